@@ -1,0 +1,20 @@
+import { fileURLToPath } from 'node:url';
+import { defineConfig } from 'vitest/config';
+
+const at = (path: string) => fileURLToPath(new URL(path, import.meta.url));
+
+export default defineConfig({
+  resolve: {
+    alias: [
+      { find: /^@\/(.*)$/, replacement: at('./src/$1') },
+      { find: /^@ui\/(.*)$/, replacement: at('./ui/$1') },
+      { find: /^@browser\/(.*)$/, replacement: at('./corvane-browser/$1') },
+      { find: /^@wallet-sdk$/, replacement: at('./wallet-sdk/index.ts') },
+      { find: /^@sandbox\/(.*)$/, replacement: at('./sandbox/$1') },
+    ],
+  },
+  test: {
+    include: ['**/*.test.ts', '**/*.test.tsx'],
+    exclude: ['**/node_modules/**', 'dist/**', 'e2e/**'],
+  },
+});

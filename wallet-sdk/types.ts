@@ -1,0 +1,175 @@
+/** What goes in and out of the wallet SDK. Amounts are whole base units as decimal text. */
+import type { AccountType, CoinId, Operation, Resource } from './coins.ts';
+
+/** Where the encrypted key store lies. `set` completes only when the value is safely written. */
+export interface SdkStorage {
+  get(key: string): Promise<string | null>;
+  set(key: string, value: string): Promise<void>;
+  remove(key: string): Promise<void>;
+}
+
+/** A secret that never leaves the device: answers HMAC-SHA256 of `input` under it, 32 bytes. */
+export interface DeviceSecret {
+  derive(input: Uint8Array): Promise<Uint8Array>;
+}
+
+/** Base addresses of the chains' nodes and of the maker's services, without a slash at the end. */
+export interface NodeAddresses {
+  BTC: string;
+  LTC: string;
+  DGB: string;
+  DOGE: string;
+  DASH: string;
+  BCH: string;
+  ETH: string;
+  BSC: string;
+  TRX: string;
+  XRP: string;
+  BNB: string;
+  /** User configurations, ratings, reviews and community votes. */
+  services: string;
+}
+
+export interface WalletSdkOptions {
+  storage: SdkStorage;
+  deviceSecret: DeviceSecret;
+  nodes: NodeAddresses;
+  fetch: typeof fetch;
+}
+
+export interface KeyStoreReply {
+  /** Twelve words, separated by single blanks. */
+  mnemonic: string;
+  initialized: boolean;
+}
+
+export interface SdkTransaction {
+  address: string;
+  coin: CoinId;
+  /** Empty before the broadcast. */
+  txID: string;
+  /** Hexadecimal. */
+  rawTX: string;
+  /** Null until signed; Base64 for TRON. */
+  signature: string | null;
+  /** Chain-specific details; `fees` is the fee in base units. */
+  specific: ({ fees?: string } & Record<string, unknown>) | null;
+  result: boolean;
+  resultMessage: string;
+}
+
+/** 1: the fee cannot be computed; 2: the address has pending transactions. */
+export type BuildErrorCode = 1 | 2;
+
+/** The answer of `send`: the unsigned transaction and whether it could be built. */
+export interface SdkBuild extends SdkTransaction {
+  success: boolean;
+  code?: BuildErrorCode;
+  /** The amount plus the fee exceeds what the address can spend: sending everything may still succeed. */
+  sendAll?: boolean;
+}
+
+export interface SdkSendOptions {
+  /** UTXO coins. */
+  satsPerBytes?: number;
+  sendAll?: boolean;
+  optimize?: number;
+  noDust?: boolean;
+  /** Tokens: TRC10 or TRC20 id, contract address, BEP2 symbol, XRP currency. */
+  tokenID?: string;
+  /** TRON, in sun. */
+  feeLimit?: number;
+  /** ETH and BSC: wei and units as text. */
+  gasLimit?: string;
+  gasPrice?: string;
+  nonce?: string;
+  /** BNB. */
+  memo?: string;
+  /** XRP: drops, destination tag. */
+  fee?: number;
+  tag?: string;
+}
+
+export interface SdkSendRequest {
+  from: string;
+  to: string;
+  amount: string;
+  coin: CoinId;
+  jsonOptions?: SdkSendOptions;
+}
+
+export interface AddAccountOptions {
+  /** MNEMONIC: derivation index from 0, and TRON's path. */
+  vaultNumber?: number;
+  path?: string;
+  /** PRIVATEKEY: hexadecimal. */
+  privateKey?: string;
+  /** READONLY. */
+  address?: string;
+}
+
+export interface SdkAccount {
+  address: string;
+  privateKey: string;
+  type: AccountType;
+  chain: CoinId;
+}
+
+export interface NetworkAccount {
+  /** Base units. */
+  balance: string;
+  /** Base units; negative while outgoing transfers are unconfirmed. */
+  unconfirmedBalance: string;
+  unconfirmedTxs: number;
+  tokens: Record<string, { id: string; balance: string }>;
+  decimals: number;
+  /** XRP: the reserve in drops, and whether the account exists on the ledger. */
+  specific?: { reserve_balance?: string; Active?: boolean } & Record<string, unknown>;
+}
+
+/** A TRON freeze, unfreeze or withdrawal of vote rewards. */
+export interface ResourceRequest {
+  operation?: Operation;
+  /** Sun. */
+  amount?: number | string;
+  resource?: Resource;
+  /** Days. */
+  duration?: number;
+  type?: number;
+  time?: string;
+  address?: string;
+  family?: number;
+  /** The receiver of the resource, when it is another account. */
+  delegateTo?: string;
+}
+
+export interface VoteRequest {
+  address?: string;
+  /** One-key records: representative's address to whole votes. */
+  votes?: Record<string, number>[];
+}
+
+/** One-key record: an ABI type word to its value as text. */
+export type ContractParameter = Record<string, string>;
+
+export interface ContractOptions {
+  feeLimit?: number;
+  callValue?: string;
+  contractData?: string;
+  gasPrice?: string;
+  gasLimit?: string;
+}
+
+export interface Witness {
+  address: string;
+  rank: number;
+  name: string;
+  url: string;
+  votes: number;
+}
+
+export interface WitnessList {
+  tronWitenesses: Witness[];
+  totalVotes: number;
+  totalPages: number;
+}
