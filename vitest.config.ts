@@ -10,6 +10,7 @@ export default defineConfig({
       { find: /^@ui\/(.*)$/, replacement: at('./ui/$1') },
       { find: /^@browser\/(.*)$/, replacement: at('./corvane-browser/$1') },
       { find: /^@wallet-sdk$/, replacement: at('./wallet-sdk/index.ts') },
+      { find: /^@wallet-sdk\/(.*)$/, replacement: at('./wallet-sdk/$1') },
       { find: /^@sandbox\/(.*)$/, replacement: at('./sandbox/$1') },
     ],
   },

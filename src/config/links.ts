@@ -1,0 +1,44 @@
+/** Addresses of outside services and of the maker's pages. */
+import { setting } from './settings';
+
+export const BUY_TRX_URL = setting('BUY_TRX_URL');
+export const SWAP_URL = setting('SWAP_URL');
+export const BUY_CRYPTO_URL = setting('BUY_CRYPTO_URL');
+export const APPLE_STORE_URL = setting('APPLE_STORE_URL');
+export const PLAY_STORE_URL = setting('PLAY_STORE_URL');
+export const CORVANE_DAPP_STORE = setting('CORVANE_DAPP_STORE');
+export const TAVRIN_URL = setting('TAVRIN_URL');
+/** A payment's status page is this, "/#/payment/" and its id. */
+export const SIMPLEX_SUPPORT = setting('SIMPLEX_SUPPORT');
+
+/** Hosts of the pictures of decentralised apps, and of coins and tokens. */
+export const CORVANE_GITHUB = setting('CORVANE_GITHUB');
+export const PELORA_AWS = setting('PELORA_AWS');
+
+/** Address of a file on a host; a host that names its scheme keeps it. */
+export const fileOnHost = (host: string, path: string) => `${host.includes('://') ? host : `https://${host}`}${path}`;
+
+export const DEFAULT_ICON_URL = fileOnHost(PELORA_AWS, '/zel-no-image.png');
+
+export const COINGECKO_API = setting('COINGECKO_API');
+
+export const BTC_BLOCKBOOK = setting('BTC_BLOCKBOOK');
+export const ETH_BLOCKBOOK = setting('ETH_BLOCKBOOK');
+export const TRON_BLOCKBOOK = setting('TRON_BLOCKBOOK');
+export const LTC_BLOCKBOOK = setting('LTC_BLOCKBOOK');
+export const DGB_BLOCKBOOK = setting('DGB_BLOCKBOOK');
+export const DOGE_BLOCKBOOK = setting('DOGE_BLOCKBOOK');
+export const DASH_BLOCKBOOK = setting('DASH_BLOCKBOOK');
+export const BCH_BLOCKBOOK = setting('BCH_BLOCKBOOK');
+export const BSC_BLOCKBOOK = setting('BSC_BLOCKBOOK');
+
+/** The maker's pages, as the settings menu lists them. */
+export const SOCIAL_URI = {
+  helpCenter: 'https://help.pelora.example',
+  telegram: 'https://t.me/pelora_example',
+  twitter: 'https://twitter.com/pelora_example',
+  facebook: 'https://facebook.com/pelora.example',
+  instagram: 'https://instagram.com/pelora_example',
+  youtube: 'https://youtube.com/@pelora_example',
+  newsletter: 'https://pelora.example/newsletter',
+} as const;

@@ -1,0 +1,26 @@
+/** Where failures go that the wallet handles by itself, and the remote event log. */
+import { setting } from './settings';
+
+const SECRET_FIELDS = ['privateKey', 'privatekey', 'mnemonic', 'seed', 'password', 'pk', 'pin'];
+
+/**
+ * The one sink for handled failures. It writes nothing anywhere: an error's text may hold an address or an amount.
+ * To see them while developing, put a breakpoint here.
+ */
+export async function logError(_event: string, _error: unknown = {}, _extra: Record<string, unknown> = {}) {}
+
+/** Posts an event to the remote log. The caller's record loses its secret fields. */
+export async function logEvent(name: string, parameters: Record<string, unknown> = {}) {
+  for (const field of SECRET_FIELDS) delete parameters[field];
+  const url = setting('LOGGER_URL_PROD');
+  try {
+    const response = await fetch(url, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify({ cv_event: name, ...parameters }),
+    });
+    if (!response.ok) throw new Error(`The event log answered ${response.status}`);
+  } catch (error) {
+    logError('cv_post_log_error', error, { url });
+  }
+}

@@ -1,0 +1,105 @@
+/** The maker's tokens and contracts, and the assets that every wallet lists. */
+import { COIN, type CoinId } from '@wallet-sdk/coins';
+import { fileOnHost, PELORA_AWS } from './links';
+
+export const ZEL_TOKEN_ADDRESS = 'TBkuEXDawx2KhWvUK75rfkiJJF3wT7i4sv';
+export const ZEL_ADDRESS = ZEL_TOKEN_ADDRESS;
+/** Staking contract of ZEL. */
+export const ZEL_BANKING_ADDRESS = 'TCpxm6SYeQ8ZPWbWFEKMPyHWFaEUoCqYmG';
+export const ZFI_TOKEN_ADDRESS = 'TFtVLz12ZSNvuiRknaZrr2ct5zxHor1Z7S';
+/** TRC10 ids of the Bitcoin and Ethereum stablecoins. */
+export const ZBTC_ADDRESS = '1003406';
+export const ZETH_ADDRESS = '1003413';
+export const AVA_ADDRESS = 'AVA-645';
+/** Tokens of the former product. */
+export const RUX_ADDRESS = 'THDwj36k6fSQg7UyQHGeALfx3nVkf1286o';
+export const CVLT_TOKEN_ID = '1001580';
+export const BTT_TOKEN_ID = '1002000';
+export const TETHER_TOKEN_ADDRESS = 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t';
+export const USDT_TOKENS_ID = [
+  { family: '1', id: TETHER_TOKEN_ADDRESS },
+  { family: '3', id: '0xdAC17F958D2ee523a2206206994597C13D831ec7' },
+] as const;
+
+export const ADDRESS_BOOK_CONTRACT = 'TS8SqXGtr71G8GiciTiUE2Ppg5w6GtvUXR';
+/** The maker's representative: the default target of votes. */
+export const ZEL_SR_ADDRESS = 'TV5kjP2vjeQ1QYSe4JuHdoHxjo7knVFeg9';
+/** The former product's representative. */
+export const SYSTEM_ADDRESS = 'TJAMxc55Vge2D5aveLPjrZ66K3ct91PU9x';
+/** Pays rewards; lists show the name instead. */
+export const REWARDS_ADDRESS = 'TBEq2cY2xs16aU5SzqbRbeSQZ5wDyATn8w';
+export const ALIAS_ADDRESS_REWARDS = '@Pelora_Rewards';
+/** Swaps RUX for ZEL. */
+export const SWAP_SMART_CONTRACT = 'TQGZ5vWUvVZFyMsXqXT7eiUiT1hF5sQyWf';
+export const SWAP_FEE_TOKEN = { id: ZEL_ADDRESS, family: COIN.TRX, abbr: 'ZEL' } as const;
+export const SWAP_TRC10 = [
+  { id: '1000001', name: 'SEED', precision: 0, balance: 0, isTRC20: false, family: COIN.TRX },
+  { id: '1002413', name: 'BeatzCoin', precision: 6, balance: 0, isTRC20: false, family: COIN.TRX },
+] as const;
+
+export interface WalletToken {
+  id: string;
+  name: string;
+  abbr: string;
+  precision: number;
+  family: CoinId;
+  icon: string;
+  balance: number;
+  canStake: boolean;
+  canFreeze: boolean;
+  canVotes: boolean;
+  hasTokens: boolean;
+  isTRC20?: boolean;
+  isERC20?: boolean;
+  isBEP2?: boolean;
+}
+
+type TokenRow = [id: string, name: string, abbr: string, precision: number, family: CoinId, icon: string];
+
+const token = (
+  [id, name, abbr, precision, family, icon]: TokenRow,
+  flags: Partial<Omit<WalletToken, 'id' | 'name' | 'abbr' | 'precision' | 'family' | 'icon' | 'balance'>> = {},
+): WalletToken => ({
+  id,
+  name,
+  abbr,
+  precision,
+  family,
+  icon: fileOnHost(PELORA_AWS, `/${icon}.png`),
+  balance: 0,
+  canStake: false,
+  canFreeze: false,
+  canVotes: false,
+  hasTokens: false,
+  ...flags,
+});
+
+const tronToken = (id: string, name: string, abbr: string) =>
+  [id, name, abbr, 6, COIN.TRX, `TRX/${id.toLowerCase()}`] satisfies TokenRow;
+
+/** In the order in which balance lists show them. The coin of BNB Smart Chain is called BNB as well. */
+export const WALLET_TOKENS: readonly WalletToken[] = [
+  token(['2', 'Bitcoin', 'BTC', 8, COIN.BTC, 'BTC/2']),
+  token(['3', 'Ethereum', 'ETH', 18, COIN.ETH, 'ETH/3'], { isERC20: false, hasTokens: true }),
+  token(['4', 'Ripple', 'XRP', 6, COIN.XRP, 'XRP/4']),
+  token(['1', 'Tron', 'TRX', 6, COIN.TRX, 'TRX/1'], {
+    isTRC20: false,
+    canStake: true,
+    canFreeze: true,
+    canVotes: true,
+    hasTokens: true,
+  }),
+  token(['5', 'Litecoin', 'LTC', 8, COIN.LTC, 'LTC/5'], { isERC20: false }),
+  token(['17', 'BinanceCoin', 'BNB', 8, COIN.BNB, 'BNB/17'], { isBEP2: false, hasTokens: true }),
+  token(['18', 'Bitcoin Cash', 'BCH', 8, COIN.BCH, 'BCH/18']),
+  token(['16', 'DigiByte', 'DGB', 8, COIN.DGB, 'DGB/16'], { isERC20: false }),
+  token(['11', 'Dash', 'DASH', 8, COIN.DASH, 'DASH/11'], { isERC20: false }),
+  token(['12', 'Dogecoin', 'DOGE', 8, COIN.DOGE, 'DOGE/12'], { isERC20: false }),
+  token(['26', 'Binance Smart Chain', 'BNB', 18, COIN.BSC, 'BSC/26'], { isERC20: false, hasTokens: true }),
+  token(tronToken(RUX_ADDRESS, 'Corvane', 'RUX'), { isTRC20: true }),
+  token(tronToken(ZEL_ADDRESS, 'Pelora', 'ZEL'), { isTRC20: true, canStake: true }),
+  token(tronToken(ZFI_TOKEN_ADDRESS, 'Pelora Finance Token', 'ZFI'), { isTRC20: true }),
+  token(tronToken(ZBTC_ADDRESS, 'Pelora Bitcoin Stablecoin', 'ZBTC'), { isTRC20: false }),
+  token(tronToken(ZETH_ADDRESS, 'Pelora Ethereum Stablecoin', 'ZETH'), { isTRC20: false }),
+  token([AVA_ADDRESS, 'Travala', 'AVA', 8, COIN.BNB, 'BNB/ava-645'], { isBEP2: true }),
+];

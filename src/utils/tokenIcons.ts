@@ -1,0 +1,43 @@
+/** Where the pictures of coins, tokens and decentralised apps are, and links into the companion app. */
+
+import { COIN } from '@wallet-sdk/coins';
+import { CORVANE_GITHUB, DEFAULT_ICON_URL, fileOnHost, PELORA_AWS } from '@/config/links';
+import { deviceOS } from '@/platform/device';
+
+const tickerOf = (family: number) => Object.entries(COIN).find(([, id]) => id === family)?.[0];
+
+const ETH_BASED: readonly number[] = [COIN.ETH, COIN.BSC];
+const BTC_BASED: readonly number[] = [COIN.LTC, COIN.DGB, COIN.BTC, COIN.DASH, COIN.DOGE, COIN.BCH];
+const WITH_TOKENS: readonly number[] = [COIN.TRX, COIN.ETH, COIN.BNB, COIN.BSC];
+
+const companionUrl = deviceOS === 'android' ? 'rux://corvanet/' : 'rux://';
+
+export const TokenIcons = {
+  hostName: CORVANE_GITHUB,
+  hostNameAWS: PELORA_AWS,
+
+  getTokenIcon({ family, id }: { family: number; id?: string | null }): string {
+    const ticker = tickerOf(family);
+    if (!ticker) return DEFAULT_ICON_URL;
+    const file = id && WITH_TOKENS.includes(family) ? encodeURIComponent(id.toLowerCase()) : family;
+    return fileOnHost(PELORA_AWS, `/${ticker}/${file}.png`);
+  },
+
+  getFamilyIcon: (family: number) => (tickerOf(family) ? TokenIcons.getTokenIcon({ family }) : ''),
+
+  isEthBased: (family: number | string) => ETH_BASED.includes(Number(family)),
+  isBtcBased: (family: number | string) => BTC_BASED.includes(Number(family)),
+
+  githubUrlDapps: (name: string) => fileOnHost(CORVANE_GITHUB, `/tokens/dapps/${encodeURIComponent(name)}.png`),
+
+  /** The picture's address, or false when there is none. */
+  async getDappTokenIconByName(name: string): Promise<string | false> {
+    const address = TokenIcons.githubUrlDapps(name.toLowerCase());
+    const { status } = await fetch(address);
+    return status === 404 ? false : address;
+  },
+
+  CompanionAppURL: companionUrl,
+  CompanionMobileURL: companionUrl,
+  MakeCompanionMobileURL: (path: string) => companionUrl + path,
+};
