@@ -1,0 +1,220 @@
+/**
+ * Draws the icon font from Phosphor icons: `node scripts/icons.mjs`.
+ *
+ * To add a glyph, add a line at the end of GLYPHS: the name that the code uses, and an icon of the set
+ * (regular weight; "-bold", "-fill" and so on choose another) or a drawing of our own in ui/icons/own/.
+ */
+import { execFileSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
+import svg2ttf from 'svg2ttf';
+import svgpath from 'svgpath';
+
+const GLYPHS = {
+  add: 'plus',
+  check: 'check-bold',
+  favorited: 'star-fill',
+  'maximize-window': 'corners-out',
+  pay: 'qr-code',
+  'unfreeze-fill': 'fire-simple-fill',
+  unfreeze: 'fire-simple',
+  settings: 'gear-six',
+  'market-up': 'trend-up',
+  favorite: 'star',
+  'close-small': 'x-bold',
+  'arrow-left': 'arrow-left',
+  'arrow-down': 'arrow-down',
+  'close-window': 'x-square',
+  filter: 'funnel-simple',
+  menu: 'list',
+  send: 'paper-plane-tilt',
+  user: 'user',
+  smartcontract: 'file-code',
+  market: 'chart-bar',
+  folder: 'folder-simple',
+  copy: 'copy',
+  'arrow-right': 'arrow-right',
+  'arrow-line-down': 'caret-down',
+  'arrow-line-left': 'caret-left',
+  'arrow-line-right': 'caret-right',
+  'gradient-arrow': 'caret-down-bold',
+  'gradient-arrow-up': 'caret-up-bold',
+  'triangle-up': 'caret-up-fill',
+  'triangle-down': 'caret-down-fill',
+  transfer: 'arrows-down-up',
+  'transfer-angle-up': 'arrow-up-right',
+  'transfer-angle-down': 'arrow-down-left',
+  'transfer-up': 'arrow-circle-up',
+  'transfer-down': 'arrow-circle-down',
+  exchange: 'arrows-left-right',
+  receive: 'tray-arrow-down',
+  request: 'key',
+  'request-2': 'invoice',
+  buy: 'credit-card',
+  staking: 'coins',
+  participate: 'plus-circle',
+  freeze: 'snowflake',
+  vote: 'thumbs-up',
+  votes: 'check-square-offset',
+  bandwidth: 'cell-signal-full',
+  energy: 'lightning',
+  speed: 'gauge',
+  wallet: 'wallet',
+  dapps: 'compass',
+  feed: 'newspaper',
+  'zel-logo': './zel-logo.svg',
+  close: 'x',
+  search: 'magnifying-glass',
+  more: 'dots-three-vertical',
+  refresh: 'arrow-clockwise',
+  history: 'clock-counter-clockwise',
+  sorting: 'sort-ascending',
+  'filter-range': 'sliders-horizontal',
+  'grid-list': 'squares-four',
+  pie: 'chart-pie-slice',
+  'line-chart': 'chart-line-up',
+  candle: './candle.svg',
+  backspace: 'backspace',
+  asterisk: 'asterisk-bold',
+  visible: 'eye',
+  invisible: 'eye-slash',
+  lock: 'lock-simple',
+  unlock: 'lock-simple-open',
+  fingerprint: 'fingerprint',
+  'face-id': 'scan-smiley',
+  'info-ballon': 'info',
+  error: 'warning-circle',
+  sad: 'smiley-sad',
+  chat: 'chat-circle-dots',
+  share: 'share-network',
+  edit: 'pencil-simple',
+  delete: 'trash',
+  notebook: 'address-book',
+  enhancefont: 'magnifying-glass-plus',
+  decreasesfont: 'magnifying-glass-minus',
+  'checkbox-outline': 'check-square',
+  'square-outline': 'square',
+  bug: 'bug',
+  'menu-notebook': 'address-book',
+  'menu-referral': 'gift',
+  'menu-currency': 'currency-circle-dollar',
+  'menu-theme': 'sun-dim',
+  'menu-language': 'translate',
+  'menu-backup': 'shield-check',
+  'menu-reset': 'arrow-counter-clockwise',
+  'menu-pin': 'password',
+  'menu-fingerprint': 'fingerprint',
+  'menu-face-id': 'scan-smiley',
+  'menu-lock': 'lock-simple',
+  'menu-helpcenter': 'lifebuoy',
+  'menu-about': 'info',
+  telegram: 'telegram-logo',
+  twitter: 'twitter-logo',
+  facebook: 'facebook-logo',
+  instagram: 'instagram-logo',
+  substack: 'envelope-simple-open',
+  youtube: 'youtube-logo',
+};
+
+/** Code points that earlier releases of the font already gave away. The others follow from FIRST_CODE on. */
+const CODES = {
+  add: 0xe816,
+  check: 0xe817,
+  'close-small': 0xe81a,
+  'arrow-left': 0xe81c,
+  'arrow-down': 0xe81d,
+  'close-window': 0xe81e,
+  copy: 0xe81f,
+  favorited: 0xe828,
+  favorite: 0xe829,
+  filter: 0xe82a,
+  folder: 0xe82b,
+  'maximize-window': 0xe83c,
+  'market-up': 0xe83d,
+  menu: 0xe83e,
+  market: 0xe83f,
+  pay: 0xe850,
+  settings: 0xe851,
+  send: 0xe852,
+  smartcontract: 0xe853,
+  'unfreeze-fill': 0xe864,
+  unfreeze: 0xe865,
+  user: 0xe866,
+};
+const FIRST_CODE = 0xe900;
+
+const EM = 1000;
+const ASCENT = 850;
+
+const root = fileURLToPath(new URL('..', import.meta.url));
+const phosphor = `${root}node_modules/@phosphor-icons/core/`;
+
+function drawingOf(icon) {
+  if (icon.startsWith('./')) return `${root}ui/icons/own/${icon.slice(2)}`;
+  const weight = /-(thin|light|bold|fill|duotone)$/.exec(icon)?.[1] ?? 'regular';
+  return `${phosphor}assets/${weight}/${icon}.svg`;
+}
+
+/** The outline of a drawing, scaled to the em square. */
+function outline(file) {
+  const svg = readFileSync(file, 'utf8');
+  const side = Number(/viewBox="0 0 (\d+) \1"/.exec(svg)?.[1]);
+  const paths = [...svg.matchAll(/<path[^>]* d="([^"]+)"/g)].map(([, path]) => path);
+  if (!side || !paths.length) throw new Error(`${file} is not a square drawing made of paths`);
+  return svgpath(paths.join(''))
+    .scale(EM / side)
+    .unarc()
+    .rel()
+    .round(1)
+    .toString();
+}
+
+let nextCode = FIRST_CODE;
+const glyphs = Object.entries(GLYPHS).map(([name, icon]) => {
+  const file = drawingOf(icon);
+  if (!existsSync(file)) throw new Error(`${name}: there is no icon "${icon}"`);
+  return {
+    uid: createHash('md5').update(name).digest('hex'),
+    css: name,
+    code: CODES[name] ?? nextCode++,
+    src: 'custom_icons',
+    selected: true,
+    svg: { path: outline(file), width: EM },
+    search: [name],
+  };
+});
+
+const map = {
+  name: 'corvane',
+  css_prefix_text: 'icon-',
+  css_use_suffix: false,
+  hinting: true,
+  units_per_em: EM,
+  ascent: ASCENT,
+  glyphs,
+};
+
+/** A font's y axis points up from the baseline, a drawing's down from its top. */
+const fontGlyph = ({ css, code, svg }) =>
+  `<glyph glyph-name="${css}" unicode="&#${code};" horiz-adv-x="${EM}" d="${svgpath(svg.path).scale(1, -1).translate(0, ASCENT)}"/>`;
+
+const font = `<svg xmlns="http://www.w3.org/2000/svg"><defs><font id="${map.name}" horiz-adv-x="${EM}">
+<font-face font-family="${map.name}" units-per-em="${EM}" ascent="${ASCENT}" descent="${ASCENT - EM}"/>
+<missing-glyph horiz-adv-x="${EM}"/>
+${glyphs.map(fontGlyph).join('\n')}
+</font></defs></svg>`;
+
+const ttf = svg2ttf(font, { ts: 0, copyright: 'Icons by Phosphor Icons, MIT License' });
+writeFileSync(`${root}src/assets/fonts/corvane.ttf`, ttf.buffer);
+copyFileSync(`${phosphor}LICENSE`, `${root}src/assets/fonts/corvane-LICENSE.txt`);
+
+const mapFile = `${root}ui/icons/glyphMap.ts`;
+writeFileSync(
+  mapFile,
+  `/** The glyphs of the icon font. Written by scripts/icons.mjs. */
+export const iconGlyphMap = ${JSON.stringify(map)} as const;
+`,
+);
+execFileSync('npx', ['biome', 'check', '--write', mapFile], { cwd: root, stdio: 'inherit' });
+console.log(`${glyphs.length} glyphs`);
