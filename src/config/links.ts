@@ -32,6 +32,9 @@ export const DASH_BLOCKBOOK = setting('DASH_BLOCKBOOK');
 export const BCH_BLOCKBOOK = setting('BCH_BLOCKBOOK');
 export const BSC_BLOCKBOOK = setting('BSC_BLOCKBOOK');
 
+/** Links to the wallet itself lie on this domain. */
+export const WEB_DOMAIN = 'pelora.example';
+
 /** The maker's pages, as the settings menu lists them. */
 export const SOCIAL_URI = {
   helpCenter: 'https://help.pelora.example',

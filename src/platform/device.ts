@@ -1,0 +1,19 @@
+/** What the wallet tells its back ends about the device it runs on. */
+import * as Application from 'expo-application';
+import * as Device from 'expo-device';
+import { Platform } from 'react-native';
+
+export interface DeviceInfo {
+  /** The same for as long as the wallet stays installed. */
+  uniqueId: string;
+  model: string;
+}
+
+export const deviceOS = Platform.OS as 'ios' | 'android' | 'web';
+
+export async function deviceInfo(): Promise<DeviceInfo> {
+  const uniqueId = deviceOS === 'ios' ? await Application.getIosIdForVendorAsync() : Application.getAndroidId();
+  // Right after a restart an iPhone may not have its id yet.
+  if (!uniqueId) throw new Error('The device gave no id');
+  return { uniqueId, model: Device.modelId ?? Device.modelName ?? '' };
+}

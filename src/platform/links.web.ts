@@ -1,0 +1,22 @@
+import { WEB_DOMAIN } from '@/config/links';
+import { assertOutsideLink } from './linkRules';
+
+export async function openLink(url: string): Promise<void> {
+  assertOutsideLink(url);
+  window.open(url, '_blank', 'noopener,noreferrer');
+}
+
+let startedBy: string | null | undefined;
+
+/** In a browser the page's own path and query are the link; they leave the address bar, so that a reload is no link. */
+export async function initialLink(): Promise<string | null> {
+  if (startedBy === undefined) {
+    const { pathname, search } = location;
+    startedBy = pathname === '/' ? null : `https://${WEB_DOMAIN}${pathname}${search}`;
+    if (startedBy) history.replaceState(history.state, '', '/');
+  }
+  return startedBy;
+}
+
+/** A browser opens every link in a new page. */
+export const onLink = (_listener: (url: string) => void) => () => {};

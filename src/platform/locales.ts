@@ -1,0 +1,5 @@
+/** The user's languages. */
+import { getLocales } from 'expo-localization';
+
+/** BCP 47 tags such as "pt-BR", the preferred one first. */
+export const preferredLocales = (): string[] => getLocales().map(({ languageTag }) => languageTag);

@@ -1,0 +1,1 @@
+export const preferredLocales = (): string[] => [...navigator.languages];

@@ -1,0 +1,26 @@
+/** The one short message over the screen, drawn by `ui/`. A new one takes the place of the one shown. */
+import { observedValue } from './observedValue';
+
+/** Milliseconds. */
+export const TOAST_SHORT = 2000;
+export const TOAST_LONG = 3500;
+
+export interface Toast {
+  message: string;
+  position: 'top' | 'center' | 'bottom';
+}
+
+const toast = observedValue<Toast | null>(null);
+export const currentToast = toast.get;
+export const subscribeToast = toast.subscribe;
+
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+export function showToast(
+  message: string,
+  { duration = TOAST_SHORT, position = 'center' }: { duration?: number; position?: Toast['position'] } = {},
+) {
+  clearTimeout(timer);
+  timer = setTimeout(() => toast.set(null), duration);
+  toast.set({ message, position });
+}
