@@ -5,6 +5,8 @@ const at = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 
 export default defineConfig({
   resolve: {
+    // The device layer runs as in a browser.
+    extensions: ['.web.ts', '.ts', '.tsx', '.js', '.json'],
     alias: [
       { find: /^@\/(.*)$/, replacement: at('./src/$1') },
       { find: /^@ui\/(.*)$/, replacement: at('./ui/$1') },
@@ -15,6 +17,7 @@ export default defineConfig({
     ],
   },
   test: {
+    setupFiles: ['fake-indexeddb/auto'],
     include: ['**/*.test.ts', '**/*.test.tsx'],
     exclude: ['**/node_modules/**', 'dist/**', 'e2e/**'],
   },

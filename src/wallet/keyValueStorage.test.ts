@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest';
+import { get, json, set, setJSON } from './keyValueStorage';
+
+test.each([
+  ['abc', 'default'],
+  ['', 'default'],
+  ['null', null],
+  ['false', false],
+])('%j read as JSON is %j', async (text, value) => {
+  await set('entry', text);
+  expect(await json('entry', 'default')).toBe(value);
+});
+
+test('an absent or empty entry is the default, unchanged', async () => {
+  const fallback = { shouldShow: false, code: '' };
+  expect(await json('absent', fallback)).toBe(fallback);
+  await set('empty', '');
+  expect(await get('empty', 'USD')).toBe('USD');
+  expect(await get('empty')).toBe(null);
+});
+
+test('values survive as text and as JSON', async () => {
+  await setJSON('record', { shouldShow: true });
+  expect(await json('record')).toEqual({ shouldShow: true });
+  await setJSON('record');
+  expect(await get('record')).toBe('null');
+});

@@ -1,0 +1,26 @@
+/** Small settings and caches that belong in no database. An entry that is absent or empty reads as the default. */
+import { getItem, removeItem, setItem } from '@/platform/keyValueStore';
+
+export async function get(key: string): Promise<string | null>;
+export async function get(key: string, fallback: string): Promise<string>;
+export async function get(key: string, fallback: string | null = null) {
+  return (await getItem(key)) || fallback;
+}
+
+/** Null empties the entry. */
+export const set = (key: string, value: string | null = null): Promise<void> =>
+  value === null ? removeItem(key) : setItem(key, value);
+
+/** Never fails: an entry that cannot be read gives the default too. A stored null is null. */
+export async function json<Value>(key: string, fallback: Value | null = null): Promise<Value | null> {
+  try {
+    const text = await getItem(key);
+    return text ? JSON.parse(text) : fallback;
+  } catch {
+    return fallback;
+  }
+}
+
+export const setJSON = (key: string, value: unknown = null): Promise<void> => set(key, JSON.stringify(value));
+
+export const keyValueStorage = { get, set, json, setJSON, clean: removeItem };
