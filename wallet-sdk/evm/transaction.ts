@@ -1,0 +1,109 @@
+/** Ethereum's legacy transactions: their bytes (RLP), and their signatures with the chain's id in them (EIP-155). */
+import { secp256k1 } from '@noble/curves/secp256k1.js';
+import { keccak_256 } from '@noble/hashes/sha3.js';
+import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils.js';
+
+export interface EvmTransaction {
+  nonce: bigint;
+  gasPrice: bigint;
+  gasLimit: bigint;
+  to: Uint8Array;
+  value: bigint;
+  data: Uint8Array;
+  chainId: bigint;
+}
+
+/** What is signed: the six fields, the chain's id, and two empty places where the signature will stand. */
+export function encodeUnsigned(transaction: EvmTransaction): Uint8Array {
+  return encodeList([...sixFields(transaction), numberBytes(transaction.chainId), EMPTY, EMPTY]);
+}
+
+export function decodeUnsigned(raw: Uint8Array): EvmTransaction {
+  const [nonce, gasPrice, gasLimit, to, value, data, chainId] = decodeList(raw);
+  if (!nonce || !gasPrice || !gasLimit || !to || !value || !data || !chainId) throw new Error('Fields are missing');
+  const transaction = {
+    nonce: bytesNumber(nonce),
+    gasPrice: bytesNumber(gasPrice),
+    gasLimit: bytesNumber(gasLimit),
+    to,
+    value: bytesNumber(value),
+    data,
+    chainId: bytesNumber(chainId),
+  };
+  if (bytesToHex(encodeUnsigned(transaction)) !== bytesToHex(raw)) throw new Error('Not an unsigned transaction');
+  return transaction;
+}
+
+/** Answers the signed transaction as the network takes it, and its signature (r and s, then the parity). */
+export function signTransaction(transaction: EvmTransaction, key: Uint8Array) {
+  const signature = secp256k1.sign(keccak_256(encodeUnsigned(transaction)), key, {
+    prehash: false,
+    format: 'recovered',
+  });
+  const [parity, r, s] = [signature[0]!, signature.subarray(1, 33), signature.subarray(33)];
+  const v = transaction.chainId * 2n + 35n + BigInt(parity);
+  return {
+    raw: encodeList([
+      ...sixFields(transaction),
+      numberBytes(v),
+      ...[r, s].map((half) => numberBytes(bytesNumber(half))),
+    ]),
+    signature: concatBytes(r, s, Uint8Array.of(parity)),
+  };
+}
+
+export const transactionId = (signed: Uint8Array): string => `0x${bytesToHex(keccak_256(signed))}`;
+
+/** What the network asks for at least, before any code runs. */
+export function intrinsicGas(data: Uint8Array): bigint {
+  return data.reduce((gas, byte) => gas + (byte === 0 ? 4n : 16n), 21_000n);
+}
+
+const EMPTY = new Uint8Array();
+
+const sixFields = ({ nonce, gasPrice, gasLimit, to, value, data }: EvmTransaction) => [
+  numberBytes(nonce),
+  numberBytes(gasPrice),
+  numberBytes(gasLimit),
+  to,
+  numberBytes(value),
+  data,
+];
+
+/** Big-endian without leading zeros; zero is empty. */
+function numberBytes(value: bigint): Uint8Array {
+  const digits = value.toString(16);
+  return value === 0n ? EMPTY : hexToBytes(digits.length % 2 ? `0${digits}` : digits);
+}
+
+const bytesNumber = (bytes: Uint8Array): bigint => (bytes.length ? BigInt(`0x${bytesToHex(bytes)}`) : 0n);
+
+function encodeList(items: Uint8Array[]): Uint8Array {
+  const strings = items.map((item) => (item.length === 1 && item[0]! < 0x80 ? item : withLength(0x80, item)));
+  return withLength(0xc0, concatBytes(...strings));
+}
+
+function withLength(kind: number, content: Uint8Array): Uint8Array {
+  if (content.length < 56) return concatBytes(Uint8Array.of(kind + content.length), content);
+  const length = numberBytes(BigInt(content.length));
+  return concatBytes(Uint8Array.of(kind + 55 + length.length), length, content);
+}
+
+/** Reads a list of byte strings loosely: who calls it encodes the result again and compares. */
+function decodeList(raw: Uint8Array): Uint8Array[] {
+  const next = (at: number): [start: number, end: number] => {
+    const first = raw[at] ?? 0;
+    if (first < 0x80) return [at, at + 1];
+    const short = first & 0x3f;
+    if (short < 56) return [at + 1, at + 1 + short];
+    const start = at + 1 + short - 55;
+    return [start, start + Number(bytesNumber(raw.subarray(at + 1, start)))];
+  };
+  const items: Uint8Array[] = [];
+  for (let at = next(0)[0]; at < raw.length; ) {
+    const [start, end] = next(at);
+    items.push(raw.subarray(start, end));
+    at = end;
+  }
+  return items;
+}

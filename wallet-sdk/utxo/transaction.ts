@@ -1,0 +1,125 @@
+/** Transactions of Bitcoin and its kin: their bytes, and the signatures of coins that all belong to one address. */
+import { secp256k1 } from '@noble/curves/secp256k1.js';
+import { bytesToHex, concatBytes } from '@noble/hashes/utils.js';
+import { BTCArray, CompactSizeLen, RawInput, RawOutput, RawTx, VarBytes } from '@scure/btc-signer/script.js';
+import { equalBytes, hash160, sha256x2 } from '@scure/btc-signer/utils.js';
+import * as P from 'micro-packed';
+
+/** An unsigned transaction with all that its signatures need: the script and the amounts of the coins that it spends. */
+export const Unsigned = P.struct({
+  version: P.I32LE,
+  owner: VarBytes,
+  inputs: BTCArray(P.struct({ txid: P.bytes(32, true), index: P.U32LE, sequence: P.U32LE, amount: P.U64LE })),
+  outputs: BTCArray(RawOutput),
+  lockTime: P.U32LE,
+});
+export type Unsigned = P.UnwrapCoder<typeof Unsigned>;
+type Input = Unsigned['inputs'][number];
+export type Output = Unsigned['outputs'][number];
+
+export const SIGHASH_ALL = 1;
+/** Bitcoin Cash marks its signatures, so that they are worth nothing on Bitcoin. */
+const FORK_ID = 0x40;
+const NONE = new Uint8Array();
+
+/** The scripts by which a key is paid: in the older one its signatures stand within the inputs. */
+function ownScripts(publicKey: Uint8Array) {
+  const hash = hash160(publicKey);
+  return {
+    legacy: concatBytes(Uint8Array.of(0x76, 0xa9, 0x14), hash, Uint8Array.of(0x88, 0xac)),
+    segwit: concatBytes(Uint8Array.of(0, 0x14), hash),
+  };
+}
+
+/** Answers the signed transaction as the network takes it. */
+export function signTransaction(unsigned: Unsigned, key: Uint8Array, forkId: boolean): Uint8Array {
+  const publicKey = secp256k1.getPublicKey(key);
+  const own = ownScripts(publicKey);
+  const segwit = equalBytes(unsigned.owner, own.segwit);
+  if (!segwit && !equalBytes(unsigned.owner, own.legacy)) throw new Error('The coins belong to another key');
+
+  const hashType = forkId ? SIGHASH_ALL | FORK_ID : SIGHASH_ALL;
+  const digest = (segwit || forkId ? digestWithAmount : digestWithoutAmounts)(unsigned, own.legacy, hashType);
+  const signed = unsigned.inputs.map((input, place) => {
+    const proof = [concatBytes(sign(digest(input, place), key), Uint8Array.of(hashType)), publicKey];
+    return { input, proof, script: concatBytes(...proof.map((part) => VarBytes.encode(part))) };
+  });
+  return RawTx.encode({
+    version: unsigned.version,
+    segwitFlag: segwit,
+    inputs: signed.map(({ input, script }) => withScript(input, segwit ? NONE : script)),
+    outputs: unsigned.outputs,
+    witnesses: segwit ? signed.map(({ proof }) => proof) : undefined,
+    lockTime: unsigned.lockTime,
+  });
+}
+
+const withScript = ({ txid, index, sequence }: Input, finalScriptSig: Uint8Array) => ({
+  txid,
+  index,
+  sequence,
+  finalScriptSig,
+});
+
+/** BIP-143, for SegWit and Bitcoin Cash: the signature is void when the coin's amount is another. */
+export function digestWithAmount(unsigned: Unsigned, script: Uint8Array, hashType: number) {
+  const { version, inputs, outputs, lockTime } = unsigned;
+  const outpoint = (input: Input) => RawInput.encode(withScript(input, NONE)).subarray(0, 36);
+  const start = concatBytes(
+    P.I32LE.encode(version),
+    sha256x2(...inputs.map(outpoint)),
+    sha256x2(...inputs.map(({ sequence }) => P.U32LE.encode(sequence))),
+  );
+  const end = concatBytes(
+    sha256x2(...outputs.map((output) => RawOutput.encode(output))),
+    P.U32LE.encode(lockTime),
+    P.U32LE.encode(hashType),
+  );
+  return (input: Input) =>
+    sha256x2(
+      start,
+      outpoint(input),
+      VarBytes.encode(script),
+      P.U64LE.encode(input.amount),
+      P.U32LE.encode(input.sequence),
+      end,
+    );
+}
+
+/** The older kind covers the transaction as it stands when only the signed input has a script. */
+function digestWithoutAmounts(unsigned: Unsigned, script: Uint8Array, hashType: number) {
+  const { version, inputs, outputs, lockTime } = unsigned;
+  const start = concatBytes(P.I32LE.encode(version), CompactSizeLen.encode(inputs.length));
+  const bare = inputs.map((input) => RawInput.encode(withScript(input, NONE)));
+  const end = concatBytes(BTCArray(RawOutput).encode(outputs), P.U32LE.encode(lockTime), P.U32LE.encode(hashType));
+  return (input: Input, place: number) =>
+    sha256x2(start, ...bare.slice(0, place), RawInput.encode(withScript(input, script)), ...bare.slice(place + 1), end);
+}
+
+/** Without the byte that tells what is signed. */
+export const SIGNATURE_SIZE = 70;
+
+/** Both numbers of the signature fill their 32 bytes: so the size, and with it the fee, is known before signing. */
+function sign(digest: Uint8Array, key: Uint8Array): Uint8Array {
+  for (let attempt = 0; ; attempt++) {
+    const extraEntropy = attempt > 0 && concatBytes(P.U32LE.encode(attempt), new Uint8Array(28));
+    const compact = secp256k1.sign(digest, key, { prehash: false, extraEntropy });
+    const der = secp256k1.Signature.fromBytes(compact).toBytes('der');
+    if (der.length === SIGNATURE_SIZE) return der;
+  }
+}
+
+const InputsAndOutputs = P.struct({ inputs: BTCArray(RawInput), outputs: BTCArray(RawOutput) });
+
+/**
+ * Id and outputs of any transaction of these chains. What stands beside inputs and outputs differs: the id covers
+ * Dash's payloads, but neither witnesses nor Litecoin's extension blocks.
+ */
+export function readTransaction(raw: Uint8Array): { id: string; outputs: Output[] } {
+  const extended = raw[4] === 0;
+  const start = extended ? 6 : 4;
+  const content = InputsAndOutputs.decode(raw.subarray(start), { allowUnreadBytes: true });
+  const bytes = InputsAndOutputs.encode(content);
+  const end = extended ? raw.subarray(-4) : raw.subarray(start + bytes.length);
+  return { id: bytesToHex(sha256x2(raw.subarray(0, 4), bytes, end).reverse()), outputs: content.outputs };
+}
