@@ -1,0 +1,59 @@
+/** In a browser the secret is a passkey's, which answers through the PRF extension of WebAuthn. */
+import { base64 } from '@scure/base';
+import { appManifest } from '@/config/manifest';
+import type { BiometricSensor } from './biometrics';
+import { deviceInfo } from './device';
+import { getItem, removeItem, setItem } from './keyValueStore';
+
+/** The passkey's id. */
+const PASSKEY = '@Pelora:biometricPasskey';
+
+const randomBytes = (length: number) => crypto.getRandomValues(new Uint8Array(length));
+
+export async function biometricSensor(): Promise<BiometricSensor> {
+  // Passkeys belong to a domain: a page opened by its bare address gets none.
+  const hasDomain = /[a-z]$/i.test(location.hostname);
+  if (!hasDomain || !(await globalThis.PublicKeyCredential?.isUserVerifyingPlatformAuthenticatorAvailable()))
+    return 'none';
+  const capabilities = await PublicKeyCredential.getClientCapabilities?.();
+  return capabilities?.['extension:prf'] === false ? 'none' : 'Biometrics';
+}
+
+export async function createBiometricKey(): Promise<void> {
+  const { name } = appManifest;
+  const { uniqueId } = await deviceInfo();
+  const passkey = (await navigator.credentials.create({
+    publicKey: {
+      rp: { name },
+      // A new passkey of the same user takes the place of the earlier one.
+      user: { id: new TextEncoder().encode(uniqueId), name, displayName: name },
+      challenge: randomBytes(32),
+      pubKeyCredParams: [
+        { type: 'public-key', alg: -7 },
+        { type: 'public-key', alg: -257 },
+      ],
+      authenticatorSelection: { authenticatorAttachment: 'platform', userVerification: 'required' },
+      extensions: { prf: {} },
+    },
+  })) as PublicKeyCredential | null;
+  if (!passkey?.getClientExtensionResults().prf?.enabled) throw new Error('This browser cannot keep a biometric key');
+  await setItem(PASSKEY, base64.encode(new Uint8Array(passkey.rawId)));
+}
+
+export const deleteBiometricKey = (): Promise<void> => removeItem(PASSKEY);
+
+export async function signWithBiometrics(payload: string): Promise<string> {
+  const id = await getItem(PASSKEY);
+  if (!id) throw new Error('This browser has no biometric key');
+  const answer = (await navigator.credentials.get({
+    publicKey: {
+      challenge: randomBytes(32),
+      allowCredentials: [{ type: 'public-key', id: new Uint8Array(base64.decode(id)) }],
+      userVerification: 'required',
+      extensions: { prf: { eval: { first: new TextEncoder().encode(payload) } } },
+    },
+  })) as PublicKeyCredential | null;
+  const signature = answer?.getClientExtensionResults().prf?.results?.first;
+  if (!signature) throw new Error('The passkey gave no signature');
+  return base64.encode(new Uint8Array(signature as ArrayBuffer));
+}

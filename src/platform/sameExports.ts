@@ -1,0 +1,18 @@
+/** Types only: a browser file that lacks an export of its phone file, or has it differently, is a type error here. */
+type Same<Phone, Browser extends Phone> = [Phone, Browser];
+
+export type Checked = [
+  Same<typeof import('./back'), typeof import('./back.web')>,
+  Same<typeof import('./biometrics'), typeof import('./biometrics.web')>,
+  Same<typeof import('./clipboard'), typeof import('./clipboard.web')>,
+  Same<typeof import('./device'), typeof import('./device.web')>,
+  Same<typeof import('./dialogs'), typeof import('./dialogs.web')>,
+  Same<typeof import('./keyValueStore'), typeof import('./keyValueStore.web')>,
+  Same<typeof import('./links'), typeof import('./links.web')>,
+  Same<typeof import('./locales'), typeof import('./locales.web')>,
+  Same<typeof import('./network'), typeof import('./network.web')>,
+  Same<typeof import('./orientation'), typeof import('./orientation.web')>,
+  Same<typeof import('./randomness'), typeof import('./randomness.web')>,
+  Same<typeof import('./restart'), typeof import('./restart.web')>,
+  Same<typeof import('./secureStorage'), typeof import('./secureStorage.web')>,
+];
