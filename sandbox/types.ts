@@ -1,4 +1,4 @@
-/** How a back end of the sandbox is written: a module with its routes in a table. */
+/** How a back end of the sandbox is written: a module with its routes in a table, listed in backEnds.ts. */
 import type { IncomingHttpHeaders } from 'node:http';
 
 export interface SandboxRequest {
@@ -33,7 +33,7 @@ export interface SandboxWorld {
 
 export type Answer = (request: SandboxRequest) => unknown | Promise<unknown>;
 
-/** Routes are keyed by method and path, such as "GET /api/v2/address/:address". */
+/** Routes are keyed by method and path, such as "GET /api/v2/address/:address"; the first that fits answers. */
 export interface BackEnd {
   /** First piece of the path under which it is served, such as "/node/btc". */
   prefix: string;

@@ -1,0 +1,5 @@
+/** Every back end of the sandbox. A new one is a folder here and a line in this list. */
+import { createCms } from './cms/index.ts';
+import type { BackEnd, SandboxWorld } from './types.ts';
+
+export const createBackEnds = (world: SandboxWorld): BackEnd[] => [createCms(world)];

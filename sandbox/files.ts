@@ -1,0 +1,69 @@
+/** Serves the built wallet from memory, so that a build that replaces the folder disturbs no open page. */
+import { readdirSync, readFileSync } from 'node:fs';
+import { extname, join, relative, sep } from 'node:path';
+import { Reply } from './types.ts';
+
+const TYPES: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.wasm': 'application/wasm',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.webp': 'image/webp',
+  '.gif': 'image/gif',
+  '.ico': 'image/x-icon',
+  '.ttf': 'font/ttf',
+  '.woff2': 'font/woff2',
+  '.map': 'application/json',
+};
+
+/**
+ * Only the wallet's own files run as scripts; SQLite is WebAssembly in a worker. Styles are written by React Native at
+ * run time. News, tokens and web pages in the wallet's browser come from anywhere.
+ */
+const contentPolicy = (services: string[]) =>
+  [
+    "default-src 'none'",
+    "script-src 'self' 'wasm-unsafe-eval'",
+    "worker-src 'self' blob:",
+    `connect-src ${["'self'", 'data:', 'blob:', ...services].join(' ')}`,
+    "style-src 'self' 'unsafe-inline'",
+    "font-src 'self' data:",
+    "img-src 'self' data: blob: https:",
+    "media-src 'self' blob: https:",
+    "frame-src 'self' https: http:",
+    "manifest-src 'self'",
+    "base-uri 'none'",
+    "form-action 'none'",
+    "frame-ancestors 'none'",
+    "object-src 'none'",
+  ].join('; ');
+
+/** `services` are the addresses outside the sandbox that the wallet may call. */
+export function readFiles(folder: string, services: string[]) {
+  const files = new Map<string, Reply>();
+  for (const entry of readdirSync(folder, { recursive: true, withFileTypes: true })) {
+    if (!entry.isFile()) continue;
+    const file = join(entry.parentPath, entry.name);
+    const type = TYPES[extname(file)] ?? 'application/octet-stream';
+    const path = `/${relative(folder, file).split(sep).join('/')}`;
+    files.set(
+      path,
+      new Reply(200, readFileSync(file), {
+        'content-type': type,
+        // Names of bundled files carry a hash of what they hold.
+        'cache-control': /[.-][0-9a-f]{32}\./.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
+        'x-content-type-options': 'nosniff',
+        ...(type.startsWith('text/html') && {
+          'content-security-policy': contentPolicy(services),
+          'referrer-policy': 'no-referrer',
+        }),
+      }),
+    );
+  }
+  /** A path without a file name is a place inside the app. */
+  return (path: string) => files.get(path) ?? (extname(path) ? undefined : files.get('/index.html'));
+}

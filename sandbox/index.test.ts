@@ -1,0 +1,81 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, expect, test } from 'vitest';
+import { type Sandbox, startSandbox } from './index.ts';
+import { createRouter } from './routes.ts';
+import { Reply } from './types.ts';
+import { createClock, createWorld } from './world.ts';
+
+let sandbox: Sandbox | undefined;
+afterEach(async () => {
+  await sandbox?.close();
+  sandbox = undefined;
+});
+
+test('the first route that fits answers, with its pieces decoded', () => {
+  const find = createRouter([
+    {
+      prefix: '/node/btc',
+      routes: { 'GET /tx/latest': () => 'latest', 'GET /tx/:id': () => 'one', 'POST /': () => 'root' },
+    },
+    { prefix: '/icons', routes: { 'GET /*file': () => 'file' } },
+  ]);
+  expect(find('GET', '/node/btc/tx/latest')?.answer({} as never)).toBe('latest');
+  expect(find('GET', '/node/btc/tx/a%2Fb/')?.params).toEqual({ id: 'a/b' });
+  expect(find('POST', '/node/btc')?.path).toBe('/');
+  expect(find('GET', '/icons/TRX/1.png')?.params).toEqual({ file: 'TRX/1.png' });
+  expect(find('POST', '/node/btc/tx/1')).toBeUndefined();
+  expect(find('GET', '/node/btcx/tx/1')).toBeUndefined();
+});
+
+test('a steered route fails, talks nonsense or hangs until it is released, and every request is noted', async () => {
+  sandbox = await startSandbox();
+  const ask = (init?: RequestInit) => fetch(`${sandbox?.url}/cms/api/v2`, init);
+  expect((await ask()).status).toBe(200);
+
+  sandbox.steer('GET /cms', new Reply(503));
+  expect((await ask()).status).toBe(503);
+  sandbox.steer('GET /cms', new Reply(200, '<p>nonsense'));
+  expect(await (await ask()).text()).toBe('<p>nonsense');
+  sandbox.steer('GET /cms', 'hang');
+  await expect(ask({ signal: AbortSignal.timeout(100) })).rejects.toThrow();
+  sandbox.release();
+  expect((await ask()).status).toBe(200);
+
+  await ask({ method: 'POST', body: '{"a":1}', headers: { 'content-type': 'application/json' } });
+  expect(sandbox.requests('/cms')).toHaveLength(6);
+  expect(sandbox.requests('POST /cms')).toMatchObject([{ path: '/cms/api/v2', body: { a: 1 } }]);
+});
+
+test('the wallet is served with a strict policy, and its places lead to the same page', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'sandbox-'));
+  writeFileSync(join(folder, 'index.html'), '<title>Pelora</title>');
+  writeFileSync(join(folder, 'sqlite.wasm'), '');
+  sandbox = await startSandbox({ staticFolder: folder });
+  rmSync(folder, { recursive: true });
+  const get = (path: string) => fetch(sandbox?.url + path);
+
+  const page = await get('/');
+  expect(await page.text()).toBe('<title>Pelora</title>');
+  expect(page.headers.get('content-security-policy')).toContain("script-src 'self' 'wasm-unsafe-eval';");
+  expect(await (await get('/referral?code=ABCDEF')).text()).toBe('<title>Pelora</title>');
+  expect((await get('/sqlite.wasm')).headers.get('content-type')).toBe('application/wasm');
+  expect((await get('/missing.js')).status).toBe(404);
+});
+
+test('the clock goes on, stops and jumps; numbers follow from seed and name', () => {
+  const clock = createClock();
+  expect(Math.abs(clock.now() - Date.now())).toBeLessThan(1000);
+  clock.set(5000);
+  clock.advance(250);
+  expect(clock.now()).toBe(5250);
+
+  const draw = (seed: string, name: string) => {
+    const next = createWorld(clock, seed).random(name);
+    return [next(), next()];
+  };
+  expect(draw('a', 'prices')).toEqual(draw('a', 'prices'));
+  expect(draw('a', 'prices')).not.toEqual(draw('b', 'prices'));
+  expect(draw('a', 'prices')).not.toEqual(draw('a', 'blocks'));
+});

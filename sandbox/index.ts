@@ -1,0 +1,51 @@
+/** The sandbox: local back ends and chains for the wallet, in one process on one port. */
+import type { AddressInfo } from 'node:net';
+import { createBackEnds } from './backEnds.ts';
+import { readFiles } from './files.ts';
+import { createRouter } from './routes.ts';
+import { createSandboxServer } from './server.ts';
+import { createSteering, type Steering } from './steering.ts';
+import { type Clock, createClock, createWorld } from './world.ts';
+
+export interface SandboxOptions {
+  /** 0 takes a free one. */
+  port?: number;
+  /** Only this machine by default; "0.0.0.0" lets phones in. */
+  host?: string;
+  seed?: string;
+  /** Stops the clock at this time; else it goes with the machine's. */
+  now?: number;
+  /** Folder of the built wallet. */
+  staticFolder?: string;
+  /** Addresses outside the sandbox that the wallet may call. */
+  services?: string[];
+}
+
+export interface Sandbox extends Steering {
+  url: string;
+  clock: Clock;
+  close(): Promise<void>;
+}
+
+export async function startSandbox(options: SandboxOptions = {}): Promise<Sandbox> {
+  const { port = 0, host = '127.0.0.1', seed = 'pelora', now, staticFolder, services = [] } = options;
+  const clock = createClock(now);
+  const { steering, meet } = createSteering();
+  const server = createSandboxServer({
+    findRoute: createRouter(createBackEnds(createWorld(clock, seed))),
+    findFile: staticFolder ? readFiles(staticFolder, services) : () => undefined,
+    meet,
+  });
+  await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, host, resolve));
+
+  return {
+    ...steering,
+    clock,
+    url: `http://localhost:${(server.address() as AddressInfo).port}`,
+    close: () =>
+      new Promise((resolve) => {
+        server.close(() => resolve());
+        server.closeAllConnections();
+      }),
+  };
+}
