@@ -1,0 +1,63 @@
+/**
+ * What every family of chains offers to the SDK, and what it is given.
+ *
+ * The SDK checks before it calls: amounts are whole and positive, addresses are valid for the coin, the record to sign
+ * was built successfully, and the key is that of its address.
+ */
+import type { CoinId } from './coins.ts';
+import type { JsonRequest } from './http.ts';
+import type { ContractOptions, ContractParameter, NetworkAccount, SdkBuild, SdkSendOptions } from './types.ts';
+
+export interface ChainContext {
+  /** Base address of the chain's node, without a slash at the end. */
+  node: string;
+  request: JsonRequest;
+}
+
+export interface Transfer {
+  from: string;
+  to: string;
+  amount: bigint;
+  options: SdkSendOptions;
+}
+
+export interface SignedTransaction {
+  /** Hexadecimal, as `broadcast` and the swap back end take it. */
+  rawTX: string;
+  signature: string;
+}
+
+export interface Chain {
+  /** Plans and prices a transfer without signing it. What can't be built is `success` false with its code, no failure. */
+  build(transfer: Transfer): Promise<SdkBuild>;
+  /** Signs the `rawTX` that `build` or `call` answered; fails when it can't be decoded. The caller wipes the key. */
+  sign(rawTX: string, key: Uint8Array): SignedTransaction;
+  /** The id under which the network will know a signed transaction. */
+  transactionId(signed: SignedTransaction): string;
+  /** Hands a signed transaction to the network; fails when it is refused. */
+  submit(signed: SignedTransaction): Promise<void>;
+  /** Whether the network has this transaction, mined or waiting: asked when `submit` failed. */
+  knows(id: string): Promise<boolean>;
+  account(address: string): Promise<NetworkAccount>;
+  isContract?(address: string): Promise<boolean>;
+  /** Plans a contract call; `method` is a text such as "approve(address,uint256)", empty for a bare transfer or ready data. */
+  call?(
+    from: string,
+    contract: string,
+    method: string,
+    parameters: ContractParameter[],
+    options: ContractOptions,
+  ): Promise<SdkBuild>;
+  /** Signs bytes as a message, under the chain's prefix. */
+  signMessage?(message: Uint8Array, key: Uint8Array): string;
+}
+
+/** The record of a transaction that could be built. */
+export function built(coin: CoinId, address: string, rawTX: string, specific: SdkBuild['specific']): SdkBuild {
+  return { address, coin, txID: '', rawTX, signature: null, specific, result: false, resultMessage: '', success: true };
+}
+
+/** The record of one that couldn't. */
+export function notBuilt(coin: CoinId, address: string, reason: Pick<SdkBuild, 'code' | 'sendAll'>): SdkBuild {
+  return { ...built(coin, address, '', null), success: false, ...reason };
+}

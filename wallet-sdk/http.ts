@@ -1,0 +1,57 @@
+/** JSON over HTTP with a time limit. Errors name the host alone: paths, queries and bodies may tell who asks for what. */
+
+/** Answers the parsed body of a successful reply. */
+export type JsonRequest = (address: string, init?: RequestInit) => Promise<unknown>;
+
+/** The server's refusal. */
+export class HttpError extends Error {
+  override name = 'HttpError';
+
+  constructor(
+    message: string,
+    readonly status: number,
+    /** Parsed when it was JSON, else its text. */
+    readonly body: unknown,
+  ) {
+    super(message);
+  }
+}
+
+const TIME_LIMIT = 30_000;
+
+export function createJsonRequest(fetch: typeof globalThis.fetch, timeLimit = TIME_LIMIT): JsonRequest {
+  return async (address, init) => {
+    const host = /^\w+:\/\/([^/]+)/.exec(address)?.[1] ?? 'the server';
+    const controller = new AbortController();
+    const timer = setTimeout(() => controller.abort(), timeLimit);
+    let response: Response;
+    let text: string;
+    try {
+      response = await fetch(address, { ...init, signal: controller.signal });
+      text = await response.text();
+    } catch {
+      throw new Error(controller.signal.aborted ? `No answer from ${host} in time` : `No connection to ${host}`);
+    } finally {
+      clearTimeout(timer);
+    }
+
+    const body = parse(text);
+    if (!response.ok) throw new HttpError(`${host} refused the request (${response.status})`, response.status, body);
+    if (typeof body === 'string') throw new Error(`${host} answered something other than JSON`);
+    return body;
+  };
+}
+
+export const postJson = (body: unknown): RequestInit => ({
+  method: 'POST',
+  headers: { 'Content-Type': 'application/json' },
+  body: JSON.stringify(body),
+});
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return text;
+  }
+}
