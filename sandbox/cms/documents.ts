@@ -1,0 +1,229 @@
+/** The CMS's content: what the wallet shows besides its own texts. */
+import { WALLET_TOKENS, ZEL_TOKEN_ADDRESS } from '../../src/config/tokens.ts';
+import { fieldName } from '../../src/services/cms/parseTranslations.ts';
+import { DOCUMENT_SECTIONS } from '../../src/services/cms/translationFields.ts';
+import { NEWS } from './news.ts';
+import { LANGUAGES, TRANSLATIONS } from './translations.ts';
+
+export interface Document {
+  id: string;
+  uid: string | null;
+  type: string;
+  lang: string;
+  tags: string[];
+  data: Record<string, unknown>;
+}
+
+type Entry = Pick<Document, 'type' | 'data'> & Partial<Document>;
+
+const ENGLISH = 'en-us';
+const DAY = 86_400_000;
+
+const text = (...paragraphs: string[]) => paragraphs.map((words) => ({ type: 'paragraph', text: words, spans: [] }));
+const picture = (origin: string, name: string) => ({ url: `${origin}/cms/pictures/${name}.svg`, alt: null });
+const link = (url: string) => ({ link_type: 'Web', url });
+
+const PRIVACY = `Pelora keeps your keys on your phone and nowhere else.
+
+What we store. Your accounts, contacts and settings lie encrypted on this device. Your address book is also kept on our servers, encrypted with your own words, so that it comes back when you restore your wallet. We cannot read it.
+
+What we see. To show balances and send transfers, the app asks public networks and our servers about your addresses. We don't connect them with your name, and we sell no data.
+
+What others see. Transfers on a blockchain are public for ever. When you buy with a card, the payment partner asks for the data that the law demands of it.
+
+Your choices. You can erase the wallet at any time in the settings. Keep your 12 words: without them nobody can bring your funds back.`;
+
+const translations = (): Entry[] =>
+  LANGUAGES.flatMap((lang, language) =>
+    Object.entries(DOCUMENT_SECTIONS).flatMap(([type, sections]) => {
+      const fields = Object.entries(TRANSLATIONS)
+        .filter(([key]) => (sections as readonly string[]).includes(key.slice(0, key.indexOf('.'))))
+        .map(([key, texts]) => {
+          const dot = key.lastIndexOf('.');
+          return [fieldName(key.slice(0, dot), key.slice(dot + 1)), text(texts[language] as string)];
+        });
+      return fields.length > 0 ? [{ type, lang, tags: ['Language'], data: Object.fromEntries(fields) }] : [];
+    }),
+  );
+
+const news = (origin: string, now: number): Entry[] =>
+  NEWS.map(([title, description, message, author, token, featured], index) => ({
+    type: 'feed_news',
+    tags: [...(token ? [`news_${token.toLowerCase()}`] : []), ...(featured ? ['news_featured'] : [])],
+    data: {
+      title: text(title),
+      description: text(description),
+      message: text(message),
+      author: text(author),
+      author_site: text('pelora.example'),
+      author_image: picture(origin, `author-${author.split(' ')[0]}`),
+      thumbnail: picture(origin, `news-${index}`),
+      thumbnail_featured: picture(origin, `news-${index}`),
+      token_name: text(token),
+      publication_date: new Date(now - index * 2.4 * DAY).toISOString().replace(/\.\d+Z/, '+0000'),
+    },
+  }));
+
+/** What can be bought by card; the list is the same for every currency here. */
+const buyable = () => {
+  const blocks = WALLET_TOKENS.filter(({ id }) => Number(id) > 0 && Number(id) < 100).map(
+    ({ id, name, abbr, family, precision }) => JSON.stringify({ id, name, abbr, family, precision }),
+  );
+  const fiats = ['usd', 'eur', 'gbp', 'brl', 'cad', 'jpy', 'aud'];
+  return Object.fromEntries(fiats.map((fiat) => [`fiat_${fiat}`, text(...blocks)]));
+};
+
+const tokenInfo = (uid: string, description: string, launch: string, supply: number, project: string): Entry => ({
+  type: 'token_info',
+  uid,
+  data: {
+    description: text(description),
+    launch_date: launch,
+    another_info: text(''),
+    project_url: link(project),
+    whitepaper_url: link(`${project}/whitepaper`),
+    total_supply: supply,
+  },
+});
+
+const category = (origin: string, position: number, name: string, sites: [string, string, string][]): Entry => ({
+  type: 'browser_categories',
+  data: {
+    position,
+    enable: true,
+    vote: name === 'exchanges',
+    title: text(name),
+    title_translation: text(`card_${name}`),
+    description: text(''),
+    description_translation: text(`${name}_description`),
+    icon: picture(origin, `category-${name}`),
+    websites: sites.map(([title, description, url]) => ({
+      website_title: text(title),
+      website_description: text(description),
+      url: text(url),
+      thumb: picture(origin, `site-${title}`),
+      website_id: text(title.toLowerCase()),
+    })),
+  },
+});
+
+const SITES: [string, string, string][] = [
+  ['Orchard', 'Lend and borrow', 'https://orchard.example'],
+  ['Tidepool', 'Swap tokens', 'https://tidepool.example'],
+  ['Lanternscan', 'Look up transfers', 'https://lanternscan.example'],
+];
+
+const stakingToken = (id: string, name: string, apr: string, flags: Record<string, boolean>): Entry => ({
+  type: 'staking_tokens',
+  data: { id: text(id), name: text(name), apr: text(apr), active: true, earning: true, ...flags },
+});
+
+const banner = (origin: string, type: string, name: string): Entry => ({
+  type,
+  data: { name: text(name), href: text(''), image: picture(origin, `banner-${name}`) },
+});
+
+const urls = (type: string, hosts: string[]): Entry[] => hosts.map((url) => ({ type, data: { url: text(url) } }));
+
+export function createDocuments(origin: string, now: number): Document[] {
+  const entries: Entry[] = [
+    { type: 'privacy_policy', data: { privacy_policy: text(PRIVACY) } },
+    {
+      type: 'language_list',
+      tags: ['Language-List'],
+      data: { language_list: text('en-us,English', 'pt-br,Português', 'es-es,Español') },
+    },
+    {
+      type: 'remote_config',
+      data: {
+        is_buy_cripto_active: true,
+        is_referral_active: true,
+        is_system_status_active: false,
+        status_message: text(''),
+        status_color: text('#CB3485'),
+        message_color: text('#FFFFFF'),
+        review_version: text('4.1.9'),
+        simplex_integration: true,
+        is_browser_autocomplete_active: true,
+        is_categories_ios_active: true,
+        is_categories_android_active: true,
+        max_version_categories_active_ios: text('9.9.9'),
+        max_version_categories_active_android: text('9.9.9'),
+      },
+    },
+    ...translations(),
+    banner(origin, 'portfolio_banners', 'staking'),
+    banner(origin, 'portfolio_banners', 'buy'),
+    banner(origin, 'staking_banners', 'staking'),
+    banner(origin, 'buycrypto_banners', 'buy'),
+    stakingToken('1', 'TRX', '4.2', {
+      unfreeze_button: false,
+      claim_button: false,
+      withdraw_button: true,
+      daily_earning: true,
+      monthly_earning: true,
+      yearly_earning: true,
+    }),
+    stakingToken(ZEL_TOKEN_ADDRESS, 'ZEL', '10', {
+      unfreeze_button: true,
+      claim_button: true,
+      withdraw_button: true,
+      daily_earning: true,
+      monthly_earning: true,
+      yearly_earning: true,
+      interest: true,
+      realized_interest: true,
+      current_interest: true,
+      unfrozen_balance: true,
+    }),
+    ...urls('high_risk_url', ['doubler.example', 'luckywheel.example', 'free-airdrop.example']),
+    ...urls('blocked_urls', ['pelora-support.example', 'pe1ora.example', 'wallet-verify.example']),
+    ...news(origin, now),
+    {
+      type: 'feed_news_token_list',
+      data: {
+        feed_news_token_list: text(
+          ...WALLET_TOKENS.filter(({ abbr }) => NEWS.some((article) => article[4] === abbr)).map(
+            ({ id, abbr }) => `${id},${abbr}`,
+          ),
+        ),
+      },
+    },
+    tokenInfo(
+      'btc',
+      'The first decentralised currency, made for payments without a middleman.',
+      '2009-01-03',
+      21e6,
+      'https://bitcoin.example',
+    ),
+    tokenInfo(
+      'eth',
+      'A network for contracts that run by themselves.',
+      '2015-07-30',
+      120e6,
+      'https://ethereum.example',
+    ),
+    tokenInfo('trx', 'A fast network with almost free transfers.', '2017-08-28', 88e9, 'https://tron.example'),
+    tokenInfo(
+      'zel',
+      'The token of this wallet: lower fees, staking rewards and a say in what comes next.',
+      '2020-02-20',
+      1e9,
+      'https://pelora.example',
+    ),
+    { type: 'simplex_cryptos', tags: ['simplex-cryptos'], data: buyable() },
+    ...['exchanges', 'defi', 'explorers', 'earn'].map((name, index) => category(origin, index + 1, name, SITES)),
+    {
+      type: 'browser_suggestions',
+      data: {
+        suggestions: SITES.map(([title, , url]) => ({
+          website_title: text(title),
+          url: text(url),
+          thumb: picture(origin, `site-${title}`),
+          enable: true,
+        })),
+      },
+    },
+  ];
+  return entries.map((entry, index) => ({ id: `document-${index}`, uid: null, lang: ENGLISH, tags: [], ...entry }));
+}

@@ -1,0 +1,79 @@
+/** The headless CMS: the search protocol that its client speaks, over the documents of this folder. */
+import { type BackEnd, Reply, type SandboxRequest, type SandboxWorld } from '../types.ts';
+import { createDocuments, type Document } from './documents.ts';
+import { drawPicture } from './pictures.ts';
+
+const REF = 'sandbox';
+
+function fieldAt(document: Document, path: string): unknown {
+  if (path === 'document.type') return document.type;
+  if (path === 'document.tags') return document.tags;
+  const [, type, field] = path.split('.');
+  if (type !== document.type) return undefined;
+  return field === 'uid' ? document.uid : document.data[field as string];
+}
+
+/** Filters read [[at(my.type.field, "value")][at(document.tags, ["one","two"])]]. */
+function readFilters(query: URLSearchParams) {
+  return query.getAll('q').flatMap((q) =>
+    [...q.matchAll(/at\(([\w.]+),\s*(\[[^\]]*\]|"(?:[^"\\]|\\.)*")\)/g)].map(([, path, value]) => ({
+      path: path as string,
+      value: JSON.parse(value as string) as string | string[],
+    })),
+  );
+}
+
+const matches = (document: Document, path: string, value: string | string[]) => {
+  const held = fieldAt(document, path);
+  return Array.isArray(value) ? value.every((tag) => (held as string[]).includes(tag)) : held === value;
+};
+
+function sortBy(documents: Document[], orderings: string | null) {
+  const [, path, direction] = orderings?.match(/^\[([\w.]+)( desc)?\]$/) ?? [];
+  if (!path) return documents;
+  const sign = direction ? -1 : 1;
+  return documents.toSorted((a, b) => sign * String(fieldAt(a, path)).localeCompare(String(fieldAt(b, path))));
+}
+
+export function createCms(world: SandboxWorld): BackEnd {
+  const search = ({ query, origin }: SandboxRequest) => {
+    const lang = query.get('lang') ?? 'en-us';
+    const filters = readFilters(query);
+    const found = createDocuments(origin, world.now()).filter(
+      (document) =>
+        (lang === '*' || document.lang === lang) && filters.every(({ path, value }) => matches(document, path, value)),
+    );
+    const pageSize = Math.min(Number(query.get('pageSize') ?? 20), 100);
+    const page = Number(query.get('page') ?? 1);
+    const results = sortBy(found, query.get('orderings')).slice((page - 1) * pageSize, page * pageSize);
+    const totalPages = Math.ceil(found.length / pageSize);
+    return {
+      page,
+      results_per_page: pageSize,
+      results_size: results.length,
+      total_results_size: found.length,
+      total_pages: totalPages,
+      next_page: page < totalPages ? `${origin}/cms/api/v2/documents/search?page=${page + 1}` : null,
+      prev_page: null,
+      results,
+    };
+  };
+
+  return {
+    prefix: '/cms',
+    routes: {
+      'GET /api/v2': () => ({
+        refs: [{ id: 'master', ref: REF, label: 'Master', isMasterRef: true }],
+        integrationFieldsRef: null,
+        languages: ['en-us', 'pt-br', 'es-es'].map((id) => ({ id, name: id })),
+        types: {},
+        tags: [],
+        bookmarks: {},
+        forms: {},
+      }),
+      'GET /api/v2/documents/search': search,
+      'GET /pictures/:name': ({ params }) =>
+        new Reply(200, drawPicture((params.name as string).replace(/\.svg$/, '')), { 'content-type': 'image/svg+xml' }),
+    },
+  };
+}

@@ -1,0 +1,37 @@
+/** Pictures for banners, articles, sites and authors: calm shapes whose colours and places follow from their names. */
+import { createHash } from 'node:crypto';
+
+const PALETTES = [
+  ['#2B2F77', '#7D3FF1', '#EE3F71'],
+  ['#123A5A', '#25B9E3', '#8BE8CB'],
+  ['#3B1F5B', '#CB3485', '#FFB36B'],
+  ['#14323B', '#1F9E8F', '#D8F36A'],
+  ['#2A2145', '#4C6CDF', '#A6C8FF'],
+] as const;
+
+const CAPTIONS: Record<string, [string, string]> = {
+  'banner-staking': ['Earn while you sleep', 'Stake TRX and ZEL'],
+  'banner-buy': ['Buy crypto by card', 'From 50 dollars, in minutes'],
+};
+
+export function drawPicture(name: string): string {
+  const bytes = createHash('sha256').update(name).digest();
+  const at = (index: number, range: number) => ((bytes[index] as number) / 255) * range;
+  const [back, middle, front] = PALETTES[(bytes[0] as number) % PALETTES.length] as (typeof PALETTES)[number];
+  const square = /^(author|site|category)/.test(name);
+  const [width, height] = square ? [240, 240] : [720, 360];
+  const circles = [0, 1, 2, 3].map((index) => {
+    const [x, y, radius] = [
+      at(index * 3 + 1, width),
+      at(index * 3 + 2, height),
+      height / 6 + at(index * 3 + 3, height / 2.4),
+    ];
+    return `<circle cx="${x.toFixed()}" cy="${y.toFixed()}" r="${radius.toFixed()}" fill="${index % 2 ? middle : front}" opacity="${0.28 + index * 0.12}"/>`;
+  });
+  const initial = square ? name.slice(name.indexOf('-') + 1, name.indexOf('-') + 2).toUpperCase() : '';
+  const caption = CAPTIONS[name];
+  const words = caption
+    ? `<text x="40" y="172" font-size="46" font-weight="700">${caption[0]}</text><text x="40" y="226" font-size="28" opacity=".85">${caption[1]}</text>`
+    : `<text x="50%" y="54%" font-size="110" font-weight="600" text-anchor="middle" dominant-baseline="middle">${initial.replace(/\W/g, '')}</text>`;
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width}" height="${height}"><defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="${back}"/><stop offset="1" stop-color="${middle}"/></linearGradient></defs><rect width="100%" height="100%" fill="url(#g)"/>${circles.join('')}<g fill="#fff" font-family="Rubik, Helvetica, Arial, sans-serif">${words}</g></svg>`;
+}

@@ -1,0 +1,37 @@
+import { afterEach, expect, test } from 'vitest';
+import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';
+import { EnglishTranslations } from './english';
+import { type TextKey, Translator, t } from './translator';
+
+afterEach(() => {
+  Translator.locale = 'en-us';
+  Translator.translations = { 'en-us': EnglishTranslations };
+});
+
+test('a text comes from the current language, else from English; an empty text counts as found', () => {
+  Translator.locale = 'pt-br';
+  Translator.translations['pt-br'] = { send: { title: 'Enviar', amount: '', available: null } };
+  expect(t('send.title')).toBe('Enviar');
+  expect(t('send.amount')).toBe('');
+  expect(t('send.available')).toBe('Available');
+  expect(t('send.step2.memoError.XRP')).toMatch(/^The Tag/);
+});
+
+test('values go in everywhere, and only under their own names', () => {
+  const range = t('buyCrypto.quoteOrder.rangeAlert', { minAmount: 5, maxAmount: 10, fiatSymbol: 'US$&' });
+  expect(range).toBe('Minimum value: 5 US$& and maximum value: 10 US$&');
+  expect(t('contract.card.options.selectedOption', { selectedOption: '1 hour' })).toBe(
+    'Auto sign will be enabled for ',
+  );
+});
+
+test('what is nowhere says so', () => {
+  expect(t('receive.chooseBox.qrcodeTitle')).toBe('Missing this translation receive.chooseBox.qrcodeTitle');
+  expect(t('explainFee.descriptionBTC' as TextKey)).toBe('Missing this translation explainFee.descriptionBTC');
+  expect(t('send.toString' as TextKey)).toBe('Missing this translation send.toString');
+});
+
+test('staking explanations go by token, sections come whole', () => {
+  expect(t(`staking.unstakeExplanation.${ZEL_TOKEN_ADDRESS}`)).toMatch(/^To unstake ZEL/);
+  expect(Object.keys(t('browser'))).toHaveLength(10);
+});

@@ -1,0 +1,51 @@
+/** Every text that the wallet shows comes from here, by its dotted key. */
+import { appTexts } from './appTexts';
+import type { Catalogue } from './catalogue';
+import { EnglishTranslations } from './english';
+
+/** Dotted paths of a tree: those of its texts, and those of its sections. */
+type TextPaths<Tree> = {
+  [Name in keyof Tree & (string | number)]: Tree[Name] extends string | null
+    ? `${Name}`
+    : Tree[Name] extends readonly unknown[]
+      ? never
+      : `${Name}.${TextPaths<Tree[Name]>}`;
+}[keyof Tree & (string | number)];
+
+export type TextKey = TextPaths<typeof EnglishTranslations> | TextPaths<typeof appTexts>;
+export type SectionKey = keyof typeof EnglishTranslations;
+
+export type TextValues = Readonly<Record<string, string | number | null | undefined>>;
+
+export const Translator = {
+  /** A lower-case language tag, such as pt-br. */
+  locale: 'en-us',
+  defaultLocale: 'en-us',
+  translations: { 'en-us': EnglishTranslations } as Record<string, Catalogue>,
+};
+
+function find(catalogue: Catalogue | undefined, key: string): Catalogue[string] | undefined {
+  let node: Catalogue[string] | undefined = catalogue;
+  for (const name of key.split('.')) {
+    if (!node || typeof node !== 'object' || !Object.hasOwn(node, name)) return undefined;
+    node = (node as Catalogue)[name];
+  }
+  return node;
+}
+
+function lookUp(key: string) {
+  const { locale, defaultLocale, translations } = Translator;
+  return find(translations[locale], key) ?? find(translations[defaultLocale], key) ?? find(appTexts, key);
+}
+
+/**
+ * The text of the current language, else of English, with its `{{values}}` put in. A section's name answers its whole
+ * tree.
+ */
+export function t(key: SectionKey): Catalogue;
+export function t(key: TextKey, values?: TextValues): string;
+export function t(key: string, values: TextValues = {}) {
+  const found = lookUp(key) ?? `Missing this translation ${key}`;
+  if (typeof found !== 'string') return found;
+  return found.replace(/{{(\w+)}}/g, (_, name: string) => String(values[name] ?? ''));
+}

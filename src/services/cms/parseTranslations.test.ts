@@ -1,0 +1,72 @@
+import { expect, test } from 'vitest';
+import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';
+import type { Catalogue } from '@/i18n/catalogue';
+import { EnglishTranslations } from '@/i18n/english';
+import { parseLanguageList, parseTranslations } from './parseTranslations';
+import { DOCUMENT_SECTIONS, FIELD_RULES } from './translationFields';
+
+const text = (...paragraphs: string[]) => paragraphs.map((paragraph) => ({ text: paragraph }));
+
+const keysOf = (tree: object, path = ''): string[] =>
+  Object.entries(tree).flatMap(([name, value]) =>
+    value && typeof value === 'object' && !Array.isArray(value) && Object.keys(value).length > 0
+      ? keysOf(value, `${path}${name}.`)
+      : [`${path}${name}`],
+  );
+
+test('documents of every type fill the very tree of the English catalogue', () => {
+  const categories = [EnglishTranslations.browser.categoriesTranslate];
+  const documents = Object.keys(DOCUMENT_SECTIONS).map((type) => ({
+    type,
+    data: { categories_translate: categories },
+  }));
+  const english = keysOf(EnglishTranslations);
+  expect(keysOf(parseTranslations(documents) as Catalogue)).toEqual(english);
+  expect(english).toHaveLength(1023);
+  // A rule for a text that doesn't exist would be a typing error.
+  const ruled = Object.entries(FIELD_RULES).flatMap(([group, { names, bare = [] }]) =>
+    [...Object.keys(names ?? {}), ...bare].map((name) => `${group}.${name}`),
+  );
+  expect(ruled.filter((key) => !english.includes(key))).toEqual([]);
+});
+
+test('fields are found by their odd names', () => {
+  const data = {
+    total_convert: text('Total', 'second paragraph'),
+    alert_quote_base_check: text('Same!'),
+    memo_info_alert_message_2: text(''),
+    memo_error_message_xrp: text('Tag'),
+    zel_hold: 'not a structured text',
+  };
+  const { swap } = parseTranslations([{ type: 'swap_flow', data }]) as { swap: typeof EnglishTranslations.swap };
+  expect(swap.totalConvert).toBe('Total');
+  expect(swap.confirmation.totalConvert).toBe('Total');
+  expect(swap.alert.quoteBaseCheck).toBe('Same!');
+  expect(swap.memoInfoAlert.message2).toBe('');
+  expect(swap.memoError.XRP).toBe('Tag');
+  expect(swap.vipTier.RuxHold).toBeNull();
+});
+
+test('special leaves, the later of two documents, and documents without data', () => {
+  const first = { type: 'staking_screen', data: { title: text('one'), stake: text('one') } };
+  const second = { type: 'staking_screen', data: { title: text('two'), unstake_explanation_zel: text('zel') } };
+  expect(parseTranslations([first, second])?.staking).toMatchObject({
+    title: 'two',
+    stake: null,
+    unstakeExplanation: { 1: null, [ZEL_TOKEN_ADDRESS]: 'zel' },
+  });
+  expect(parseTranslations([{ type: 'browser' }])?.browser).toMatchObject({
+    categoriesTranslate: [],
+    header: { menu: { debugMode: [null, null] } },
+  });
+  expect(parseTranslations([{ type: 'feed_news' }])).toBeNull();
+  expect(parseTranslations(undefined)).toBeNull();
+});
+
+test('languages', () => {
+  expect(parseLanguageList(text('en-us,English', 'pt-br,Português,old', 'de'))).toEqual([
+    { key: 'en-us', value: 'English' },
+    { key: 'pt-br', value: 'Português' },
+    { key: 'de', value: undefined },
+  ]);
+});
