@@ -1,0 +1,189 @@
+/** One way to speak about coins and tokens: their ids, names, flags, fee units, and what of a balance is held aside. */
+
+import { COIN, type Ticker } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import { ONE_TRX } from '@/config/constants';
+import { logError } from '@/config/logging';
+import { USDT_TOKENS_ID } from '@/config/tokens';
+import { validateId } from './texts';
+import { TRON_TOKEN_LIST } from './tronTokens';
+
+export interface TokenFlags {
+  isTRC20?: boolean | null;
+  isERC20?: boolean | null;
+  isBEP20?: boolean | null;
+  isBEP2?: boolean | null;
+}
+
+/** One TRON resource of an address; decimal texts. */
+export interface FreezeResource {
+  /** When the own freeze ends, in milliseconds. */
+  expires: string;
+  /** Units available now. */
+  amount: string;
+  /** TRX frozen for itself and for others. */
+  frozen: string;
+  delegated: string;
+}
+
+export interface FreezeInfo {
+  address: string;
+  bandwidth: FreezeResource;
+  energy: FreezeResource;
+}
+
+export interface FeeEstimate {
+  low: number;
+  standard: number;
+  high: number;
+  renderPrecision: number;
+}
+
+/** What the functions below read of a balance. */
+export interface HeldBalance {
+  id?: string;
+  freeze?: { bandwidth?: Partial<FreezeResource>; energy?: Partial<FreezeResource> } | null;
+  unconfirmedBalance?: string | number | null;
+  reservedBalance?: string | number | null;
+}
+
+const isTicker = (text: string): text is Ticker => Object.hasOwn(COIN, text);
+const COIN_IDS = Object.values(COIN).map(String);
+
+export function normalizeAssetId(family: number | string, id: string): string {
+  if (isTicker(id)) return String(COIN[id]);
+  const familyId = typeof family === 'string' && isTicker(family) ? COIN[family] : Number(family);
+  return familyId === COIN.ETH || familyId === COIN.BSC ? id.toLowerCase() : id;
+}
+
+/** Whether the id is a chain's own coin. */
+export const isMainToken = (id: string | number) => COIN_IDS.includes(String(id));
+
+const FLAGS: Readonly<Record<number, keyof TokenFlags>> = {
+  [COIN.TRX]: 'isTRC20',
+  [COIN.BSC]: 'isBEP20',
+  [COIN.ETH]: 'isERC20',
+  [COIN.BNB]: 'isBEP2',
+};
+
+/** The token-standard flag of the asset's chain; null on a chain without tokens. */
+export function getAssetOptions(asset: TokenFlags & { family: number }): boolean | null | undefined {
+  const flag = FLAGS[asset.family];
+  return flag ? asset[flag] : null;
+}
+
+export const isUSDT = (id: string) => USDT_TOKENS_ID.some((token) => validateId(token.id, id));
+
+export const formatID = (id: string, abbr: string | null | undefined, name: string, family: number | string) =>
+  abbr || (String(id) === String(family) ? name : `#${id}`);
+
+export const getTokenNameFromJSON = (id: string) => TRON_TOKEN_LIST.find((token) => token.id === id)?.symbol ?? null;
+
+export function getCustomName(name: string, id: string) {
+  if (id === '1000451') return 'LoveHearts ♥';
+  return name.length > 15 ? `${name.slice(0, 15)}...` : name;
+}
+
+export const parseToObject = <Item>(list: readonly Item[]): Record<number, Item> => ({ ...list });
+
+const sum = (...amounts: (string | number | null | undefined)[]) =>
+  BigNumber.sum(...amounts.map((amount) => amount || 0)).toFixed();
+
+/** The part of a balance that cannot be spent now. */
+export function parseFrozenByCoin(balance: HeldBalance, family: number): string {
+  switch (family) {
+    case COIN.TRX: {
+      if (!validateId(balance.id, COIN.TRX)) return '0';
+      const { bandwidth, energy } = balance.freeze ?? {};
+      return sum(bandwidth?.frozen, energy?.frozen, energy?.delegated, bandwidth?.delegated);
+    }
+    case COIN.BNB:
+      return '0';
+    case COIN.XRP:
+      return sum(balance.reservedBalance);
+    default:
+      return sum(balance.unconfirmedBalance);
+  }
+}
+
+const availableResource = (resource: 'bandwidth' | 'energy') => (balance: HeldBalance, family: number) =>
+  (family === COIN.TRX && balance.freeze?.[resource]?.amount) || '0';
+
+export const parseBandWidthByFamily = availableResource('bandwidth');
+export const parseEnergyByFamily = availableResource('energy');
+
+const FEE_UNITS: Readonly<Record<number, string>> = {
+  [COIN.BTC]: 'sat/byte',
+  [COIN.BCH]: 'sat/byte',
+  [COIN.ETH]: 'gwei',
+  [COIN.BSC]: 'gwei',
+  [COIN.LTC]: 'litoshi/byte',
+  [COIN.DOGE]: 'puppies/byte',
+  [COIN.DGB]: 'nDGB/10bytes',
+  [COIN.DASH]: 'duffs/byte',
+  [COIN.BNB]: 'BNB',
+  [COIN.XRP]: 'XRP',
+};
+
+export const getFeeUnity = (family: number) => FEE_UNITS[family] ?? '';
+
+/** Stored estimates are in base units for BNB and XRP, in the coin's fee unit otherwise. */
+export function convertCurrentNetworkFee(
+  ticker: string,
+  estimate?: { low?: number | null; standard?: number | null; high?: number | null } | null,
+): FeeEstimate {
+  const renderPrecision = ticker === 'BNB' ? 8 : ticker === 'XRP' ? 6 : 0;
+  const convert = (value?: number | null) => new BigNumber(value ?? 0).shiftedBy(-renderPrecision).toNumber();
+  return {
+    low: convert(estimate?.low),
+    standard: convert(estimate?.standard),
+    high: convert(estimate?.high),
+    renderPrecision,
+  };
+}
+
+interface FrozenEntry {
+  type?: string;
+  amount?: string | number;
+  freezeExpire?: string | number;
+  delegateTo?: string;
+}
+
+/** A TRON account as the indexer answers it. */
+export interface TronAccountRecord {
+  address?: string;
+  details?: {
+    frozenList?: FrozenEntry[];
+    bandwidthTotal?: string | number;
+    bandwidthUsed?: string | number;
+    energyTotal?: string | number;
+    energyUsed?: string | number;
+  };
+}
+
+const toTRX = (sun: string | number | undefined) => new BigNumber(sun ?? 0).div(ONE_TRX).toFixed();
+
+function readResource(list: FrozenEntry[], type: string, total?: string | number, used?: string | number) {
+  const entries = list.filter((entry) => entry.type === type);
+  const own = entries.find((entry) => !entry.delegateTo);
+  return {
+    expires: String(own?.freezeExpire ?? '0'),
+    amount: new BigNumber(total ?? 0).minus(used ?? 0).toFixed(),
+    frozen: toTRX(own?.amount),
+    delegated: toTRX(sum(...entries.filter((entry) => entry.delegateTo).map((entry) => entry.amount), 0)),
+  };
+}
+
+export function parseTRXFreezeObject(account: TronAccountRecord): FreezeInfo | undefined {
+  try {
+    const { frozenList = [], bandwidthTotal, bandwidthUsed, energyTotal, energyUsed } = account.details ?? {};
+    return {
+      address: account.address ?? '',
+      bandwidth: readResource(frozenList, 'BANDWIDTH', bandwidthTotal, bandwidthUsed),
+      energy: readResource(frozenList, 'ENERGY', energyTotal, energyUsed),
+    };
+  } catch (error) {
+    logError('pe_parse_trx_freeze_object', error);
+    return undefined;
+  }
+}

@@ -1,0 +1,39 @@
+/** Small rules for names, addresses and typed words. */
+
+/** The form of a name that identifies an account or contact: "Ana Lima" is "@ana_lima". */
+export function formatAlias(name: string | null | undefined): string | null {
+  if (!name) return null;
+  return (name.startsWith('@') ? '' : '@') + name.trim().toLowerCase().replaceAll(' ', '_');
+}
+
+export const capitalizeFirstLetter = (text: string) => text.charAt(0).toUpperCase() + text.slice(1).toLowerCase();
+
+export function middleEllipsizeMode(text: string, length = 10): string {
+  if (text.length < length) return text;
+  const half = Math.trunc(length / 2);
+  return `${text.slice(0, half)}...${text.slice(text.length - half)}`;
+}
+
+/** Words of a mnemonic as it is typed; only blanks separate them. */
+export const countWords = (text: string) => text.trim().replace(/ {2,}/g, ' ').replace(/\n /, '\n').split(' ').length;
+
+export const isHexString = (text: string) => /^[\da-f]+$/i.test(text);
+
+/** Ids and addresses are the same whatever their letter case. */
+export const validateId = (one: unknown, other: unknown) => String(one).toLowerCase() === String(other).toLowerCase();
+
+/** Aliases stay whole. */
+export function shortenString(text: string, length = 12, mode: 'start' | 'center' | 'end' = 'center'): string {
+  if (text.length <= length || text.startsWith('@')) return text;
+  if (mode === 'start') return `...${text.slice(-length)}`;
+  if (mode === 'end') return `${text.slice(0, length)}...`;
+  const half = Math.floor(length / 2);
+  return `${text.slice(0, half)}...${text.slice(text.length - half)}`;
+}
+
+const BCH_PREFIX = 'bitcoincash:';
+
+export const addBCHPrefix = (address: string) => (address.includes(BCH_PREFIX) ? address : BCH_PREFIX + address);
+
+/** What stands behind the first colon, when there is one. */
+export const removeBCHPrefix = (address: string) => address.split(':')[1] ?? address;

@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest';
+import { decrypt, encrypt } from './passphrase';
+
+test('opens what OpenSSL wrote', () => {
+  // echo -n 482913 | openssl enc -aes-256-cbc -md md5 -pass pass:signature -a
+  expect(decrypt('U2FsdGVkX1/ijZCPR+E/UJKSm5OJG+XkGt4ZUonNF34=', 'signature')).toBe('482913');
+});
+
+test('two texts of one PIN differ, open, and stay shut under another passphrase', () => {
+  const [one, other] = [encrypt('482913', 'signature'), encrypt('482913', 'signature')];
+  expect(one).not.toBe(other);
+  expect([one, other].map((text) => decrypt(text, 'signature'))).toEqual(['482913', '482913']);
+  expect(decrypt(one, 'signatur')).toBe('');
+  expect(decrypt('not Base64!', 'signature')).toBe('');
+});

@@ -1,0 +1,26 @@
+/** The back end that keeps, for every phone, the addresses whose activity it announces there. */
+import { setting } from '@/config/settings';
+import { requestJson } from '@/utils/http';
+
+const address = (path: string) => `${setting('NOTIFICATION_API')}/v1${path}`;
+const headers = () => ({ 'x-api-key': setting('NOTIFICATION_KEY') });
+
+export const subscribe = (
+  notificationId: string,
+  deviceId: string,
+  mainAddress: string | undefined,
+  addresses: string[] = [],
+  appVersion: string,
+  os: string,
+  coreVersion: string,
+) =>
+  requestJson<unknown>(address('/save-device'), {
+    headers: headers(),
+    body: { notificationId, deviceId, mainAddress, addresses, appVersion, os, coreVersion },
+  });
+
+export const unsubscribe = (deviceId: string) =>
+  requestJson<unknown>(address(`/delete-device/${encodeURIComponent(deviceId)}`), {
+    method: 'DELETE',
+    headers: headers(),
+  });
