@@ -4,6 +4,7 @@ type Same<Phone, Browser extends Phone> = [Phone, Browser];
 export type Checked = [
   Same<typeof import('./back'), typeof import('./back.web')>,
   Same<typeof import('./biometrics'), typeof import('./biometrics.web')>,
+  Same<typeof import('./camera'), typeof import('./camera.web')>,
   Same<typeof import('./clipboard'), typeof import('./clipboard.web')>,
   Same<typeof import('./device'), typeof import('./device.web')>,
   Same<typeof import('./dialogs'), typeof import('./dialogs.web')>,
@@ -15,4 +16,6 @@ export type Checked = [
   Same<typeof import('./randomness'), typeof import('./randomness.web')>,
   Same<typeof import('./restart'), typeof import('./restart.web')>,
   Same<typeof import('./secureStorage'), typeof import('./secureStorage.web')>,
+  Same<typeof import('./share'), typeof import('./share.web')>,
+  Same<typeof import('./typedKeys'), typeof import('./typedKeys.web')>,
 ];

@@ -1,0 +1,18 @@
+import type { View } from 'react-native';
+
+/** Screens stay in the page under those opened after them: only what a click would reach hears the keyboard. */
+function isInFront(pad: HTMLElement) {
+  const { left, top, width, height } = pad.getBoundingClientRect();
+  return pad.contains(document.elementFromPoint(left + width / 2, top + height / 2));
+}
+
+const isTextField = (element: Element | null) => element?.matches('input, textarea, [contenteditable="true"]') ?? false;
+
+export function onTypedKey(pad: View, listener: (key: string) => void): () => void {
+  const hear = (event: KeyboardEvent) => {
+    if (event.ctrlKey || event.metaKey || event.altKey || isTextField(document.activeElement)) return;
+    if (isInFront(pad as unknown as HTMLElement)) listener(event.key);
+  };
+  window.addEventListener('keydown', hear);
+  return () => window.removeEventListener('keydown', hear);
+}

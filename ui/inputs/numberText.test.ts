@@ -1,0 +1,37 @@
+import { describe, expect, it } from 'vitest';
+import { formatText, formatValue } from './numberText';
+
+describe('formatValue', () => {
+  it.each([
+    ['1234567.891', 'float', 6, '1,234,567.891'],
+    ['0.1234567', 'float', 6, '0.123456'],
+    ['1000', 'float', 6, '1,000'],
+    ['999', 'float', 6, '999'],
+    ['12.', 'float', 6, '12.'],
+    ['.5', 'float', 6, '.5'],
+    ['1234.56', 'int', 6, '1,234'],
+    ['12.5', 'float', 0, '12'],
+    ['0', 'float', 6, '0'],
+    [0, 'float', 6, ''],
+    [undefined, 'float', 6, ''],
+    [0.0000001, 'float', 8, '0.0000001'],
+  ])('shows %s of type %s with %i decimals as "%s"', (value, type, precision, shown) => {
+    expect(formatValue(value, true, type, precision)).toBe(shown);
+  });
+
+  it('leaves values alone outside number mode', () => {
+    expect(formatValue('1234,5', false, 'int', 2)).toBe('1234,5');
+  });
+});
+
+describe('formatText', () => {
+  it.each([
+    ['1,234.5678', 'float', 2, '1234.56'],
+    ['1.2.3', 'float', 2, '1.2'],
+    ['-5', 'float', 2, '5'],
+    ['12a3.4', 'int', 2, '1234'],
+    ['12.5', 'float', 0, '12.'],
+  ])('cleans %s of type %s with %i decimals to %s', (typed, type, precision, cleaned) => {
+    expect(formatText(typed, true, (text) => text, type, precision)).toBe(cleaned);
+  });
+});
