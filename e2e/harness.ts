@@ -1,0 +1,123 @@
+/**
+ * Whole flows: the built wallet in Chromium, with a sandbox of its own for each test file. Run them with
+ * `npx vitest run --config e2e/vitest.config.ts NAME`; the wallet is built first when something changed.
+ *
+ *     import { expect } from 'vitest';
+ *     import { LOOKS, saveScreenshot, test } from './harness';
+ *
+ *     test.for(LOOKS)('shows the balance, %o', async (look, { openWallet, sandbox }) => {
+ *       const page = await openWallet(look);
+ *       sandbox.steer('POST /wallet', new Reply(503));
+ *       await page.getByText('Balance').click();
+ *       await saveScreenshot(page, 'balance');
+ *     });
+ *
+ * Storage is empty at the beginning of a test. Further calls of `openWallet` in it open further tabs of one browser.
+ * A test fails when its pages wrote an error to the console or a request failed. One that provokes that looks at
+ * `errors` and empties it: `expect(errors.splice(0)).toEqual([...])`.
+ */
+import { type BrowserContext, chromium, type Page } from 'playwright-core';
+import { test as base } from 'vitest';
+import { startSandbox } from '../sandbox';
+import { dist } from '../scripts/build.mjs';
+import { findChromium } from '../scripts/chromium.mjs';
+import { GLOBAL_THEME } from '../src/config/storageKeys';
+
+export interface Look {
+  width: number;
+  height: number;
+  theme: 'dark' | 'light';
+}
+
+const DEFAULT_LOOK: Look = { width: 390, height: 844, theme: 'dark' };
+
+/** Every screen is looked at in these. */
+export const LOOKS: Look[] = [
+  DEFAULT_LOOK,
+  { width: 390, height: 844, theme: 'light' },
+  { width: 360, height: 640, theme: 'dark' },
+  { width: 360, height: 640, theme: 'light' },
+];
+
+function collectErrors(context: BrowserContext, errors: string[]) {
+  context.on('weberror', (error) => errors.push(String(error.error())));
+  context.on('console', (message) => {
+    // Failed requests are noted below, with their address.
+    const isRequest = message.text().startsWith('Failed to load resource');
+    if (message.type() === 'error' && !isRequest) errors.push(message.text());
+  });
+  context.on('response', (response) => {
+    if (response.status() >= 400) errors.push(`${response.status()} ${response.request().method()} ${response.url()}`);
+  });
+  context.on('requestfailed', (request) => {
+    const reason = request.failure()?.errorText;
+    // A page that closes takes back what it asked for.
+    if (reason !== 'net::ERR_ABORTED') errors.push(`${reason} ${request.method()} ${request.url()}`);
+  });
+}
+
+/** As the settings screen does, once the wallet has made its storage. */
+async function chooseLightTheme(page: Page) {
+  await page.waitForFunction(async () => (await indexedDB.databases()).some(({ name }) => name === 'pelora-device'));
+  await page.evaluate(
+    (key) =>
+      new Promise((resolve, reject) => {
+        const opening = indexedDB.open('pelora-device');
+        opening.onerror = reject;
+        opening.onsuccess = () => {
+          const transaction = opening.result.transaction('settings', 'readwrite');
+          transaction.objectStore('settings').put('LIGHT', key);
+          transaction.onabort = reject;
+          transaction.oncomplete = resolve;
+        };
+      }),
+    GLOBAL_THEME,
+  );
+  await page.reload();
+}
+
+export const test = base
+  // biome-ignore lint/correctness/noEmptyPattern: Vitest reads here which fixtures are needed.
+  .extend('sandbox', { scope: 'file' }, async ({}, { onCleanup }) => {
+    const sandbox = await startSandbox({ staticFolder: dist });
+    onCleanup(sandbox.close);
+    return sandbox;
+  })
+  // biome-ignore lint/correctness/noEmptyPattern: as above.
+  .extend('browser', { scope: 'file' }, async ({}, { onCleanup }) => {
+    const browser = await chromium.launch({
+      executablePath: findChromium(),
+      // Nothing outside this machine is asked, whatever network it has.
+      args: ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost'],
+    });
+    onCleanup(() => browser.close());
+    return browser;
+  })
+  .extend('errors', async (): Promise<string[]> => [])
+  .extend('openWallet', async ({ sandbox, browser, errors }, { onCleanup }) => {
+    const context = await browser.newContext({
+      baseURL: sandbox.url,
+      permissions: ['clipboard-read', 'clipboard-write'],
+    });
+    collectErrors(context, errors);
+    onCleanup(async () => {
+      await context.close();
+      sandbox.release();
+      if (errors.length) throw new Error(`The page reported errors:\n${errors.join('\n')}`);
+    });
+
+    return async (look: Partial<Look> = {}): Promise<Page> => {
+      const { width, height, theme } = { ...DEFAULT_LOOK, ...look };
+      const page = await context.newPage();
+      await page.setViewportSize({ width, height });
+      await page.goto('/');
+      if (theme === 'light') await chooseLightTheme(page);
+      return page;
+    };
+  });
+
+/** Into test-results/, under a name that tells the size. */
+export function saveScreenshot(page: Page, name: string) {
+  const { width, height } = page.viewportSize() as { width: number; height: number };
+  return page.screenshot({ path: `test-results/${name}-${width}x${height}.png`, animations: 'disabled' });
+}

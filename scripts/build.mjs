@@ -1,0 +1,49 @@
+/** Builds the wallet for the browser into dist/, unless nothing changed since the last build. */
+import { spawn } from 'node:child_process';
+import { existsSync, readdirSync, renameSync, rmSync, statSync, utimesSync } from 'node:fs';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { Problem } from './problem.mjs';
+import { writeSettings } from './settings.mjs';
+
+const root = fileURLToPath(new URL('..', import.meta.url));
+const SOURCES =
+  'src ui corvane-browser wallet-sdk public index.ts app.json babel.config.cjs metro.config.cjs package-lock.json';
+
+export const dist = join(root, 'dist');
+const page = join(dist, 'index.html');
+
+/** A folder's own time tells of files that were removed. */
+function newestChange(path) {
+  const found = statSync(path, { throwIfNoEntry: false });
+  if (!found) return 0;
+  const within = found.isDirectory() ? readdirSync(path).filter((name) => !name.includes('.test.')) : [];
+  return Math.max(found.mtimeMs, ...within.map((name) => newestChange(join(path, name))));
+}
+
+/** Runs Expo's own command without its questions, updates and reports; answers its exit code and what it said. */
+export function runExpo(args, { env, stdio = 'pipe' } = {}) {
+  const expo = spawn(process.execPath, [join(root, 'node_modules/expo/bin/cli'), ...args], {
+    cwd: root,
+    stdio,
+    env: { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', ...env },
+  });
+  let output = '';
+  for (const stream of [expo.stdout, expo.stderr]) stream?.on('data', (text) => (output += text));
+  return new Promise((resolve) => expo.on('close', (code) => resolve({ code, output })));
+}
+
+export async function buildWallet() {
+  writeSettings();
+  const changed = Math.max(...SOURCES.split(' ').map((name) => newestChange(join(root, name))));
+  if (existsSync(page) && statSync(page).mtimeMs > changed) return;
+
+  const started = new Date();
+  const fresh = join(root, `.expo/web-${process.pid}`);
+  const { code, output } = await runExpo(['export', '--platform', 'web', '--output-dir', fresh], { env: { CI: '1' } });
+  if (code !== 0) throw new Problem(`The wallet could not be built.\n${output}`);
+  // What changed during the build belongs to the next one.
+  utimesSync(join(fresh, 'index.html'), started, started);
+  rmSync(dist, { recursive: true, force: true });
+  renameSync(fresh, dist);
+}

@@ -1,0 +1,2 @@
+/** Something that the person at the keyboard can put right: shown as its message alone. */
+export class Problem extends Error {}
