@@ -1,0 +1,91 @@
+/** Addresses of the chains that keep accounts: TRON, ETH and BSC, XRP and BNB. Each stands for 20 bytes. */
+import { secp256k1 } from '@noble/curves/secp256k1.js';
+import { ripemd160 } from '@noble/hashes/legacy.js';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { keccak_256 } from '@noble/hashes/sha3.js';
+import { bytesToHex, concatBytes, createView, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { base58xrp, bech32, createBase58check } from '@scure/base';
+import { equalBytes } from '@scure/btc-signer/utils.js';
+
+const LENGTH = 20;
+const hash160 = (bytes: Uint8Array) => ripemd160(sha256(bytes));
+
+// --- ETH, BSC ---
+
+const keccakOfKey = (publicKey: Uint8Array) =>
+  keccak_256(secp256k1.Point.fromBytes(publicKey).toBytes(false).subarray(1)).subarray(-LENGTH);
+
+export const encodeEvmAddress = (publicKey: Uint8Array) => toChecksumAddress(bytesToHex(keccakOfKey(publicKey)));
+
+/** The form of EIP-55, whose capitals are a checksum. Fails on any other text, also when given capitals are wrong. */
+export function toChecksumAddress(address: string): string {
+  const digits = /^(?:0x)?([\da-f]{40})$/i.exec(address)?.[1];
+  if (!digits) throw new Error('Not an address of 20 bytes');
+  const small = digits.toLowerCase();
+  const hash = bytesToHex(keccak_256(utf8ToBytes(small)));
+  const mixed = small.replace(/[a-f]/g, (letter, place) => (hash.charAt(place) >= '8' ? letter.toUpperCase() : letter));
+  if (![small, small.toUpperCase(), mixed].includes(digits)) throw new Error("The address's checksum is wrong");
+  return `0x${mixed}`;
+}
+
+export function decodeEvmAddress(address: string): Uint8Array {
+  if (!address.startsWith('0x')) throw new Error('The address lacks its 0x');
+  return hexToBytes(toChecksumAddress(address).slice(2));
+}
+
+// --- TRON ---
+
+/** TRON's own byte before the 20 that it shares with Ethereum. */
+const TRON = 0x41;
+const base58check = createBase58check(sha256);
+
+export const encodeTronAddress = (publicKey: Uint8Array) =>
+  base58check.encode(concatBytes(Uint8Array.of(TRON), keccakOfKey(publicKey)));
+
+/** All 21 bytes, as transactions hold them. */
+export function decodeTronAddress(address: string): Uint8Array {
+  const bytes = /^T\w{33}$/.test(address) && base58check.decode(address);
+  if (!bytes || bytes.length !== LENGTH + 1 || bytes[0] !== TRON) throw new Error('Not a TRON address');
+  return bytes;
+}
+
+// --- BNB ---
+
+export const encodeBnbAddress = (publicKey: Uint8Array) => bech32.encodeFromBytes('bnb', hash160(publicKey));
+
+export function decodeBnbAddress(address: string): Uint8Array {
+  const { prefix, bytes } = bech32.decodeToBytes(address);
+  if (prefix !== 'bnb' || bytes.length !== LENGTH) throw new Error('Not a BNB address');
+  return bytes;
+}
+
+// --- XRP ---
+
+const withChecksum = (payload: Uint8Array) => concatBytes(payload, sha256(sha256(payload)).subarray(0, 4));
+
+export interface XrpDestination {
+  account: Uint8Array;
+  /** The newer X-addresses can carry the destination tag. */
+  tag?: number;
+}
+
+export const encodeXrpAddress = (publicKey: Uint8Array) =>
+  base58xrp.encode(withChecksum(concatBytes(CLASSIC, hash160(publicKey))));
+
+export function decodeXrpAddress(address: string): XrpDestination {
+  // Long texts take base58 very long.
+  const checked = base58xrp.decode(address.slice(0, 50));
+  const bytes = checked.subarray(0, -4);
+  if (!equalBytes(withChecksum(bytes), checked)) throw new Error("The address's checksum is wrong");
+  if (bytes.length === LENGTH + 1 && bytes[0] === CLASSIC[0]) return { account: bytes.subarray(1) };
+
+  const [account, tag, reserved] = [bytes.subarray(2, 22), bytes.subarray(23, 27), bytes.subarray(27)];
+  const isKnown = bytes.length === 31 && equalBytes(bytes.subarray(0, 2), X_ADDRESS) && reserved.every((byte) => !byte);
+  if (isKnown && bytes[22] === 0 && tag.every((byte) => !byte)) return { account };
+  if (isKnown && bytes[22] === 1) return { account, tag: createView(tag).getUint32(0, true) };
+  throw new Error('Not an XRP address');
+}
+
+const CLASSIC = Uint8Array.of(0);
+/** Followed by the account, whether there is a tag, the tag with its lowest byte first, and four empty bytes. */
+const X_ADDRESS = Uint8Array.of(0x05, 0x44);
