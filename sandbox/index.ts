@@ -1,6 +1,7 @@
 /** The sandbox: local back ends and chains for the wallet, in one process on one port. */
 import type { AddressInfo } from 'node:net';
 import { createBackEnds } from './backEnds.ts';
+import { type Chains, createChains } from './chains/index.ts';
 import { readFiles } from './files.ts';
 import { createRouter } from './routes.ts';
 import { createSandboxServer } from './server.ts';
@@ -19,20 +20,25 @@ export interface SandboxOptions {
   staticFolder?: string;
   /** Addresses outside the sandbox that the wallet may call. */
   services?: string[];
+  /** Gives every address something to try the wallet with when it is first looked up; on by default. */
+  startingCoins?: boolean;
 }
 
 export interface Sandbox extends Steering {
   url: string;
   clock: Clock;
+  chains: Chains;
   close(): Promise<void>;
 }
 
 export async function startSandbox(options: SandboxOptions = {}): Promise<Sandbox> {
-  const { port = 0, host = '127.0.0.1', seed = 'pelora', now, staticFolder, services = [] } = options;
+  const { port = 0, host = '127.0.0.1', seed = 'pelora', now, staticFolder, services = [], startingCoins } = options;
   const clock = createClock(now);
   const { steering, meet } = createSteering();
+  const world = createWorld(clock, seed);
+  const chains = createChains(world, { startingCoins });
   const server = createSandboxServer({
-    findRoute: createRouter(createBackEnds(createWorld(clock, seed))),
+    findRoute: createRouter(createBackEnds(world, chains)),
     findFile: staticFolder ? readFiles(staticFolder, services) : () => undefined,
     meet,
   });
@@ -41,6 +47,7 @@ export async function startSandbox(options: SandboxOptions = {}): Promise<Sandbo
   return {
     ...steering,
     clock,
+    chains,
     url: `http://localhost:${(server.address() as AddressInfo).port}`,
     close: () =>
       new Promise((resolve) => {

@@ -1,0 +1,107 @@
+/** Blockbook's public API v2, as its documentation gives it, over any indexed chain. */
+import { type Answer, type BackEnd, Reply, type SandboxRequest } from '../types.ts';
+import type { Blocks } from './blocks.ts';
+import { pageOf } from './records.ts';
+import { Refusal } from './refusal.ts';
+
+type Json = Record<string, unknown>;
+
+export interface Indexed<T extends { block: number }> {
+  coin: string;
+  blocks: Blocks;
+  /** Newest first, unconfirmed ones before all others; fails for what is no address. */
+  transactions(address: string, contract?: string): T[];
+  find(id: string): T | undefined;
+  idOf(transaction: T): string;
+  toJson(transaction: T): Json;
+  /** Balances and counts of an address. */
+  account(address: string, withTokens: boolean, contract?: string): Json;
+  accept(hex: string): string;
+  /** In whole coins. */
+  advisedFee(): string;
+  routes?: Record<string, Answer>;
+}
+
+const LEVELS = ['basic', 'tokens', 'tokenBalances', 'txids', 'txslight', 'txs'];
+const WITH_IDS = LEVELS.indexOf('txids');
+
+/** Turns a node's refusal into the answer that carries it. */
+const refusing =
+  (answer: Answer): Answer =>
+  async (request) => {
+    try {
+      return await answer(request);
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error;
+      return new Reply(400, { error: error.code ? `${error.code}: ${error.message}` : error.message });
+    }
+  };
+
+/** The fields that tell where a transaction stands. */
+export const placeOf = (blocks: Blocks, { block, time }: { block: number; time: number }) => {
+  const confirmations = blocks.confirmations(block);
+  return {
+    ...(confirmations > 0 && { blockHash: blocks.hash(block) }),
+    blockHeight: confirmations > 0 ? block : -1,
+    confirmations,
+    blockTime: Math.floor(time / 1000),
+  };
+};
+
+export function createBlockbook<T extends { block: number }>(prefix: string, chain: Indexed<T>): BackEnd {
+  const { coin, blocks } = chain;
+
+  const address = ({ params, query }: SandboxRequest) => {
+    const { address = '' } = params;
+    const contract = query.get('contract') ?? undefined;
+    const level = LEVELS.indexOf(query.get('details') ?? 'txids');
+    const account = chain.account(address, level > 0, contract);
+    if (level < WITH_IDS) return account;
+
+    const all = chain.transactions(address, contract);
+    const isWaiting = ({ block }: T) => blocks.confirmations(block) === 0;
+    const size = Math.min(Number(query.get('pageSize')) || 1000, 1000);
+    const { items, page, totalPages } = pageOf(
+      all.filter((one) => !isWaiting(one)),
+      Number(query.get('page')) || 1,
+      size,
+    );
+    // Unconfirmed ones stand on the first page, beside as many others as were asked for.
+    const shown = page === 1 ? [...all.filter(isWaiting), ...items] : items;
+    const list = level === WITH_IDS ? { txids: shown.map(chain.idOf) } : { transactions: shown.map(chain.toJson) };
+    return { page, totalPages, itemsOnPage: size, ...account, ...list };
+  };
+
+  const transaction = ({ params: { id = '' } }: SandboxRequest) => {
+    const found = chain.find(id);
+    if (!found) throw new Refusal(`Transaction '${id}' not found`);
+    return chain.toJson(found);
+  };
+
+  const status = () => ({
+    blockbook: {
+      coin,
+      version: '0.4.0',
+      syncMode: true,
+      inSync: true,
+      inSyncMempool: true,
+      bestHeight: blocks.height(),
+    },
+    backend: { chain: 'main', blocks: blocks.height(), bestBlockHash: blocks.hash(blocks.height()) },
+  });
+
+  const routes: Record<string, Answer> = {
+    'GET /api/v2': status,
+    'GET /api/v2/block-index/:height': ({ params }) => ({ blockHash: blocks.hash(Number(params.height)) }),
+    'GET /api/v2/address/:address': address,
+    'GET /api/v2/tx/:id': transaction,
+    'GET /api/v2/sendtx/:hex': ({ params }) => ({ result: chain.accept(params.hex ?? '') }),
+    'POST /api/v2/sendtx': ({ body }) => ({ result: chain.accept(String(body).trim()) }),
+    'GET /api/v2/estimatefee/:blocks': () => ({ result: chain.advisedFee() }),
+    ...chain.routes,
+  };
+  return {
+    prefix,
+    routes: Object.fromEntries(Object.entries(routes).map(([route, answer]) => [route, refusing(answer)])),
+  };
+}

@@ -1,0 +1,49 @@
+/** The chains of the sandbox: their nodes, and what other back ends and tests may know of them and do to them. */
+import type { Ticker } from '../../wallet-sdk/coins.ts';
+import type { BackEnd, SandboxWorld } from '../types.ts';
+import type { Blocks } from './blocks.ts';
+import { type HistoryPage, type HistoryQuery, historyPage, type Ledger, type Token } from './records.ts';
+import { UTXO_COINS, type UtxoTicker } from './utxoCoins.ts';
+import { createUtxoLedger } from './utxoLedger.ts';
+import { createUtxoNode } from './utxoNode.ts';
+
+export type { ChainRecord, HistoryPage, HistoryQuery, Token } from './records.ts';
+
+export interface ChainSettings {
+  /** Gives every address something to try the wallet with when it is first looked up. */
+  startingCoins?: boolean;
+}
+
+export interface Chains {
+  backEnds: BackEnd[];
+  /** Base units, with what waits for its block; of a token when its id is given. */
+  balance(coin: Ticker, address: string, token?: string): bigint;
+  /** The tokens that the address holds or has held. */
+  tokens(coin: Ticker, address: string): (Token & { balance: bigint })[];
+  history(coin: Ticker, address: string, query?: HistoryQuery): HistoryPage;
+  /** Pays the address out of nowhere, in base units. */
+  fund(coin: Ticker, address: string, amount: bigint, token?: string): void;
+  /** Adds blocks on every chain; by default, as many as confirm all that came in. */
+  mine(blocks?: number): void;
+}
+
+export function createChains(world: SandboxWorld, { startingCoins = true }: ChainSettings = {}): Chains {
+  const utxo = (Object.keys(UTXO_COINS) as UtxoTicker[]).map((coin) => createUtxoLedger(world, coin, startingCoins));
+  const ledgers: (Ledger & { blocks: Blocks })[] = [...utxo];
+  const of = (coin: Ticker) => {
+    const ledger = ledgers.find((one) => one.coin === coin);
+    if (!ledger) throw new Error(`No chain of ${coin}`);
+    return ledger;
+  };
+
+  return {
+    backEnds: utxo.map(createUtxoNode),
+    balance: (coin, address, token) => of(coin).balance(address, token),
+    tokens: (coin, address) => of(coin).tokens(address),
+    history: (coin, address, query = {}) => historyPage(of(coin), of(coin).blocks, address, query),
+    fund: (coin, address, amount, token) => of(coin).fund(address, amount, token),
+    mine: (blocks) => {
+      for (const ledger of ledgers) ledger.blocks.mine(blocks);
+    },
+  };
+}

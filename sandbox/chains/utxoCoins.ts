@@ -1,0 +1,87 @@
+/** Bitcoin and its kin: their addresses, and what their nodes relay. Fees are base units for a thousand virtual bytes. */
+import { cashAddressToLockingBytecode, lockingBytecodeToCashAddress } from '@bitauth/libauth';
+import { address as addresses, type Network, networks } from 'bitcoinjs-lib';
+
+export interface UtxoRules {
+  network: Network;
+  segwit?: boolean;
+  /** Bitcoin Cash: signatures carry the fork's mark, and addresses have a spelling of their own. */
+  cash?: boolean;
+  relayFee: number;
+  /** An output is dust when it is worth less than its own bytes and those that spend it cost at this fee. */
+  dustFee: number;
+  /** Dogecoin takes smaller outputs only against an extra fee. */
+  smallestOutput?: bigint;
+  /** What the node answers when it is asked for an estimate. */
+  advisedFee: number;
+  height: number;
+}
+
+const network = (pubKeyHash: number, scriptHash: number, bech32 = ''): Network => ({
+  ...networks.bitcoin,
+  pubKeyHash,
+  scriptHash,
+  bech32,
+});
+
+export const UTXO_COINS = {
+  BTC: {
+    network: networks.bitcoin,
+    segwit: true,
+    relayFee: 1000,
+    dustFee: 3000,
+    advisedFee: 12_000,
+    height: 905_000,
+  },
+  LTC: {
+    network: network(0x30, 0x32, 'ltc'),
+    segwit: true,
+    relayFee: 1000,
+    dustFee: 30_000,
+    advisedFee: 10_000,
+    height: 2_930_000,
+  },
+  DGB: {
+    network: network(0x1e, 0x3f, 'dgb'),
+    segwit: true,
+    relayFee: 100_000,
+    dustFee: 3000,
+    advisedFee: 200_000,
+    height: 21_600_000,
+  },
+  DOGE: {
+    network: network(0x1e, 0x16),
+    relayFee: 100_000,
+    dustFee: 0,
+    smallestOutput: 1_000_000n,
+    advisedFee: 1_000_000,
+    height: 5_790_000,
+  },
+  DASH: { network: network(0x4c, 0x10), relayFee: 1000, dustFee: 3000, advisedFee: 2000, height: 2_310_000 },
+  BCH: { network: network(0, 5), cash: true, relayFee: 1000, dustFee: 3000, advisedFee: 1000, height: 907_000 },
+} satisfies Record<string, UtxoRules>;
+export type UtxoTicker = keyof typeof UTXO_COINS;
+
+/** Fails when the text is no address of the coin. */
+export function toScript({ network, cash }: UtxoRules, address: string): Uint8Array {
+  if (cash) {
+    const result = cashAddressToLockingBytecode(address.includes(':') ? address : `bitcoincash:${address}`);
+    if (typeof result !== 'string' && result.prefix === 'bitcoincash') return result.bytecode;
+  }
+  return addresses.toOutputScript(address, network);
+}
+
+/** Answers nothing for a script that has no address. */
+export function toAddress({ network, cash, segwit }: UtxoRules, script: Uint8Array): string | undefined {
+  if (cash) {
+    const result = lockingBytecodeToCashAddress({ bytecode: script, prefix: 'bitcoincash' });
+    return typeof result === 'string' ? undefined : result.address;
+  }
+  const isWitnessProgram = script.length === (script[1] ?? 0) + 2;
+  if (isWitnessProgram && !segwit) return undefined;
+  try {
+    return addresses.fromOutputScript(script, network);
+  } catch {
+    return undefined;
+  }
+}

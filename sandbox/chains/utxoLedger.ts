@@ -1,0 +1,241 @@
+/** The coins of Bitcoin and its kin: who holds them, and which transactions may spend them. */
+import { initEccLib, payments, script as scripts, Transaction } from 'bitcoinjs-lib';
+import * as secp256k1 from 'tiny-secp256k1';
+import type { SandboxWorld } from '../types.ts';
+import { type Blocks, createBlocks } from './blocks.ts';
+import { createFaucet, type Payment } from './faucet.ts';
+import type { ChainRecord, Ledger } from './records.ts';
+import { Refusal } from './refusal.ts';
+import { toAddress, toScript, UTXO_COINS, type UtxoRules, type UtxoTicker } from './utxoCoins.ts';
+
+/** Nodes take a higher fee for a mistake; base units for a thousand virtual bytes. */
+const HIGHEST_FEE = 10_000_000;
+const FORK_ID = 0x40;
+
+export interface Output {
+  script: Uint8Array;
+  value: bigint;
+  spentBy?: string;
+}
+
+export interface UtxoTransaction {
+  id: string;
+  content: Transaction;
+  inputs: Output[];
+  outputs: Output[];
+  time: number;
+  block: number;
+}
+
+export interface UtxoLedger extends Ledger {
+  coin: UtxoTicker;
+  rules: UtxoRules;
+  blocks: Blocks;
+  /** Fails for what is no address of the coin. */
+  scriptOf(address: string): Uint8Array;
+  /** Newest first, unconfirmed ones before all others. */
+  transactions(address: string): UtxoTransaction[];
+  find(id: string): UtxoTransaction | undefined;
+  /** Books a transaction, given in hexadecimal, and answers its id. */
+  accept(hex: string): string;
+}
+
+const key = (script: Uint8Array) => Buffer.from(script).toString('hex');
+const same = (a: Uint8Array | undefined, b: Uint8Array) => a !== undefined && Buffer.compare(a, b) === 0;
+const total = (outputs: Output[]) => outputs.reduce((sum, { value }) => sum + value, 0n);
+
+export const feeOf = ({ inputs, outputs }: UtxoTransaction) => total(inputs) - total(outputs);
+
+export function createUtxoLedger(world: SandboxWorld, coin: UtxoTicker, startingCoins: boolean): UtxoLedger {
+  const rules: UtxoRules = UTXO_COINS[coin];
+  const blocks = createBlocks(world, coin, rules.height);
+  const booked = new Map<string, UtxoTransaction>();
+  const byScript = new Map<string, UtxoTransaction[]>();
+  const faucet = createFaucet(world, coin, startingCoins);
+  const faucetScript = payments.p2pkh({ hash: faucet.payer }).output as Uint8Array;
+  initEccLib(secp256k1);
+
+  function book(transaction: UtxoTransaction) {
+    booked.set(transaction.id, transaction);
+    for (const input of transaction.inputs) input.spentBy = transaction.id;
+    const involved = new Set([...transaction.inputs, ...transaction.outputs].map(({ script }) => key(script)));
+    for (const script of involved) byScript.set(script, [...(byScript.get(script) ?? []), transaction]);
+  }
+
+  /** A real transaction, so that its bytes prove what it pays; only its own input comes from nowhere. */
+  function pay(script: Uint8Array, { hash, amount, time }: Payment, block: number) {
+    const content = new Transaction();
+    content.version = 2;
+    content.addInput(hash, 0);
+    content.addOutput(script, amount);
+    const inputs = [{ script: faucetScript, value: amount + BigInt(rules.advisedFee) }];
+    book({ id: content.getId(), content, inputs, outputs: [{ script, value: amount }], time, block });
+  }
+
+  function lookUp(address: string): Uint8Array {
+    const script = readAddress(address, rules);
+    for (const payment of faucet.welcome(key(script))) pay(script, payment, blocks.at(payment.time));
+    return script;
+  }
+
+  const transactionsOf = (script: Uint8Array) =>
+    [...(byScript.get(key(script)) ?? [])].sort((a, b) => b.block - a.block || b.time - a.time);
+
+  function describe(transaction: UtxoTransaction, owner: Uint8Array): ChainRecord {
+    const { id: hash, inputs, outputs, time, block } = transaction;
+    const isOwn = ({ script }: Output) => same(script, owner);
+    const addresses = (list: Output[]) => [...new Set(list.map(({ script }) => toAddress(rules, script) ?? ''))];
+    const isSent = inputs.some(isOwn);
+    const others = outputs.filter((output) => !isOwn(output));
+    const paid = isSent && others.length > 0 ? others : outputs.filter(isOwn);
+    const [from, to] = [addresses(inputs), addresses(paid)];
+    return { hash, kind: 'transfer', amount: total(paid), from, to, fee: feeOf(transaction), time, block };
+  }
+
+  return {
+    coin,
+    rules,
+    blocks,
+    scriptOf: lookUp,
+    find: (id) => booked.get(id),
+    transactions: (address) => transactionsOf(lookUp(address)),
+    balance(address) {
+      const script = lookUp(address);
+      const outputs = transactionsOf(script).flatMap((transaction) => transaction.outputs);
+      return total(outputs.filter((output) => same(output.script, script) && !output.spentBy));
+    },
+    tokens: () => [],
+    records(address) {
+      const script = lookUp(address);
+      return transactionsOf(script).map((transaction) => describe(transaction, script));
+    },
+    fund: (address, amount) => pay(readAddress(address, rules), faucet.gift(amount), blocks.height()),
+    accept(hex) {
+      const content = decode(hex, rules);
+      const id = content.getId();
+      const known = booked.get(id);
+      if (known && blocks.confirmations(known.block) > 0) throw new Refusal('Transaction already in block chain', -27);
+      if (known) return id;
+
+      const inputs = content.ins.map(({ hash, index }) => {
+        const source = booked.get(Buffer.from(hash).reverse().toString('hex'));
+        const output = source?.outputs[index];
+        const spender = output?.spentBy && booked.get(output.spentBy);
+        if (!output || (spender && blocks.confirmations(spender.block) > 0)) {
+          throw new Refusal('bad-txns-inputs-missingorspent', -25);
+        }
+        if (spender) throw new Refusal('txn-mempool-conflict', -26);
+        return output;
+      });
+      if (new Set(inputs).size < inputs.length) throw new Refusal('bad-txns-inputs-duplicate', -26);
+
+      const transaction: UtxoTransaction = {
+        id,
+        content,
+        inputs,
+        outputs: content.outs.map(({ script, value }) => ({ script, value })),
+        time: world.now(),
+        block: blocks.next(),
+      };
+      checkTime(content, blocks);
+      for (const output of transaction.outputs) checkOutput(output, rules);
+      checkFee(transaction, rules);
+      inputs.forEach((output, index) => {
+        checkSignature(content, index, output, rules);
+      });
+      book(transaction);
+      return id;
+    },
+  };
+}
+
+function readAddress(address: string, rules: UtxoRules): Uint8Array {
+  try {
+    return toScript(rules, address);
+  } catch {
+    throw new Refusal(`Invalid address, '${address}'`);
+  }
+}
+
+function decode(hex: string, { segwit }: UtxoRules): Transaction {
+  try {
+    const content = Transaction.fromHex(hex);
+    if (content.ins.length && content.outs.length && (segwit || !content.hasWitnesses())) return content;
+  } catch {
+    // The node doesn't say what is wrong with the bytes.
+  }
+  throw new Refusal('TX decode failed. Make sure the tx has at least one input.', -22);
+}
+
+function checkTime({ version, locktime, ins }: Transaction, blocks: Blocks) {
+  if (version < 1 || version > 2) throw new Refusal('version', -26);
+  const isHeight = locktime < 500_000_000;
+  const isFinal = locktime < (isHeight ? blocks.height() + 1 : blocks.now() / 1000);
+  if (!isFinal && ins.some(({ sequence }) => sequence !== 0xffffffff)) throw new Refusal('non-final', -26);
+}
+
+function checkOutput({ script, value }: Output, rules: UtxoRules) {
+  if (script[0] === scripts.OPS.OP_RETURN) return;
+  if (!toAddress(rules, script)) throw new Refusal('scriptpubkey', -26);
+  const isWitness = script[0] === 0 || script[0] === scripts.OPS.OP_1;
+  const spendingSize = isWitness ? 67 : 148;
+  const dust = BigInt(Math.floor(((9 + script.length + spendingSize) * rules.dustFee) / 1000));
+  if (value < (rules.smallestOutput ?? dust)) throw new Refusal('dust', -26);
+}
+
+function checkFee(transaction: UtxoTransaction, { relayFee }: UtxoRules) {
+  const fee = feeOf(transaction);
+  if (fee < 0n) throw new Refusal('bad-txns-in-belowout', -26);
+  const size = transaction.content.virtualSize();
+  const least = Math.floor((relayFee * size) / 1000);
+  if (fee < least) throw new Refusal(`min relay fee not met, ${fee} < ${least}`, -26);
+  if (Number(fee) > (HIGHEST_FEE * size) / 1000) {
+    throw new Refusal('Fee exceeds maximum configured by user (e.g. -maxtxfee, maxfeerate)', -25);
+  }
+}
+
+/** Keys sign for their own addresses, old or SegWit; the wallet knows no other scripts. */
+function checkSignature(content: Transaction, index: number, { script, value }: Output, { cash }: UtxoRules) {
+  const input = content.ins[index] as Transaction['ins'][number];
+  const fail = (reason: string) => new Refusal(`mandatory-script-verify-flag-failed (${reason})`, -26);
+
+  const inScript = scripts.decompile(input.script) ?? [];
+  const isWitness = input.witness.length > 0;
+  const [signature, pubkey, ...rest] = isWitness ? input.witness : inScript;
+  if (
+    !(signature instanceof Uint8Array) ||
+    !(pubkey instanceof Uint8Array) ||
+    rest.length ||
+    (isWitness && inScript.length)
+  ) {
+    throw fail('Script evaluated without error but finished with a false/empty top stack element');
+  }
+  let owner: { legacy?: Uint8Array; segwit?: Uint8Array };
+  let decoded: { signature: Uint8Array; hashType: number };
+  try {
+    owner = {
+      legacy: payments.p2pkh({ pubkey }).output,
+      segwit: isWitness ? payments.p2wpkh({ pubkey }).output : undefined,
+    };
+    decoded = scripts.signature.decode(withoutForkId(signature));
+  } catch {
+    throw fail('Non-canonical DER signature');
+  }
+  if (!same(isWitness ? owner.segwit : owner.legacy, script)) throw fail('Script failed an OP_EQUALVERIFY operation');
+
+  const hashType = signature.at(-1) as number;
+  if (Boolean(hashType & FORK_ID) !== Boolean(cash))
+    throw fail(cash ? 'Signature must use SIGHASH_FORKID' : 'Illegal use of SIGHASH_FORKID');
+  const legacy = owner.legacy as Uint8Array;
+  const digest =
+    isWitness || cash
+      ? content.hashForWitnessV0(index, legacy, value, hashType)
+      : content.hashForSignature(index, legacy, hashType);
+  if (!secp256k1.verify(digest, pubkey, decoded.signature, true)) {
+    throw fail('Signature must be zero for failed CHECK(MULTI)SIG operation');
+  }
+}
+
+/** The decoder knows only Bitcoin's own marks. */
+const withoutForkId = (signature: Uint8Array) =>
+  Uint8Array.from(signature, (byte, place) => (place === signature.length - 1 ? byte & ~FORK_ID : byte));

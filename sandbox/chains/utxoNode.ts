@@ -1,0 +1,102 @@
+/** Blockbook for a UTXO chain. */
+import type { BackEnd } from '../types.ts';
+import { createBlockbook, placeOf } from './blockbook.ts';
+import { Refusal } from './refusal.ts';
+import { toAddress } from './utxoCoins.ts';
+import { feeOf, type Output, type UtxoLedger, type UtxoTransaction } from './utxoLedger.ts';
+
+const hexOf = (bytes: Uint8Array) => Buffer.from(bytes).toString('hex');
+const sum = (values: bigint[]) => values.reduce((total, value) => total + value, 0n);
+
+export function createUtxoNode(ledger: UtxoLedger): BackEnd {
+  const { coin, rules, blocks } = ledger;
+
+  const side = ({ value, script }: Output) => {
+    const address = toAddress(rules, script);
+    return { value: String(value), addresses: address ? [address] : [], isAddress: Boolean(address) };
+  };
+
+  function toJson(transaction: UtxoTransaction) {
+    const { id, content, inputs, outputs } = transaction;
+    return {
+      txid: id,
+      version: content.version,
+      ...(content.locktime > 0 && { lockTime: content.locktime }),
+      vin: content.ins.map(({ hash, index, sequence, script }, n) => ({
+        txid: hexOf(Uint8Array.from(hash).reverse()),
+        ...(index > 0 && { vout: index }),
+        sequence,
+        n,
+        ...side(inputs[n] as Output),
+        hex: hexOf(script),
+      })),
+      vout: outputs.map((output, n) => ({
+        ...side(output),
+        n,
+        hex: hexOf(output.script),
+        ...(output.spentBy && { spent: true }),
+      })),
+      ...placeOf(blocks, transaction),
+      size: content.byteLength(),
+      vsize: content.virtualSize(),
+      value: String(sum(outputs.map(({ value }) => value))),
+      valueIn: String(sum(inputs.map(({ value }) => value))),
+      fees: String(feeOf(transaction)),
+      hex: content.toHex(),
+    };
+  }
+
+  function account(address: string) {
+    const transactions = ledger.transactions(address);
+    const script = hexOf(ledger.scriptOf(address));
+    const owned = (outputs: Output[]) =>
+      sum(outputs.filter((output) => hexOf(output.script) === script).map(({ value }) => value));
+    const isWaiting = ({ block }: UtxoTransaction) => blocks.confirmations(block) === 0;
+    const [waiting, confirmed] = [transactions.filter(isWaiting), transactions.filter((one) => !isWaiting(one))];
+    const received = (list: UtxoTransaction[]) => sum(list.map(({ outputs }) => owned(outputs)));
+    const sent = (list: UtxoTransaction[]) => sum(list.map(({ inputs }) => owned(inputs)));
+    return {
+      address,
+      balance: String(received(confirmed) - sent(confirmed)),
+      totalReceived: String(received(confirmed)),
+      totalSent: String(sent(confirmed)),
+      unconfirmedBalance: String(received(waiting) - sent(waiting)),
+      unconfirmedTxs: waiting.length,
+      txs: confirmed.length,
+    };
+  }
+
+  function unspent(address: string, onlyConfirmed: boolean) {
+    const script = hexOf(ledger.scriptOf(address));
+    return ledger.transactions(address).flatMap(({ id, outputs, block }) =>
+      outputs.flatMap((output, vout) => {
+        const confirmations = blocks.confirmations(block);
+        if (output.spentBy || hexOf(output.script) !== script || (onlyConfirmed && !confirmations)) return [];
+        return { txid: id, vout, value: String(output.value), ...(confirmations && { height: block }), confirmations };
+      }),
+    );
+  }
+
+  return createBlockbook(`/node/${coin.toLowerCase()}`, {
+    coin,
+    blocks,
+    transactions: ledger.transactions,
+    find: ledger.find,
+    idOf: ({ id }) => id,
+    toJson,
+    account,
+    accept: ledger.accept,
+    advisedFee: () => (rules.advisedFee / 1e8).toFixed(8),
+    routes: {
+      'GET /api/v2/utxo/:address': ({ params: { address = '' }, query }) =>
+        unspent(address, query.get('confirmed') === 'true'),
+      // Bitcoin's own form of a transaction; wallets read its bytes.
+      'GET /api/v2/tx-specific/:id': ({ params: { id = '' } }) => {
+        const found = ledger.find(id);
+        if (!found) throw new Refusal(`Transaction '${id}' not found`);
+        const { content, block } = found;
+        return { txid: id, version: content.version, hex: content.toHex(), confirmations: blocks.confirmations(block) };
+      },
+    },
+  });
+}
