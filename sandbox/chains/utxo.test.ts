@@ -1,0 +1,99 @@
+import {
+  encodeTransactionBCH,
+  generateTransaction,
+  hexToBin,
+  walletTemplateP2pkhNonHd,
+  walletTemplateToCompilerBCH,
+} from '@bitauth/libauth';
+import { Psbt, payments } from 'bitcoinjs-lib';
+import * as secp256k1 from 'tiny-secp256k1';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { type Sandbox, startSandbox } from '../index.ts';
+import { toAddress, toScript, UTXO_COINS, type UtxoRules, type UtxoTicker } from './utxoCoins.ts';
+
+let sandbox: Sandbox;
+beforeEach(async () => {
+  sandbox = await startSandbox({ now: Date.UTC(2026, 0, 1) });
+});
+afterEach(() => sandbox.close());
+
+const key = new Uint8Array(32).fill(7);
+const publicKey = secp256k1.pointFromScalar(key) as Uint8Array;
+const signer = { publicKey, sign: (hash: Uint8Array) => secp256k1.sign(hash, key) };
+
+interface Transfer {
+  coin: { txid: string; vout: number; value: string };
+  previous: string;
+  amount: bigint;
+  to: string;
+}
+
+function signTransfer(rules: UtxoRules, { coin, previous, amount, to }: Transfer): string {
+  const psbt = new Psbt({ network: rules.network, maximumFeeRate: 10_000 });
+  psbt.addInput({ hash: coin.txid, index: coin.vout, nonWitnessUtxo: Buffer.from(previous, 'hex') });
+  psbt.addOutput({ address: to, value: amount });
+  return psbt.signAllInputs(signer).finalizeAllInputs().extractTransaction().toHex();
+}
+
+function signCashTransfer(rules: UtxoRules, { coin, amount, to }: Transfer): string {
+  const { scripts } = walletTemplateP2pkhNonHd;
+  const unlock = { ...scripts.unlock, script: '<key.ecdsa_signature.all_outputs> <key.public_key>' };
+  const unlockingBytecode = {
+    compiler: walletTemplateToCompilerBCH({ ...walletTemplateP2pkhNonHd, scripts: { ...scripts, unlock } }),
+    data: { keys: { privateKeys: { key } } },
+    script: 'unlock',
+    valueSatoshis: BigInt(coin.value),
+  };
+  const outpoint = { outpointTransactionHash: hexToBin(coin.txid), outpointIndex: coin.vout };
+  const result = generateTransaction({
+    version: 2,
+    locktime: 0,
+    inputs: [{ ...outpoint, sequenceNumber: 0, unlockingBytecode }],
+    outputs: [{ lockingBytecode: toScript(rules, to), valueSatoshis: amount }],
+  });
+  if (!result.success) throw new Error('libauth could not sign');
+  return Buffer.from(encodeTransactionBCH(result.transaction)).toString('hex');
+}
+
+test.each(Object.keys(UTXO_COINS) as UtxoTicker[])(
+  '%s: a signed transfer is booked, the same with any byte changed is not',
+  async (ticker) => {
+    const rules: UtxoRules = UTXO_COINS[ticker];
+    const ask = async (path: string, body?: string) => {
+      const address = `${sandbox.url}/node/${ticker.toLowerCase()}/api/v2/${path}`;
+      return (await fetch(address, { method: body ? 'POST' : 'GET', body })).json();
+    };
+    const addressOf = (pubkey: Uint8Array) =>
+      toAddress(rules, (rules.segwit ? payments.p2wpkh : payments.p2pkh)({ pubkey }).output as Uint8Array) as string;
+    const address = addressOf(publicKey);
+    const to = addressOf(secp256k1.pointFromScalar(new Uint8Array(32).fill(8)) as Uint8Array);
+
+    const coins = await ask(`utxo/${address}`);
+    const total = coins.reduce((sum: bigint, { value }: { value: string }) => sum + BigInt(value), 0n);
+    expect(await ask(`address/${address}?details=basic`)).toMatchObject({ balance: String(total), txs: coins.length });
+
+    const [coin] = coins;
+    const { hex: previous } = await ask(`tx/${coin.txid}`);
+    const amount = BigInt(coin.value) - 1_000_000n;
+    const signed = (ticker === 'BCH' ? signCashTransfer : signTransfer)(rules, { coin, previous, amount, to });
+
+    const bytes = Buffer.from(signed, 'hex');
+    for (let place = 0; place < bytes.length; place++) {
+      const changed = Buffer.from(bytes);
+      changed[place] = (changed[place] as number) ^ 1;
+      expect(await ask('sendtx/', changed.toString('hex')), `byte ${place}`).toHaveProperty('error');
+    }
+
+    const { result: txid } = await ask('sendtx/', signed);
+    expect(await ask(`address/${address}?details=basic`)).toMatchObject({
+      balance: String(total),
+      unconfirmedBalance: `-${coin.value}`,
+      unconfirmedTxs: 1,
+    });
+    sandbox.clock.advance(10_000);
+    expect(await ask(`tx/${txid}`)).toMatchObject({ txid, fees: '1000000', vout: [{ value: String(amount) }] });
+    expect(sandbox.chains.balance(ticker, address)).toBe(total - BigInt(coin.value));
+    const { records } = sandbox.chains.history(ticker, to);
+    expect(records[0]).toMatchObject({ hash: txid, amount, from: [address], to: [to], confirmations: 2 });
+  },
+);
