@@ -1,0 +1,66 @@
+/** The camera's picture, read for QR codes. */
+import { Camera, CameraView } from 'expo-camera';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+// biome-ignore lint/correctness/useReactNativePlatformComponents: an iPhone never calls it
+import { PermissionsAndroid, StyleSheet, View } from 'react-native';
+import { deviceOS } from './device';
+
+export interface QrScannerProps {
+  /** Called with one code, then no more until `paused` has been true and is false again. */
+  onCode: (text: string) => void;
+  paused?: boolean;
+  torch?: boolean;
+  /** What Android says before it asks again for a camera that was refused. */
+  permission: { title: string; message: string };
+  /** Stands in the picture's place when the camera may not be used. */
+  notAuthorized: ReactNode;
+  /** Drawn over the picture. */
+  children?: ReactNode;
+}
+
+async function askForCamera({ title, message }: QrScannerProps['permission']) {
+  if (deviceOS === 'ios') return (await Camera.requestCameraPermissionsAsync()).granted;
+  const answer = await PermissionsAndroid.request('android.permission.CAMERA', {
+    title,
+    message,
+    buttonPositive: 'OK',
+  });
+  return answer === 'granted';
+}
+
+/** Fills its parent. */
+export function QrScanner(props: QrScannerProps) {
+  const { onCode, paused = false, torch = false, permission, notAuthorized, children } = props;
+  const [authorized, setAuthorized] = useState<boolean>();
+  const codeRead = useRef(false);
+
+  useEffect(() => {
+    askForCamera(permission).then(setAuthorized, () => setAuthorized(false));
+  }, []);
+
+  useEffect(() => {
+    if (!paused) codeRead.current = false;
+  }, [paused]);
+
+  // The camera reports a code many times a second, also before `paused` has reached it.
+  const report = ({ data }: { data: string }) => {
+    if (paused || codeRead.current) return;
+    codeRead.current = true;
+    onCode(data);
+  };
+
+  if (authorized === false) return notAuthorized;
+  return (
+    <View style={StyleSheet.absoluteFill}>
+      {authorized && (
+        <CameraView
+          style={StyleSheet.absoluteFill}
+          enableTorch={torch}
+          barcodeScannerSettings={{ barcodeTypes: ['qr'] }}
+          onBarcodeScanned={report}
+        />
+      )}
+      {children}
+    </View>
+  );
+}

@@ -1,0 +1,67 @@
+import type { QRCamera } from 'qr/dom.js';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { QrScannerProps } from './camera';
+
+// Loaded with the first scan: the reader is larger than many a screen.
+const loadReader = () => import('qr/dom.js');
+
+export function QrScanner({ onCode, paused = false, torch = false, notAuthorized, children }: QrScannerProps) {
+  const video = useRef<HTMLVideoElement>(null);
+  const [camera, setCamera] = useState<QRCamera | 'refused'>();
+  const report = useEffectEvent(onCode);
+
+  useEffect(() => {
+    let shown = true;
+    let opened: QRCamera | undefined;
+    async function open() {
+      const { rearCamera } = await loadReader();
+      if (!shown || !video.current) return;
+      opened = await rearCamera(video.current);
+      if (shown) setCamera(opened);
+      else opened.stop();
+    }
+    open().catch(() => shown && setCamera('refused'));
+    return () => {
+      shown = false;
+      opened?.stop();
+    };
+  }, []);
+
+  useEffect(() => {
+    if (!camera || camera === 'refused' || paused) return;
+    let stop = () => {};
+    let reading = true;
+    loadReader().then(({ QRCanvas, frameLoop }) => {
+      if (!reading || !video.current) return;
+      const canvas = new QRCanvas();
+      stop = frameLoop(async () => {
+        const text = await camera.readFrame(canvas, true);
+        if (!reading || typeof text !== 'string') return;
+        reading = false;
+        stop();
+        report(text);
+      }, video.current);
+    });
+    return () => {
+      reading = false;
+      stop();
+    };
+  }, [camera, paused]);
+
+  useEffect(() => {
+    const stream = video.current?.srcObject;
+    if (!camera || !(stream instanceof MediaStream)) return;
+    // Few cameras of a browser have a lamp; the others refuse.
+    const lamp = { advanced: [{ torch } as MediaTrackConstraintSet] };
+    for (const track of stream.getVideoTracks()) track.applyConstraints(lamp).catch(() => {});
+  }, [camera, torch]);
+
+  if (camera === 'refused') return notAuthorized;
+  return (
+    <View style={StyleSheet.absoluteFill}>
+      <video ref={video} muted playsInline style={{ width: '100%', height: '100%', objectFit: 'cover' }} />
+      {children}
+    </View>
+  );
+}
