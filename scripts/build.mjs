@@ -4,7 +4,6 @@ import { existsSync, readdirSync, renameSync, rmSync, statSync, utimesSync } fro
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { Problem } from './problem.mjs';
-import { writeSettings } from './settings.mjs';
 
 const root = fileURLToPath(new URL('..', import.meta.url));
 const SOURCES =
@@ -34,10 +33,10 @@ export function runExpo(args, { env, stdio = 'pipe' } = {}) {
 }
 
 export async function buildWallet() {
-  writeSettings();
   const changed = Math.max(...SOURCES.split(' ').map((name) => newestChange(join(root, name))));
   if (existsSync(page) && statSync(page).mtimeMs > changed) return;
 
+  console.log('Building the wallet');
   const started = new Date();
   const fresh = join(root, `.expo/web-${process.pid}`);
   const { code, output } = await runExpo(['export', '--platform', 'web', '--output-dir', fresh], { env: { CI: '1' } });

@@ -3,9 +3,11 @@ import settings from './settings.json';
 
 export type SettingName = keyof typeof settings;
 
-/** A path is one on the sandbox: in a page, on the server that the page came from. */
+/** The built wallet comes from the sandbox itself; phones and the development server's pages are told where it is. */
+const sandbox = typeof document === 'undefined' || __DEV__ ? settings.SANDBOX_URL : location.origin;
+
+/** A value that begins with a slash is a path on the sandbox. */
 export function setting(name: SettingName): string {
   const value = settings[name];
-  if (!value.startsWith('/')) return value;
-  return (typeof document === 'undefined' ? settings.SANDBOX_URL : location.origin) + value;
+  return value.startsWith('/') ? sandbox + value : value;
 }
