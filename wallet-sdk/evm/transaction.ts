@@ -34,22 +34,25 @@ export function decodeUnsigned(raw: Uint8Array): EvmTransaction {
   return transaction;
 }
 
-/** Answers the signed transaction as the network takes it, and its signature (r and s, then the parity). */
+/** Answers the signed transaction as the network takes it, and its signature: r, s and the parity. */
 export function signTransaction(transaction: EvmTransaction, key: Uint8Array) {
-  const signature = secp256k1.sign(keccak_256(encodeUnsigned(transaction)), key, {
-    prehash: false,
-    format: 'recovered',
-  });
-  const [parity, r, s] = [signature[0]!, signature.subarray(1, 33), signature.subarray(33)];
+  const { r, s, parity } = sign(encodeUnsigned(transaction), key);
   const v = transaction.chainId * 2n + 35n + BigInt(parity);
   return {
     raw: encodeList([
       ...sixFields(transaction),
       numberBytes(v),
-      ...[r, s].map((half) => numberBytes(bytesNumber(half))),
+      numberBytes(bytesNumber(r)),
+      numberBytes(bytesNumber(s)),
     ]),
     signature: concatBytes(r, s, Uint8Array.of(parity)),
   };
+}
+
+export function sign(content: Uint8Array, key: Uint8Array) {
+  const signature = secp256k1.sign(keccak_256(content), key, { prehash: false, format: 'recovered' });
+  const [parity = 0] = signature;
+  return { r: signature.subarray(1, 33), s: signature.subarray(33), parity };
 }
 
 export const transactionId = (signed: Uint8Array): string => `0x${bytesToHex(keccak_256(signed))}`;
@@ -79,7 +82,10 @@ function numberBytes(value: bigint): Uint8Array {
 const bytesNumber = (bytes: Uint8Array): bigint => (bytes.length ? BigInt(`0x${bytesToHex(bytes)}`) : 0n);
 
 function encodeList(items: Uint8Array[]): Uint8Array {
-  const strings = items.map((item) => (item.length === 1 && item[0]! < 0x80 ? item : withLength(0x80, item)));
+  const strings = items.map((item) => {
+    const [first = 0] = item;
+    return item.length === 1 && first < 0x80 ? item : withLength(0x80, item);
+  });
   return withLength(0xc0, concatBytes(...strings));
 }
 

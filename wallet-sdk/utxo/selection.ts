@@ -1,6 +1,6 @@
 /** Which coins a transfer spends, what it costs, and what comes back as change. */
 import { CompactSizeLen, RawOutput } from '@scure/btc-signer/script.js';
-import { type Output, SIGNATURE_SIZE } from './transaction.ts';
+import { isSegwit, type Output, SIGNATURE_SIZE } from './transaction.ts';
 
 export interface Coin {
   txid: string;
@@ -68,8 +68,6 @@ function inputWeight(owner: Uint8Array): number {
   const proof = 1 + SIGNATURE_SIZE + 1 + 1 + 33;
   return isSegwit(owner) ? 4 * (outpointAndSequence + 1) + 1 + proof : 4 * (outpointAndSequence + 1 + proof);
 }
-
-const isSegwit = (script: Uint8Array) => script[0] === 0;
 
 function feeOf(weight: number, feeRate: bigint): bigint {
   return (BigInt(Math.ceil(weight / 4)) * feeRate + 999n) / 1000n;

@@ -1,14 +1,22 @@
 /** Transactions of Bitcoin and its kin: their bytes, and the signatures of coins that all belong to one address. */
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { bytesToHex, concatBytes } from '@noble/hashes/utils.js';
-import { BTCArray, CompactSizeLen, RawInput, RawOutput, RawTx, VarBytes } from '@scure/btc-signer/script.js';
+import {
+  BTCArray,
+  CompactSize,
+  CompactSizeLen,
+  RawInput,
+  RawOutput,
+  RawTx,
+  VarBytes,
+} from '@scure/btc-signer/script.js';
 import { equalBytes, hash160, sha256x2 } from '@scure/btc-signer/utils.js';
 import * as P from 'micro-packed';
 
 /** An unsigned transaction with all that its signatures need: the script and the amounts of the coins that it spends. */
 export const Unsigned = P.struct({
   version: P.I32LE,
-  owner: VarBytes,
+  owner: P.bytes(CompactSize),
   inputs: BTCArray(P.struct({ txid: P.bytes(32, true), index: P.U32LE, sequence: P.U32LE, amount: P.U64LE })),
   outputs: BTCArray(RawOutput),
   lockTime: P.U32LE,
@@ -31,20 +39,23 @@ function ownScripts(publicKey: Uint8Array) {
   };
 }
 
-/** Answers the signed transaction as the network takes it. */
-export function signTransaction(unsigned: Unsigned, key: Uint8Array, forkId: boolean): Uint8Array {
+export const isSegwit = (script: Uint8Array) => script[0] === 0;
+
+/** Answers the signed transaction as the network takes it, and the signature of each input. */
+export function signTransaction(unsigned: Unsigned, key: Uint8Array, forkId: boolean) {
   const publicKey = secp256k1.getPublicKey(key);
   const own = ownScripts(publicKey);
-  const segwit = equalBytes(unsigned.owner, own.segwit);
-  if (!segwit && !equalBytes(unsigned.owner, own.legacy)) throw new Error('The coins belong to another key');
+  const segwit = isSegwit(unsigned.owner);
+  if (!equalBytes(unsigned.owner, segwit ? own.segwit : own.legacy)) throw new Error('The coins belong to another key');
 
   const hashType = forkId ? SIGHASH_ALL | FORK_ID : SIGHASH_ALL;
   const digest = (segwit || forkId ? digestWithAmount : digestWithoutAmounts)(unsigned, own.legacy, hashType);
   const signed = unsigned.inputs.map((input, place) => {
-    const proof = [concatBytes(sign(digest(input, place), key), Uint8Array.of(hashType)), publicKey];
-    return { input, proof, script: concatBytes(...proof.map((part) => VarBytes.encode(part))) };
+    const signature = concatBytes(sign(digest(input, place), key), Uint8Array.of(hashType));
+    const proof = [signature, publicKey];
+    return { input, signature, proof, script: concatBytes(...proof.map((part) => VarBytes.encode(part))) };
   });
-  return RawTx.encode({
+  const raw = RawTx.encode({
     version: unsigned.version,
     segwitFlag: segwit,
     inputs: signed.map(({ input, script }) => withScript(input, segwit ? NONE : script)),
@@ -52,6 +63,7 @@ export function signTransaction(unsigned: Unsigned, key: Uint8Array, forkId: boo
     witnesses: segwit ? signed.map(({ proof }) => proof) : undefined,
     lockTime: unsigned.lockTime,
   });
+  return { raw, signatures: signed.map(({ signature }) => signature) };
 }
 
 const withScript = ({ txid, index, sequence }: Input, finalScriptSig: Uint8Array) => ({

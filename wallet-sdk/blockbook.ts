@@ -1,0 +1,153 @@
+/** Client of Blockbook's public API v2, the indexer that serves as node of the UTXO chains, ETH and BSC. */
+import { baseUnits } from './amounts.ts';
+import type { ChainContext } from './chain.ts';
+import { HttpError } from './http.ts';
+
+/** An unspent output of an address. */
+export interface UnspentOutput {
+  txid: string;
+  index: number;
+  amount: bigint;
+  confirmations: number;
+  coinbase: boolean;
+}
+
+export interface IndexedTransaction {
+  confirmations: number;
+  /** Addresses whose coins it spends. */
+  from: string[];
+  /** UTXO chains: its bytes in hexadecimal. */
+  hex: string;
+  /** ETH and BSC, like all that follows: the address called or paid, and the wei that move to it. */
+  to: string;
+  value: bigint;
+  nonce: bigint;
+  /** What its gas may cost at most. */
+  maxFee: bigint;
+  tokenTransfers: { contract: string; from: string; to: string; value: bigint }[];
+}
+
+export interface IndexedAddress {
+  balance: bigint;
+  /** UTXO chains: negative while own transfers are unconfirmed. */
+  unconfirmedBalance: bigint;
+  unconfirmedTxs: number;
+  /** ETH and BSC, like all that follows: the one after the last mined. */
+  nonce: bigint;
+  isContract: boolean;
+  tokens: { contract: string; balance: bigint }[];
+  /** Newest first, the unconfirmed ones before all others. */
+  transactions: IndexedTransaction[];
+}
+
+export type Blockbook = ReturnType<typeof createBlockbook>;
+
+export function createBlockbook({ node, request }: ChainContext) {
+  const ask = (path: string, init?: RequestInit) => request(`${node}/api/v2${path}`, init);
+
+  return {
+    /** `details` is how much to tell, in Blockbook's own words. */
+    async address(address: string, details: 'basic' | 'tokenBalances' | 'txs', pageSize = 1): Promise<IndexedAddress> {
+      const query = `details=${details}&pageSize=${pageSize}`;
+      const answer = record(await ask(`/address/${encodeURIComponent(address)}?${query}`));
+      return {
+        balance: baseUnits(answer.balance, 'balance'),
+        unconfirmedBalance: signedUnits(answer.unconfirmedBalance ?? 0),
+        unconfirmedTxs: count(answer.unconfirmedTxs),
+        nonce: baseUnits(answer.nonce ?? 0, 'nonce'),
+        isContract: Boolean(answer.contractInfo),
+        tokens: list(answer.tokens).map((token) => ({
+          contract: text(token.contract),
+          balance: baseUnits(token.balance ?? 0, 'balance'),
+        })),
+        transactions: list(answer.transactions).map(readTransaction),
+      };
+    },
+
+    async unspent(address: string): Promise<UnspentOutput[]> {
+      return list(await ask(`/utxo/${encodeURIComponent(address)}`)).map((output) => ({
+        txid: transactionId(output.txid),
+        index: count(output.vout),
+        amount: baseUnits(output.value),
+        confirmations: count(output.confirmations),
+        coinbase: output.coinbase === true,
+      }));
+    },
+
+    async transaction(id: string): Promise<IndexedTransaction> {
+      return readTransaction(record(await ask(`/tx/${id}`)));
+    },
+
+    async knows(id: string): Promise<boolean> {
+      try {
+        return Boolean(record(await ask(`/tx/${id}`)).txid);
+      } catch (error) {
+        if (error instanceof HttpError) return false;
+        throw error;
+      }
+    },
+
+    async submit(hex: string): Promise<void> {
+      const answer = record(
+        await ask('/sendtx/', { method: 'POST', headers: { 'Content-Type': 'text/plain' }, body: hex }),
+      );
+      if (typeof answer.result !== 'string') throw new Error('The network refused the transaction');
+    },
+  };
+}
+
+function readTransaction(answer: Json): IndexedTransaction {
+  const { nonce = 0, gasPrice = 0, gasLimit = 0 } = record(answer.ethereumSpecific ?? {});
+  return {
+    confirmations: count(answer.confirmations),
+    from: list(answer.vin).flatMap(({ addresses }) => texts(addresses)),
+    hex: text(answer.hex ?? ''),
+    to: list(answer.vout).flatMap(({ addresses }) => texts(addresses))[0] ?? '',
+    value: baseUnits(answer.value ?? 0, 'value'),
+    nonce: baseUnits(nonce, 'nonce'),
+    maxFee: baseUnits(gasPrice, 'gas price') * baseUnits(gasLimit, 'gas limit'),
+    tokenTransfers: list(answer.tokenTransfers).map((transfer) => ({
+      contract: text(transfer.contract ?? transfer.token),
+      from: text(transfer.from),
+      to: text(transfer.to),
+      value: baseUnits(transfer.value ?? 0, 'value'),
+    })),
+  };
+}
+
+type Json = Record<string, unknown>;
+
+const unreadable = () => new Error("The indexer's answer can't be read");
+
+function record(value: unknown): Json {
+  if (typeof value !== 'object' || value === null || Array.isArray(value)) throw unreadable();
+  return value as Json;
+}
+
+/** Blockbook leaves empty lists out, or answers null for them. */
+function list(value: unknown): Json[] {
+  if (!Array.isArray(value ?? [])) throw unreadable();
+  return ((value ?? []) as unknown[]).map(record);
+}
+
+const texts = (value: unknown): string[] => (Array.isArray(value) ? value.map(text) : []);
+
+function text(value: unknown): string {
+  if (typeof value !== 'string') throw unreadable();
+  return value;
+}
+
+function transactionId(value: unknown): string {
+  if (!/^[0-9a-f]{64}$/.test(text(value))) throw unreadable();
+  return text(value);
+}
+
+function count(value: unknown): number {
+  if (!Number.isSafeInteger(value ?? 0) || Number(value ?? 0) < 0) throw unreadable();
+  return Number(value ?? 0);
+}
+
+function signedUnits(value: unknown): bigint {
+  const digits = String(value);
+  return digits.startsWith('-') ? -baseUnits(digits.slice(1), 'balance') : baseUnits(value, 'balance');
+}

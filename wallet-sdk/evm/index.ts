@@ -1,0 +1,160 @@
+/** ETH and BSC: one implementation for the chains of Ethereum's kind, over a Blockbook indexer. */
+import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { encodeCall } from '../abi.ts';
+import { baseUnits } from '../amounts.ts';
+import { createBlockbook, type IndexedAddress } from '../blockbook.ts';
+import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
+import { COIN } from '../coins.ts';
+import type { SdkBuild } from '../types.ts';
+import {
+  decodeUnsigned,
+  type EvmTransaction,
+  encodeUnsigned,
+  intrinsicGas,
+  sign,
+  signTransaction,
+  transactionId,
+} from './transaction.ts';
+
+const CHAIN_ID = { [COIN.ETH]: 1n, [COIN.BSC]: 56n };
+
+export function createEvmChain(coin: keyof typeof CHAIN_ID, context: ChainContext): Chain {
+  const blockbook = createBlockbook(context);
+  const chainId = CHAIN_ID[coin];
+
+  async function readAccount(address: string): Promise<IndexedAddress> {
+    const account = await blockbook.address(address, 'tokenBalances');
+    // Some more than are waiting: others may arrive between the two requests.
+    return account.unconfirmedTxs ? blockbook.address(address, 'txs', account.unconfirmedTxs + 10) : account;
+  }
+
+  function plan(from: string, transaction: Omit<EvmTransaction, 'chainId'>): SdkBuild {
+    const { gasPrice, gasLimit, data } = transaction;
+    if (gasPrice === 0n || gasLimit < intrinsicGas(data)) return notBuilt(coin, from, { code: 1 });
+    const rawTX = bytesToHex(encodeUnsigned({ ...transaction, chainId }));
+    return built(coin, from, rawTX, { fees: String(gasPrice * gasLimit) });
+  }
+
+  return {
+    async build({ from, to, amount, options }) {
+      const gasPrice = baseUnits(options.gasPrice, 'gas price');
+      const gasLimit = baseUnits(options.gasLimit, 'gas limit');
+      const sender = readSender(await readAccount(from), from, options.nonce);
+      const { nonce } = sender;
+
+      const held = options.tokenID ? sender.token(options.tokenID) : sender.coin;
+      if (amount > held.spendable) {
+        const waiting = amount <= held.spendable + held.arriving;
+        return notBuilt(coin, from, waiting ? { code: 2 } : { sendAll: !options.tokenID });
+      }
+      if (options.tokenID) {
+        // Also when the coins for its gas are missing: the fee is what tells the user how many they need.
+        const data = encodeCall('transfer(address,uint256)', [{ address: to }, { uint256: `${amount}` }], addressBytes);
+        return plan(from, { nonce, gasPrice, gasLimit, to: addressBytes(options.tokenID), value: 0n, data });
+      }
+      const missing = amount + gasPrice * gasLimit - held.spendable;
+      const value = missing > 0n ? amount - missing : amount;
+      if (value <= 0n) return notBuilt(coin, from, { code: 1 });
+      return plan(from, { nonce, gasPrice, gasLimit, to: addressBytes(to), value, data: new Uint8Array() });
+    },
+
+    async call(from, contract, method, parameters, options) {
+      const gasPrice = baseUnits(options.gasPrice, 'gas price');
+      const gasLimit = baseUnits(options.gasLimit, 'gas limit');
+      const value = weiOf(options.callValue);
+      const data = method ? encodeCall(method, parameters, addressBytes) : dataBytes(options.contractData);
+      const { nonce, coin: held } = readSender(await readAccount(from), from);
+      if (value + gasPrice * gasLimit > held.spendable) {
+        const waiting = value + gasPrice * gasLimit <= held.spendable + held.arriving;
+        return notBuilt(coin, from, { code: waiting ? 2 : 1 });
+      }
+      return plan(from, { nonce, gasPrice, gasLimit, to: addressBytes(contract), value, data });
+    },
+
+    sign(rawTX, key) {
+      const transaction = decodeUnsigned(hexToBytes(rawTX));
+      if (transaction.chainId !== chainId) throw new Error('The transaction belongs to another chain');
+      const { raw, signature } = signTransaction(transaction, key);
+      return { rawTX: bytesToHex(raw), signature: bytesToHex(signature) };
+    },
+
+    transactionId: ({ rawTX }) => transactionId(hexToBytes(rawTX)),
+    submit: ({ rawTX }) => blockbook.submit(`0x${rawTX}`),
+    knows: blockbook.knows,
+
+    async account(address) {
+      const account = await readAccount(address);
+      const { spendable, arriving } = readSender(account, address).coin;
+      return {
+        balance: String(account.balance),
+        unconfirmedBalance: String(spendable + arriving - account.balance),
+        unconfirmedTxs: account.unconfirmedTxs,
+        tokens: Object.fromEntries(
+          account.tokens.map(({ contract, balance }) => [contract, { id: contract, balance: String(balance) }]),
+        ),
+        decimals: 18,
+      };
+    },
+
+    isContract: async (address) => (await blockbook.address(address, 'basic')).isContract,
+
+    signMessage(message, key) {
+      const prefix = utf8ToBytes(`\x19Ethereum Signed Message:\n${message.length}`);
+      const { r, s, parity } = sign(concatBytes(prefix, message), key);
+      return `0x${bytesToHex(concatBytes(r, s, Uint8Array.of(27 + parity)))}`;
+    },
+  };
+}
+
+/** What an address may spend, and its next nonce, with all that waits to be mined taken into account. */
+function readSender(account: IndexedAddress, sender: string, chosenNonce?: string) {
+  const waiting = account.transactions.filter(({ confirmations }) => confirmations === 0);
+  // The indexer goes on listing transactions that were replaced: of each nonce only the newest counts.
+  const sent = new Map(
+    waiting
+      .filter(({ from, nonce }) => same(from[0], sender) && nonce >= account.nonce)
+      .reverse()
+      .map((transaction) => [transaction.nonce, transaction]),
+  );
+  let nonce = account.nonce;
+  while (sent.has(nonce)) nonce++;
+  if (chosenNonce) nonce = baseUnits(chosenNonce, 'nonce');
+  // What the new transaction replaces leaves its coins.
+  sent.delete(nonce);
+
+  const leaving = [...sent.values()];
+  return {
+    nonce,
+    coin: {
+      spendable: account.balance - sum(leaving.map(({ value, maxFee }) => value + maxFee)),
+      arriving: sum(waiting.filter(({ to }) => same(to, sender)).map(({ value }) => value)),
+    },
+    token(contract: string) {
+      const moved = (transactions: typeof waiting, end: 'from' | 'to') =>
+        sum(
+          transactions
+            .flatMap(({ tokenTransfers }) => tokenTransfers)
+            .filter((transfer) => same(transfer.contract, contract) && same(transfer[end], sender))
+            .map(({ value }) => value),
+        );
+      const balance = account.tokens.find((token) => same(token.contract, contract))?.balance ?? 0n;
+      return { spendable: balance - moved(leaving, 'from'), arriving: moved(waiting, 'to') };
+    },
+  };
+}
+
+const same = (one: string | undefined, other: string) => one?.toLowerCase() === other.toLowerCase();
+const sum = (values: bigint[]) => values.reduce((total, value) => total + value, 0n);
+
+/** Web pages give wei in hexadecimal, or none at all. */
+const weiOf = (value = '') => (/^0x[0-9a-f]{1,64}$/i.test(value) ? BigInt(value) : baseUnits(value || '0', 'value'));
+
+function dataBytes(hex = ''): Uint8Array {
+  if (!/^(0x)?([0-9a-f]{2})*$/i.test(hex)) throw new Error("The contract's data is no hexadecimal text");
+  return hexToBytes(hex.replace(/^0x/i, ''));
+}
+
+function addressBytes(address: string): Uint8Array {
+  if (!/^0x[0-9a-f]{40}$/i.test(address)) throw new Error('A contract is called by an address of its chain');
+  return hexToBytes(address.slice(2));
+}
