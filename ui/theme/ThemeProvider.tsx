@@ -1,0 +1,9 @@
+import { createContext, use } from 'react';
+import { getTheme } from './theme';
+
+const ThemeContext = createContext(getTheme());
+
+/** Around every screen: `<ThemeProvider value={getTheme()}>`. */
+export const ThemeProvider = ThemeContext.Provider;
+
+export const useTheme = () => use(ThemeContext);
