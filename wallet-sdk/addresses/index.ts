@@ -9,6 +9,7 @@ import {
   encodeEvmAddress,
   encodeTronAddress,
   encodeXrpAddress,
+  toChecksumAddress,
 } from './accounts.ts';
 import { encodeUtxoAddress, outputScript, type UtxoCoin } from './utxo.ts';
 
@@ -50,6 +51,16 @@ function account(coinType: number) {
 export const derivationPath = (coin: CoinId, vault: number) => FORMS[coin].path(vault);
 
 export const encodeAddress = (coin: CoinId, publicKey: Uint8Array) => FORMS[coin].encode(publicKey);
+
+/** The one spelling under which an address is kept and compared; fails when the text is none of this coin. */
+export function normalAddress(coin: CoinId, address: string): string {
+  if (!isAddress(coin, address)) throw new Error('Not an address of this coin');
+  if (FORMS[coin] === ethereum) return toChecksumAddress(address);
+  // Addresses that may be written in capitals throughout keep their meaning in small letters; no other does.
+  const bare = address.replace(/^bitcoincash:/i, '');
+  const small = bare.toLowerCase();
+  return bare === bare.toUpperCase() && isAddress(coin, small) ? small : bare;
+}
 
 export function isAddress(coin: CoinId, address: string): boolean {
   try {

@@ -1,0 +1,50 @@
+/** The accounts of a key store, and their private keys. */
+import { secp256k1 } from '@noble/curves/secp256k1.js';
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
+import { derivationPath, encodeAddress, normalAddress } from '../addresses/index.ts';
+import { ACCOUNT_TYPE, type AccountType, type CoinId } from '../coins.ts';
+import type { AddAccountOptions } from '../types.ts';
+import { derivePrivateKey } from './derivation.ts';
+
+export type KeptAccount = { chain: CoinId; address: string } & (
+  | { type: typeof ACCOUNT_TYPE.MNEMONIC; vaultNumber: number; path: string }
+  | { type: typeof ACCOUNT_TYPE.PRIVATEKEY; privateKey: string }
+  | { type: typeof ACCOUNT_TYPE.READONLY }
+);
+
+export function newAccount(seed: string, chain: CoinId, type: AccountType, options: AddAccountOptions): KeptAccount {
+  switch (type) {
+    case ACCOUNT_TYPE.MNEMONIC: {
+      const { vaultNumber = 0 } = options;
+      if (!Number.isInteger(vaultNumber)) throw new Error('A vault number is a whole number');
+      const path = options.path ?? derivationPath(chain, vaultNumber);
+      const address = addressOf(chain, derivePrivateKey(hexToBytes(seed), path));
+      return { chain, address, type, vaultNumber, path };
+    }
+    case ACCOUNT_TYPE.PRIVATEKEY: {
+      const key = readPrivateKey(options.privateKey);
+      return { chain, address: addressOf(chain, key), type, privateKey: bytesToHex(key) };
+    }
+    case ACCOUNT_TYPE.READONLY:
+      return { chain, address: normalAddress(chain, options.address ?? ''), type };
+    default:
+      throw new Error('Accounts of this type are not supported');
+  }
+}
+
+/** Fails for a watched account. */
+export function privateKeyOf(account: KeptAccount, seed: string): Uint8Array {
+  if (account.type === ACCOUNT_TYPE.MNEMONIC) return derivePrivateKey(hexToBytes(seed), account.path);
+  if (account.type === ACCOUNT_TYPE.PRIVATEKEY) return hexToBytes(account.privateKey);
+  throw new Error('The wallet only watches this account and has no key for it');
+}
+
+/** Errors never repeat what was typed. */
+export function readPrivateKey(typed: unknown): Uint8Array {
+  const [, digits] = /^(?:0x)?([\da-f]{64})$/i.exec(String(typed)) ?? [];
+  const key = hexToBytes(digits ?? '');
+  if (!secp256k1.utils.isValidSecretKey(key)) throw new Error('Not a private key');
+  return key;
+}
+
+export const addressOf = (chain: CoinId, key: Uint8Array) => encodeAddress(chain, secp256k1.getPublicKey(key));

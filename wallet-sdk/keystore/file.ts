@@ -1,0 +1,55 @@
+/**
+ * A text that is replaced without ever being lost. It lies under one of two keys; its next version goes under the other
+ * one, is read back, and only then the older goes. Whatever is interrupted, the newest whole version counts.
+ */
+import type { SdkStorage } from '../types.ts';
+
+const KEYS = ['keystore.a', 'keystore.b'];
+
+interface Version {
+  key: string;
+  number: number;
+  text: string;
+}
+
+export function createSafeFile(storage: SdkStorage) {
+  async function read(): Promise<{ newest?: Version; isDamaged: boolean }> {
+    const stored = await Promise.all(KEYS.map((key) => storage.get(key)));
+    const versions = stored.flatMap((value, place) => parse(KEYS[place] as string, value));
+    const [newest] = versions.sort((one, other) => other.number - one.number);
+    return { newest, isDamaged: !newest && stored.some((value) => value !== null) };
+  }
+
+  return {
+    async read(): Promise<string | undefined> {
+      const { newest, isDamaged } = await read();
+      if (isDamaged) throw new Error('The key store is damaged');
+      return newest?.text;
+    },
+
+    async write(text: string): Promise<void> {
+      const { newest } = await read();
+      const key = KEYS.find((name) => name !== newest?.key) as string;
+      const value = `${(newest?.number ?? 0) + 1} ${text.length} ${text}`;
+      try {
+        await storage.set(key, value);
+        if ((await storage.get(key)) !== value) throw new Error('The key store could not be written');
+      } catch (error) {
+        await storage.remove(key);
+        throw error;
+      }
+      // The new version counts already; what is left of the older one is overwritten next time.
+      if (newest) await storage.remove(newest.key).catch(() => {});
+    },
+
+    async remove(): Promise<void> {
+      for (const key of KEYS) await storage.remove(key);
+    },
+  };
+}
+
+/** A value that was written in part doesn't have the length that it names. */
+function parse(key: string, value: string | null): Version[] {
+  const [, number, length, text] = /^(\d+) (\d+) (.*)$/s.exec(value ?? '') ?? [];
+  return text !== undefined && text.length === Number(length) ? [{ key, number: Number(number), text }] : [];
+}

@@ -1,0 +1,85 @@
+/** The encrypted key store: the wallet's words and its accounts, which only the PIN on this device opens. */
+import { gcm } from '@noble/ciphers/aes.js';
+import { bytesToUtf8, managedNonce, utf8ToBytes } from '@noble/ciphers/utils.js';
+import { base64 } from '@scure/base';
+import type { DeviceSecret, SdkStorage } from '../types.ts';
+import type { KeptAccount } from './accounts.ts';
+import { createSafeFile } from './file.ts';
+import { createPinKeys, newStretching, type Stretching } from './pinKeys.ts';
+
+export interface KeyStoreContents {
+  words: string;
+  /** What the words stand for, in hexadecimal: to compute it again takes a phone long. */
+  seed: string;
+  accounts: KeptAccount[];
+}
+
+interface Sealed extends Stretching {
+  version: 1;
+  data: string;
+}
+
+/** The PIN opens nothing: it is wrong, or there is no key store. */
+export class PinRefused extends Error {}
+
+const cipher = managedNonce(gcm);
+
+export type KeyStore = ReturnType<typeof createKeyStore>;
+
+export function createKeyStore(storage: SdkStorage, deviceSecret: DeviceSecret) {
+  const file = createSafeFile(storage);
+  const pinKeys = createPinKeys(deviceSecret);
+
+  /** One after the other: two changes at once would lose one of them. */
+  let last: Promise<unknown> = Promise.resolve();
+  function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+    const result = last.then(work);
+    last = result.catch(() => {});
+    return result;
+  }
+
+  async function open(pin: string) {
+    const stored = await file.read();
+    if (!stored) throw new PinRefused('There is no key store');
+    const { data, ...stretching } = JSON.parse(stored) as Sealed;
+    const key = await pinKeys.derive(pin, stretching);
+    try {
+      const contents: KeyStoreContents = JSON.parse(bytesToUtf8(cipher(key).decrypt(base64.decode(data))));
+      pinKeys.keep(pin, stretching, key);
+      return { contents, stretching, key };
+    } catch {
+      throw new PinRefused('The PIN is wrong');
+    }
+  }
+
+  async function write(key: Uint8Array, stretching: Stretching, contents: KeyStoreContents) {
+    const data = base64.encode(cipher(key).encrypt(utf8ToBytes(JSON.stringify(contents))));
+    await file.write(JSON.stringify({ ...stretching, version: 1, data } satisfies Sealed));
+  }
+
+  return {
+    /** Takes the place of the key store that may be there, once it is safely written. */
+    create: (pin: string, contents: KeyStoreContents) =>
+      inTurn(async () => {
+        const stretching = newStretching();
+        const key = await pinKeys.derive(pin, stretching);
+        await write(key, stretching, contents);
+        pinKeys.keep(pin, stretching, key);
+      }),
+
+    read: (pin: string) => inTurn(async () => (await open(pin)).contents),
+
+    changeAccounts: (pin: string, change: (contents: KeyStoreContents) => KeptAccount[]) =>
+      inTurn(async () => {
+        const { contents, stretching, key } = await open(pin);
+        await write(key, stretching, { ...contents, accounts: change(contents) });
+      }),
+
+    erase: (pin: string) =>
+      inTurn(async () => {
+        await open(pin);
+        pinKeys.forget();
+        await file.remove();
+      }),
+  };
+}
