@@ -7,12 +7,12 @@ import { encodeAddress } from '../addresses/index.ts';
 import type { UtxoCoin } from '../addresses/utxo.ts';
 import { COIN } from '../coins.ts';
 import { createJsonRequest, type JsonRequest } from '../http.ts';
-import type { SdkSendOptions } from '../types.ts';
+import type { SdkBuild, SdkSendOptions } from '../types.ts';
 import { createUtxoChain } from './index.ts';
 
 let sandbox: Sandbox;
 beforeEach(async () => {
-  sandbox = await startSandbox({ now: Date.UTC(2026, 0, 1) });
+  sandbox = await startSandbox({ now: Date.UTC(2026, 0, 1), startingCoins: false });
 });
 afterEach(() => sandbox.close());
 
@@ -20,24 +20,34 @@ type UtxoTicker = {
   [Name in keyof typeof COIN]: (typeof COIN)[Name] extends UtxoCoin ? Name : never;
 }[keyof typeof COIN];
 
-const keyOf = (number: number) => new Uint8Array(32).fill(number);
-const KEY = keyOf(7);
+const KEY = new Uint8Array(32).fill(7);
+const OTHER_KEY = new Uint8Array(32).fill(8);
+const askNode = createJsonRequest(fetch);
 
-function open(ticker: UtxoTicker, { request = createJsonRequest(fetch) }: { request?: JsonRequest } = {}) {
+/** A wallet with these coins, which sends to another one. */
+function open(ticker: UtxoTicker, coins: bigint[], { request = askNode, address = '' } = {}) {
   const coin = COIN[ticker];
   const chain = createUtxoChain(coin, { node: `${sandbox.url}/node/${ticker.toLowerCase()}`, request });
-  const from = encodeAddress(coin, secp256k1.getPublicKey(KEY));
-  const to = encodeAddress(coin, secp256k1.getPublicKey(keyOf(8)));
-  const balance = (address: string) => sandbox.chains.balance(ticker, address);
+  const from = address || encodeAddress(coin, secp256k1.getPublicKey(KEY));
+  const to = encodeAddress(coin, secp256k1.getPublicKey(OTHER_KEY));
+  for (const amount of coins) sandbox.chains.fund(ticker, from, amount);
+  const build = (amount: bigint, options: SdkSendOptions = {}) =>
+    chain.build({ from, to, amount, options: { satsPerBytes: 10, ...options } });
   return {
     chain,
     from,
     to,
-    balance,
-    build: (amount: bigint, options: SdkSendOptions = {}, sender = from) =>
-      chain.build({ from: sender, to, amount, options: { satsPerBytes: 20, ...options } }),
+    build,
+    balance: () => sandbox.chains.balance(ticker, from),
+    async send(amount: bigint, options?: SdkSendOptions): Promise<bigint> {
+      const planned = await build(amount, options);
+      await chain.submit(chain.sign(planned.rawTX, KEY));
+      return feeOf(planned);
+    },
   };
 }
+
+const feeOf = ({ specific }: SdkBuild) => BigInt(specific?.fees ?? 0);
 
 const olderAddress = (pubKeyHash: number) =>
   Address({ pubKeyHash, scriptHash: 0, bech32: '', wif: 0 }).encode({
@@ -45,41 +55,103 @@ const olderAddress = (pubKeyHash: number) =>
     hash: hash160(secp256k1.getPublicKey(KEY)),
   });
 
-test.each<[UtxoTicker, SdkSendOptions, string?]>([
-  ['BTC', { satsPerBytes: 7 }],
-  ['BTC', { satsPerBytes: 1.5 }, olderAddress(0)],
-  ['LTC', { satsPerBytes: 10 }],
-  ['LTC', { satsPerBytes: 10 }, olderAddress(0x30)],
-  ['DGB', { satsPerBytes: 200 }],
-  ['DGB', { satsPerBytes: 200 }, olderAddress(0x1e)],
-  ['DOGE', { satsPerBytes: 1000 }],
-  ['DASH', { satsPerBytes: 2 }],
-  ['BCH', { satsPerBytes: 1 }],
-])('%s: a transfer at %o is priced to the byte and booked; changed ones are not', async (ticker, options, older) => {
-  const { chain, from, to, balance, build } = open(ticker);
-  const sender = older ?? from;
-  const before = balance(sender);
-  // More than any single coin holds.
-  const amount = (before * 7n) / 10n;
-  const planned = await build(amount, options, sender);
-  expect(planned).toMatchObject({ success: true, address: sender, txID: '', signature: null });
+test.each<[UtxoTicker, number, string?]>([
+  ['BTC', 7],
+  ['BTC', 1.5, olderAddress(0)],
+  ['LTC', 10],
+  ['LTC', 10, olderAddress(0x30)],
+  ['DGB', 200],
+  ['DGB', 200, olderAddress(0x1e)],
+  ['DOGE', 1000],
+  ['DASH', 2],
+  ['BCH', 1],
+])(
+  '%s: a transfer at %d is priced to the byte and booked, but not with a digit changed',
+  async (ticker, rate, address) => {
+    const { chain, from, to, balance, build } = open(ticker, [50_000_000n, 30_000_000n, 20_000_000n], { address });
+    const planned = await build(70_000_000n, { satsPerBytes: rate });
+    expect(planned).toMatchObject({ success: true, address: from, txID: '', signature: null });
 
-  const signed = chain.sign(planned.rawTX, KEY);
-  for (let place = 0; place < signed.rawTX.length; place += 14) {
-    const digit = signed.rawTX[place] === '0' ? '1' : '0';
-    const rawTX = signed.rawTX.slice(0, place) + digit + signed.rawTX.slice(place + 1);
-    await expect(chain.submit({ ...signed, rawTX }), `digit ${place}`).rejects.toThrow('refused');
-  }
+    const signed = chain.sign(planned.rawTX, KEY);
+    for (let place = 0; place < signed.rawTX.length; place += 15) {
+      const digit = signed.rawTX[place] === '0' ? '1' : '0';
+      const rawTX = signed.rawTX.slice(0, place) + digit + signed.rawTX.slice(place + 1);
+      await expect(chain.submit({ ...signed, rawTX }), `digit ${place}`).rejects.toThrow('refused');
+    }
 
-  const id = chain.transactionId(signed);
-  expect(await chain.knows(id)).toBe(false);
-  await chain.submit(signed);
-  expect(await chain.knows(id)).toBe(true);
+    const id = chain.transactionId(signed);
+    expect(await chain.knows(id)).toBe(false);
+    await chain.submit(signed);
+    expect(await chain.knows(id)).toBe(true);
+    sandbox.chains.mine();
+    const fee = feeOf(planned);
+    expect(balance()).toBe(30_000_000n - fee);
+    expect(sandbox.chains.history(ticker, to).records).toMatchObject([{ hash: id, amount: 70_000_000n, fee }]);
+    const { vsize } = await (await fetch(`${sandbox.url}/node/${ticker.toLowerCase()}/api/v2/tx/${id}`)).json();
+    expect(fee).toBe(BigInt(Math.ceil(vsize * rate)));
+  },
+);
+
+test.each<[string, bigint[], bigint, SdkSendOptions, Partial<SdkBuild>]>([
+  ['the fee finds no place', [100_000n], 100_000n, {}, { sendAll: true }],
+  ['more coins than allowed', [50_000n, 50_000n, 50_000n], 120_000n, { optimize: 2 }, { sendAll: true }],
+  ['the fee takes all', [10_000n], 10_000n, { sendAll: true, satsPerBytes: 100 }, { code: 1 }],
+  ['no fee rate', [100_000n], 50_000n, { satsPerBytes: 0 }, { code: 1 }],
+  ['dust', [100_000n], 545n, {}, {}],
+])('is not built: %s', async (_, coins, amount, options, reason) => {
+  const { success, rawTX, code, sendAll } = await open('BTC', coins).build(amount, options);
+  expect({ success, rawTX, code, sendAll }).toEqual({ success: false, rawTX: '', ...reason });
+});
+
+test('sending everything leaves nothing, whatever the fee has become, but what came in since comes back', async () => {
+  const { balance, build, send } = open('BTC', [60_000n, 40_000n]);
+  const estimate = feeOf(await build(100_000n, { sendAll: true }));
+  sandbox.chains.fund('BTC', open('BTC', []).from, 50_000n);
+  const fee = await send(100_000n - estimate, { sendAll: true });
+  expect(balance()).toBe(50_000n + estimate - fee);
+
+  await send(balance() - estimate, { sendAll: true, satsPerBytes: 20 });
+  expect(balance()).toBe(0n);
+});
+
+test('change too small to be relayed goes to the fee, and coins that cost more than they bring stay', async () => {
+  const { balance, build, send } = open('BTC', [100_000n, 600n]);
+  const fee = feeOf(await build(50_000n));
+  expect(await send(100_000n - fee)).toBe(fee);
+  expect(balance()).toBe(600n);
+});
+
+test('own change can be spent at once, coins of others when they are confirmed', async () => {
+  const { balance, build, from, send } = open('LTC', [1_000_000n]);
+  const other = open('LTC', []);
+  await send(300_000n);
+  expect(await build(500_000n)).toMatchObject({ success: true });
+
+  sandbox.chains.fund('LTC', other.to, 2_000_000n);
+  const gift = await other.chain.build({ from: other.to, to: from, amount: 900_000n, options: { satsPerBytes: 10 } });
+  await other.chain.submit(other.chain.sign(gift.rawTX, OTHER_KEY));
+  expect(balance()).toBeGreaterThan(1_500_000n);
+  expect(await build(1_500_000n)).toMatchObject({ success: false, code: 2 });
   sandbox.chains.mine();
-  const fee = BigInt(planned.specific?.fees ?? 0);
-  expect(balance(sender)).toBe(before - amount - fee);
-  const [record] = sandbox.chains.history(ticker, to).records;
-  expect(record).toMatchObject({ hash: id, amount, fee });
-  const { vsize } = await (await fetch(`${sandbox.url}/node/${ticker.toLowerCase()}/api/v2/tx/${id}`)).json();
-  expect(fee).toBe(BigInt(Math.ceil(vsize * (options.satsPerBytes ?? 0))));
+  expect(await build(1_500_000n)).toMatchObject({ success: true });
+});
+
+test.each<[UtxoTicker, string?]>([['DOGE'], ['DASH'], ['BTC', olderAddress(0)]])(
+  '%s: amounts that the indexer makes up are found out before anything is signed',
+  async (ticker, address) => {
+    const request: JsonRequest = async (url, init) => {
+      const answer = await askNode(url, init);
+      return url.includes('/utxo/') ? [{ ...(answer as object[])[0], value: '60000000' }] : answer;
+    };
+    const { build } = open(ticker, [90_000_000n], { address, request });
+    await expect(build(50_000_000n, { satsPerBytes: 1000 })).rejects.toThrow("don't match");
+  },
+);
+
+test('refuses a transaction of another key, and bytes that are none', async () => {
+  const { chain, build } = open('BTC', [100_000n]);
+  const { rawTX } = await build(50_000n);
+  expect(() => chain.sign(rawTX, OTHER_KEY)).toThrow('another key');
+  for (const damaged of ['', '00', rawTX.slice(2), `${rawTX}00`, 'zz'])
+    expect(() => chain.sign(damaged, KEY)).toThrow();
 });
