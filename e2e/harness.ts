@@ -17,10 +17,9 @@
  * `errors` and empties it: `expect(errors.splice(0)).toEqual([...])`.
  */
 import { type BrowserContext, chromium, type Page } from 'playwright-core';
-import { test as base } from 'vitest';
+import { test as base, inject } from 'vitest';
 import { startSandbox } from '../sandbox';
 import { dist } from '../scripts/build.mjs';
-import { findChromium } from '../scripts/chromium.mjs';
 import { GLOBAL_THEME } from '../src/config/storageKeys';
 
 export interface Look {
@@ -86,7 +85,7 @@ export const test = base
   // biome-ignore lint/correctness/noEmptyPattern: as above.
   .extend('browser', { scope: 'file' }, async ({}, { onCleanup }) => {
     const browser = await chromium.launch({
-      executablePath: findChromium(),
+      executablePath: inject('chromium'),
       // Nothing outside this machine is asked, whatever network it has.
       args: ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost'],
     });

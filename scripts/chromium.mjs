@@ -29,7 +29,7 @@ const USUAL_PLACES = {
     ]),
 };
 
-export function findChromium() {
+function findChromium() {
   if (env.CHROMIUM_PATH) return env.CHROMIUM_PATH;
   const ending = platform === 'win32' ? '.exe' : '';
   const onPath = (env.PATH ?? '')

@@ -10,7 +10,9 @@ import { writeSettings } from './settings.mjs';
 
 function findAndroidSdk() {
   const { ANDROID_HOME, ANDROID_SDK_ROOT } = process.env;
-  const usual = ['Android/Sdk', 'Library/Android/sdk', 'AppData/Local/Android/Sdk'].map((path) => join(homedir(), path));
+  const usual = ['Android/Sdk', 'Library/Android/sdk', 'AppData/Local/Android/Sdk'].map((path) =>
+    join(homedir(), path),
+  );
   const found = [ANDROID_HOME, ANDROID_SDK_ROOT, ...usual].find((path) => path && existsSync(path));
   if (!found) throw new Problem('The Android app needs Android Studio with its SDK: install it, or set ANDROID_HOME.');
   return found;

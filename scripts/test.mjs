@@ -1,0 +1,73 @@
+/** `npm test`: every check, side by side where they don't need each other, and the sum of all tests at the end. */
+import { spawn } from 'node:child_process';
+import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { provideChromium } from './chromium.mjs';
+import { writeSettings } from './settings.mjs';
+
+const root = fileURLToPath(new URL('..', import.meta.url));
+const env = { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', EXPO_NO_GIT_STATUS: '1' };
+
+const total = { passed: 0, failed: 0 };
+
+/** Runs a command and tells how it went; one that fails counts as a failed test, and says why. */
+async function check(name, command, folder = root) {
+  const started = Date.now();
+  const { code, output } = await new Promise((resolve) => {
+    const child = spawn(command, { cwd: folder, env, shell: true, stdio: ['ignore', 'pipe', 'pipe'] });
+    let output = '';
+    for (const stream of [child.stdout, child.stderr]) stream.on('data', (text) => (output += text));
+    child.on('close', (code) => resolve({ code, output }));
+  });
+  const seconds = ((Date.now() - started) / 1000).toFixed(1);
+  console.log(`${code === 0 ? 'ok    ' : 'FAILED'} ${name} (${seconds} s)${code === 0 ? '' : `\n${output}`}`);
+  return code === 0;
+}
+
+async function checkAll(name, command) {
+  if (!(await check(name, command))) total.failed++;
+}
+
+/** The runner's own report counts; a run that broke off, or found no tests, failed. */
+async function runTests(name, options, scratch) {
+  const report = join(scratch, `${name.replace(' ', '-')}.json`);
+  const ok = await check(
+    name,
+    `vitest run ${options} --reporter=default --reporter=json --outputFile.json="${report}"`,
+  );
+  const { numPassedTests = 0, numFailedTests = 0 } = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {};
+  total.passed += numPassedTests;
+  total.failed += numFailedTests || (ok && numPassedTests ? 0 : 1);
+}
+
+/** Beside the project, where a person may have native projects of their own. */
+function copyForNativeProjects(scratch) {
+  const copy = join(scratch, 'native');
+  for (const file of ['app.json', 'package.json']) cpSync(join(root, file), join(copy, file));
+  for (const folder of ['node_modules', 'src']) symlinkSync(join(root, folder), join(copy, folder), 'junction');
+  return copy;
+}
+
+export async function run() {
+  provideChromium();
+  writeSettings();
+  const scratch = mkdtempSync(join(tmpdir(), 'pelora-'));
+  const bundle = (system) => `expo export --platform ${system} --output-dir "${join(scratch, system)}"`;
+  try {
+    await Promise.all([
+      checkAll('types', 'tsc --noEmit'),
+      checkAll('lint', 'biome check .'),
+      runTests('unit tests', '', scratch),
+      checkAll('Android bundle', bundle('android')),
+      checkAll('iOS bundle', bundle('ios')),
+      checkAll('native projects', 'expo prebuild --no-install --platform all', copyForNativeProjects(scratch)),
+      runTests('browser flows', '--config e2e/vitest.config.ts', scratch),
+    ]);
+  } finally {
+    rmSync(scratch, { recursive: true, force: true });
+  }
+  console.log(`\n${total.passed} passed, ${total.failed} failed`);
+  process.exitCode = total.failed ? 1 : 0;
+}
