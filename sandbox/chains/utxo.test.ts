@@ -59,10 +59,9 @@ test.each(Object.keys(UTXO_COINS) as UtxoTicker[])(
   '%s: a signed transfer is booked, the same with any byte changed is not',
   async (ticker) => {
     const rules: UtxoRules = UTXO_COINS[ticker];
-    const ask = async (path: string, body?: string) => {
-      const address = `${sandbox.url}/node/${ticker.toLowerCase()}/api/v2/${path}`;
-      return (await fetch(address, { method: body ? 'POST' : 'GET', body })).json();
-    };
+    const node = `${sandbox.url}/node/${ticker.toLowerCase()}/api/v2`;
+    const ask = async (path: string) => (await fetch(`${node}/${path}`)).json();
+    const submit = (body: string) => fetch(`${node}/sendtx/`, { method: 'POST', body });
     const addressOf = (pubkey: Uint8Array) =>
       toAddress(rules, (rules.segwit ? payments.p2wpkh : payments.p2pkh)({ pubkey }).output as Uint8Array) as string;
     const address = addressOf(publicKey);
@@ -81,10 +80,10 @@ test.each(Object.keys(UTXO_COINS) as UtxoTicker[])(
     for (let place = 0; place < bytes.length; place++) {
       const changed = Buffer.from(bytes);
       changed[place] = (changed[place] as number) ^ 1;
-      expect(await ask('sendtx/', changed.toString('hex')), `byte ${place}`).toHaveProperty('error');
+      expect((await submit(changed.toString('hex'))).status, `byte ${place}`).toBe(400);
     }
 
-    const { result: txid } = await ask('sendtx/', signed);
+    const { result: txid } = await (await submit(signed)).json();
     expect(await ask(`address/${address}?details=basic`)).toMatchObject({
       balance: String(total),
       unconfirmedBalance: `-${coin.value}`,

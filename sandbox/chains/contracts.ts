@@ -1,0 +1,117 @@
+/** Contracts of Ethereum's kind, as small state machines. TRON calls them in the same way. Addresses are 20 bytes in hexadecimal. */
+import { Interface, type TransactionDescription } from 'ethers';
+import type { Token } from './records.ts';
+
+export interface Call {
+  from: string;
+  value: bigint;
+  data: string;
+}
+
+export interface TokenTransfer {
+  token: Token;
+  from: string;
+  to: string;
+  amount: bigint;
+}
+
+export interface Outcome {
+  output: string;
+  transfers: TokenTransfer[];
+  /** Beside what the transaction itself costs; energy on TRON. */
+  gas: number;
+  method: string;
+  values: string[];
+  /** Makes the changes; a call that only asks leaves it. */
+  apply(): void;
+}
+
+export interface Contract {
+  /** Fails with the contract's reason when it reverts. */
+  call(call: Call): Outcome;
+}
+
+const TOKEN = new Interface([
+  'function name() view returns (string)',
+  'function symbol() view returns (string)',
+  'function decimals() view returns (uint8)',
+  'function balanceOf(address) view returns (uint256)',
+  'function allowance(address, address) view returns (uint256)',
+  'function transfer(address, uint256) returns (bool)',
+  'function approve(address, uint256) returns (bool)',
+  'function transferFrom(address, address, uint256) returns (bool)',
+]);
+
+const GAS: Record<string, number> = { transfer: 18_000, approve: 22_000, transferFrom: 24_000 };
+
+export interface TokenContract extends Contract {
+  token: Token;
+  balanceOf(owner: string): bigint;
+  /** Whether the owner holds the token or once did. */
+  knows(owner: string): boolean;
+  mint(owner: string, amount: bigint): void;
+}
+
+export function createToken(token: Token): TokenContract {
+  const balances = new Map<string, bigint>();
+  const allowances = new Map<string, bigint>();
+  const balanceOf = (owner: string) => balances.get(owner.toLowerCase()) ?? 0n;
+  const add = (owner: string, amount: bigint) => void balances.set(owner.toLowerCase(), balanceOf(owner) + amount);
+  const pair = (owner: string, spender: string) => `${owner}/${spender}`.toLowerCase();
+
+  function move(from: string, to: string, amount: bigint) {
+    if (balanceOf(from) < amount) throw new Error('transfer amount exceeds balance');
+    const apply = () => {
+      add(from, -amount);
+      add(to, amount);
+    };
+    return { result: true, transfers: [{ token, from, to, amount }], apply };
+  }
+
+  const answer = (result: unknown) => ({ result, transfers: [], apply: () => {} });
+
+  function run(sender: string, name: string, [first, second, third]: TransactionDescription['args']) {
+    switch (name) {
+      case 'balanceOf':
+        return answer(balanceOf(first));
+      case 'allowance':
+        return answer(allowances.get(pair(first, second)) ?? 0n);
+      case 'transfer':
+        return move(sender, first, second);
+      case 'approve':
+        return { ...answer(true), apply: () => void allowances.set(pair(sender, first), second) };
+      case 'transferFrom': {
+        const allowed = allowances.get(pair(first, sender)) ?? 0n;
+        if (allowed < third) throw new Error('transfer amount exceeds allowance');
+        const moved = move(first, second, third);
+        const apply = () => {
+          allowances.set(pair(first, sender), allowed - third);
+          moved.apply();
+        };
+        return { ...moved, apply };
+      }
+      default:
+        return answer(token[name as 'name' | 'symbol' | 'decimals']);
+    }
+  }
+
+  return {
+    token,
+    balanceOf,
+    knows: (owner) => balances.has(owner.toLowerCase()),
+    mint: add,
+    call({ from, value, data }) {
+      const called = TOKEN.parseTransaction({ data });
+      if (!called || value > 0n) throw new Error('execution reverted');
+      const { result, transfers, apply } = run(from, called.name, called.args);
+      return {
+        output: TOKEN.encodeFunctionResult(called.fragment, [result]),
+        transfers,
+        gas: GAS[called.name] ?? 1000,
+        method: called.signature,
+        values: called.args.map(String),
+        apply,
+      };
+    },
+  };
+}
