@@ -1,0 +1,76 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { afterAll, afterEach, expect, test } from 'vitest';
+
+const SEARCH = '/cms/api/v2/documents/search';
+const sandbox = await startWalletSandbox({ now: Date.UTC(2026, 11, 1) });
+const { CmsClient } = await import('./CmsClient');
+
+afterEach(() => sandbox.release());
+afterAll(() => sandbox.close());
+
+/** Answers every search with these documents. */
+const answerWith = (...documents: { type: string; data: object }[]) =>
+  sandbox.steer(SEARCH, new Reply(200, { results: documents, next_page: null }));
+
+const searches = () => sandbox.requests(SEARCH).map(({ query }) => `${query.get('lang')} ${query.getAll('q').join()}`);
+
+test('a policy in a language that has none comes in English; without text it is an error, not a failure', async () => {
+  expect(await CmsClient.fetchPrivacyPolicy('pt-br')).toMatchObject({ error: false, updatedAt: '' });
+  expect(searches().slice(-2)).toEqual([
+    expect.stringMatching(/^pt-br .*privacy_policy/),
+    expect.stringMatching(/^en-us .*privacy_policy/),
+  ]);
+  answerWith();
+  expect(await CmsClient.fetchPrivacyPolicy()).toEqual({ description: '', updatedAt: '', error: true });
+});
+
+test('translations come as a catalogue, and English has none', async () => {
+  expect(await CmsClient.fetchAllTranslations('pt-br')).toMatchObject({ send: { title: 'Enviar', amount: 'Valor' } });
+  expect(await CmsClient.fetchAllTranslations('en-us')).toBeNull();
+  expect((await CmsClient.fetchActiveLanguages())?.map(({ key }) => key)).toEqual(['en-us', 'pt-br', 'es-es']);
+});
+
+test('the feed comes newest first, in pages, by token', async () => {
+  const first = await CmsClient.fetchFeedNews(12);
+  const second = await CmsClient.fetchFeedNews(12, 2);
+  expect([first.news.length, first.hasNextPage, second.news.length, second.hasNextPage]).toEqual([12, true, 8, false]);
+  const dates = [...first.news, ...second.news].map(({ publicationDate }) => Date.parse(publicationDate));
+  expect(dates).toEqual(dates.toSorted((a, b) => b - a));
+  expect((await CmsClient.fetchFeedNews(20, 1, 'ZEL')).news.every(({ tokenName }) => tokenName === 'ZEL')).toBe(true);
+  expect((await CmsClient.fetchFeedFeatured('BTC')).map(({ tokenName }) => tokenName)).toEqual(['BTC']);
+  expect(await CmsClient.fetchNewsTokenList()).toContainEqual({ id: '1', abbr: 'TRX' });
+});
+
+test('lists of sites are read to their end, without empty entries', async () => {
+  const pages = [
+    [
+      { type: 'blocked_urls', data: {} },
+      { type: 'blocked_urls', data: { url: [{ text: 'a' }] } },
+    ],
+    [{ type: 'blocked_urls', data: { url: [{ text: 'b' }] } }],
+  ];
+  const get = CmsClient.prismicClient.get;
+  CmsClient.prismicClient.get = (async ({ page = 1 } = {}) => ({
+    results: pages[page - 1],
+    next_page: page < pages.length ? 'more' : null,
+  })) as typeof get;
+  expect(await CmsClient.fetchBlockedUrls()).toEqual(['a', 'b']);
+  CmsClient.prismicClient.get = get;
+});
+
+test('what is missing takes its default', async () => {
+  answerWith({ type: 'staking_tokens', data: { name: [{ text: 'ZEL' }] } });
+  expect(await CmsClient.fetchStakingTokens()).toMatchObject([{ id: '', name: 'ZEL', apr: 0 }]);
+  answerWith();
+  expect(await CmsClient.fetchRemoteConfig()).toMatchObject({ reviewVersion: '0.0.0', enableSimplex: false });
+  expect(await CmsClient.fetchTokenInfo('ZEL')).toBeNull();
+});
+
+test('when the CMS fails, lists answer nothing and the feed raises', async () => {
+  sandbox.steer('/cms', new Reply(500, 'down'));
+  expect(await CmsClient.fetchHighRiskUrls()).toBeUndefined();
+  expect(await CmsClient.fetchBanners('en-us', 'portfolio_banners')).toEqual([]);
+  expect(await CmsClient.loadReviewVersion()).toBe('0.0.0');
+  await expect(CmsClient.fetchFeedNews()).rejects.toThrow();
+});
