@@ -2,6 +2,7 @@
 type Same<Phone, Browser extends Phone> = [Phone, Browser];
 
 export type Checked = [
+  Same<typeof import('./FittedText'), typeof import('./FittedText.web')>,
   Same<typeof import('./back'), typeof import('./back.web')>,
   Same<typeof import('./biometrics'), typeof import('./biometrics.web')>,
   Same<typeof import('./camera'), typeof import('./camera.web')>,
@@ -13,6 +14,7 @@ export type Checked = [
   Same<typeof import('./locales'), typeof import('./locales.web')>,
   Same<typeof import('./network'), typeof import('./network.web')>,
   Same<typeof import('./orientation'), typeof import('./orientation.web')>,
+  Same<typeof import('./push'), typeof import('./push.web')>,
   Same<typeof import('./randomness'), typeof import('./randomness.web')>,
   Same<typeof import('./restart'), typeof import('./restart.web')>,
   Same<typeof import('./secureStorage'), typeof import('./secureStorage.web')>,

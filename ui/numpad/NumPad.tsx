@@ -1,0 +1,156 @@
+/** The keypad on which PINs and amounts are typed. It keeps nothing: each press goes to the caller. */
+
+import { CVIcon } from '@ui/icons/CVIcon';
+import { useTheme } from '@ui/theme';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { onTypedKey } from '@/platform/typedKeys';
+
+interface Props {
+  /** The text of the pressed key: a digit or ".". */
+  onChange: (key: string) => void;
+  onDelete: () => void;
+  /** Called when backspace is held. */
+  onClear?: () => void;
+  hasDot?: boolean;
+  disabledDotButton?: boolean;
+  disabled?: boolean;
+  /** How backspace alone takes touches. */
+  pointerEvents?: 'auto' | 'none' | 'box-none';
+  /** Of one key. */
+  height?: number;
+  heightContainer?: number;
+  testContainer?: string;
+}
+
+/** Without it, letting go of a held key would count as a tap. */
+const doNothing = () => {};
+
+const DIGIT_ROWS = [
+  ['1', '2', '3'],
+  ['4', '5', '6'],
+  ['7', '8', '9'],
+];
+
+export function NumPad({
+  onChange,
+  onDelete,
+  onClear,
+  hasDot = false,
+  disabledDotButton = false,
+  disabled = false,
+  pointerEvents = 'auto',
+  height = 52,
+  heightContainer = 242,
+  testContainer,
+}: Props) {
+  const theme = useTheme();
+  const pad = useRef<View>(null);
+  const dotDisabled = disabled || disabledDotButton;
+
+  useEffect(() => {
+    if (disabled || !pad.current) return;
+    return onTypedKey(pad.current, (key) => {
+      if (/^\d$/.test(key)) onChange(key);
+      else if ((key === '.' || key === ',') && hasDot && !dotDisabled) onChange('.');
+      else if (key === 'Backspace' && pointerEvents !== 'none') onDelete();
+      else if (key === 'Delete') onClear?.();
+    });
+  });
+
+  const digit = (label: string) => (
+    <Key key={label} label={label} name={label} height={height} disabled={disabled} onPress={() => onChange(label)} />
+  );
+
+  return (
+    <View
+      ref={pad}
+      style={[styles.container, { height: heightContainer }]}
+      testID={testContainer}
+      aria-label={testContainer}
+    >
+      {DIGIT_ROWS.map((row) => (
+        <View key={row[0]} style={styles.row}>
+          {row.map(digit)}
+        </View>
+      ))}
+      <View style={styles.row}>
+        {hasDot ? (
+          <Key label="." name="dot" height={height} disabled={dotDisabled} onPress={() => onChange('.')} />
+        ) : (
+          <View style={[styles.key, styles.blank, { height }]} />
+        )}
+        {digit('0')}
+        <Key
+          label={<CVIcon name="backspace" size={24} color={theme.components.pinModal.icon} />}
+          name="backspace"
+          height={height}
+          disabled={disabled}
+          pointerEvents={pointerEvents}
+          onPress={onDelete}
+          onLongPress={onClear ?? doNothing}
+        />
+      </View>
+    </View>
+  );
+}
+
+interface KeyProps {
+  label: ReactNode;
+  /** Ends the test id. */
+  name: string;
+  height: number;
+  disabled: boolean;
+  pointerEvents?: 'auto' | 'none' | 'box-none';
+  onPress: () => void;
+  onLongPress?: () => void;
+}
+
+function Key({ label, name, height, disabled, pointerEvents, onPress, onLongPress }: KeyProps) {
+  const { common, components } = useTheme();
+  const id = `pin-pad-button-${name}`;
+  return (
+    <Pressable
+      role="button"
+      testID={id}
+      aria-label={id}
+      disabled={disabled}
+      onPress={onPress}
+      onLongPress={onLongPress}
+      style={({ pressed }) => [
+        styles.key,
+        {
+          height,
+          pointerEvents,
+          borderColor: disabled ? components.pinModal.keyDisabled : common.borderColor,
+          backgroundColor: pressed ? common.secondaryBackground : 'transparent',
+        },
+      ]}
+    >
+      {typeof label === 'string' ? (
+        <Text style={[styles.label, { color: disabled ? components.pinModal.keyDisabled : common.secondaryText }]}>
+          {label}
+        </Text>
+      ) : (
+        label
+      )}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  container: { flexDirection: 'row', flexWrap: 'wrap', margin: 10 },
+  row: { flexDirection: 'row', width: '100%', alignItems: 'center', justifyContent: 'space-evenly' },
+  key: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    flexGrow: 1,
+    flexShrink: 0,
+    flexBasis: '30%',
+    margin: 4,
+    borderRadius: 25,
+    borderWidth: 1,
+  },
+  blank: { borderWidth: 0 },
+  label: { fontFamily: 'Rubik-Regular', fontSize: 16, lineHeight: 24 },
+});
