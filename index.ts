@@ -1,4 +1,6 @@
 import { registerRootComponent } from 'expo';
 import { App } from '@/app/App';
+import { installRandomness } from '@/platform/randomness';
 
+installRandomness();
 registerRootComponent(App);

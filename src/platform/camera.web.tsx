@@ -3,6 +3,8 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { QrScannerProps } from './camera';
 
+const picture = { position: 'absolute', width: '100%', height: '100%', objectFit: 'cover' } as const;
+
 // Loaded with the first scan: the reader is larger than many a screen.
 const loadReader = () => import('qr/dom.js');
 
@@ -60,7 +62,7 @@ export function QrScanner({ onCode, paused = false, torch = false, notAuthorized
   if (camera === 'refused') return notAuthorized;
   return (
     <View style={StyleSheet.absoluteFill}>
-      <video ref={video} muted playsInline style={{ width: '100%', height: '100%', objectFit: 'cover' }} />
+      <video ref={video} muted playsInline style={picture} />
       {children}
     </View>
   );
