@@ -1,0 +1,55 @@
+/** The scales that everything is sized with, in layout units. */
+export const Spacing = {
+  none: 0,
+  tiny: 2,
+  xsmall: 4,
+  small: 8,
+  xaverage: 12,
+  average: 14,
+  medium: 16,
+  xmedium: 18,
+  big: 24,
+  large: 32,
+  xlarge: 40,
+  huge: 48,
+} as const;
+
+export const ButtonSize = { xsmall: 20, small: 28, average: 39, medium: 42, big: 45, large: 50, xlarge: 64 } as const;
+
+/** Before they are adjusted to the screen. */
+const fontSizes = {
+  micro: 8,
+  xtiny: 9,
+  mediumTiny: 10,
+  tiny: 11,
+  button: 12,
+  xsmall: 12,
+  smaller: 14,
+  small: 16,
+  average: 18,
+  medium: 24,
+  xlarge: 29,
+  xmedium: 32,
+  large: 36,
+  xhuge: 44,
+  huge: 54,
+} as const;
+
+/** The factor peaks at 450 and falls to nothing at 900: a larger screen is treated as one of this width. */
+const WIDEST = 768;
+
+/** A design size, of which fractions are dropped, on a screen whose shorter side is `side`. */
+export function adjustFontSize(size: number | string, side: number): number {
+  const width = Math.min(side, WIDEST);
+  return (Math.trunc(Number(size)) * width * (1.8 - 0.002 * width)) / 400;
+}
+
+export const fontSizesFor = (side: number) =>
+  Object.fromEntries(Object.entries(fontSizes).map(([name, size]) => [name, adjustFontSize(size, side)])) as Record<
+    keyof typeof fontSizes,
+    number
+  >;
+
+export type SpacingStep = keyof typeof Spacing;
+export type ButtonSizeStep = keyof typeof ButtonSize;
+export type FontSizeStep = keyof typeof fontSizes;
