@@ -1,5 +1,6 @@
 /** Client of Blockbook's public API v2, the indexer that serves as node of the UTXO chains, ETH and BSC. */
 import { baseUnits } from './amounts.ts';
+import { type Json, list, record, text, unreadable } from './answers.ts';
 import type { ChainContext } from './chain.ts';
 import { HttpError } from './http.ts';
 
@@ -115,27 +116,7 @@ function readTransaction(answer: Json): IndexedTransaction {
   };
 }
 
-type Json = Record<string, unknown>;
-
-const unreadable = () => new Error("The indexer's answer can't be read");
-
-function record(value: unknown): Json {
-  if (typeof value !== 'object' || value === null || Array.isArray(value)) throw unreadable();
-  return value as Json;
-}
-
-/** Blockbook leaves empty lists out, or answers null for them. */
-function list(value: unknown): Json[] {
-  if (!Array.isArray(value ?? [])) throw unreadable();
-  return ((value ?? []) as unknown[]).map(record);
-}
-
 const texts = (value: unknown): string[] => (Array.isArray(value) ? value.map(text) : []);
-
-function text(value: unknown): string {
-  if (typeof value !== 'string') throw unreadable();
-  return value;
-}
 
 function transactionId(value: unknown): string {
   if (!/^[0-9a-f]{64}$/.test(text(value))) throw unreadable();

@@ -1,11 +1,12 @@
 /** ETH and BSC: one implementation for the chains of Ethereum's kind, over a Blockbook indexer. */
 import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { encodeCall } from '../abi.ts';
+import { decodeEvmAddress } from '../addresses/accounts.ts';
 import { baseUnits } from '../amounts.ts';
 import { createBlockbook, type IndexedAddress } from '../blockbook.ts';
 import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
 import { COIN } from '../coins.ts';
-import type { SdkBuild } from '../types.ts';
+import type { ContractOptions, ContractParameter, SdkBuild } from '../types.ts';
 import {
   decodeUnsigned,
   type EvmTransaction,
@@ -32,43 +33,41 @@ export function createEvmChain(coin: keyof typeof CHAIN_ID, context: ChainContex
     const { gasPrice, gasLimit, data } = transaction;
     if (gasPrice === 0n || gasLimit < intrinsicGas(data)) return notBuilt(coin, from, { code: 1 });
     const rawTX = bytesToHex(encodeUnsigned({ ...transaction, chainId }));
-    return built(coin, from, rawTX, { fees: String(gasPrice * gasLimit) });
+    return built(coin, from, rawTX, { fees: String(costOf(transaction)) });
   }
 
   return {
     async build({ from, to, amount, options }) {
-      const gasPrice = baseUnits(options.gasPrice, 'gas price');
-      const gasLimit = baseUnits(options.gasLimit, 'gas limit');
+      const gas = readGas(options);
+      const { tokenID: token } = options;
       const sender = readSender(await readAccount(from), from, options.nonce);
       const { nonce } = sender;
 
-      const held = options.tokenID ? sender.token(options.tokenID) : sender.coin;
+      const held = token ? sender.token(token) : sender.coin;
       if (amount > held.spendable) {
         const waiting = amount <= held.spendable + held.arriving;
-        return notBuilt(coin, from, waiting ? { code: 2 } : { sendAll: !options.tokenID });
+        return notBuilt(coin, from, waiting ? { code: 2 } : { sendAll: !token });
       }
-      if (options.tokenID) {
+      if (token) {
         // Also when the coins for its gas are missing: the fee is what tells the user how many they need.
-        const data = encodeCall('transfer(address,uint256)', [{ address: to }, { uint256: `${amount}` }], addressBytes);
-        return plan(from, { nonce, gasPrice, gasLimit, to: addressBytes(options.tokenID), value: 0n, data });
+        const parameters: ContractParameter[] = [{ address: to }, { uint256: String(amount) }];
+        const data = encodeCall('transfer(address,uint256)', parameters, decodeEvmAddress);
+        return plan(from, { ...gas, nonce, to: decodeEvmAddress(token), value: 0n, data });
       }
-      const missing = amount + gasPrice * gasLimit - held.spendable;
+      const missing = amount + costOf(gas) - held.spendable;
       const value = missing > 0n ? amount - missing : amount;
       if (value <= 0n) return notBuilt(coin, from, { code: 1 });
-      return plan(from, { nonce, gasPrice, gasLimit, to: addressBytes(to), value, data: new Uint8Array() });
+      return plan(from, { ...gas, nonce, to: decodeEvmAddress(to), value, data: new Uint8Array() });
     },
 
     async call(from, contract, method, parameters, options) {
-      const gasPrice = baseUnits(options.gasPrice, 'gas price');
-      const gasLimit = baseUnits(options.gasLimit, 'gas limit');
+      const gas = readGas(options);
       const value = weiOf(options.callValue);
-      const data = method ? encodeCall(method, parameters, addressBytes) : dataBytes(options.contractData);
+      const data = method ? encodeCall(method, parameters, decodeEvmAddress) : dataBytes(options.contractData);
       const { nonce, coin: held } = readSender(await readAccount(from), from);
-      if (value + gasPrice * gasLimit > held.spendable) {
-        const waiting = value + gasPrice * gasLimit <= held.spendable + held.arriving;
-        return notBuilt(coin, from, { code: waiting ? 2 : 1 });
-      }
-      return plan(from, { nonce, gasPrice, gasLimit, to: addressBytes(contract), value, data });
+      const missing = value + costOf(gas) - held.spendable;
+      if (missing > 0n) return notBuilt(coin, from, { code: missing <= held.arriving ? 2 : 1 });
+      return plan(from, { ...gas, nonce, to: decodeEvmAddress(contract), value, data });
     },
 
     sign(rawTX, key) {
@@ -143,6 +142,16 @@ function readSender(account: IndexedAddress, sender: string, chosenNonce?: strin
   };
 }
 
+type Gas = Pick<EvmTransaction, 'gasPrice' | 'gasLimit'>;
+
+const readGas = ({ gasPrice, gasLimit }: ContractOptions): Gas => ({
+  gasPrice: baseUnits(gasPrice, 'gas price'),
+  gasLimit: baseUnits(gasLimit, 'gas limit'),
+});
+
+/** The most that the gas may cost. */
+const costOf = ({ gasPrice, gasLimit }: Gas) => gasPrice * gasLimit;
+
 const same = (one: string | undefined, other: string) => one?.toLowerCase() === other.toLowerCase();
 const sum = (values: bigint[]) => values.reduce((total, value) => total + value, 0n);
 
@@ -152,9 +161,4 @@ const weiOf = (value = '') => (/^0x[0-9a-f]{1,64}$/i.test(value) ? BigInt(value)
 function dataBytes(hex = ''): Uint8Array {
   if (!/^(0x)?([0-9a-f]{2})*$/i.test(hex)) throw new Error("The contract's data is no hexadecimal text");
   return hexToBytes(hex.replace(/^0x/i, ''));
-}
-
-function addressBytes(address: string): Uint8Array {
-  if (!/^0x[0-9a-f]{40}$/i.test(address)) throw new Error('A contract is called by an address of its chain');
-  return hexToBytes(address.slice(2));
 }

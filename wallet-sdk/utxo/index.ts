@@ -2,7 +2,7 @@
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { equalBytes } from '@scure/btc-signer/utils.js';
 import { outputScript, type UtxoCoin } from '../addresses/utxo.ts';
-import { createBlockbook } from '../blockbook.ts';
+import { createBlockbook, type UnspentOutput } from '../blockbook.ts';
 import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
 import { COIN } from '../coins.ts';
 import { type Coin, planTransfer } from './selection.ts';
@@ -33,12 +33,15 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
   /** The coins of an address, biggest first: those that can be spent now, and those that will be. */
   async function readCoins(address: string) {
     const all = (await blockbook.unspent(address)).sort((a, b) => Number(b.amount - a.amount));
-    const mined = all.filter(({ confirmations, coinbase }) => confirmations >= (coinbase ? MATURITY : 1));
-    const others = all.filter((output) => !mined.includes(output));
+    const isMature = ({ confirmations, coinbase }: UnspentOutput) => confirmations >= (coinbase ? MATURITY : 1);
+    const others = all.filter((output) => !isMature(output));
     const unconfirmed = others.filter(({ confirmations }) => confirmations === 0).slice(0, MAX_UNCONFIRMED);
     const isOwn = await Promise.all(unconfirmed.map(({ txid }) => isSentBy(address, txid)));
     const change = unconfirmed.filter((_, place) => isOwn[place]);
-    return { ready: [...mined, ...change], waiting: others.filter((output) => !change.includes(output)) };
+    return {
+      ready: [...all.filter(isMature), ...change],
+      waiting: others.filter((output) => !change.includes(output)),
+    };
   }
 
   async function isSentBy(address: string, txid: string): Promise<boolean> {

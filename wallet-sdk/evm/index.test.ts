@@ -1,0 +1,140 @@
+import { secp256k1 } from '@noble/curves/secp256k1.js';
+import { Interface, verifyMessage } from 'ethers';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { type Sandbox, startSandbox } from '../../sandbox/index.ts';
+import { encodeAddress } from '../addresses/index.ts';
+import { COIN } from '../coins.ts';
+import { createJsonRequest } from '../http.ts';
+import type { SdkBuild, SdkSendOptions } from '../types.ts';
+import { createEvmChain } from './index.ts';
+
+const GWEI = 10n ** 9n;
+const ETHER = 10n ** 18n;
+const GAS = 21_000n * 20n * GWEI;
+const TOKENS = {
+  ETH: '0xdAC17F958D2ee523a2206206994597C13D831ec7',
+  BSC: '0x55d398326f99059fF775485246999027B3197955',
+};
+
+let sandbox: Sandbox;
+beforeEach(async () => {
+  sandbox = await startSandbox({ now: Date.UTC(2026, 0, 1), startingCoins: false });
+});
+afterEach(() => sandbox.close());
+
+const KEY = new Uint8Array(32).fill(7);
+const from = encodeAddress(COIN.ETH, secp256k1.getPublicKey(KEY));
+const to = encodeAddress(COIN.ETH, secp256k1.getPublicKey(new Uint8Array(32).fill(8)));
+
+function open(ticker: keyof typeof TOKENS, wei: bigint) {
+  const node = `${sandbox.url}/node/${ticker.toLowerCase()}`;
+  const chain = createEvmChain(COIN[ticker], { node, request: createJsonRequest(fetch) });
+  if (wei) sandbox.chains.fund(ticker, from, wei);
+  const build = (amount: bigint, options: SdkSendOptions = {}) =>
+    chain.build({ from, to, amount, options: { gasLimit: '21000', gasPrice: String(20n * GWEI), ...options } });
+  const submit = (planned: SdkBuild) => chain.submit(chain.sign(planned.rawTX, KEY));
+  return {
+    chain,
+    build,
+    submit,
+    send: async (amount: bigint, options?: SdkSendOptions) => submit(await build(amount, options)),
+    balance: (address: string, token?: string) => sandbox.chains.balance(ticker, address, token),
+  };
+}
+
+test.each(['ETH', 'BSC'] as const)('%s: coins and tokens arrive, but not with a digit changed', async (ticker) => {
+  const { chain, build, submit, balance } = open(ticker, 2n * ETHER);
+  const tokenID = TOKENS[ticker];
+  sandbox.chains.fund(ticker, from, 500n, tokenID);
+
+  const planned = await build(ETHER);
+  expect(planned).toMatchObject({ success: true, address: from, txID: '', specific: { fees: String(GAS) } });
+  const signed = chain.sign(planned.rawTX, KEY);
+  for (let place = 0; place < signed.rawTX.length; place += 7) {
+    const digit = signed.rawTX[place] === '0' ? '1' : '0';
+    const rawTX = signed.rawTX.slice(0, place) + digit + signed.rawTX.slice(place + 1);
+    await expect(chain.submit({ ...signed, rawTX }), `digit ${place}`).rejects.toThrow('refused');
+  }
+  const id = chain.transactionId(signed);
+  expect(await chain.knows(id)).toBe(false);
+  await chain.submit(signed);
+  expect(await chain.knows(id)).toBe(true);
+
+  // While the first one waits, the second takes the next nonce.
+  await submit(await build(200n, { tokenID, gasLimit: '90000' }));
+  sandbox.chains.mine();
+  expect(balance(to)).toBe(ETHER);
+  expect(balance(to, tokenID)).toBe(200n);
+  expect(await chain.account(from)).toMatchObject({
+    balance: String(balance(from)),
+    unconfirmedTxs: 0,
+    tokens: { [tokenID]: { id: tokenID, balance: '300' } },
+  });
+  expect([await chain.isContract?.(tokenID), await chain.isContract?.(to)]).toEqual([true, false]);
+});
+
+test('the whole balance goes as far as its gas leaves it, also when a dearer transfer replaces it', async () => {
+  const { build, submit, balance } = open('ETH', ETHER);
+  const planned = await build(ETHER);
+  expect(planned).toMatchObject({ success: true, specific: { fees: String(GAS) } });
+  await submit(planned);
+  expect(await build(1n)).toMatchObject({ success: false, sendAll: true });
+  await submit(await build(ETHER, { nonce: '0', gasPrice: String(40n * GWEI) }));
+  sandbox.chains.mine();
+  expect(balance(from)).toBe(0n);
+  expect(balance(to)).toBe(ETHER - 2n * GAS);
+});
+
+test.each<[string, bigint, bigint, SdkSendOptions, Partial<SdkBuild>]>([
+  ['the gas takes all', GAS, GAS, {}, { code: 1 }],
+  ['less gas than any transfer needs', ETHER, 1n, { gasLimit: '20999' }, { code: 1 }],
+  ['no gas price', ETHER, 1n, { gasPrice: '0' }, { code: 1 }],
+  ['more than there is', ETHER, ETHER + 1n, {}, { sendAll: true }],
+  ['more tokens than there are', ETHER, 1n, { tokenID: TOKENS.ETH, gasLimit: '90000' }, { sendAll: false }],
+])('is not built: %s', async (_, wei, amount, options, reason) => {
+  const { success, rawTX, code, sendAll } = await open('ETH', wei).build(amount, options);
+  expect({ success, rawTX, code, sendAll }).toEqual({ success: false, rawTX: '', ...reason });
+});
+
+test('coins that are still coming are worth waiting for', async () => {
+  const { chain, build } = open('ETH', 0n);
+  sandbox.chains.fund('ETH', to, 2n * ETHER);
+  const options = { gasLimit: '21000', gasPrice: String(20n * GWEI) };
+  const gift = await chain.build({ from: to, to: from, amount: ETHER, options });
+  await chain.submit(chain.sign(gift.rawTX, new Uint8Array(32).fill(8)));
+  expect(await build(ETHER / 2n)).toMatchObject({ success: false, code: 2 });
+  sandbox.chains.mine();
+  expect(await build(ETHER / 2n)).toMatchObject({ success: true });
+});
+
+test('contracts are called by method and parameters, or with the data and the value that a page gives', async () => {
+  const { chain, submit, balance } = open('BSC', ETHER);
+  const token = TOKENS.BSC;
+  sandbox.chains.fund('BSC', from, 500n, token);
+  const gas = { gasLimit: '90000', gasPrice: String(20n * GWEI) };
+  const call = (contract: string, method: string, parameters: Record<string, string>[], options = {}) =>
+    chain.call?.(from, contract, method, parameters, { ...gas, ...options }) as Promise<SdkBuild>;
+
+  await submit(await call(token, 'transfer(address,uint256)', [{ address: to }, { uint256: '100' }]));
+  const contractData = new Interface(['function transfer(address, uint256)']).encodeFunctionData('transfer', [to, 50]);
+  await submit(await call(token, '', [], { contractData, callValue: '' }));
+  await submit(await call(to, '', [], { contractData: '', callValue: '0x10' }));
+  sandbox.chains.mine();
+  expect([balance(to, token), balance(to)]).toEqual([150n, 16n]);
+  // What a contract is sent is never cut down to the balance.
+  expect(await call(to, '', [], { callValue: String(ETHER) })).toMatchObject({ success: false, code: 1 });
+  await expect(call(token, 'approve(address,uint256)', [{ uint256: '1' }])).rejects.toThrow("don't fit");
+});
+
+test('a message is signed under its prefix', () => {
+  const signature = open('ETH', 0n).chain.signMessage?.(new TextEncoder().encode('Sign in'), KEY);
+  expect(verifyMessage('Sign in', signature ?? '')).toBe(from);
+});
+
+test('refuses to sign for the other chain, and bytes that are no transaction', async () => {
+  const { chain, build } = open('ETH', ETHER);
+  const { rawTX } = await build(1n);
+  expect(() => open('BSC', 0n).chain.sign(rawTX, KEY)).toThrow('another chain');
+  for (const damaged of ['', 'c0', rawTX.slice(2), `${rawTX}00`, 'zz'])
+    expect(() => chain.sign(damaged, KEY)).toThrow();
+});
