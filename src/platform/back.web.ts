@@ -4,13 +4,14 @@
  */
 const GUARD = 'pelora-back-guard';
 
-const layGuard = () => {
-  if (history.state !== GUARD) history.pushState(GUARD, '');
+const layGuard = (address?: string) => {
+  if (history.state !== GUARD) history.pushState(GUARD, '', address);
 };
 
 export function onBack(listener: () => boolean): () => void {
   const report = () => {
-    layGuard();
+    // The entry below keeps the link that started the wallet: it must not come back with the next reload.
+    layGuard('/');
     if (!listener()) leavePage();
   };
   layGuard();

@@ -11,3 +11,21 @@ export async function writeClipboard(text: string): Promise<void> {
   await focus();
   await navigator.clipboard.writeText(text);
 }
+
+/** A browser tells of no change: the text is read when the user copies something here or comes back to the page. */
+export function onClipboardChange(listener: (text: string) => void): () => void {
+  async function read() {
+    const { state } = await navigator.permissions.query({ name: 'clipboard-read' as PermissionName });
+    if (state === 'granted') listener(await readClipboard());
+  }
+  const report = () => {
+    read().catch(() => {});
+  };
+  report();
+  window.addEventListener('focus', report);
+  document.addEventListener('copy', report);
+  return () => {
+    window.removeEventListener('focus', report);
+    document.removeEventListener('copy', report);
+  };
+}

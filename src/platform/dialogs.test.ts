@@ -1,0 +1,27 @@
+import { expect, test, vi } from 'vitest';
+import { answerDialog, currentDialog, dismissDialog, type PendingDialog, showActionSheet, showAlert } from './dialogs';
+
+const shown = () => currentDialog() as PendingDialog;
+
+test('dialogs come one after the other, and a double tap answers only the one it was meant for', async () => {
+  const onPress = vi.fn();
+  const onOther = vi.fn();
+  showAlert({ title: 'First', buttons: [{ text: 'Yes', onPress }] });
+  showAlert({ title: 'Second', buttons: [{ text: 'Delete', onPress: onOther }] });
+  const choice = showActionSheet({ options: ['Cancel', 'Name'], cancelIndex: 0 });
+
+  const first = shown();
+  answerDialog(first, 0);
+  answerDialog(first, 0);
+  expect(onPress).toHaveBeenCalledOnce();
+  expect(onOther).not.toHaveBeenCalled();
+
+  const second = shown();
+  dismissDialog(second);
+  expect(shown(), 'it must be answered').toBe(second);
+  answerDialog(second, 0);
+
+  dismissDialog(shown());
+  expect(await choice).toBe(0);
+  expect(currentDialog()).toBe(null);
+});

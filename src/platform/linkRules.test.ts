@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest';
+import { assertOutsideLink, ownLink } from './linkRules';
+
+test.each([
+  ['pelora://referral?code=A1', 'https://pelora.example/referral?code=A1'],
+  ['pelora:///swap?base=1', 'https://pelora.example/swap?base=1'],
+  ['https://pelora.example/qrcode?data=a/b', 'https://pelora.example/qrcode?data=a/b'],
+  ['https://pelora.example.evil.test/qrcode', null],
+  ['https://pelora.example@evil.test/qrcode', null],
+  ['http://pelora.example/qrcode', null],
+  [null, null],
+])('%s as a link to the wallet is %s', (url, link) => expect(ownLink(url)).toBe(link));
+
+test.each([
+  ['https://pelora.example', true],
+  ['itms-apps://itunes.apple.com/app/id1', true],
+  ['javascript:alert(1)', false],
+  ['file:///etc/passwd', false],
+  ['intent://scan/#Intent;end', false],
+])('%s leaves the wallet: %s', (url, allowed) => {
+  if (allowed) expect(() => assertOutsideLink(url)).not.toThrow();
+  else expect(() => assertOutsideLink(url)).toThrow('not opened');
+});
