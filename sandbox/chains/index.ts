@@ -5,6 +5,9 @@ import type { Blocks } from './blocks.ts';
 import { createEvmLedger, EVM_COINS, type EvmTicker } from './evmLedger.ts';
 import { createEvmNode } from './evmNode.ts';
 import { type HistoryPage, type HistoryQuery, historyPage, type Ledger, type Token } from './records.ts';
+import { createTronIndexer } from './tronIndexer.ts';
+import { createTronLedger } from './tronLedger.ts';
+import { createTronRoutes } from './tronNode.ts';
 import { UTXO_COINS, type UtxoTicker } from './utxoCoins.ts';
 import { createUtxoLedger } from './utxoLedger.ts';
 import { createUtxoNode } from './utxoNode.ts';
@@ -32,7 +35,8 @@ export interface Chains {
 export function createChains(world: SandboxWorld, { startingCoins = true }: ChainSettings = {}): Chains {
   const utxo = (Object.keys(UTXO_COINS) as UtxoTicker[]).map((coin) => createUtxoLedger(world, coin, startingCoins));
   const evm = (Object.keys(EVM_COINS) as EvmTicker[]).map((coin) => createEvmLedger(world, coin, startingCoins));
-  const ledgers: (Ledger & { blocks: Blocks })[] = [...utxo, ...evm];
+  const tron = createTronLedger(world, startingCoins);
+  const ledgers: (Ledger & { blocks: Blocks })[] = [...utxo, ...evm, tron];
   const of = (coin: Ticker) => {
     const ledger = ledgers.find((one) => one.coin === coin);
     if (!ledger) throw new Error(`No chain of ${coin}`);
@@ -40,7 +44,7 @@ export function createChains(world: SandboxWorld, { startingCoins = true }: Chai
   };
 
   return {
-    backEnds: [...utxo.map(createUtxoNode), ...evm.map(createEvmNode)],
+    backEnds: [...utxo.map(createUtxoNode), ...evm.map(createEvmNode), createTronIndexer(tron, createTronRoutes(tron))],
     balance: (coin, address, token) => of(coin).balance(address, token),
     tokens: (coin, address) => of(coin).tokens(address),
     history: (coin, address, query = {}) => historyPage(of(coin), of(coin).blocks, address, query),

@@ -1,0 +1,167 @@
+/** TRON: which transactions the chain takes, and what they do. They take effect at once and are in a block soon after. */
+import { utils } from 'tronweb';
+import type { SandboxWorld } from '../types.ts';
+import { type Blocks, createBlocks } from './blocks.ts';
+import { createToken, type Outcome, type TokenContract } from './contracts.ts';
+import { createFaucet, type Payment } from './faucet.ts';
+import type { ChainRecord, Ledger } from './records.ts';
+import { Refusal } from './refusal.ts';
+import { findToken, TOKENS } from './tokens.ts';
+import { createTronAccounts, type TronAccount, type TronAccounts } from './tronAccounts.ts';
+import { createTronContracts, type Effect } from './tronContracts.ts';
+import { checkSignature, type TronTransaction } from './tronTransaction.ts';
+import { createWitnesses, type Witness } from './tronWitnesses.ts';
+
+/** Sun for a byte without bandwidth. */
+const BYTE_PRICE = 1000;
+const LONGEST_LIFE = 86_400_000;
+
+export interface TronRecord extends ChainRecord {
+  effect?: Effect;
+  /** Nothing for coins out of nowhere. */
+  source?: TronTransaction;
+}
+
+export interface TronLedger extends Ledger {
+  coin: 'TRX';
+  blocks: Blocks;
+  accounts: TronAccounts;
+  witnesses: Witness[];
+  contracts: Map<string, TokenContract>;
+  /** Nothing when the chain doesn't know the address. */
+  account(address: string): TronAccount | undefined;
+  blockId(height: number): string;
+  records(address: string): TronRecord[];
+  find(id: string): TronRecord | undefined;
+  /** Asks a contract without changing anything. */
+  ask(from: string, contract: string, data: string): Outcome;
+  /** Books a transaction and answers its id. */
+  accept(transaction: TronTransaction): string;
+}
+
+/** The 20 bytes that contracts know an address by. */
+export const contractForm = (address: string) => `0x${utils.address.toHex(address).slice(2)}`;
+
+export function createTronLedger(world: SandboxWorld, startingCoins: boolean): TronLedger {
+  const blocks = createBlocks(world, 'TRX', 74_500_000);
+  const faucet = createFaucet(world, 'TRX', startingCoins);
+  const payer = utils.address.fromHex(`41${faucet.payer.toString('hex')}`);
+  const accounts = createTronAccounts(world.now);
+  const witnesses = createWitnesses(world);
+  const contracts = new Map(
+    (TOKENS.TRX ?? []).filter(({ id }) => !isAsset(id)).map((token) => [token.id, createToken(token)]),
+  );
+  const execute = createTronContracts({ now: world.now, accounts, witnesses, contracts });
+  const booked: TronRecord[] = [];
+
+  function pay(address: string, { hash, token, amount, time }: Payment, block: number) {
+    const account = accounts.open(address);
+    account.created = Math.min(account.created, time);
+    if (!token) account.balance += amount;
+    else if (isAsset(token.id)) account.assets.set(token.id, (account.assets.get(token.id) ?? 0n) + amount);
+    else contracts.get(token.id)?.mint(contractForm(address), amount);
+    const record = { hash: hash.toString('hex'), token, amount, from: [payer], to: [address], time, block };
+    booked.push({ ...record, kind: 'transfer', fee: 0n, resources: { bandwidth: token ? 345 : 268, energy: 0 } });
+  }
+
+  function lookUp(address: string): TronAccount | undefined {
+    if (!utils.address.isAddress(address))
+      throw new Refusal(`class java.lang.IllegalArgumentException : INVALID address`);
+    for (const payment of faucet.welcome(address)) pay(address, payment, blocks.at(payment.time));
+    return accounts.find(address);
+  }
+
+  const blockId = (height: number) => height.toString(16).padStart(16, '0') + blocks.hash(height).slice(16);
+
+  function checkPlace({ content }: TronTransaction) {
+    const { expiration, ref_block_bytes, ref_block_hash } = content;
+    if (expiration <= world.now() || expiration > world.now() + LONGEST_LIFE) {
+      const times = `transaction expiration time is ${expiration}, but headBlockTime is ${world.now()}`;
+      throw new Refusal(`Transaction expiration, ${times}`, 'TRANSACTION_EXPIRATION_ERROR');
+    }
+    const head = blocks.height();
+    const height = head - ((head - Number.parseInt(ref_block_bytes, 16)) & 0xffff);
+    if (blockId(height).slice(16, 32) !== ref_block_hash.toLowerCase()) {
+      throw new Refusal('Tapos failed, different block hash.', 'TAPOS_ERROR');
+    }
+  }
+
+  /** The account's own bandwidth comes first, then the free one; without enough of either, every byte burns TRX. */
+  function payForBytes(account: TronAccount, size: number) {
+    const kind = (['BANDWIDTH', 'free'] as const).find((one) => accounts.left(account, one) >= size);
+    const burned = kind ? 0n : BigInt(size * BYTE_PRICE);
+    if (burned > account.balance) throw new Refusal('Account resource insufficient error.', 'BANDWITH_ERROR');
+    return { burned, use: () => kind && accounts.use(account, kind, size) };
+  }
+
+  return {
+    coin: 'TRX',
+    blocks,
+    accounts,
+    witnesses,
+    contracts,
+    account: lookUp,
+    blockId,
+    find: (id) => booked.find(({ hash }) => hash === id),
+    records(address) {
+      lookUp(address);
+      return booked.filter(({ from, to }) => from.includes(address) || to.includes(address));
+    },
+    balance(address, token) {
+      const account = lookUp(address);
+      if (!token) return account?.balance ?? 0n;
+      return isAsset(token)
+        ? (account?.assets.get(token) ?? 0n)
+        : (contracts.get(token)?.balanceOf(contractForm(address)) ?? 0n);
+    },
+    tokens(address) {
+      const account = lookUp(address);
+      return (TOKENS.TRX ?? []).flatMap((token) => {
+        const contract = contracts.get(token.id);
+        const isKnown = contract ? contract.knows(contractForm(address)) : account?.assets.has(token.id);
+        const balance = contract?.balanceOf(contractForm(address)) ?? account?.assets.get(token.id) ?? 0n;
+        return isKnown ? [{ ...token, balance }] : [];
+      });
+    },
+    fund(address, amount, id) {
+      const token = id ? findToken('TRX', id) : undefined;
+      if (id && !token) throw new Error(`No token ${id} on TRON`);
+      pay(address, faucet.gift(amount, token), blocks.height());
+    },
+    ask(from, address, data) {
+      const contract = contracts.get(address);
+      if (!contract) throw new Refusal('No contract or not a valid smart contract');
+      return contract.call({ from: contractForm(from), value: 0n, data });
+    },
+    accept(transaction) {
+      const { id, contract, size } = transaction;
+      checkPlace(transaction);
+      checkSignature(transaction);
+      if (booked.some(({ hash }) => hash === id)) throw new Refusal('Dup transaction.', 'DUP_TRANSACTION_ERROR');
+      const address = utils.address.fromHex(contract.owner_address);
+      const account = accounts.find(address);
+      if (!account) throw new Refusal(`account [${address}] does not exist`, 'CONTRACT_VALIDATE_ERROR');
+
+      const bytes = payForBytes(account, size);
+      const effect = execute(account, transaction, account.balance - bytes.burned);
+      account.balance -= bytes.burned + effect.burned;
+      bytes.use();
+      const resources = { bandwidth: bytes.burned ? 0 : size, energy: effect.energy };
+      const fee = bytes.burned + effect.burned;
+      const place = { time: world.now(), block: blocks.next() };
+      booked.push({
+        hash: id,
+        from: [address],
+        ...effect.record,
+        fee,
+        resources,
+        ...place,
+        effect,
+        source: transaction,
+      });
+      return id;
+    },
+  };
+}
+
+const isAsset = (id: string) => /^\d+$/.test(id);
