@@ -78,7 +78,12 @@ test('the whole balance goes as far as its gas leaves it, also when a dearer tra
   const planned = await build(ETHER);
   expect(planned).toMatchObject({ success: true, specific: { fees: String(GAS) } });
   await submit(planned);
-  expect(await build(1n)).toMatchObject({ success: false, sendAll: true });
+  // Its price is asked for before its nonce is given; until then there is nothing to sign.
+  expect(await build(ETHER, { gasPrice: String(40n * GWEI) })).toMatchObject({
+    success: true,
+    rawTX: '',
+    specific: { fees: String(2n * GAS) },
+  });
   await submit(await build(ETHER, { nonce: '0', gasPrice: String(40n * GWEI) }));
   sandbox.chains.mine();
   expect(balance(from)).toBe(0n);

@@ -29,14 +29,18 @@ export function createEvmChain(coin: keyof typeof CHAIN_ID, context: ChainContex
     return account.unconfirmedTxs ? blockbook.address(address, 'txs', account.unconfirmedTxs + 10) : account;
   }
 
-  function plan(from: string, transaction: Omit<EvmTransaction, 'chainId'>): SdkBuild {
+  function plan(from: string, transaction: Omit<EvmTransaction, 'chainId'>, isCovered = true): SdkBuild {
     const { gasPrice, gasLimit, data } = transaction;
     if (gasPrice === 0n || gasLimit < intrinsicGas(data)) return notBuilt(coin, from, { code: 1 });
-    const rawTX = bytesToHex(encodeUnsigned({ ...transaction, chainId }));
+    const rawTX = isCovered ? bytesToHex(encodeUnsigned({ ...transaction, chainId })) : '';
     return built(coin, from, rawTX, { fees: String(costOf(transaction)) });
   }
 
   return {
+    /**
+     * A transfer that is to replace a waiting one is priced before its nonce is chosen. So one that only the coins of
+     * waiting transfers could cover has a price, but nothing to sign.
+     */
     async build({ from, to, amount, options }) {
       const gas = readGas(options);
       const { tokenID: token } = options;
@@ -44,20 +48,21 @@ export function createEvmChain(coin: keyof typeof CHAIN_ID, context: ChainContex
       const { nonce } = sender;
 
       const held = token ? sender.token(token) : sender.coin;
-      if (amount > held.spendable) {
-        const waiting = amount <= held.spendable + held.arriving;
-        return notBuilt(coin, from, waiting ? { code: 2 } : { sendAll: !token });
+      if (amount > held.balance) {
+        return notBuilt(coin, from, amount <= held.balance + held.arriving ? { code: 2 } : { sendAll: !token });
       }
       if (token) {
         // Also when the coins for its gas are missing: the fee is what tells the user how many they need.
         const parameters: ContractParameter[] = [{ address: to }, { uint256: String(amount) }];
         const data = encodeCall('transfer(address,uint256)', parameters, decodeEvmAddress);
-        return plan(from, { ...gas, nonce, to: decodeEvmAddress(token), value: 0n, data });
+        const transfer = { ...gas, nonce, to: decodeEvmAddress(token), value: 0n, data };
+        return plan(from, transfer, amount <= held.spendable);
       }
+      if (held.balance <= costOf(gas)) return notBuilt(coin, from, { code: 1 });
       const missing = amount + costOf(gas) - held.spendable;
       const value = missing > 0n ? amount - missing : amount;
-      if (value <= 0n) return notBuilt(coin, from, { code: 1 });
-      return plan(from, { ...gas, nonce, to: decodeEvmAddress(to), value, data: new Uint8Array() });
+      const transfer = { ...gas, nonce, to: decodeEvmAddress(to), value, data: new Uint8Array() };
+      return plan(from, transfer, amount <= held.spendable && value > 0n);
     },
 
     async call(from, contract, method, parameters, options) {
@@ -125,6 +130,7 @@ function readSender(account: IndexedAddress, sender: string, chosenNonce?: strin
   return {
     nonce,
     coin: {
+      balance: account.balance,
       spendable: account.balance - sum(leaving.map(({ value, maxFee }) => value + maxFee)),
       arriving: sum(waiting.filter(({ to }) => same(to, sender)).map(({ value }) => value)),
     },
@@ -137,7 +143,7 @@ function readSender(account: IndexedAddress, sender: string, chosenNonce?: strin
             .map(({ value }) => value),
         );
       const balance = account.tokens.find((token) => same(token.contract, contract))?.balance ?? 0n;
-      return { spendable: balance - moved(leaving, 'from'), arriving: moved(waiting, 'to') };
+      return { balance, spendable: balance - moved(leaving, 'from'), arriving: moved(waiting, 'to') };
     },
   };
 }
