@@ -25,7 +25,7 @@ export async function createBiometricKey(): Promise<void> {
   const passkey = (await navigator.credentials.create({
     publicKey: {
       rp: { name },
-      // A new passkey of the same user takes the place of the earlier one.
+      // Where passkeys are listed, a new one takes the place of this user's earlier one.
       user: { id: new TextEncoder().encode(uniqueId), name, displayName: name },
       challenge: randomBytes(32),
       pubKeyCredParams: [

@@ -12,7 +12,7 @@ let startedBy: string | null | undefined;
 export async function initialLink(): Promise<string | null> {
   if (startedBy === undefined) {
     const { pathname, search } = location;
-    startedBy = pathname === '/' ? null : `https://${WEB_DOMAIN}${pathname}${search}`;
+    startedBy = ['/', '/index.html'].includes(pathname) ? null : `https://${WEB_DOMAIN}${pathname}${search}`;
     if (startedBy) history.replaceState(history.state, '', '/');
   }
   return startedBy;
