@@ -1,6 +1,7 @@
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type Sandbox, startSandbox } from '../sandbox/index.ts';
+import { Reply } from '../sandbox/types.ts';
 import { createClock, createWorld } from '../sandbox/world.ts';
 import { encodeAddress } from './addresses/index.ts';
 import type { ChainContext } from './chain.ts';
@@ -14,6 +15,15 @@ beforeAll(async () => {
   sandbox = await startSandbox({ now: Date.UTC(2026, 0, 1) });
 });
 afterAll(() => sandbox.close());
+
+test('an indexer that fails is not one that knows no such transaction', async () => {
+  const context = { node: `${sandbox.url}/node/btc`, request: createJsonRequest(fetch) };
+  const { knows } = createUtxoChain(COIN.BTC, context);
+  expect(await knows('00'.repeat(32))).toBe(false);
+  sandbox.steer('/node/btc', new Reply(502));
+  await expect(knows('00'.repeat(32))).rejects.toThrow('502');
+  sandbox.release();
+});
 
 const JUNK = [
   null,

@@ -41,8 +41,6 @@ export interface IndexedAddress {
   transactions: IndexedTransaction[];
 }
 
-export type Blockbook = ReturnType<typeof createBlockbook>;
-
 export function createBlockbook({ node, request }: ChainContext) {
   const ask = (path: string, init?: RequestInit) => request(`${node}/api/v2${path}`, init);
 
@@ -83,7 +81,7 @@ export function createBlockbook({ node, request }: ChainContext) {
       try {
         return Boolean(record(await ask(`/tx/${id}`)).txid);
       } catch (error) {
-        if (error instanceof HttpError) return false;
+        if (error instanceof HttpError && error.status < 500) return false;
         throw error;
       }
     },
