@@ -3,6 +3,11 @@
 /** Answers the parsed body of a successful reply. */
 export type JsonRequest = (address: string, init?: RequestInit) => Promise<unknown>;
 
+/** Nothing came back that tells whether the server did what it was asked. */
+export class NoAnswer extends Error {
+  override name = 'NoAnswer';
+}
+
 /** The server's refusal. */
 export class HttpError extends Error {
   override name = 'HttpError';
@@ -30,14 +35,15 @@ export function createJsonRequest(fetch: typeof globalThis.fetch, timeLimit = TI
       response = await fetch(address, { ...init, signal: controller.signal });
       text = await response.text();
     } catch {
-      throw new Error(controller.signal.aborted ? `No answer from ${host} in time` : `No connection to ${host}`);
+      throw new NoAnswer(controller.signal.aborted ? `No answer from ${host} in time` : `No connection to ${host}`);
     } finally {
       clearTimeout(timer);
     }
 
     const body = parse(text);
+    if (response.status >= 500) throw new NoAnswer(`${host} is out of order (${response.status})`);
     if (!response.ok) throw new HttpError(`${host} refused the request (${response.status})`, response.status, body);
-    if (typeof body === 'string') throw new Error(`${host} answered something other than JSON`);
+    if (typeof body === 'string') throw new NoAnswer(`${host} answered something other than JSON`);
     return body;
   };
 }

@@ -49,9 +49,15 @@ export function decodeTronAddress(address: string): Uint8Array {
   return bytes;
 }
 
+/** Nodes may write an address's bytes in hexadecimal. */
+export const readableTronAddress = (address: string) =>
+  /^41[\da-f]{40}$/i.test(address) ? base58check.encode(hexToBytes(address)) : address;
+
 // --- BNB ---
 
-export const encodeBnbAddress = (publicKey: Uint8Array) => bech32.encodeFromBytes('bnb', hash160(publicKey));
+export const bnbAddress = (account: Uint8Array) => bech32.encodeFromBytes('bnb', account);
+
+export const encodeBnbAddress = (publicKey: Uint8Array) => bnbAddress(hash160(publicKey));
 
 export function decodeBnbAddress(address: string): Uint8Array {
   const { prefix, bytes } = bech32.decodeToBytes(address);
@@ -69,8 +75,10 @@ export interface XrpDestination {
   tag?: number;
 }
 
-export const encodeXrpAddress = (publicKey: Uint8Array) =>
-  base58xrp.encode(withChecksum(concatBytes(CLASSIC, hash160(publicKey))));
+/** The older form, which names the account alone. */
+export const classicXrpAddress = (account: Uint8Array) => base58xrp.encode(withChecksum(concatBytes(CLASSIC, account)));
+
+export const encodeXrpAddress = (publicKey: Uint8Array) => classicXrpAddress(hash160(publicKey));
 
 export function decodeXrpAddress(address: string): XrpDestination {
   // Long texts take base58 very long.

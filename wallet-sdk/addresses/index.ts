@@ -48,9 +48,14 @@ function account(coinType: number) {
   return (vault: number) => `44'/${coinType}'/0'/0/${vault}`;
 }
 
-export const derivationPath = (coin: CoinId, vault: number) => FORMS[coin].path(vault);
+function formOf(coin: CoinId): AddressForm {
+  if (!Object.hasOwn(FORMS, coin)) throw new Error('There is no such coin');
+  return FORMS[coin];
+}
 
-export const encodeAddress = (coin: CoinId, publicKey: Uint8Array) => FORMS[coin].encode(publicKey);
+export const derivationPath = (coin: CoinId, vault: number) => formOf(coin).path(vault);
+
+export const encodeAddress = (coin: CoinId, publicKey: Uint8Array) => formOf(coin).encode(publicKey);
 
 /** The one spelling under which an address is kept and compared; fails when the text is none of this coin. */
 export function normalAddress(coin: CoinId, address: string): string {
@@ -64,7 +69,7 @@ export function normalAddress(coin: CoinId, address: string): string {
 
 export function isAddress(coin: CoinId, address: string): boolean {
   try {
-    FORMS[coin].decode(address);
+    formOf(coin).decode(address);
     return true;
   } catch {
     return false;

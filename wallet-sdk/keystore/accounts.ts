@@ -32,6 +32,11 @@ export function newAccount(seed: string, chain: CoinId, type: AccountType, optio
   }
 }
 
+export function findAccount(accounts: KeptAccount[], chain: CoinId, address: string): KeptAccount | undefined {
+  const wanted = normalAddress(chain, address);
+  return accounts.find((account) => account.chain === chain && account.address === wanted);
+}
+
 /** Fails for a watched account. */
 export function privateKeyOf(account: KeptAccount, seed: string): Uint8Array {
   if (account.type === ACCOUNT_TYPE.MNEMONIC) return derivePrivateKey(hexToBytes(seed), account.path);

@@ -1,0 +1,95 @@
+/**
+ * The BNB Beacon Chain over its HTTP interface, under /api/v1: GET account/…, fees, tx/…?format=json, and POST
+ * broadcast?sync=1 with the transaction in hexadecimal.
+ */
+import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { decodeBnbAddress } from '../addresses/accounts.ts';
+import { baseUnits, unitsOfDecimal } from '../amounts.ts';
+import { type Json, list, record, text } from '../answers.ts';
+import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
+import { COIN } from '../coins.ts';
+import { HttpError } from '../http.ts';
+import { decodeTransfer, encodeTransfer, signTransfer, transactionId } from './transfer.ts';
+
+const CHAIN_ID = 'Binance-Chain-Tigris';
+const BNB = 'BNB';
+/** Of BNB and of every token. */
+const DECIMALS = 8;
+const MAX_MEMO_SIZE = 128;
+
+export function createBnbChain({ node, request }: ChainContext): Chain {
+  const ask = (path: string, init?: RequestInit) => request(`${node}/api/v1/${path}`, init);
+
+  /** Nothing for what the node doesn't know. */
+  async function find(path: string): Promise<Json | undefined> {
+    try {
+      return record(await ask(path));
+    } catch (error) {
+      if (error instanceof HttpError && error.status === 404) return undefined;
+      throw error;
+    }
+  }
+
+  async function readAccount(address: string) {
+    const account = await find(`account/${address}`);
+    const balances = list(account?.balances).map(({ symbol, free }): [string, bigint] => [
+      text(symbol),
+      unitsOfDecimal(free, DECIMALS),
+    ]);
+    return {
+      accountNumber: baseUnits(account?.account_number ?? 0, 'account number'),
+      sequence: baseUnits(account?.sequence ?? 0, 'sequence'),
+      balances: new Map(balances),
+    };
+  }
+
+  async function transferFee(): Promise<bigint> {
+    const fees = list(await ask('fees')).map(({ fixed_fee_params }) => record(fixed_fee_params ?? {}));
+    return baseUnits(fees.find(({ msg_type }) => msg_type === 'send')?.fee, 'fee');
+  }
+
+  return {
+    async build({ from, to, amount, options: { tokenID: asset = BNB, memo = '' } }) {
+      if (utf8ToBytes(memo).length > MAX_MEMO_SIZE) throw new Error('The memo is too long');
+      const [{ accountNumber, sequence, balances }, fee] = await Promise.all([readAccount(from), transferFee()]);
+      const held = balances.get(asset) ?? 0n;
+      const spendable = asset === BNB ? held - fee : held;
+      if (amount > spendable || (balances.get(BNB) ?? 0n) < fee) {
+        return notBuilt(COIN.BNB, from, { sendAll: asset === BNB && spendable > 0n });
+      }
+      const parties = { from: decodeBnbAddress(from), to: decodeBnbAddress(to) };
+      const raw = encodeTransfer({ ...parties, asset, amount, memo, accountNumber, sequence });
+      return built(COIN.BNB, from, bytesToHex(raw), { fees: String(fee) });
+    },
+
+    sign(rawTX, key) {
+      const { raw, signature } = signTransfer(decodeTransfer(hexToBytes(rawTX)), key, CHAIN_ID);
+      return { rawTX: bytesToHex(raw), signature: bytesToHex(signature) };
+    },
+
+    transactionId: ({ rawTX }) => transactionId(hexToBytes(rawTX)),
+
+    async submit({ rawTX }) {
+      const init = { method: 'POST', headers: { 'Content-Type': 'text/plain' }, body: rawTX };
+      const [answer] = list(await ask('broadcast?sync=1', init));
+      if (answer?.ok !== true) throw new Error(`The Beacon Chain refused the transaction: ${answer?.log}`);
+    },
+
+    async knows(id) {
+      const transaction = await find(`tx/${id}?format=json`);
+      return transaction !== undefined && !transaction.code;
+    },
+
+    async account(address) {
+      const { balances } = await readAccount(address);
+      const tokens = [...balances].filter(([id]) => id !== BNB);
+      return {
+        balance: String(balances.get(BNB) ?? 0),
+        unconfirmedBalance: '0',
+        unconfirmedTxs: 0,
+        tokens: Object.fromEntries(tokens.map(([id, balance]) => [id, { id, balance: String(balance) }])),
+        decimals: DECIMALS,
+      };
+    },
+  };
+}

@@ -1,0 +1,256 @@
+/** The wallet SDK: keys, addresses and transactions of eleven chains, under the names and argument orders of its users. */
+import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { isAddress, normalAddress } from './addresses/index.ts';
+import { baseUnits } from './amounts.ts';
+import { broadcast } from './broadcast.ts';
+import type { Chain } from './chain.ts';
+import { createChains } from './chains.ts';
+import { ACCOUNT_TYPE, type AccountType, COIN, type CoinId, type Ticker } from './coins.ts';
+import { createJsonRequest } from './http.ts';
+import { addressOf, findAccount, newAccount, privateKeyOf, readPrivateKey } from './keystore/accounts.ts';
+import { createKeyStore, PinRefused } from './keystore/index.ts';
+import { decryptText, encryptText } from './keystore/texts.ts';
+import { checkWords, newWords, wordsToSeed } from './keystore/words.ts';
+import { createServices } from './services.ts';
+import type {
+  AddAccountOptions,
+  ContractOptions,
+  ContractParameter,
+  KeyStoreReply,
+  NetworkAccount,
+  ResourceRequest,
+  SdkAccount,
+  SdkBuild,
+  SdkSendOptions,
+  SdkSendRequest,
+  SdkTransaction,
+  VoteRequest,
+  WalletSdkOptions,
+  WitnessList,
+} from './types.ts';
+
+export type WalletSdk = ReturnType<typeof createWalletSdk>;
+
+export function createWalletSdk({ storage, deviceSecret, nodes, fetch }: WalletSdkOptions) {
+  const keyStore = createKeyStore(storage, deviceSecret);
+  const request = createJsonRequest(fetch);
+  const chains = createChains(nodes, request);
+  const services = createServices(nodes.services, request);
+  const tron = chains[COIN.TRX];
+
+  function chainOf(coin: CoinId): Chain {
+    if (!Object.hasOwn(chains, coin)) throw new Error('There is no such coin');
+    return chains[coin];
+  }
+
+  function onlyTron(coin: CoinId) {
+    if (coin !== COIN.TRX) throw new Error('Only TRON has this operation');
+    return tron;
+  }
+
+  async function openAccount(pin: string, coin: CoinId, address: string) {
+    const { seed, accounts } = await keyStore.read(pin);
+    const account = findAccount(accounts, coin, address);
+    if (!account) throw new Error('The wallet has no such account');
+    return { account, seed };
+  }
+
+  /** Lends the account's private key to `use`, and wipes it afterwards. */
+  async function withKey<Result>(pin: string, coin: CoinId, address: string, use: (key: Uint8Array) => Result) {
+    const { account, seed } = await openAccount(pin, coin, address);
+    const key = privateKeyOf(account, seed);
+    try {
+      return use(key);
+    } finally {
+      key.fill(0);
+    }
+  }
+
+  const sdk = {
+    // --- Key store ---
+
+    /** Without words it makes new ones; `password` is the one that some people add to their words (BIP-39). */
+    async generateKeyStore(pin: string, mnemonic = '', password = ''): Promise<KeyStoreReply> {
+      if (typeof pin !== 'string' || pin === '') throw new Error('A key store needs a PIN');
+      const words = mnemonic.trim() ? checkWords(mnemonic) : newWords();
+      const seed = bytesToHex(await wordsToSeed(words, password));
+      await keyStore.create(pin, { words, seed, accounts: [] });
+      return { mnemonic: words, initialized: true };
+    },
+
+    async getKeyStore(pin: string) {
+      return { mnemonic: (await keyStore.read(pin)).words };
+    },
+
+    /** All that a backup of one account holds. */
+    async backupKeyStore(pin: string, coin: CoinId, address: string) {
+      return { ...(await sdk.getKeyStore(pin)), ...(await sdk.getAccount(pin, coin, address)) };
+    },
+
+    async validatePIN(pin: string): Promise<boolean> {
+      try {
+        await keyStore.read(pin);
+        return true;
+      } catch (error) {
+        if (error instanceof PinRefused) return false;
+        throw error;
+      }
+    },
+
+    deleteAlldata: (pin: string) => keyStore.erase(pin),
+
+    // --- Accounts ---
+
+    async addAccount(pin: string, coin: CoinId, type: AccountType, options: AddAccountOptions = {}) {
+      let address = '';
+      await keyStore.changeAccounts(pin, ({ seed, accounts }) => {
+        const account = newAccount(seed, coin, type, options);
+        // The callers know this text, and take the next vault number.
+        if (findAccount(accounts, coin, account.address)) throw new Error('account already exists');
+        address = account.address;
+        return [...accounts, account];
+      });
+      return { address };
+    },
+
+    async deleteAccount(pin: string, coin: CoinId, address: string) {
+      let success = false;
+      await keyStore.changeAccounts(pin, ({ accounts }) => {
+        const account = findAccount(accounts, coin, address);
+        success = account !== undefined;
+        return accounts.filter((other) => other !== account);
+      });
+      return { success };
+    },
+
+    /** `privateKey` is empty for a watched account. */
+    async getAccount(pin: string, coin: CoinId, address: string): Promise<SdkAccount> {
+      const { account, seed } = await openAccount(pin, coin, address);
+      const isWatched = account.type === ACCOUNT_TYPE.READONLY;
+      const privateKey = isWatched ? '' : bytesToHex(privateKeyOf(account, seed));
+      return { address: account.address, privateKey, type: account.type, chain: coin };
+    },
+
+    /** Of one coin, or of all with -1; `vaultNumber` tells which account of the words it is. */
+    async listAccounts(pin: string, coin: CoinId | -1 = -1) {
+      const { accounts } = await keyStore.read(pin);
+      return accounts
+        .filter(({ chain }) => coin === -1 || chain === coin)
+        .map((account) => ({
+          address: account.address,
+          type: account.type,
+          chain: account.chain,
+          vaultNumber: 'vaultNumber' in account ? account.vaultNumber : undefined,
+        }));
+    },
+
+    // --- Addresses ---
+
+    validateAddress: async (coin: CoinId, address: string) => isAddress(coin, address),
+
+    /** Nothing on chains without contracts. */
+    isContract: async (coin: CoinId, address: string) => chainOf(coin).isContract?.(normalAddress(coin, address)),
+
+    getAddressFromPK: async (coin: CoinId, privateKey: string) => ({
+      address: addressOf(coin, readPrivateKey(privateKey)),
+    }),
+
+    getSupportedCoins: async () => (Object.keys(COIN) as Ticker[]).map((name) => ({ id: COIN[name], name })),
+
+    /** The first coin, in the order of `COIN`, that takes the address. */
+    getFamilyByAddress: async (address: string) =>
+      (await sdk.getSupportedCoins()).find(({ id }) => isAddress(id, address)) ?? false,
+
+    // --- Transactions ---
+
+    async send({ from, to, amount, coin, jsonOptions = {} }: SdkSendRequest): Promise<SdkBuild> {
+      const [sender, receiver] = [from, to].map((address) => normalAddress(coin, address)) as [string, string];
+      const transfer = { from: sender, to: receiver, amount: baseUnits(amount), options: jsonOptions };
+      return { ...(await chainOf(coin).build(transfer)), address: from };
+    },
+
+    async triggerContract(
+      coin: CoinId,
+      from: string,
+      contract: string,
+      method: string,
+      parameters: ContractParameter[],
+      options: ContractOptions,
+    ): Promise<SdkBuild> {
+      const { call } = chainOf(coin);
+      if (!call) throw new Error('This coin has no contracts');
+      return call(normalAddress(coin, from), normalAddress(coin, contract), method, parameters, options);
+    },
+
+    banking: async (coin: CoinId, address: string, resource: ResourceRequest = {}): Promise<SdkBuild> =>
+      onlyTron(coin).banking(address, resource),
+
+    staking: async (coin: CoinId, address: string, votes: VoteRequest = {}): Promise<SdkBuild> =>
+      onlyTron(coin).vote(address, votes),
+
+    async signTransaction(pin: string, transaction: Partial<SdkBuild> = {}): Promise<SdkTransaction> {
+      const { coin, address, rawTX, success } = transaction as SdkBuild;
+      if (success === false) throw new Error("This transaction couldn't be built");
+      if (!/^([\da-f]{2})+$/i.test(rawTX)) throw new Error('There is no transaction to sign');
+      const signed = await withKey(pin, coin, address, (key) => chainOf(coin).sign(rawTX, key));
+      return { ...(transaction as SdkTransaction), ...signed };
+    },
+
+    /** The id under both names that its readers use. */
+    async broadcast(coin: CoinId, { rawTX, signature }: SdkTransaction) {
+      if (!signature) throw new Error('The transaction is not signed');
+      const id = await broadcast(chainOf(coin), { rawTX, signature });
+      return { txID: id, txid: id };
+    },
+
+    async signAndBroadcast(transaction: SdkBuild, { pin = '' } = {}) {
+      return sdk.broadcast(transaction.coin, await sdk.signTransaction(pin, transaction));
+    },
+
+    /** What `send` would pay, in base units. */
+    async getNetworkFee(transfer: SdkSendRequest, options: SdkSendOptions = {}) {
+      const { specific } = await sdk.send({ ...transfer, jsonOptions: { ...transfer.jsonOptions, ...options } });
+      return { fees: specific?.fees };
+    },
+
+    /** `data` is hexadecimal; any other text is signed as it stands. */
+    async signMessage(pin: string, coin: CoinId, address: string, data: string) {
+      const { signMessage } = chainOf(coin);
+      if (!signMessage) throw new Error('This coin has no signed messages');
+      if (typeof data !== 'string') throw new Error('A message is a text');
+      const message = /^([\da-f]{2})*$/i.test(data) ? hexToBytes(data) : utf8ToBytes(data);
+      return { signature: await withKey(pin, coin, address, (key) => signMessage(message, key)) };
+    },
+
+    // --- Network ---
+
+    getNetworkAccount: async (coin: CoinId, address: string): Promise<NetworkAccount> =>
+      chainOf(coin).account(normalAddress(coin, address)),
+
+    witnessList: async (coin: CoinId, page: number, size: number): Promise<WitnessList> =>
+      onlyTron(coin).witnesses(page, size),
+
+    // --- The maker's services ---
+
+    ...services,
+
+    encryptInfo: async (pin: string, text: string) => ({ message: encryptText((await keyStore.read(pin)).seed, text) }),
+
+    decryptInfo: async (pin: string, encrypted: string) => ({
+      message: decryptText((await keyStore.read(pin)).seed, encrypted),
+    }),
+
+    /** `message` is a JSON text of `result`, whether there is a configuration, and of `configs`. */
+    loadConfigs: async (mainAddress: string) => ({
+      message: JSON.stringify(await services.loadConfigs({ mainAddress })),
+    }),
+
+    /** Signed by the main address that the configuration names: nobody else can replace it. */
+    async saveConfigs(pin: string, configs: string) {
+      const { mainAddress } = JSON.parse(configs);
+      const sign = (key: Uint8Array) => tron.signMessage(utf8ToBytes(configs), key);
+      await services.saveConfigs({ configs, signature: await withKey(pin, COIN.TRX, mainAddress, sign) });
+    },
+  };
+  return sdk;
+}

@@ -1,0 +1,175 @@
+/**
+ * TRON over its node's HTTP interface. Transactions are built here, from the latest block's id, and never by the node.
+ *
+ * Asked by POST under /wallet, with addresses in their readable form ("visible"): getnowblock, getaccount, getcontract,
+ * listwitnesses, broadcasthex, gettransactionbyid, gettransactionfrompending.
+ */
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
+import { base64 } from '@scure/base';
+import { encodeCall } from '../abi.ts';
+import { decodeTronAddress, readableTronAddress } from '../addresses/accounts.ts';
+import { baseUnits } from '../amounts.ts';
+import { list, record, text } from '../answers.ts';
+import { built, type Chain, type ChainContext } from '../chain.ts';
+import { COIN, OPERATION, RESOURCE } from '../coins.ts';
+import { postJson } from '../http.ts';
+import type { ContractParameter, ResourceRequest, SdkBuild, VoteRequest, WitnessList } from '../types.ts';
+import {
+  type ContractFields,
+  type ContractName,
+  checkTransaction,
+  encodeSigned,
+  encodeTransaction,
+  encodeVote,
+  signMessage,
+  signTransaction,
+  transactionId,
+} from './transaction.ts';
+
+export interface TronChain extends Required<Chain> {
+  /** Freezes, unfreezes, or withdraws the rewards of votes. */
+  banking(address: string, request: ResourceRequest): Promise<SdkBuild>;
+  vote(address: string, request: VoteRequest): Promise<SdkBuild>;
+  /** The representatives by their votes, from page 1. */
+  witnesses(page: number, size: number): Promise<WitnessList>;
+}
+
+/** Sun that each byte burns when the address has no bandwidth left. */
+const BYTE_PRICE = 1_000;
+const SIGNATURE_SIZE = 71;
+const FREEZE_DAYS = 3;
+
+export function createTronChain({ node, request }: ChainContext): TronChain {
+  const ask = async (path: string, body: object = {}) =>
+    record(await request(`${node}/wallet/${path}`, postJson({ ...body, visible: true })));
+
+  async function plan<Name extends ContractName>(
+    address: string,
+    name: Name,
+    contract: ContractFields<Name>,
+    feeLimit = 0n,
+  ): Promise<SdkBuild> {
+    const { blockID, block_header } = await ask('getnowblock');
+    const time = Number(baseUnits(record(record(block_header).raw_data).timestamp, 'time'));
+    const raw = encodeTransaction(name, contract, feeLimit, { id: blockId(blockID), time });
+    // The most that it burns: what the address has of bandwidth and energy is taken first.
+    const fees = BigInt((raw.length + SIGNATURE_SIZE) * BYTE_PRICE) + feeLimit;
+    return built(COIN.TRX, address, bytesToHex(raw), { fees: String(fees) });
+  }
+
+  const chain: TronChain = {
+    async build({ from, to, amount, options: { tokenID, feeLimit } }) {
+      const transfer = { owner: decodeTronAddress(from), to: decodeTronAddress(to), amount };
+      if (!tokenID) return plan(from, 'TransferContract', transfer);
+      if (/^\d+$/.test(tokenID)) return plan(from, 'TransferAssetContract', { ...transfer, asset: tokenID });
+      const parameters: ContractParameter[] = [{ address: to }, { uint256: String(amount) }];
+      return chain.call(from, tokenID, 'transfer(address,uint256)', parameters, { feeLimit });
+    },
+
+    async call(from, contract, method, parameters, { feeLimit, callValue = '0' }) {
+      const call = {
+        owner: decodeTronAddress(from),
+        contract: decodeTronAddress(contract),
+        value: baseUnits(callValue, 'value'),
+        data: encodeCall(method, parameters, (address) => decodeTronAddress(address).subarray(1)),
+      };
+      return plan(from, 'TriggerSmartContract', call, baseUnits(feeLimit, 'fee limit'));
+    },
+
+    async banking(address, { operation, amount, resource = RESOURCE.BANDWIDTH, delegateTo }) {
+      const owner = decodeTronAddress(address);
+      const target = { resource, receiver: delegateTo ? decodeTronAddress(delegateTo) : '' };
+      switch (operation) {
+        case OPERATION.FREEZE:
+          return plan(address, 'FreezeBalanceContract', {
+            owner,
+            amount: baseUnits(amount),
+            days: FREEZE_DAYS,
+            ...target,
+          });
+        case OPERATION.UNFREEZE:
+          return plan(address, 'UnfreezeBalanceContract', { owner, ...target });
+        case OPERATION.WITHDRAW:
+          return plan(address, 'WithdrawBalanceContract', { owner });
+        default:
+          throw new Error('TRON has no such operation');
+      }
+    },
+
+    vote: async (address, { votes = [] }) =>
+      plan(address, 'VoteWitnessContract', {
+        owner: decodeTronAddress(address),
+        votes: votes
+          .flatMap(Object.entries)
+          .map(([name, count]) => encodeVote(decodeTronAddress(name), baseUnits(count, 'number of votes'))),
+      }),
+
+    sign(rawTX, key) {
+      const raw = hexToBytes(rawTX);
+      checkTransaction(raw);
+      return { rawTX, signature: base64.encode(signTransaction(raw, key)) };
+    },
+
+    transactionId: ({ rawTX }) => transactionId(hexToBytes(rawTX)),
+
+    async submit({ rawTX, signature }) {
+      const transaction = bytesToHex(encodeSigned(hexToBytes(rawTX), base64.decode(signature)));
+      const { result, code, message } = await ask('broadcasthex', { transaction });
+      if (result !== true) throw new Error(`TRON refused the transaction: ${code} ${readable(message)}`);
+    },
+
+    async knows(id) {
+      const answers = ['gettransactionbyid', 'gettransactionfrompending'].map((path) => ask(path, { value: id }));
+      return (await Promise.all(answers)).some(({ txID }) => txID === id);
+    },
+
+    async account(address) {
+      const { balance = 0, assetV2 } = await ask('getaccount', { address });
+      const tokens = list(assetV2).map(({ key, value }) => ({
+        id: text(key),
+        balance: String(baseUnits(value, 'balance')),
+      }));
+      return {
+        balance: String(baseUnits(balance, 'balance')),
+        unconfirmedBalance: '0',
+        unconfirmedTxs: 0,
+        tokens: Object.fromEntries(tokens.map((token) => [token.id, token])),
+        decimals: 6,
+      };
+    },
+
+    isContract: async (address) => 'contract_address' in (await ask('getcontract', { value: address })),
+
+    signMessage: (message, key) => `0x${bytesToHex(signMessage(message, key))}`,
+
+    async witnesses(page, size) {
+      const all = list((await ask('listwitnesses')).witnesses)
+        .map(({ address, url = '', voteCount = 0 }) => ({
+          address: readableTronAddress(text(address)),
+          url: text(url),
+          votes: Number(baseUnits(voteCount, 'number of votes')),
+        }))
+        .sort((one, other) => other.votes - one.votes)
+        .map((witness, place) => ({ ...witness, rank: place + 1, name: siteName(witness.url) || witness.address }));
+      return {
+        tronWitenesses: all.slice((page - 1) * size, page * size),
+        totalVotes: all.reduce((sum, { votes }) => sum + votes, 0),
+        totalPages: Math.ceil(all.length / size),
+      };
+    },
+  };
+  return chain;
+}
+
+const siteName = (url: string) => url.replace(/^\w+:\/\/(www\.)?/, '').replace(/\/.*$/, '');
+
+function blockId(id: unknown): string {
+  if (!/^[\da-f]{64}$/.test(text(id))) throw new Error('The node answered no block');
+  return id as string;
+}
+
+/** Nodes write their reasons in hexadecimal or as they are. */
+function readable(message: unknown): string {
+  const reason = String(message ?? '');
+  return /^([\da-f]{2})+$/i.test(reason) ? new TextDecoder().decode(hexToBytes(reason)) : reason;
+}

@@ -1,0 +1,101 @@
+/** TRON's transactions: their contracts, their bytes, and signatures. */
+import { secp256k1 } from '@noble/curves/secp256k1.js';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { keccak_256 } from '@noble/hashes/sha3.js';
+import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { decodeMessage, encodeMessage, type Message } from '../protobuf.ts';
+
+/** Every kind of contract that the wallet makes: the chain's number of it, and its fields. */
+const CONTRACTS = {
+  TransferContract: { type: 1, fields: { owner: 1, to: 2, amount: 3 } },
+  TransferAssetContract: { type: 2, fields: { asset: 1, owner: 2, to: 3, amount: 4 } },
+  VoteWitnessContract: { type: 4, fields: { owner: 1, votes: 2 } },
+  FreezeBalanceContract: { type: 11, fields: { owner: 1, amount: 2, days: 3, resource: 10, receiver: 15 } },
+  UnfreezeBalanceContract: { type: 12, fields: { owner: 1, resource: 10, receiver: 15 } },
+  WithdrawBalanceContract: { type: 13, fields: { owner: 1 } },
+  TriggerSmartContract: { type: 31, fields: { owner: 1, contract: 2, value: 3, data: 4 } },
+};
+type Contracts = typeof CONTRACTS;
+export type ContractName = keyof Contracts;
+export type ContractFields<Name extends ContractName> = Message<Contracts[Name]['fields']>;
+
+const VOTE = { representative: 1, count: 2 };
+const TRANSACTION = { blockNumber: 1, blockHash: 4, expiration: 8, contract: 11, time: 14, feeLimit: 18 };
+const CONTRACT = { type: 1, parameter: 2 };
+const ANY = { typeUrl: 1, value: 2 };
+const SIGNED = { transaction: 1, signature: 2 };
+const TYPE_URL = 'type.googleapis.com/protocol.';
+
+/** Afterwards the network refuses it, so that a transfer that seemed lost can't turn up later. */
+const LIFETIME = 5 * 60_000;
+
+export interface Block {
+  /** Hexadecimal; begins with the block's number. */
+  id: string;
+  /** Milliseconds since 1970. */
+  time: number;
+}
+
+export function encodeTransaction<Name extends ContractName>(
+  name: Name,
+  contract: ContractFields<Name>,
+  feeLimit: bigint,
+  block: Block,
+): Uint8Array {
+  const { type, fields } = CONTRACTS[name];
+  const parameter = encodeMessage(ANY, { typeUrl: TYPE_URL + name, value: encodeMessage(fields, contract) });
+  const blockId = hexToBytes(block.id);
+  return encodeMessage(TRANSACTION, {
+    blockNumber: blockId.subarray(6, 8),
+    blockHash: blockId.subarray(8, 16),
+    expiration: block.time + LIFETIME,
+    contract: encodeMessage(CONTRACT, { type, parameter }),
+    // Without it two transfers of one amount to one address would be the same transaction.
+    time: Date.now(),
+    feeLimit,
+  });
+}
+
+export const encodeVote = (representative: Uint8Array, count: bigint) => encodeMessage(VOTE, { representative, count });
+
+/** Fails when the bytes are no transaction: one contract of whatever kind, bound to a block, with an end. */
+export function checkTransaction(raw: Uint8Array): void {
+  const transaction = decodeMessage(raw);
+  const contracts = transaction.get(TRANSACTION.contract) ?? [];
+  const [parameter] = decodeMessage(asBytes(contracts[0])).get(CONTRACT.parameter) ?? [];
+  const [typeUrl, value] = [ANY.typeUrl, ANY.value].map((id) =>
+    asBytes(decodeMessage(asBytes(parameter)).get(id)?.[0]),
+  );
+  const isWhole =
+    contracts.length === 1 &&
+    new TextDecoder().decode(typeUrl).startsWith(TYPE_URL) &&
+    decodeMessage(asBytes(value)).size > 0 &&
+    asBytes(transaction.get(TRANSACTION.blockNumber)?.[0]).length === 2 &&
+    asBytes(transaction.get(TRANSACTION.blockHash)?.[0]).length === 8 &&
+    transaction.has(TRANSACTION.expiration);
+  if (!isWhole) throw new Error('Not a TRON transaction');
+}
+
+function asBytes(value: bigint | Uint8Array | undefined): Uint8Array {
+  if (!(value instanceof Uint8Array)) throw new Error('Not a TRON transaction');
+  return value;
+}
+
+export const transactionId = (raw: Uint8Array) => bytesToHex(sha256(raw));
+
+export const signTransaction = (raw: Uint8Array, key: Uint8Array) => sign(sha256(raw), key);
+
+/** What nodes take. */
+export const encodeSigned = (transaction: Uint8Array, signature: Uint8Array) =>
+  encodeMessage(SIGNED, { transaction, signature });
+
+/** TRON's libraries write 32 whatever the message's length, and web pages check with them. */
+const MESSAGE_PREFIX = utf8ToBytes('\x19TRON Signed Message:\n32');
+
+export const signMessage = (message: Uint8Array, key: Uint8Array) =>
+  sign(keccak_256(concatBytes(MESSAGE_PREFIX, message)), key);
+
+function sign(digest: Uint8Array, key: Uint8Array): Uint8Array {
+  const signature = secp256k1.sign(digest, key, { prehash: false, format: 'recovered' });
+  return concatBytes(signature.subarray(1), Uint8Array.of(27 + (signature[0] as number)));
+}

@@ -1,0 +1,131 @@
+/**
+ * The XRP Ledger over a node's JSON-RPC: account_info, account_lines, server_state, fee, submit, tx.
+ */
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
+import { classicXrpAddress, decodeXrpAddress } from '../addresses/accounts.ts';
+import { baseUnits, unitsOfDecimal } from '../amounts.ts';
+import { type Json, list, record, text } from '../answers.ts';
+import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
+import { COIN } from '../coins.ts';
+import { postJson } from '../http.ts';
+import { coinAmount, encodePayment, signPayment, TOKEN_DECIMALS, tokenAmount, transactionId } from './payment.ts';
+
+/** Ledgers, of about four seconds, in which a payment may be taken: one that seemed lost can't turn up later. */
+const LIFETIME = 75;
+const MAX_TAG = 2 ** 32 - 1;
+
+/** The ledger's refusal, by its name. */
+class LedgerError extends Error {
+  constructor(readonly code: string) {
+    super(`The XRP Ledger refused: ${code}`);
+  }
+}
+
+export function createXrpChain({ node, request }: ChainContext): Chain {
+  async function ask(method: string, parameters: object = {}): Promise<Json> {
+    const result = record(record(await request(node, postJson({ method, params: [parameters] }))).result);
+    if (result.status !== 'success') throw new LedgerError(String(result.error));
+    return result;
+  }
+
+  /** With transactions that aren't in a ledger yet; nothing for an account that doesn't exist. */
+  async function readAccount(address: string) {
+    const account = classicXrpAddress(decodeXrpAddress(address).account);
+    try {
+      const [info, state] = await Promise.all([
+        ask('account_info', { account, ledger_index: 'current' }),
+        ask('server_state'),
+      ]);
+      const { Balance, Sequence, OwnerCount } = record(info.account_data);
+      const { reserve_base, reserve_inc } = record(record(state.state).validated_ledger);
+      return {
+        account,
+        balance: baseUnits(Balance, 'balance'),
+        sequence: Number(baseUnits(Sequence, 'sequence')),
+        ledger: Number(baseUnits(info.ledger_current_index, 'ledger')),
+        reserve:
+          baseUnits(reserve_base, 'reserve') + baseUnits(reserve_inc, 'reserve') * baseUnits(OwnerCount, 'count'),
+      };
+    } catch (error) {
+      if (error instanceof LedgerError && error.code === 'actNotFound') return undefined;
+      throw error;
+    }
+  }
+
+  const networkFee = async () => baseUnits(record((await ask('fee')).drops).open_ledger_fee, 'fee');
+
+  return {
+    async build({ from, to, amount, options }) {
+      const sender = await readAccount(from);
+      if (!sender) return notBuilt(COIN.XRP, from, {});
+      const { balance, reserve, sequence, ledger } = sender;
+      const fee = options.fee ? baseUnits(options.fee, 'fee') : await networkFee();
+      const spendable = balance - reserve - fee;
+      if (spendable < (options.tokenID ? 0n : amount)) {
+        return notBuilt(COIN.XRP, from, { sendAll: !options.tokenID && spendable > 0n });
+      }
+
+      const receiver = decodeXrpAddress(to);
+      const raw = encodePayment({
+        sequence,
+        destinationTag: readTag(options.tag, receiver.tag),
+        lastLedger: ledger + LIFETIME,
+        amount: options.tokenID ? tokenAmount(amount, options.tokenID) : coinAmount(amount),
+        fee,
+        account: decodeXrpAddress(from).account,
+        destination: receiver.account,
+      });
+      return built(COIN.XRP, from, bytesToHex(raw), { fees: String(fee) });
+    },
+
+    sign(rawTX, key) {
+      const { raw, signature } = signPayment(hexToBytes(rawTX), key);
+      return { rawTX: bytesToHex(raw), signature: bytesToHex(signature) };
+    },
+
+    transactionId: ({ rawTX }) => transactionId(hexToBytes(rawTX)),
+
+    async submit({ rawTX }) {
+      // Without "fail_hard" the ledger books the fee of a payment that can't succeed.
+      const { engine_result } = await ask('submit', { tx_blob: rawTX.toUpperCase(), fail_hard: true });
+      if (engine_result !== 'tesSUCCESS' && engine_result !== 'terQUEUED') throw new LedgerError(String(engine_result));
+    },
+
+    async knows(id) {
+      try {
+        const { validated, meta } = await ask('tx', { transaction: id });
+        return !validated || record(meta).TransactionResult === 'tesSUCCESS';
+      } catch (error) {
+        if (error instanceof LedgerError) return false;
+        throw error;
+      }
+    },
+
+    async account(address) {
+      const found = await readAccount(address);
+      const lines = found ? list((await ask('account_lines', { account: found.account })).lines) : [];
+      const tokens = lines
+        .filter(({ balance }) => !text(balance).startsWith('-'))
+        .map(({ currency, account, balance }) => ({
+          id: `${currency}.${account}`,
+          balance: String(unitsOfDecimal(balance, TOKEN_DECIMALS)),
+        }));
+      return {
+        balance: String(found?.balance ?? 0),
+        unconfirmedBalance: '0',
+        unconfirmedTxs: 0,
+        tokens: Object.fromEntries(tokens.map((token) => [token.id, token])),
+        decimals: TOKEN_DECIMALS,
+        specific: { reserve_balance: String(found?.reserve ?? 0), Active: found !== undefined },
+      };
+    },
+  };
+}
+
+/** An address may bring a tag along; what was typed must not contradict it. */
+function readTag(typed: string | undefined, ofAddress: number | undefined): number | undefined {
+  if (!typed) return ofAddress;
+  const tag = Number(baseUnits(typed, 'tag'));
+  if (tag > MAX_TAG || (ofAddress ?? tag) !== tag) throw new Error('The destination tag is wrong');
+  return tag;
+}
