@@ -1,9 +1,8 @@
 /** Calls of contracts on ETH, BSC and TRON: the method's selector and its parameters, each in a word of 32 bytes. */
 import { keccak_256 } from '@noble/hashes/sha3.js';
 import { concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { baseUnits } from './amounts.ts';
 import type { ContractParameter } from './types.ts';
-
-const MAX_UINT256 = 2n ** 256n - 1n;
 
 /**
  * `method` is a signature text such as "approve(address,uint256)"; the parameters come in its order.
@@ -15,19 +14,15 @@ export function encodeCall(
   addressBytes: (address: string) => Uint8Array,
 ): Uint8Array {
   const types = parameters.map((parameter) => Object.keys(parameter).join());
-  if (!/^[A-Za-z_$][\w$]*\(/.test(method) || !method.endsWith(`(${types.join()})`)) {
+  const name = /^[A-Za-z_$][\w$]*/.exec(method)?.[0];
+  if (!name || method !== `${name}(${types.join()})`) {
     throw new Error(`The parameters (${types.join()}) don't fit the contract method "${method}"`);
   }
   const words = parameters.map((parameter) => {
     const [[type, value] = []] = Object.entries(parameter);
     if (type === 'address') return concatBytes(new Uint8Array(12), addressBytes(String(value)));
-    if (type === 'uint256') return uint256(String(value));
+    if (type === 'uint256') return hexToBytes(baseUnits(value, 'parameter').toString(16).padStart(64, '0'));
     throw new Error(`A contract parameter of type "${type}" is not supported`);
   });
   return concatBytes(keccak_256(utf8ToBytes(method)).subarray(0, 4), ...words);
-}
-
-function uint256(text: string): Uint8Array {
-  if (!/^\d{1,78}$/.test(text) || BigInt(text) > MAX_UINT256) throw new Error('A uint256 is a whole decimal number');
-  return hexToBytes(BigInt(text).toString(16).padStart(64, '0'));
 }
