@@ -9,7 +9,7 @@ import { type Coin, planTransfer } from './selection.ts';
 import { isSegwit, type Output, readTransaction, signTransaction, Unsigned } from './transaction.ts';
 
 /** Smaller outputs are not relayed. */
-const DUST: Record<UtxoCoin, bigint> = {
+export const DUST: Record<UtxoCoin, bigint> = {
   [COIN.BTC]: 546n,
   [COIN.LTC]: 5_460n,
   [COIN.DGB]: 5_460n,
