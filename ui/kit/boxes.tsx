@@ -17,7 +17,7 @@ type Wrap = NonNullable<ViewStyle['flexWrap']>;
 const literalBackground = { background: (backgroundColor: LiteralColor) => ({ backgroundColor }) };
 
 /** Paddings on single sides take steps of the scale; `padding` and all margins take numbers. */
-const box = {
+export const box = {
   defaults: { align: 'stretch', justify: 'flex-start' },
   rules: {
     align: (alignItems: Align) => ({ alignItems }),
@@ -61,7 +61,7 @@ const box = {
 
 export const View = styled(ToolkitView, box);
 
-const row = {
+export const row = {
   fixed: { flexDirection: 'row' },
   rules: {
     ...literalBackground,

@@ -82,8 +82,10 @@ export function styled<Base extends ElementType, const Layers extends readonly L
     const others: Record<string, unknown> = {};
     let key: string = theme.mode;
     for (const name in props) {
-      const value = props[name];
+      let value = props[name];
       if (names.has(name)) {
+        // A design token that follows the theme's mode.
+        if (typeof value === 'function') value = value({ theme });
         declaring[name] = value;
         key += `;${name}:${value}`;
       }

@@ -1,6 +1,7 @@
 /** Texts. */
 import { type TextStyle, Text as ToolkitText } from 'react-native';
 import { deviceOS } from '@/platform/device';
+import { FittingText } from '@/platform/FittingText';
 import { Colors, FontSize, type FontSizeStep, type SpacingStep } from '../tokens';
 import { background, textColor } from './colors';
 import { type Length, step, toLength } from './lengths';
@@ -14,7 +15,7 @@ const RUBIK = {
   black: 'Rubik-Black',
 };
 
-const text = {
+export const text = {
   defaults: { font: 'medium', size: 'small' },
   fixed: textColor.fixed,
   rules: {
@@ -52,7 +53,7 @@ const text = {
   },
 } satisfies Layer;
 
-export const Text = styled(ToolkitText, text);
+export const Text = styled(FittingText, text);
 
 export const Title = styled(ToolkitText, { fixed: { color: 'white', fontWeight: '700', fontSize: FontSize.medium } });
 export const BoldText = styled(ToolkitText, {

@@ -1,0 +1,41 @@
+import { Image } from 'expo-image';
+import { memo } from 'react';
+import { type ImageStyle, type StyleProp, View } from 'react-native';
+import { peloraDefaultIcon as CorvaneIcon, useFallback } from '../kit/FallbackImage';
+
+export { CorvaneIcon };
+
+interface Props {
+  source: Parameters<typeof useFallback>[0];
+  errorImage?: number;
+  width?: number;
+  height?: number;
+  resizeMode?: 'cover' | 'contain';
+  /** Lies on the picture itself. */
+  style?: StyleProp<ImageStyle>;
+  testID?: string;
+}
+
+function FallbackImage({
+  source,
+  errorImage = CorvaneIcon,
+  width = 60,
+  height = 60,
+  resizeMode,
+  style,
+  testID = 'id-image',
+}: Props) {
+  return (
+    <View testID={testID}>
+      <Image
+        {...useFallback(source, errorImage)}
+        contentFit={resizeMode}
+        accessible
+        accessibilityLabel={testID}
+        style={[style, { width, height }]}
+      />
+    </View>
+  );
+}
+
+export default memo(FallbackImage);

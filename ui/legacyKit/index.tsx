@@ -1,0 +1,162 @@
+/**
+ * The older kit, as its differences from the current one: its colours are colours, never palette paths. A colour may be
+ * a design token that follows the theme's mode: `color={theme.primaryText}`.
+ */
+import type { ComponentProps } from 'react';
+import { View as ToolkitView } from 'react-native';
+import { t } from '@/i18n/translator';
+import { FittingText } from '@/platform/FittingText';
+import { ButtonRadius as CurrentButtonRadius, Img } from '../kit';
+import { box, row } from '../kit/boxes';
+import { AssetTrigger, type AssetTriggerProps } from '../kit/DropTrigger';
+import type { EmptyProps, TokenPicture } from '../kit/images';
+import { numKey } from '../kit/inputs';
+import { borderButton, Touchable, wrapper } from '../kit/pressables';
+import { type Layer, styled } from '../kit/styled';
+import { text } from '../kit/texts';
+import { type LiteralColor, type Theme, useTheme } from '../theme';
+import { Colors, theme as modes, Units } from '../tokens';
+import FallbackImage from './FallbackImage';
+
+export { CVIcon } from '../icons/CVIcon';
+export {
+  Button,
+  Card,
+  CloseButton,
+  Column,
+  Content,
+  ContentWithBackground,
+  Error,
+  FormButton,
+  FormGroup,
+  FormIcon,
+  FormInput,
+  FormLabel,
+  HorizontalSpacer,
+  Img,
+  InputBorderContainer,
+  InputContainer,
+  InputError,
+  Label,
+  LeftBadge,
+  LightButton,
+  LoadButton,
+  LoadButtonWrapper,
+  NumKeyWrapper,
+  NumPadWrapper,
+  PasteButton,
+  PickerInput,
+  PlusButton,
+  RegularText,
+  RevisedFormInput,
+  SafeAreaView,
+  SectionTitle,
+  SmallRegText,
+  StatusBar,
+  SummaryInfo,
+  Tag,
+  Title,
+  TitleWrapper,
+  TransactionCard,
+  VersionText,
+  VerticalSpacer,
+  VoteRow,
+  Warning,
+} from '../kit';
+
+/** A colour, or a design token that answers one for the theme's mode. */
+type Literal = LiteralColor | ((props: { theme: Theme }) => LiteralColor);
+
+/** The kit evaluates tokens before it asks the rules. */
+const literal = (value: Literal) => value as LiteralColor;
+const literalColors = {
+  background: (value: Literal) => ({ backgroundColor: literal(value) }),
+  borderColor: (value: Literal) => ({ borderColor: literal(value) }),
+};
+
+const legacyBox = { ...box, rules: { ...box.rules, ...literalColors } } satisfies Layer;
+export const View = styled(ToolkitView, legacyBox);
+export const Row = styled(ToolkitView, legacyBox, row, { rules: { background: literalColors.background } });
+/** Its background follows the theme, whatever the caller gives. */
+export const Container = styled(ToolkitView, legacyBox, {
+  fixed: (theme: Theme) => ({ flex: 1, backgroundColor: modes.background({ theme }) }),
+});
+
+/** White in both themes unless told otherwise. */
+export const Text = styled(FittingText, {
+  ...text,
+  fixed: { color: Colors.primaryText },
+  rules: {
+    ...text.rules,
+    color: (value: Literal) => ({ color: literal(value) }),
+    secondary: (_: true) => ({ color: Colors.greyBlue }),
+    background: literalColors.background,
+  },
+});
+
+export const Item = styled(ToolkitView, {
+  fixed: { borderColor: Colors.secondaryText, borderBottomWidth: 0.2 },
+  rules: {
+    padding: (padding: number) => ({ padding }),
+    height: (height: number) => ({ height }),
+    borderColor: literalColors.borderColor,
+    top: (_: true) => ({ borderTopWidth: 0.2 }),
+  },
+});
+
+/** Filled by `backgroundColor`; a `background` has no effect. */
+export const ButtonWrapper = styled(Touchable, {
+  ...wrapper,
+  defaults: { borderRadius: '8px' },
+  rules: {
+    ...wrapper.rules,
+    background: (_: Literal) => ({}),
+    backgroundColor: literalColors.background,
+    borderColor: literalColors.borderColor,
+  },
+});
+
+export const ButtonRadius = (props: ComponentProps<typeof CurrentButtonRadius>) => (
+  <CurrentButtonRadius borderColor={Colors.secondaryText} {...props} />
+);
+
+export const BorderButton = styled(Touchable, {
+  ...borderButton,
+  fixed: { ...borderButton.fixed, borderColor: Colors.lightPurple },
+});
+
+export const NumKey = styled(Touchable, numKey, {
+  rules: { background: (value: Literal) => ({ backgroundColor: literal(value), borderColor: literal(value) }) },
+});
+
+export const Empty = ({ text: caption, imgWidth = 200, imgHeight = 200, textAlign }: Omit<EmptyProps, 'style'>) => (
+  <View flex={1} align="center" justify="center">
+    <Img source={modes.empty({ theme: useTheme() })} contentFit="contain" width={imgWidth} height={imgHeight} />
+    {caption ? (
+      <Text size="tiny" align={textAlign}>
+        {caption}
+      </Text>
+    ) : null}
+  </View>
+);
+
+export const TokenImage = ({ width = 48, height = 48, ...props }: ComponentProps<typeof FallbackImage>) => (
+  <FallbackImage
+    resizeMode="cover"
+    width={Units.px(width)}
+    height={Units.px(height)}
+    style={{ borderRadius: 8, backgroundColor: '#2E2E45' }}
+    {...props}
+  />
+);
+
+export const DropTrigger = ({ icon, ...props }: AssetTriggerProps & { icon?: TokenPicture }) => (
+  <AssetTrigger
+    {...props}
+    picture={<TokenImage source={icon} testID="balance-token-image" />}
+    caption={t('balance.selectAccount').toUpperCase()}
+    captionColor={Colors.greyBlue}
+    color="white"
+    iconColor="#fff"
+  />
+);
