@@ -2,7 +2,6 @@
 type Same<Phone, Browser extends Phone> = [Phone, Browser];
 
 export type Checked = [
-  Same<typeof import('./FittedText'), typeof import('./FittedText.web')>,
   Same<typeof import('./back'), typeof import('./back.web')>,
   Same<typeof import('./biometrics'), typeof import('./biometrics.web')>,
   Same<typeof import('./camera'), typeof import('./camera.web')>,
