@@ -26,7 +26,7 @@ const TIME_LIMIT = 30_000;
 
 export function createJsonRequest(fetch: typeof globalThis.fetch, timeLimit = TIME_LIMIT): JsonRequest {
   return async (address, init) => {
-    const host = /^\w+:\/\/([^/]+)/.exec(address)?.[1] ?? 'the server';
+    const host = hostOf(address);
     const controller = new AbortController();
     const timer = setTimeout(() => controller.abort(), timeLimit);
     let response: Response;
@@ -47,6 +47,8 @@ export function createJsonRequest(fetch: typeof globalThis.fetch, timeLimit = TI
     return body;
   };
 }
+
+export const hostOf = (address: string) => /^\w+:\/\/([^/]+)/.exec(address)?.[1] ?? 'the server';
 
 export const postJson = (body: unknown): RequestInit => ({
   method: 'POST',

@@ -1,12 +1,13 @@
 /** The wallet SDK: keys, addresses and transactions of eleven chains, under the names and argument orders of its users. */
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { isAddress, normalAddress } from './addresses/index.ts';
+import type { UtxoCoin } from './addresses/utxo.ts';
 import { baseUnits } from './amounts.ts';
 import { broadcast } from './broadcast.ts';
 import type { Chain } from './chain.ts';
 import { createChains } from './chains.ts';
 import { ACCOUNT_TYPE, type AccountType, COIN, type CoinId, type Ticker } from './coins.ts';
-import { createJsonRequest } from './http.ts';
+import { createJsonRequest, hostOf, type JsonRequest } from './http.ts';
 import { addressOf, findAccount, newAccount, privateKeyOf, readPrivateKey } from './keystore/accounts.ts';
 import { createKeyStore, PinRefused } from './keystore/index.ts';
 import { decryptText, encryptText } from './keystore/texts.ts';
@@ -28,12 +29,22 @@ import type {
   WalletSdkOptions,
   WitnessList,
 } from './types.ts';
+import { DUST } from './utxo/index.ts';
 
 export type WalletSdk = ReturnType<typeof createWalletSdk>;
 
 export function createWalletSdk({ storage, deviceSecret, nodes, fetch }: WalletSdkOptions) {
   const keyStore = createKeyStore(storage, deviceSecret);
-  const request = createJsonRequest(fetch);
+  const requestJson = createJsonRequest(fetch);
+  let isDebugging = false;
+  const request: JsonRequest = async (address, init) => {
+    const start = Date.now();
+    try {
+      return await requestJson(address, init);
+    } finally {
+      if (isDebugging) console.debug(`${hostOf(address)}: ${Date.now() - start} ms`);
+    }
+  };
   const chains = createChains(nodes, request);
   const services = createServices(nodes.services, request);
   const tron = chains[COIN.TRX];
@@ -213,6 +224,10 @@ export function createWalletSdk({ storage, deviceSecret, nodes, fetch }: WalletS
       return { fees: specific?.fees };
     },
 
+    /** Whether the coin's network refuses an amount as too small to be worth its bytes. */
+    calcDust: async (coin: CoinId, amount: string) =>
+      Object.hasOwn(DUST, coin) && baseUnits(amount) < DUST[coin as UtxoCoin],
+
     /** `data` is hexadecimal; any other text is signed as it stands. */
     async signMessage(pin: string, coin: CoinId, address: string, data: string) {
       const { signMessage } = chainOf(coin);
@@ -229,6 +244,14 @@ export function createWalletSdk({ storage, deviceSecret, nodes, fetch }: WalletS
 
     witnessList: async (coin: CoinId, page: number, size: number): Promise<WitnessList> =>
       onlyTron(coin).witnesses(page, size),
+
+    /** While it is on, the console tells which host was asked and how long it took. */
+    async setDebugMode(wanted: boolean) {
+      isDebugging = wanted;
+      return sdk.getDebugMode();
+    },
+
+    getDebugMode: async () => ({ status: isDebugging }),
 
     // --- The maker's services ---
 

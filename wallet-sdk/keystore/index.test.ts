@@ -1,0 +1,132 @@
+import { expect, test } from 'vitest';
+import { ACCOUNT_TYPE, COIN } from '../coins.ts';
+import { openWallet, PIN, storageOver, WORDS } from '../testWallet.ts';
+
+const WRONG_PIN = '314158';
+const KEY = '46'.repeat(32);
+
+test('opens with the PIN on its device, and with nothing else', async () => {
+  const values = new Map<string, string>();
+  const storage = storageOver(values);
+  const wallet = openWallet({ storage });
+  expect(await wallet.validatePIN(PIN)).toBe(false);
+
+  const { mnemonic, initialized } = await wallet.generateKeyStore(PIN);
+  expect(initialized).toBe(true);
+  await wallet.addAccount(PIN, COIN.ETH, ACCOUNT_TYPE.PRIVATEKEY, { privateKey: KEY });
+  const { privateKey } = await wallet.getAccount(PIN, COIN.ETH, '0x9d8A62f656a8d1615C1294fd71e9CFb3E4855A4F');
+  expect(privateKey).toBe(KEY);
+
+  for (const same of [wallet, openWallet({ storage })]) {
+    expect(await same.validatePIN(PIN)).toBe(true);
+    expect(await same.getKeyStore(PIN)).toEqual({ mnemonic });
+    expect(await same.validatePIN(WRONG_PIN)).toBe(false);
+    await expect(same.getKeyStore(WRONG_PIN)).rejects.toThrow('The PIN is wrong');
+  }
+  expect(await openWallet({ storage, device: 'other' }).validatePIN(PIN)).toBe(false);
+
+  const stored = [...values.values()].join();
+  for (const secret of [mnemonic, KEY, PIN]) expect(stored).not.toContain(secret);
+});
+
+test('a phone without native cryptography opens what it has written, in the same form', async () => {
+  const values = new Map<string, string>();
+  const { subtle } = globalThis.crypto;
+  const hide = (value?: SubtleCrypto) =>
+    Object.defineProperty(globalThis.crypto, 'subtle', { value, configurable: true });
+  hide();
+  try {
+    const phone = openWallet({ storage: storageOver(values) });
+    await phone.generateKeyStore(PIN, WORDS);
+    expect(await openWallet({ storage: storageOver(values) }).validatePIN(PIN)).toBe(true);
+  } finally {
+    hide(subtle);
+  }
+  expect(await openWallet({ storage: storageOver(values) }).getKeyStore(PIN)).toEqual({ mnemonic: WORDS });
+});
+
+test.each([
+  ['fails', async () => Promise.reject(new Error('The disk is full'))],
+  [
+    'writes half',
+    async (values: Map<string, string>, key: string, value: string) => void values.set(key, value.slice(9)),
+  ],
+  ['writes nothing', async () => {}],
+])('a storage that %s leaves the wallet as it was', async (_, set) => {
+  const values = new Map<string, string>();
+  const good = storageOver(values);
+  await openWallet({ storage: good }).generateKeyStore(PIN, WORDS);
+
+  const broken = openWallet({ storage: { ...good, set: (key, value) => set(values, key, value) } });
+  await expect(broken.generateKeyStore('000000')).rejects.toThrow();
+  await expect(broken.addAccount(PIN, COIN.TRX, ACCOUNT_TYPE.MNEMONIC)).rejects.toThrow();
+  const wallet = openWallet({ storage: good });
+  expect(await wallet.getKeyStore(PIN)).toEqual({ mnemonic: WORDS });
+  expect(await wallet.listAccounts(PIN)).toEqual([]);
+});
+
+test('an interrupted write counts for nothing; a damaged store is no wrong PIN', async () => {
+  const values = new Map<string, string>();
+  const wallet = openWallet({ storage: storageOver(values) });
+  await wallet.generateKeyStore(PIN, WORDS);
+  const [[key, value] = ['', '']] = values;
+
+  values.set('keystore.b', value.replace(/^1/, '2').slice(0, -1));
+  expect(await wallet.getKeyStore(PIN)).toEqual({ mnemonic: WORDS });
+  values.set(key, value.slice(0, 40));
+  await expect(wallet.validatePIN(PIN)).rejects.toThrow('The key store is damaged');
+  await wallet.generateKeyStore(PIN, WORDS);
+  expect(await wallet.validatePIN(PIN)).toBe(true);
+});
+
+test('accounts that are added at once are all kept', async () => {
+  const wallet = openWallet();
+  await wallet.generateKeyStore(PIN, WORDS);
+  const vaults = [0, 1, 2, 3, 4];
+  await Promise.all(
+    vaults.map((vaultNumber) => wallet.addAccount(PIN, COIN.BTC, ACCOUNT_TYPE.MNEMONIC, { vaultNumber })),
+  );
+  expect((await wallet.listAccounts(PIN)).map(({ vaultNumber }) => vaultNumber)).toEqual(vaults);
+  expect(await wallet.listAccounts(PIN, COIN.ETH)).toEqual([]);
+});
+
+test('holds derived, imported and watched accounts, each once', async () => {
+  const wallet = openWallet();
+  await wallet.generateKeyStore(PIN, WORDS);
+  const add = (...request: Parameters<typeof wallet.addAccount> extends [string, ...infer Rest] ? Rest : never) =>
+    wallet.addAccount(PIN, ...request);
+
+  const path = "44'/195'/1'";
+  const { address } = await add(COIN.TRX, ACCOUNT_TYPE.MNEMONIC, { vaultNumber: 1, path });
+  expect(address).toBe('TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2');
+  const { privateKey } = await wallet.getAccount(PIN, COIN.TRX, address);
+  expect(await wallet.getAddressFromPK(COIN.TRX, privateKey)).toEqual({ address });
+  await expect(add(COIN.TRX, ACCOUNT_TYPE.PRIVATEKEY, { privateKey })).rejects.toThrow('account already exists');
+
+  const watched = '0x9858effd232b4033e47d90003d41ec34ecaeda94';
+  await add(COIN.ETH, ACCOUNT_TYPE.READONLY, { address: watched });
+  await add(COIN.BSC, ACCOUNT_TYPE.MNEMONIC);
+  await expect(add(COIN.ETH, ACCOUNT_TYPE.MNEMONIC)).rejects.toThrow('account already exists');
+  await expect(wallet.signMessage(PIN, COIN.ETH, watched, '00')).rejects.toThrow('only watches');
+
+  expect(await wallet.deleteAccount(PIN, COIN.ETH, watched)).toEqual({ success: true });
+  expect(await wallet.deleteAccount(PIN, COIN.ETH, watched)).toEqual({ success: false });
+  expect(await wallet.getAccount(PIN, COIN.BSC, watched)).toMatchObject({ type: ACCOUNT_TYPE.MNEMONIC });
+
+  await expect(wallet.deleteAlldata(WRONG_PIN)).rejects.toThrow('The PIN is wrong');
+  await wallet.deleteAlldata(PIN);
+  expect(await wallet.validatePIN(PIN)).toBe(false);
+});
+
+test('a restored wallet reads its texts under a new PIN; another wallet does not', async () => {
+  const [old, restored, other] = [openWallet(), openWallet({ device: 'new phone' }), openWallet()];
+  await old.generateKeyStore(PIN, WORDS);
+  await restored.generateKeyStore('271828', WORDS.toUpperCase());
+  await other.generateKeyStore(PIN);
+
+  const { message } = await old.encryptInfo(PIN, 'Zoë, 0x12');
+  expect(message).not.toContain('Zo');
+  expect(await restored.decryptInfo('271828', message)).toEqual({ message: 'Zoë, 0x12' });
+  await expect(other.decryptInfo(PIN, message)).rejects.toThrow('not encrypted by this wallet');
+  await expect(old.decryptInfo(WRONG_PIN, message)).rejects.toThrow('The PIN is wrong');
+});
