@@ -1,0 +1,6 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+export const OverlayWindow = ({ children }: { children: ReactNode }) => (
+  <View style={StyleSheet.absoluteFill}>{children}</View>
+);

@@ -1,0 +1,61 @@
+import { beforeEach, expect, test } from 'vitest';
+import * as navigation from './navigation';
+
+const screen = (id: string, props = {}) => ({ id, name: id, props });
+const tab = (id: string) => ({ icon: id, iconSize: 20, testID: id, stack: [screen(id)] });
+
+let seen: string[] = [];
+/** What the view does after each layout that it draws. */
+const draw = () => navigation.reportVisibility(navigation.currentLayout());
+const visibilityOf = (act: () => Promise<void>) => {
+  seen = [];
+  return act().then(() => {
+    draw();
+    return seen;
+  });
+};
+navigation.onVisibilityChange(({ id }, isVisible) => seen.push(`${isVisible ? '+' : '-'}${id}`));
+
+beforeEach(async () => {
+  await navigation.setRoot({ tabs: [tab('feed'), tab('home')], selected: 1 });
+  draw();
+});
+
+test('screens appear and disappear with what covers them; overlays cover nothing', async () => {
+  expect(await visibilityOf(() => navigation.push('home', screen('balance')))).toEqual(['-home', '+balance']);
+  expect(await visibilityOf(() => navigation.showModal({ id: 'm', stack: [screen('send')] }))).toEqual([
+    '-balance',
+    '+send',
+  ]);
+  expect(await visibilityOf(() => navigation.showOverlay(screen('pin')))).toEqual(['+pin']);
+  expect(
+    await visibilityOf(() => navigation.showModal({ id: 't', stack: [screen('hint')], transparent: true })),
+  ).toEqual(['+hint']);
+  expect(await visibilityOf(() => navigation.dismissOverlay('pin'))).toEqual(['-pin']);
+  expect(await visibilityOf(navigation.dismissAllModals)).toEqual(['-send', '-hint', '+balance']);
+});
+
+test('the back key asks the newest listener, then closes one screen at a time, and never the root', async () => {
+  await navigation.showModal({ id: 'm', stack: [screen('list')] });
+  await navigation.push('list', screen('detail'));
+  const remove = navigation.addBackListener(() => true);
+  navigation.handleBack();
+  remove();
+  expect(navigation.currentLayout().modals[0]?.stack).toHaveLength(2);
+  expect([navigation.handleBack(), navigation.handleBack(), navigation.handleBack()]).toEqual([true, true, false]);
+  expect(navigation.currentLayout().modals).toEqual([]);
+  await expect(navigation.popToRoot('home')).rejects.toThrow('Nothing to pop');
+});
+
+test('others steer a living screen: properties go in, every command is heard', async () => {
+  const heard: unknown[] = [];
+  const remove = navigation.onCommand(({ name, componentId, options }) => heard.push([name, componentId, options]));
+  await navigation.mergeOptions('home', { currentTabIndex: 0, passProps: { openBalance: true } });
+  remove();
+  expect(heard).toEqual([['mergeOptions', 'home', { currentTabIndex: 0, passProps: { openBalance: true } }]]);
+  expect(navigation.currentLayout().root).toMatchObject({
+    selected: 0,
+    tabs: [{}, { stack: [{ props: { openBalance: true } }] }],
+  });
+  await expect(navigation.dismissModal('nothing')).rejects.toThrow('nothing');
+});

@@ -1,0 +1,135 @@
+/**
+ * Shows screens. A screen is registered under a name once and shown under an id; commands address that id. Commands
+ * answer when the new layout stands, and fail when what they name isn't shown.
+ */
+import type { ComponentType } from 'react';
+import { observedValue } from '../observedValue';
+import type { Layout, Modal, ScreenProps, ShownScreen } from './layout';
+import * as layouts from './layout';
+
+export type { Layout, Modal, ScreenProps, ShownScreen, Tab, Tabs } from './layout';
+
+export interface ScreenOptions {
+  /** Properties to merge into the screen. */
+  passProps?: ScreenProps;
+  /** Selects a tab of the root. */
+  currentTabIndex?: number;
+}
+
+/** Every command is told to the listeners before it is carried out. */
+export interface Command {
+  name: string;
+  componentId?: string;
+  options?: ScreenOptions;
+}
+
+const screens = new Map<string, ComponentType<never>>();
+const layout = observedValue<Layout>(layouts.EMPTY_LAYOUT);
+const commandListeners = new Set<(command: Command) => void>();
+
+export const currentLayout = layout.get;
+export const subscribeLayout = layout.subscribe;
+
+export const registerComponent = (name: string, component: ComponentType<never>) => void screens.set(name, component);
+
+export function registeredComponent(name: string) {
+  const component = screens.get(name);
+  if (!component) throw new Error(`No screen is registered as ${name}`);
+  return component as ComponentType<ScreenProps>;
+}
+
+async function run(command: Command, change: (current: Layout) => Layout) {
+  const next = change(layout.get());
+  for (const listener of [...commandListeners]) listener(command);
+  layout.set(next);
+}
+
+export const setRoot = (root: Layout['root']) =>
+  run({ name: 'setRoot' }, ({ overlays }) => ({ root, modals: [], overlays }));
+
+export const push = (componentId: string, screen: ShownScreen) =>
+  run({ name: 'push', componentId }, (current) => layouts.push(current, componentId, screen));
+
+export const pop = (componentId: string) =>
+  run({ name: 'pop', componentId }, (current) => layouts.pop(current, componentId));
+
+/** Fails with "Nothing to pop" when the stack holds only its root. */
+export const popToRoot = (componentId: string) =>
+  run({ name: 'popToRoot', componentId }, (current) => layouts.popToRoot(current, componentId));
+
+export const showModal = (modal: Modal) =>
+  run({ name: 'showModal', componentId: modal.id }, (current) => layouts.showModal(current, modal));
+
+export const dismissModal = (componentId: string) =>
+  run({ name: 'dismissModal', componentId }, (current) => layouts.dismissModal(current, componentId));
+
+export const dismissAllModals = () => run({ name: 'dismissAllModals' }, (current) => ({ ...current, modals: [] }));
+
+export const showOverlay = (overlay: ShownScreen) =>
+  run({ name: 'showOverlay', componentId: overlay.id }, (current) => layouts.showOverlay(current, overlay));
+
+export const dismissOverlay = (componentId: string) =>
+  run({ name: 'dismissOverlay', componentId }, (current) => layouts.dismissOverlay(current, componentId));
+
+export const mergeOptions = (componentId: string, options: ScreenOptions) =>
+  run({ name: 'mergeOptions', componentId, options }, (current) => {
+    const { passProps, currentTabIndex } = options;
+    const selected = currentTabIndex === undefined ? current : layouts.selectTab(current, currentTabIndex);
+    return passProps ? layouts.updateProps(selected, componentId, passProps) : selected;
+  });
+
+/** Answers the function that ends the subscription. */
+export function onCommand(listener: (command: Command) => void) {
+  commandListeners.add(listener);
+  return () => void commandListeners.delete(listener);
+}
+
+/** The user chose a tab. */
+export const selectTab = (index: number) => run({ name: 'selectTab' }, (current) => layouts.selectTab(current, index));
+
+type VisibilityListener = (screen: ShownScreen, isVisible: boolean) => void;
+
+const visibilityListeners = new Set<VisibilityListener>();
+let visible: ShownScreen[] = [];
+
+/** Called by the view once a layout is drawn, so that a new screen hears of its own appearance. */
+export function reportVisibility(drawn: Layout) {
+  const before = visible;
+  visible = layouts.visibleScreens(drawn);
+  const isIn = (list: ShownScreen[]) => (screen: ShownScreen) => list.some(({ id }) => id === screen.id);
+  const changes = [
+    ...before.filter((screen) => !isIn(visible)(screen)).map((screen) => [screen, false] as const),
+    ...visible.filter((screen) => !isIn(before)(screen)).map((screen) => [screen, true] as const),
+  ];
+  for (const [screen, isVisible] of changes) {
+    for (const listener of [...visibilityListeners]) listener(screen, isVisible);
+  }
+}
+
+/** Hears every screen that appears or disappears. Answers the function that ends the subscription. */
+export function onVisibilityChange(listener: VisibilityListener) {
+  visibilityListeners.add(listener);
+  return () => void visibilityListeners.delete(listener);
+}
+
+const backListeners: (() => boolean)[] = [];
+
+/**
+ * The newest listener hears the back key or button first and answers whether it took it. Answers the function that ends
+ * the subscription.
+ */
+export function addBackListener(listener: () => boolean) {
+  backListeners.push(listener);
+  return () => {
+    const index = backListeners.lastIndexOf(listener);
+    if (index >= 0) backListeners.splice(index, 1);
+  };
+}
+
+/** False when there is nothing to go back from: the wallet is left then. */
+export function handleBack(): boolean {
+  if (backListeners.toReversed().some((listener) => listener())) return true;
+  const next = layouts.goBack(layout.get());
+  if (next) run({ name: 'back' }, () => next);
+  return next !== null;
+}
