@@ -2,6 +2,7 @@
 import type { Ticker } from '../../wallet-sdk/coins.ts';
 import type { BackEnd, SandboxWorld } from '../types.ts';
 import type { Blocks } from './blocks.ts';
+import { createBnbLedger, createBnbNode } from './bnbNode.ts';
 import { createEvmLedger, EVM_COINS, type EvmTicker } from './evmLedger.ts';
 import { createEvmNode } from './evmNode.ts';
 import { type HistoryPage, type HistoryQuery, historyPage, type Ledger, type Token } from './records.ts';
@@ -11,6 +12,8 @@ import { createTronRoutes } from './tronNode.ts';
 import { UTXO_COINS, type UtxoTicker } from './utxoCoins.ts';
 import { createUtxoLedger } from './utxoLedger.ts';
 import { createUtxoNode } from './utxoNode.ts';
+import { createXrpLedger } from './xrpLedger.ts';
+import { createXrpNode } from './xrpNode.ts';
 
 export type { ChainRecord, HistoryPage, HistoryQuery, Token } from './records.ts';
 
@@ -36,7 +39,9 @@ export function createChains(world: SandboxWorld, { startingCoins = true }: Chai
   const utxo = (Object.keys(UTXO_COINS) as UtxoTicker[]).map((coin) => createUtxoLedger(world, coin, startingCoins));
   const evm = (Object.keys(EVM_COINS) as EvmTicker[]).map((coin) => createEvmLedger(world, coin, startingCoins));
   const tron = createTronLedger(world, startingCoins);
-  const ledgers: (Ledger & { blocks: Blocks })[] = [...utxo, ...evm, tron];
+  const xrp = createXrpLedger(world, startingCoins);
+  const bnb = createBnbLedger(world, startingCoins);
+  const ledgers: (Ledger & { blocks: Blocks })[] = [...utxo, ...evm, tron, xrp, bnb];
   const of = (coin: Ticker) => {
     const ledger = ledgers.find((one) => one.coin === coin);
     if (!ledger) throw new Error(`No chain of ${coin}`);
@@ -44,7 +49,13 @@ export function createChains(world: SandboxWorld, { startingCoins = true }: Chai
   };
 
   return {
-    backEnds: [...utxo.map(createUtxoNode), ...evm.map(createEvmNode), createTronIndexer(tron, createTronRoutes(tron))],
+    backEnds: [
+      ...utxo.map(createUtxoNode),
+      ...evm.map(createEvmNode),
+      createTronIndexer(tron, createTronRoutes(tron)),
+      createXrpNode(xrp),
+      createBnbNode(bnb),
+    ],
     balance: (coin, address, token) => of(coin).balance(address, token),
     tokens: (coin, address) => of(coin).tokens(address),
     history: (coin, address, query = {}) => historyPage(of(coin), of(coin).blocks, address, query),

@@ -1,0 +1,179 @@
+/** The XRP Ledger: accounts with their reserves, and payments of XRP and of tokens that others issued. */
+import { createHash } from 'node:crypto';
+import { parseUnits } from 'ethers';
+import { encodeAccountID, isValidClassicAddress } from 'ripple-address-codec';
+import { decode, encode, encodeForSigning } from 'ripple-binary-codec';
+import { deriveAddress, verify } from 'ripple-keypairs';
+import type { SandboxWorld } from '../types.ts';
+import { type Blocks, createBlocks } from './blocks.ts';
+import { createFaucet, type Payment } from './faucet.ts';
+import type { ChainRecord, Ledger, Token } from './records.ts';
+import { Refusal } from './refusal.ts';
+
+/** Drops. The wallet tells its users of the same reserve. */
+export const BASE_RESERVE = 20_000_000n;
+/** For each token that an account holds. */
+export const OWNER_RESERVE = 5_000_000n;
+export const LOWEST_FEE = 10n;
+const TOKEN_DECIMALS = 6;
+
+/** Nobody has their keys: with them the wallet can be tried with a receiver that isn't active. */
+const NEVER_ACTIVE = ['rrrrrrrrrrrrrrrrrrrrrhoLvTp', 'rrrrrrrrrrrrrrrrrrrrBZbvji'];
+
+export interface XrpAccount {
+  balance: bigint;
+  sequence: number;
+  /** By currency and issuer, such as "USD.rvYAfWj5gh67oV6fW32ZzP3Aw4Eubs59B". */
+  tokens: Map<string, bigint>;
+}
+
+export interface XrpPayment {
+  TransactionType: string;
+  Account: string;
+  Destination: string;
+  Amount: string | { currency: string; issuer: string; value: string };
+  Fee: string;
+  Sequence: number;
+  SigningPubKey: string;
+  TxnSignature: string;
+  DestinationTag?: number;
+  LastLedgerSequence?: number;
+}
+
+export interface XrpRecord extends ChainRecord {
+  /** Nothing for coins out of nowhere. */
+  source?: XrpPayment;
+}
+
+export interface XrpLedger extends Ledger {
+  coin: 'XRP';
+  blocks: Blocks;
+  /** Nothing when it isn't active. */
+  account(address: string): XrpAccount | undefined;
+  records(address: string): XrpRecord[];
+  find(hash: string): XrpRecord | undefined;
+  accept(payment: XrpPayment, hash: string): void;
+}
+
+export const reserveOf = ({ tokens }: XrpAccount) => BASE_RESERVE + OWNER_RESERVE * BigInt(tokens.size);
+
+function tokenOf(id: string): Token {
+  const [currency = ''] = id.split('.');
+  return { id, name: currency, symbol: currency, decimals: TOKEN_DECIMALS };
+}
+
+export function createXrpLedger(world: SandboxWorld, startingCoins: boolean): XrpLedger {
+  const blocks = createBlocks(world, 'XRP', 97_500_000);
+  const faucet = createFaucet(world, 'XRP', startingCoins);
+  const payer = encodeAccountID(faucet.payer);
+  const accounts = new Map<string, XrpAccount>();
+  const booked: XrpRecord[] = [];
+
+  function open(address: string): XrpAccount {
+    const account = accounts.get(address) ?? { balance: 0n, sequence: blocks.height(), tokens: new Map() };
+    accounts.set(address, account);
+    return account;
+  }
+
+  function pay(address: string, { hash, token, amount, time }: Payment, block: number) {
+    const account = open(address);
+    if (token) account.tokens.set(token.id, (account.tokens.get(token.id) ?? 0n) + amount);
+    else account.balance += amount;
+    const record = { hash: hash.toString('hex').toUpperCase(), token, amount, from: [payer], to: [address] };
+    booked.push({ ...record, kind: 'transfer', fee: LOWEST_FEE, time, block });
+  }
+
+  function lookUp(address: string): XrpAccount | undefined {
+    if (!isValidClassicAddress(address)) throw new Refusal('Account malformed.', 'actMalformed');
+    const payments = NEVER_ACTIVE.includes(address) ? [] : faucet.welcome(address);
+    for (const payment of payments) pay(address, payment, blocks.at(payment.time));
+    return accounts.get(address);
+  }
+
+  function payCoins(sender: XrpAccount, payment: XrpPayment, amount: bigint) {
+    const fee = BigInt(payment.Fee);
+    const reserve = reserveOf(sender);
+    // The fee may come out of the reserve.
+    if (sender.balance < amount + (reserve > fee ? reserve : fee)) throw new Refusal('', 'tecUNFUNDED_PAYMENT');
+    if (!accounts.has(payment.Destination) && amount < BASE_RESERVE) throw new Refusal('', 'tecNO_DST_INSUF_XRP');
+    sender.balance -= amount;
+    open(payment.Destination).balance += amount;
+  }
+
+  function payTokens(sender: XrpAccount, { Destination }: XrpPayment, id: string, amount: bigint) {
+    const receiver = accounts.get(Destination);
+    if (!receiver) throw new Refusal('', 'tecNO_DST');
+    const [sent, received] = [sender.tokens.get(id), receiver.tokens.get(id)];
+    if (sent === undefined || received === undefined || sent < amount) throw new Refusal('', 'tecPATH_DRY');
+    sender.tokens.set(id, sent - amount);
+    receiver.tokens.set(id, received + amount);
+  }
+
+  return {
+    coin: 'XRP',
+    blocks,
+    account: lookUp,
+    find: (hash) => booked.find((one) => one.hash === hash.toUpperCase()),
+    records(address) {
+      lookUp(address);
+      return booked.filter(({ from, to }) => from.includes(address) || to.includes(address));
+    },
+    balance(address, token) {
+      const account = lookUp(address);
+      return (token ? account?.tokens.get(token) : account?.balance) ?? 0n;
+    },
+    tokens: (address) => [...(lookUp(address)?.tokens ?? [])].map(([id, balance]) => ({ ...tokenOf(id), balance })),
+    fund: (address, amount, id) => pay(address, faucet.gift(amount, id ? tokenOf(id) : undefined), blocks.height()),
+    accept(payment, hash) {
+      const { Account, Destination, Amount, Fee, Sequence, DestinationTag, LastLedgerSequence, SigningPubKey } =
+        payment;
+      const id = typeof Amount === 'string' ? undefined : `${Amount.currency}.${Amount.issuer}`;
+      const amount = typeof Amount === 'string' ? BigInt(Amount) : parseUnits(Amount.value, TOKEN_DECIMALS);
+      const sender = accounts.get(Account);
+      if (amount <= 0n) throw new Refusal('', 'temBAD_AMOUNT');
+      if (Account === Destination) throw new Refusal('', 'temREDUNDANT');
+      if (!sender) throw new Refusal('', 'terNO_ACCOUNT');
+      if (deriveAddress(SigningPubKey) !== Account) throw new Refusal('', 'tefBAD_AUTH');
+      if (booked.some((one) => one.hash === hash)) throw new Refusal('', 'tefALREADY');
+      if (Sequence !== sender.sequence)
+        throw new Refusal('', Sequence < sender.sequence ? 'tefPAST_SEQ' : 'terPRE_SEQ');
+      if ((LastLedgerSequence ?? Infinity) < blocks.height() + 1) throw new Refusal('', 'tefMAX_LEDGER');
+      if (BigInt(Fee) < LOWEST_FEE) throw new Refusal('', 'telINSUF_FEE_P');
+      if (BigInt(Fee) > sender.balance) throw new Refusal('', 'terINSUF_FEE_B');
+
+      if (id) payTokens(sender, payment, id, amount);
+      else payCoins(sender, payment, amount);
+      sender.balance -= BigInt(Fee);
+      sender.sequence += 1;
+      booked.push({
+        hash,
+        kind: 'transfer',
+        token: id ? tokenOf(id) : undefined,
+        amount,
+        from: [Account],
+        to: [Destination],
+        fee: BigInt(Fee),
+        memo: DestinationTag === undefined ? undefined : String(DestinationTag),
+        time: world.now(),
+        block: blocks.next(),
+        source: payment,
+      });
+    },
+  };
+}
+
+/** Fails on bytes that aren't written as the ledger does, and on a wrong signature. */
+export function readPayment(hex: string): { payment: XrpPayment; hash: string } {
+  let payment: XrpPayment;
+  try {
+    payment = decode(hex) as unknown as XrpPayment;
+    const isWhole = payment.TransactionType === 'Payment' && encode(payment) === hex.toUpperCase();
+    if (!isWhole) throw new Error('not a payment');
+    if (!verify(encodeForSigning(payment), payment.TxnSignature, payment.SigningPubKey))
+      throw new Error('Invalid signature.');
+  } catch (error) {
+    throw new Refusal(`fails local checks: ${(error as Error).message}`, 'invalidTransaction');
+  }
+  const hash = createHash('sha512').update('TXN\0').update(Buffer.from(hex, 'hex')).digest('hex').slice(0, 64);
+  return { payment, hash: hash.toUpperCase() };
+}
