@@ -9,7 +9,7 @@ type Json = Record<string, unknown>;
 export interface Indexed<T extends { block: number }> {
   coin: string;
   blocks: Blocks;
-  /** Newest first, unconfirmed ones before all others; fails for what is no address. */
+  /** In the order in which they came; fails for what is no address. */
   transactions(address: string, contract?: string): T[];
   find(id: string): T | undefined;
   idOf(transaction: T): string;
@@ -58,11 +58,11 @@ export function createBlockbook<T extends { block: number }>(prefix: string, cha
     const account = chain.account(address, level > 0, contract);
     if (level < WITH_IDS) return account;
 
-    const all = chain.transactions(address, contract);
+    const all = chain.transactions(address, contract).toReversed();
     const isWaiting = ({ block }: T) => blocks.confirmations(block) === 0;
     const size = Math.min(Number(query.get('pageSize')) || 1000, 1000);
     const { items, page, totalPages } = pageOf(
-      all.filter((one) => !isWaiting(one)),
+      all.filter((one) => !isWaiting(one)).sort((a, b) => b.block - a.block),
       Number(query.get('page')) || 1,
       size,
     );

@@ -51,7 +51,7 @@ export interface EvmLedger extends Ledger {
   /** What waits for a block: what comes, less what goes and the most that its gas may cost. */
   pending(address: string, token?: string): bigint;
   contracts: Map<string, TokenContract>;
-  /** Newest first, unconfirmed ones before all others. */
+  /** In the order in which they came. */
   transactions(address: string): EvmTransaction[];
   find(id: string): EvmTransaction | undefined;
   /** Lets a transaction, given in hexadecimal, wait for a block; answers its id. */
@@ -142,8 +142,7 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
   function transactionsOf(address: string) {
     const involves = (transaction: EvmTransaction) =>
       [transaction, ...transfersOf(transaction)].some(({ from, to }) => from === address || to === address);
-    const newestFirst = (a: EvmTransaction, b: EvmTransaction) => b.block - a.block || b.time - a.time;
-    return [...waiting.filter(involves).sort(newestFirst), ...mined.filter(involves).sort(newestFirst)];
+    return [...mined, ...waiting].filter(involves);
   }
 
   function check(transaction: EvmTransaction) {

@@ -6,6 +6,7 @@ import { createBnbLedger, createBnbNode } from './bnbNode.ts';
 import { createEvmLedger, EVM_COINS, type EvmTicker } from './evmLedger.ts';
 import { createEvmNode } from './evmNode.ts';
 import { type HistoryPage, type HistoryQuery, historyPage, type Ledger, type Token } from './records.ts';
+import { createServices } from './services.ts';
 import { createTronIndexer } from './tronIndexer.ts';
 import { createTronLedger } from './tronLedger.ts';
 import { createTronRoutes } from './tronNode.ts';
@@ -55,6 +56,7 @@ export function createChains(world: SandboxWorld, { startingCoins = true }: Chai
       createTronIndexer(tron, createTronRoutes(tron)),
       createXrpNode(xrp),
       createBnbNode(bnb),
+      createServices(world),
     ],
     balance: (coin, address, token) => of(coin).balance(address, token),
     tokens: (coin, address) => of(coin).tokens(address),

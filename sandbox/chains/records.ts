@@ -57,6 +57,7 @@ export interface Ledger {
   /** Base units; of a token when its id is given. What has not been confirmed yet counts. */
   balance(address: string, token?: string): bigint;
   tokens(address: string): (Token & { balance: bigint })[];
+  /** Oldest first. */
   records(address: string): ChainRecord[];
   /** Pays the address out of nowhere, in a block that is there at once. */
   fund(address: string, amount: bigint, token?: string): void;
@@ -73,6 +74,7 @@ export function historyPage(ledger: Ledger, blocks: Blocks, address: string, que
   const found = ledger
     .records(address)
     .filter(({ token }) => !wanted || (token?.id ?? ledger.coin).toLowerCase() === wanted)
+    .reverse()
     .sort((a, b) => b.time - a.time);
   const { items, totalPages } = pageOf(found, page, limit);
   const records = items.map((record) => ({ ...record, confirmations: blocks.confirmations(record.block) }));

@@ -36,6 +36,8 @@ interface Chain {
 type Run = (account: TronAccount, contract: TronContract, spendable: bigint, feeLimit: number) => Effect;
 
 const readable = (hex = '') => (hex ? utils.address.fromHex(hex) : '');
+/** Contracts write addresses without their chain's mark. */
+const fromContract = (value: string) => value.replace(/^0x([\da-f]{40})$/i, (_, hex) => readable(`41${hex}`));
 const contractForm = (hex: string) => `0x${hex.slice(2)}`;
 const refuse = (message: string) => new Refusal(`Contract validate error : ${message}`, 'CONTRACT_VALIDATE_ERROR');
 
@@ -159,15 +161,15 @@ export function createTronContracts({ now, accounts, witnesses, contracts }: Cha
         });
         if (gas > most) return settle(most, { record: failed, result: 'OUT_OF_ENERGY' });
         apply();
-        const call = { method, values };
+        const call = { method, values: values.map(fromContract) };
         const [transfer] = transfers;
         const record: Effect['record'] = transfer
           ? {
               kind: 'transfer',
               token: transfer.token,
               amount: transfer.amount,
-              from: [readable(`41${transfer.from.slice(2)}`)],
-              to: [readable(`41${transfer.to.slice(2)}`)],
+              from: [fromContract(transfer.from)],
+              to: [fromContract(transfer.to)],
               call,
             }
           : { kind: 'contract', amount: value, to: [to], call };

@@ -60,10 +60,7 @@ export function createTronIndexer(ledger: TronLedger, routes: Record<string, Ans
     coin: 'TRX',
     blocks,
     transactions: (address, contract) =>
-      ledger
-        .records(address)
-        .filter(({ token }) => !contract || token?.id === contract)
-        .sort((a, b) => b.block - a.block),
+      ledger.records(address).filter(({ token }) => !contract || token?.id === contract),
     find: ledger.find,
     idOf: ({ hash }) => hash,
     toJson,

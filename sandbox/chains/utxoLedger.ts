@@ -33,7 +33,7 @@ export interface UtxoLedger extends Ledger {
   blocks: Blocks;
   /** Fails for what is no address of the coin. */
   scriptOf(address: string): Uint8Array;
-  /** Newest first, unconfirmed ones before all others. */
+  /** In the order in which they came. */
   transactions(address: string): UtxoTransaction[];
   find(id: string): UtxoTransaction | undefined;
   /** Books a transaction, given in hexadecimal, and answers its id. */
@@ -78,8 +78,7 @@ export function createUtxoLedger(world: SandboxWorld, coin: UtxoTicker, starting
     return script;
   }
 
-  const transactionsOf = (script: Uint8Array) =>
-    [...(byScript.get(key(script)) ?? [])].sort((a, b) => b.block - a.block || b.time - a.time);
+  const transactionsOf = (script: Uint8Array) => byScript.get(key(script)) ?? [];
 
   function describe(transaction: UtxoTransaction, owner: Uint8Array): ChainRecord {
     const { id: hash, inputs, outputs, time, block } = transaction;

@@ -1,0 +1,103 @@
+/** The maker's services behind the wallet SDK: configurations that their owners sign, ratings, reviews and votes. */
+import { Trx } from 'tronweb';
+import type { CategoryRate, createServices as createClient, Review } from '../../wallet-sdk/services.ts';
+import { type BackEnd, Reply, type SandboxRequest, type SandboxWorld } from '../types.ts';
+
+type Client = ReturnType<typeof createClient>;
+/** The client's operations, from the other side. */
+type Operations = {
+  [Name in keyof Client]: (
+    request: NonNullable<Parameters<Client[Name]>[0]>,
+  ) => Awaited<ReturnType<Client[Name]>> | Reply;
+};
+
+const CATEGORIES = ['team', 'roadmap', 'technology', 'usability', 'white_paper', 'community'].map(
+  (name) => `${name}_rating`,
+);
+/** How many others have rated each token. */
+const OTHERS = 20;
+
+function isSignedBy(address: string, text: string, signature: string): boolean {
+  try {
+    return Trx.verifySignature(Buffer.from(text).toString('hex'), address, signature);
+  } catch {
+    return false;
+  }
+}
+
+export function createServices(world: SandboxWorld): BackEnd {
+  const configs = new Map<string, object>();
+  const ratings: { tokenID: string; mainAddress: string; categories: CategoryRate[]; updatedAt: number }[] = [];
+  const reviews = new Map<string, Review & { appversion: string }>();
+  const votes: { type: number; mainAddress: string; votes: string[] }[] = [];
+
+  /** Of what users gave here, and of what others are said to have given. */
+  function average(tokenID: string, category: string): number {
+    const others = 3 + 2 * world.random(`rating/${tokenID}/${category}`)();
+    const given = ratings
+      .filter((rating) => rating.tokenID === tokenID)
+      .flatMap(({ categories }) => categories.filter(({ id, rate }) => id === category && rate > 0));
+    return given.reduce((sum, { rate }) => sum + rate, OTHERS * others) / (OTHERS + given.length);
+  }
+
+  const operations: Operations = {
+    getTokenRatings({ tokenID }) {
+      const categoryAverages = CATEGORIES.map((id) => ({ id, category: id, average: average(tokenID, id) }));
+      const sum = categoryAverages.reduce((total, one) => total + one.average, 0);
+      return { average: sum / CATEGORIES.length, categoryAverages };
+    },
+    getUserTokenRatings({ tokenID, mainAddress }) {
+      const own = ratings.find((rating) => rating.tokenID === tokenID && rating.mainAddress === mainAddress);
+      const { categories, updatedAt } = own ?? { categories: CATEGORIES.map((id) => ({ id, rate: 0 })), updatedAt: 0 };
+      return { token: { categories, updatedAt } };
+    },
+    setTokenRatingsReview({ rating: { mainAddress, token } }) {
+      const place = ratings.findIndex((rating) => rating.tokenID === token.id && rating.mainAddress === mainAddress);
+      if (place >= 0) ratings.splice(place, 1);
+      ratings.push({ tokenID: token.id, mainAddress, categories: token.categories, updatedAt: world.now() });
+      return {};
+    },
+    loadReviews: ({ deviceID, app }) => ({ rating: reviews.get(`${app}/${deviceID}`) }),
+    saveReviews({ review: { deviceID, ratings } }) {
+      for (const { app, appVersion, rate, description, options } of ratings) {
+        reviews.set(`${app}/${deviceID}`, { rate, description, options, appversion: appVersion });
+      }
+      return {};
+    },
+    loadAllVotes({ type }) {
+      const cast = votes.filter((one) => one.type === type).flatMap((one) => one.votes);
+      return {
+        votes: [...new Set(cast)].map((id) => ({ id, count: String(cast.filter((one) => one === id).length) })),
+      };
+    },
+    loadUserVotes: ({ type, mainAddress }) => ({
+      votes: votes.find((one) => one.type === type && one.mainAddress === mainAddress)?.votes ?? [],
+    }),
+    saveUserVote(vote) {
+      const place = votes.findIndex((one) => one.type === vote.type && one.mainAddress === vote.mainAddress);
+      if (place >= 0) votes.splice(place, 1);
+      votes.push(vote);
+      return {};
+    },
+    loadConfigs({ mainAddress }) {
+      const saved = configs.get(mainAddress);
+      return { result: saved !== undefined, configs: saved };
+    },
+    saveConfigs({ configs: text, signature }) {
+      const saved: { mainAddress: string } = JSON.parse(text);
+      if (!isSignedBy(saved.mainAddress, text, signature)) return new Reply(403, { error: 'Not signed by its owner' });
+      configs.set(saved.mainAddress, saved);
+      return {};
+    },
+  };
+
+  return {
+    prefix: '/services',
+    routes: Object.fromEntries(
+      Object.entries(operations).map(([name, run]) => [
+        `POST /${name}`,
+        ({ body }: SandboxRequest) => run(body as never),
+      ]),
+    ),
+  };
+}
