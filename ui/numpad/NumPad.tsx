@@ -1,10 +1,10 @@
 /** The keypad on which PINs and amounts are typed. It keeps nothing: each press goes to the caller. */
 
-import { CVIcon } from '@ui/icons/CVIcon';
-import { useTheme } from '@ui/theme';
 import { type ReactNode, useEffect, useRef } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { onTypedKey } from '@/platform/typedKeys';
+import { CVIcon, Touchable } from '../kit';
+import { useTheme } from '../theme';
 
 interface Props {
   /** The text of the pressed key: a digit or ".". */
@@ -44,7 +44,6 @@ export function NumPad({
   heightContainer = 242,
   testContainer,
 }: Props) {
-  const theme = useTheme();
   const pad = useRef<View>(null);
   const dotDisabled = disabled || disabledDotButton;
 
@@ -82,7 +81,13 @@ export function NumPad({
         )}
         {digit('0')}
         <Key
-          label={<CVIcon name="backspace" size={24} color={theme.components.pinModal.icon} />}
+          label={
+            <CVIcon
+              name="backspace"
+              size={24}
+              color={disabled ? 'components.pinModal.keyDisabled' : 'components.pinModal.icon'}
+            />
+          }
           name="backspace"
           height={height}
           disabled={disabled}
@@ -108,33 +113,21 @@ interface KeyProps {
 
 function Key({ label, name, height, disabled, pointerEvents, onPress, onLongPress }: KeyProps) {
   const { common, components } = useTheme();
-  const id = `pin-pad-button-${name}`;
+  const { keyDisabled } = components.pinModal;
   return (
-    <Pressable
-      role="button"
-      testID={id}
-      aria-label={id}
+    <Touchable
+      testID={`pin-pad-button-${name}`}
       disabled={disabled}
       onPress={onPress}
       onLongPress={onLongPress}
-      style={({ pressed }) => [
-        styles.key,
-        {
-          height,
-          pointerEvents,
-          borderColor: disabled ? components.pinModal.keyDisabled : common.borderColor,
-          backgroundColor: pressed ? common.secondaryBackground : 'transparent',
-        },
-      ]}
+      style={[styles.key, { height, pointerEvents, borderColor: disabled ? keyDisabled : common.borderColor }]}
     >
       {typeof label === 'string' ? (
-        <Text style={[styles.label, { color: disabled ? components.pinModal.keyDisabled : common.secondaryText }]}>
-          {label}
-        </Text>
+        <Text style={[styles.label, { color: disabled ? keyDisabled : common.secondaryText }]}>{label}</Text>
       ) : (
         label
       )}
-    </Pressable>
+    </Touchable>
   );
 }
 

@@ -1,0 +1,58 @@
+import { StyleSheet, TextInput } from 'react-native';
+import { Text, View } from '../kit';
+import { useTheme } from '../theme';
+
+interface Props {
+  label?: string;
+  placeholder: string;
+  value?: string;
+  onChangeText?: (text: string) => void;
+  height?: number;
+  maxLength?: number;
+}
+
+/** Free text of a few lines. */
+export function DescriptionInput({ label, placeholder, value, onChangeText, height = 120, maxLength = 500 }: Props) {
+  const { inputText, inputPlaceholder } = useTheme().receive.description;
+  return (
+    <View
+      height={height}
+      justify="flex-start"
+      align="flex-start"
+      paddingX="medium"
+      paddingY="tiny"
+      background="transparent"
+      borderWidth={1}
+      borderRadius={8}
+      borderColor="receive.description.inputBorder"
+    >
+      <Text size="mediumTiny" lineHeight={16} letterSpacing={0.02} color="receive.description.inputLabel">
+        {label}
+      </Text>
+      <TextInput
+        style={[styles.field, { height, color: inputText }]}
+        placeholder={placeholder}
+        placeholderTextColor={inputPlaceholder}
+        value={value}
+        onChangeText={onChangeText}
+        maxLength={maxLength}
+        multiline
+        numberOfLines={4}
+        autoCorrect={false}
+        autoCapitalize="none"
+        keyboardAppearance="dark"
+        underlineColorAndroid="transparent"
+        aria-label={label || placeholder}
+        blurOnSubmit
+        onSubmitEditing={keepLine}
+      />
+    </View>
+  );
+}
+
+/** A browser adds a line at the return key unless somebody takes the key. */
+const keepLine = () => {};
+
+const styles = StyleSheet.create({
+  field: { flexGrow: 1, flexShrink: 1, width: '100%', padding: 0, fontSize: 14, textAlignVertical: 'top' },
+});

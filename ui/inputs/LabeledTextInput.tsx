@@ -1,0 +1,124 @@
+/** The wallet's form field: a bordered line with its caption on the border. */
+import { type ComponentProps, type ComponentPropsWithRef, type ReactNode, type Ref, useId } from 'react';
+import { TextInput as ToolkitInput, Text as ToolkitText, View } from 'react-native';
+import { background, borderColor, textColor } from '../kit';
+import { type Layer, styled } from '../kit/styled';
+import { type Theme, useTheme } from '../theme';
+import { formatText, formatValue, type NumberType } from './numberText';
+
+const FACES = {
+  light: 'Rubik-Light',
+  regular: 'Rubik-Regular',
+  medium: 'Rubik-Medium',
+  bold: 'Rubik-Bold',
+  black: 'Rubik-Black',
+};
+const face = {
+  defaults: { font: 'medium' },
+  rules: { font: (name: keyof typeof FACES) => ({ fontFamily: FACES[name] }) },
+} satisfies Layer;
+
+export const Wrapper = styled(View, borderColor, {
+  fixed: { width: '100%', position: 'relative', paddingVertical: 6 },
+});
+
+export const InputWrapper = styled(View, borderColor, {
+  fixed: {
+    paddingHorizontal: 8,
+    paddingVertical: 4,
+    borderRadius: 8,
+    flexDirection: 'row',
+    alignItems: 'center',
+    borderWidth: 1,
+    minHeight: 30,
+  },
+  rules: { noBorder: (_: true) => ({ borderWidth: 0 }) },
+});
+
+export const LabelWrapper = styled(View, background, {
+  fixed: { position: 'absolute', left: 5, zIndex: 999, paddingVertical: 2, paddingHorizontal: 4 },
+});
+
+export const Label = styled(ToolkitText, background, face, {
+  fixed: (theme: Theme) => ({
+    fontSize: 10,
+    lineHeight: 11,
+    letterSpacing: 0.55,
+    color: theme.common.secondaryText,
+  }),
+});
+
+const Field = (props: ComponentPropsWithRef<typeof ToolkitInput>) => (
+  <ToolkitInput placeholderTextColor={useTheme().common.secondaryText} {...props} />
+);
+export const TextInput = styled(Field, textColor, face, {
+  fixed: { flex: 1, height: 45, padding: 8, fontSize: 12, lineHeight: 18 },
+  rules: { align: (textAlign: 'left' | 'center' | 'right') => ({ textAlign }) },
+});
+
+type FieldProps = ComponentProps<typeof TextInput>;
+
+interface Props extends Omit<FieldProps, 'value' | 'onChangeText' | 'ref' | 'testID'> {
+  /** On the upper border. */
+  label?: string;
+  /** Drawn inside the border, before and after the text. */
+  leftContent?: () => ReactNode;
+  rightContent?: () => ReactNode;
+  value?: string | number;
+  onChangeText?: (text: string) => void;
+  /** Passes on plain numbers and shows their thousands apart. */
+  numbersOnly?: boolean;
+  /** "int" for whole numbers. */
+  type?: NumberType;
+  /** Decimals kept. */
+  precision?: number;
+  noBorder?: boolean;
+  innerRef?: Ref<ToolkitInput>;
+  /** Of the whole; the text field's own is always "text-input". */
+  testID?: string;
+}
+
+export function LabeledTextInput({
+  label,
+  leftContent,
+  rightContent,
+  value,
+  onChangeText,
+  numbersOnly = false,
+  type,
+  precision = 6,
+  noBorder,
+  innerRef,
+  testID,
+  ...field
+}: Props) {
+  const labelId = useId();
+  return (
+    <Wrapper testID={testID}>
+      {label ? (
+        <LabelWrapper background="common.background">
+          <Label id={labelId}>{label}</Label>
+        </LabelWrapper>
+      ) : null}
+      <InputWrapper borderColor="common.borderColor" noBorder={noBorder}>
+        {leftContent?.()}
+        <TextInput
+          editable
+          keyboardAppearance="dark"
+          autoCapitalize="none"
+          returnKeyType="send"
+          {...field}
+          ref={innerRef}
+          value={formatValue(value, numbersOnly, type, precision)?.toString()}
+          onChangeText={onChangeText && ((text) => formatText(text, numbersOnly, onChangeText, type, precision))}
+          autoCorrect={false}
+          underlineColorAndroid="transparent"
+          testID="text-input"
+          aria-label="text-input"
+          aria-labelledby={label ? labelId : undefined}
+        />
+        {rightContent?.()}
+      </InputWrapper>
+    </Wrapper>
+  );
+}

@@ -1,0 +1,123 @@
+/** Rounded chips to choose one of: tabs, coins, periods. */
+import { ScrollView, StyleSheet } from 'react-native';
+import { Gradient, Text, Touchable, View } from '../kit';
+import type { Color, Gradient as GradientValue } from '../theme';
+import { type FontSizeStep, Spacing } from '../tokens';
+
+export interface ChipItem<Value> {
+  /** Shown in upper case. */
+  label: string;
+  value: Value;
+  key?: string;
+}
+
+interface Look {
+  disabled?: boolean;
+  /** Of the labels of the other chips. */
+  unselectedColor?: Color | '';
+  background?: Color;
+  /** The outline of the other chips. */
+  colors?: GradientValue;
+  width?: number | 'auto';
+  size?: FontSizeStep;
+}
+
+interface Props<Value> extends Look {
+  items?: readonly ChipItem<Value>[];
+  selected?: Value;
+  onPress?: (value: Value) => void;
+  scrollEnabled?: boolean;
+}
+
+export const ChipSelector = <Value extends string | number>({
+  items = [],
+  selected,
+  onPress,
+  scrollEnabled = true,
+  ...look
+}: Props<Value>) => (
+  <ScrollView
+    horizontal
+    role="tablist"
+    scrollEnabled={scrollEnabled}
+    showsHorizontalScrollIndicator={false}
+    keyboardShouldPersistTaps="always"
+    keyboardDismissMode="on-drag"
+    style={styles.list}
+    contentContainerStyle={styles.chips}
+  >
+    {items.map((item) => (
+      <ChipSelectorItem
+        key={item.key ?? item.value}
+        item={item}
+        selected={selected}
+        onPress={onPress}
+        radius={16}
+        {...look}
+      />
+    ))}
+  </ScrollView>
+);
+
+interface ItemProps<Value> extends Look {
+  item: ChipItem<Value>;
+  selected?: Value;
+  onPress?: (value: Value) => void;
+  radius?: number;
+}
+
+export function ChipSelectorItem<Value extends string | number>({
+  item,
+  selected,
+  onPress,
+  disabled = false,
+  unselectedColor,
+  background = 'common.background',
+  colors = 'common.gradient.background',
+  width = 120,
+  radius = 8,
+  size = 'xtiny',
+}: ItemProps<Value>) {
+  const isSelected = selected === item.value;
+  return (
+    <Touchable
+      role="tab"
+      aria-selected={isSelected}
+      aria-label={item.label}
+      disabled={disabled}
+      hitSlop={11}
+      onPress={() => onPress?.(item.value)}
+      style={{ width }}
+    >
+      <Gradient
+        colors={isSelected ? undefined : colors}
+        end={LEFT_TO_RIGHT}
+        style={[styles.outline, { borderRadius: radius }]}
+      >
+        <View height={20} borderRadius={radius} background={background} align="center" justify="center">
+          <Text
+            numberOfLines={1}
+            size={size}
+            lineHeight={16}
+            letterSpacing={0.67}
+            textTransform="uppercase"
+            color={(!isSelected && unselectedColor) || 'common.text'}
+            opacity={disabled ? 0.5 : 1}
+            style={styles.label}
+          >
+            {item.label}
+          </Text>
+        </View>
+      </Gradient>
+    </Touchable>
+  );
+}
+
+const LEFT_TO_RIGHT = { x: 1, y: 0 };
+
+const styles = StyleSheet.create({
+  list: { flexGrow: 0 },
+  chips: { gap: Spacing.medium },
+  outline: { padding: 1 },
+  label: { paddingHorizontal: 16 },
+});

@@ -1,0 +1,24 @@
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n/translator';
+import { ActivityIndicatorStyled, Text, Touchable } from '../kit';
+import { useTheme } from '../theme';
+
+interface Props {
+  onPress?: () => void;
+  isLoading?: boolean;
+}
+
+/** Under lists that are fetched page by page. */
+export function LoadMoreButton({ onPress, isLoading = false }: Props) {
+  const backgroundColor = useTheme().components.loadMore.background;
+  if (isLoading) return <ActivityIndicatorStyled />;
+  return (
+    <Touchable onPress={onPress} style={[styles.pill, { backgroundColor }]}>
+      <Text size="xsmall">{t('transactions.loadMore')}</Text>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  pill: { alignSelf: 'center', paddingVertical: 4, paddingHorizontal: 18, marginTop: 5, borderRadius: 15 },
+});

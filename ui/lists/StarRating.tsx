@@ -1,0 +1,43 @@
+import { useState } from 'react';
+import { CVIcon, HorizontalSpacer, Row, Touchable } from '../kit';
+import type { Color } from '../theme';
+
+interface Props {
+  max?: number;
+  /** How many stars are filled at first. Later changes have no effect. */
+  initialValue?: number;
+  /** Called with the place of the pressed star, counted from 0. */
+  onRating?: (rank: number) => void;
+  disabled?: boolean;
+  size?: number;
+  color?: Color;
+}
+
+export function StarRating({ max = 5, initialValue = 0, onRating, disabled, size = 20, color = 'white' }: Props) {
+  const [stars] = useState(() => Array.from({ length: max }, (_, rank) => rank));
+  const [filled, setFilled] = useState(initialValue);
+
+  function rate(rank: number) {
+    setFilled(rank + 1);
+    requestAnimationFrame(() => onRating?.(rank));
+  }
+
+  return (
+    <Row role="radiogroup">
+      {stars.map((rank) => (
+        <Touchable
+          key={rank}
+          role="radio"
+          aria-checked={filled === rank + 1}
+          aria-label={`${rank + 1}/${max}`}
+          disabled={disabled}
+          onPress={() => rate(rank)}
+          style={{ flexDirection: 'row' }}
+        >
+          <CVIcon name={rank < filled ? 'favorited' : 'favorite'} size={size} color={color} />
+          <HorizontalSpacer />
+        </Touchable>
+      ))}
+    </Row>
+  );
+}

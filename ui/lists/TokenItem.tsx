@@ -1,0 +1,132 @@
+/** The row of a token, wherever tokens are listed. */
+import { type ComponentProps, type ReactNode, useRef } from 'react';
+import { type GestureResponderEvent, Pressable, StyleSheet } from 'react-native';
+import { Row, Text, TokenImage, View } from '../kit';
+import { Units } from '../tokens';
+
+type Press = (event: GestureResponderEvent) => void;
+type Picture = ComponentProps<typeof TokenImage>['source'];
+
+interface Props {
+  icon: Picture;
+  name: string;
+  testID: string;
+  familyIcon?: Picture;
+  badgeLabel?: string | null;
+  /** The second line. */
+  displayName?: string;
+  onPress?: Press;
+  disabled?: boolean;
+  centerComponent?: () => ReactNode;
+  rightComponent?: () => ReactNode;
+}
+
+export function TokenItem({
+  icon,
+  name,
+  testID,
+  familyIcon,
+  badgeLabel,
+  displayName,
+  onPress,
+  disabled,
+  centerComponent,
+  rightComponent,
+}: Props) {
+  const press = useOncePerBurst(onPress);
+  const badge = badgeLabel ? <TokenBadge label={badgeLabel} /> : null;
+  return (
+    <TokenItemWrap onPress={press} disabled={disabled} testID={testID}>
+      <Row flex={1} align="center">
+        <View marginRight={Units.px(15)}>
+          <TokenImage source={icon} sourceFamily={familyIcon} />
+        </View>
+        <View height={50} flex={1}>
+          <Row align="center" paddingBottom="xsmall">
+            <Text lineHeight={24} marginRight="small" numberOfLines={1} style={styles.name}>
+              {name}
+            </Text>
+            {displayName ? badge : null}
+          </Row>
+          {displayName ? (
+            <Text
+              size="tiny"
+              font="regular"
+              color="components.tokenItem.displayName"
+              numberOfLines={1}
+              ellipsizeMode="middle"
+              style={styles.displayName}
+            >
+              {displayName}
+            </Text>
+          ) : (
+            badge
+          )}
+        </View>
+      </Row>
+      {centerComponent && <View flex={0.6}>{centerComponent()}</View>}
+      {rightComponent && (
+        <View flex={1} align="flex-end">
+          {rightComponent()}
+        </View>
+      )}
+    </TokenItemWrap>
+  );
+}
+
+/** From one row to the next: lists place rows by it, without measuring. */
+TokenItem.ITEM_HEIGHT = 80;
+
+const BURST_MS = 250;
+
+/** Several taps in a row count as one, which reaches what the row showed at the last of them. */
+function useOncePerBurst(onPress?: Press): Press {
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  return (event) => {
+    clearTimeout(timer.current);
+    timer.current = setTimeout(() => onPress?.(event), BURST_MS);
+  };
+}
+
+interface WrapProps {
+  onPress?: Press;
+  disabled?: boolean;
+  testID?: string;
+  children: ReactNode;
+}
+
+export const TokenItemWrap = ({ onPress, disabled, testID, children }: WrapProps) => (
+  <Pressable
+    role="button"
+    testID={testID}
+    aria-label={testID}
+    disabled={disabled}
+    onPress={onPress}
+    android_ripple={{ foreground: true }}
+    style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+  >
+    {children}
+  </Pressable>
+);
+
+const TokenBadge = ({ label }: { label: string }) => (
+  <View
+    width={48}
+    height={16}
+    borderRadius={8}
+    borderWidth={1}
+    borderColor="components.tokenItem.badgeLabel"
+    justify="center"
+  >
+    <Text size="xtiny" color="components.tokenItem.badgeLabel" align="center" numberOfLines={1}>
+      {label}
+    </Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  row: { height: 65, marginBottom: 15, flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center' },
+  pressed: { opacity: 0.6 },
+  name: { flexShrink: 1 },
+  displayName: { maxWidth: 132 },
+});

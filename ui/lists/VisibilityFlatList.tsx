@@ -1,0 +1,67 @@
+/** A list that tells each row whether it is on screen, so that heavy rows can spare their work. */
+import { type ReactElement, type Ref, useImperativeHandle, useRef, useState, useSyncExternalStore } from 'react';
+import { FlatList, type FlatListProps, type ViewToken } from 'react-native';
+import { observedValue } from '@/platform/observedValue';
+
+interface Row {
+  id: string | number;
+}
+
+interface Info<Item> {
+  /** A copy of the row. */
+  item: Item & { visible: boolean };
+  index: number;
+}
+
+type OwnSettings = 'renderItem' | 'viewabilityConfig' | 'onViewableItemsChanged' | 'viewabilityConfigCallbackPairs';
+
+interface Props<Item extends Row> extends Omit<FlatListProps<Item>, OwnSettings> {
+  renderItem: (info: Info<Item>) => ReactElement | null;
+  ref?: Ref<{ scrollTo: (index: number) => void }>;
+}
+
+const VIEWABILITY = { itemVisiblePercentThreshold: 90 };
+
+export function VisibilityFlatList<Item extends Row>({ renderItem, ref, ...props }: Props<Item>) {
+  const [visibleRows] = useState(createVisibleRows);
+  const list = useRef<FlatList<Item>>(null);
+  useImperativeHandle(ref, () => ({
+    scrollTo(index) {
+      if (props.data?.length) list.current?.scrollToIndex({ index, animated: true });
+    },
+  }));
+
+  return (
+    <FlatList
+      {...props}
+      ref={list}
+      viewabilityConfig={VIEWABILITY}
+      onViewableItemsChanged={visibleRows.report}
+      renderItem={({ item, index }) => (
+        <VisibleRow item={item} index={index} visibleIds={visibleRows.ids} renderItem={renderItem} />
+      )}
+    />
+  );
+}
+
+type Ids = ReadonlySet<Row['id']>;
+
+/** Rows follow it one by one: a report draws again only those that came or went, not the whole list. */
+function createVisibleRows() {
+  const ids = observedValue<Ids>(new Set());
+  const report = ({ viewableItems }: { viewableItems: ViewToken<Row>[] }) =>
+    ids.set(new Set(viewableItems.map(({ item }) => item.id)));
+  return { ids, report };
+}
+
+interface VisibleRowProps<Item extends Row> {
+  item: Item;
+  index: number;
+  visibleIds: ReturnType<typeof createVisibleRows>['ids'];
+  renderItem: (info: Info<Item>) => ReactElement | null;
+}
+
+function VisibleRow<Item extends Row>({ item, index, visibleIds, renderItem }: VisibleRowProps<Item>) {
+  const visible = useSyncExternalStore(visibleIds.subscribe, () => visibleIds.get().has(item.id));
+  return renderItem({ item: { ...item, visible }, index });
+}
