@@ -40,11 +40,13 @@ test('a steered route fails, talks nonsense or hangs until it is released, and e
   expect(await (await ask()).text()).toBe('<p>nonsense');
   sandbox.steer('GET /cms', 'hang');
   await expect(ask({ signal: AbortSignal.timeout(100) })).rejects.toThrow();
+  sandbox.steer('GET /cms', 'cut');
+  await expect(ask()).rejects.toThrow();
   sandbox.release();
   expect((await ask()).status).toBe(200);
 
   await ask({ method: 'POST', body: '{"a":1}', headers: { 'content-type': 'application/json' } });
-  expect(sandbox.requests('/cms')).toHaveLength(6);
+  expect(sandbox.requests('/cms')).toHaveLength(7);
   expect(sandbox.requests('POST /cms')).toMatchObject([{ path: '/cms/api/v2', body: { a: 1 } }]);
 });
 

@@ -21,7 +21,7 @@ const CORS = {
 
 const isJson = (request: IncomingMessage) => /\bjson\b/.test(request.headers['content-type'] ?? '');
 
-async function answer(request: IncomingMessage, { findRoute, findFile, meet }: Parts): Promise<Reply | 'hang'> {
+async function answer(request: IncomingMessage, { findRoute, findFile, meet }: Parts): Promise<Reply | 'hang' | 'cut'> {
   const method = request.method as string;
   const origin = `http://${request.headers.host}`;
   const { pathname, searchParams: query } = new URL(request.url as string, origin);
@@ -36,11 +36,12 @@ async function answer(request: IncomingMessage, { findRoute, findFile, meet }: P
     return new Reply(400, { error: 'The body is not JSON' });
   }
   const fault = meet({ method, path: pathname, query, body });
-  if (fault) return fault;
+  if (fault && fault !== 'cut') return fault;
   if (!route) return (method === 'GET' && findFile(pathname)) || new Reply(404, { error: `No ${method} ${pathname}` });
 
   const { path, params } = route;
   const result = await route.answer({ method, path, params, query, headers: request.headers, body, origin });
+  if (fault) return fault;
   return result instanceof Reply
     ? result
     : new Reply(200, JSON.stringify(result ?? null), { 'content-type': 'application/json' });
@@ -60,7 +61,8 @@ export const createSandboxServer = (parts: Parts) =>
   createServer(async (request, response) => {
     try {
       const reply = await answer(request, parts);
-      if (reply !== 'hang') send(response, reply);
+      if (reply === 'cut') request.destroy();
+      else if (reply !== 'hang') send(response, reply);
     } catch (error) {
       console.error(`${request.method} ${request.url}:`, error);
       send(response, new Reply(500, { error: String(error) }));

@@ -8,8 +8,11 @@ export interface LoggedRequest {
   body: unknown;
 }
 
-/** What a steered route does instead of its work: always this answer, or none at all. */
-export type Fault = Reply | 'hang';
+/**
+ * What a steered route does instead of its work: always this answer, or none at all. With "cut" it does its work, and
+ * then breaks the connection.
+ */
+export type Fault = Reply | 'hang' | 'cut';
 
 export interface Steering {
   /** `route` is the beginning of a path, such as "/wallet"; with a method, "POST /wallet", it means only that one. */
