@@ -61,7 +61,7 @@ export const createSandboxServer = (parts: Parts) =>
   createServer(async (request, response) => {
     try {
       const reply = await answer(request, parts);
-      if (reply === 'cut') request.destroy();
+      if (reply === 'cut') response.destroy();
       else if (reply !== 'hang') send(response, reply);
     } catch (error) {
       console.error(`${request.method} ${request.url}:`, error);
