@@ -1,0 +1,99 @@
+/** A browser has no such control: pull with a finger, or turn the wheel against the upper end of the list. */
+import { useEffect, useRef, useState } from 'react';
+import { ActivityIndicator, type RefreshControlProps, StyleSheet, View } from 'react-native';
+
+/** Pixels after which letting go refreshes. */
+const FAR_ENOUGH = 64;
+/** Milliseconds without a turn of the wheel, after which a further turn is a new gesture. */
+const PAUSE = 200;
+
+export function RefreshControl({
+  refreshing,
+  onRefresh,
+  colors,
+  progressBackgroundColor,
+  children,
+  style,
+}: RefreshControlProps) {
+  const frame = useRef<View>(null);
+  const [pulled, setPulled] = useState(0);
+
+  useEffect(() => {
+    const element = frame.current as unknown as HTMLElement;
+    const isAtTop = () => (element.firstElementChild?.scrollTop ?? 0) <= 0;
+    let start: number | undefined;
+    let distance = 0;
+    let lastTurn = 0;
+    let fromTop = false;
+
+    const pull = (by: number) => {
+      distance = refreshing ? 0 : Math.max(0, Math.min(by, FAR_ENOUGH * 1.5));
+      setPulled(distance);
+    };
+    const release = () => {
+      if (distance >= FAR_ENOUGH) onRefresh?.();
+      pull(0);
+    };
+    const listeners = {
+      touchstart: ({ touches }: TouchEvent) => {
+        start = isAtTop() ? touches[0]?.clientY : undefined;
+      },
+      touchmove: (event: TouchEvent) => {
+        const y = event.touches[0]?.clientY;
+        if (start === undefined || y === undefined) return;
+        pull((y - start) / 2);
+        if (distance > 0 && event.cancelable) event.preventDefault();
+      },
+      touchend: release,
+      wheel: ({ deltaY, timeStamp }: WheelEvent) => {
+        // The rest of a long scroll upwards must not refresh.
+        if (timeStamp - lastTurn > PAUSE) {
+          fromTop = isAtTop();
+          pull(0);
+        }
+        lastTurn = timeStamp;
+        if (!fromTop) return;
+        pull(distance - deltaY / 3);
+        if (distance >= FAR_ENOUGH) release();
+      },
+    };
+    const entries = Object.entries(listeners) as [string, (event: Event) => void][];
+    for (const [name, listener] of entries) element.addEventListener(name, listener, { passive: name !== 'touchmove' });
+    return () => {
+      for (const [name, listener] of entries) element.removeEventListener(name, listener);
+    };
+  }, [refreshing, onRefresh]);
+
+  const shown = refreshing ? FAR_ENOUGH : pulled;
+  return (
+    <View ref={frame} style={[style, styles.frame]}>
+      {children}
+      {shown > 0 && (
+        <View
+          role="progressbar"
+          style={[
+            styles.spinner,
+            { backgroundColor: progressBackgroundColor, opacity: shown / FAR_ENOUGH, top: shown / 2 - 16 },
+          ]}
+        >
+          <ActivityIndicator size="small" color={colors?.[0]} animating={refreshing} hidesWhenStopped={false} />
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: { overflow: 'hidden' },
+  spinner: {
+    position: 'absolute',
+    alignSelf: 'center',
+    width: 36,
+    height: 36,
+    borderRadius: 18,
+    alignItems: 'center',
+    justifyContent: 'center',
+    boxShadow: '0px 1px 4px rgba(0, 0, 0, 0.3)',
+    pointerEvents: 'none',
+  },
+});

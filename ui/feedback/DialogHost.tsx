@@ -1,0 +1,116 @@
+/** Draws the dialogs of the device layer. One of these stands in the app, above everything. */
+import { useState, useSyncExternalStore } from 'react';
+import { Modal, Pressable, StyleSheet, View } from 'react-native';
+import {
+  answerDialog,
+  currentDialog,
+  type DialogButton,
+  dismissDialog,
+  type PendingDialog,
+  subscribeDialogs,
+} from '@/platform/dialogs';
+import { Divisory, Text, Touchable } from '../kit';
+import { type Color, useTheme } from '../theme';
+import { ScreenSize } from '../tokens';
+
+export function DialogHost() {
+  const dialog = useSyncExternalStore(subscribeDialogs, currentDialog);
+  // Kept until it has faded away.
+  const [shown, setShown] = useState(dialog);
+  if (dialog && dialog !== shown) setShown(dialog);
+
+  return shown ? (
+    <Modal
+      visible={dialog !== null}
+      transparent
+      statusBarTranslucent
+      animationType="fade"
+      onRequestClose={() => dismissDialog(shown)}
+      onDismiss={() => setShown(null)}
+    >
+      <Pressable
+        accessible={false}
+        tabIndex={-1}
+        onPress={() => dismissDialog(shown)}
+        style={[styles.backdrop, shown.kind === 'alert' ? styles.center : styles.bottom]}
+      >
+        {/* Presses on the box itself end here. */}
+        <Pressable accessible={false} tabIndex={-1} style={styles.width}>
+          {shown.kind === 'alert' ? <Alert dialog={shown} /> : <ActionSheet dialog={shown} />}
+        </Pressable>
+      </Pressable>
+    </Modal>
+  ) : null;
+}
+
+const COLORS: Record<NonNullable<DialogButton['style']>, Color> = {
+  default: 'common.text',
+  cancel: 'common.text',
+  destructive: 'payments.qrCodePayment.invalidAddress',
+};
+
+function Alert({ dialog }: { dialog: PendingDialog & { kind: 'alert' } }) {
+  const { container } = useTheme().components.explainFee;
+  // Side by side only where short words fit.
+  const inRow = dialog.buttons.length === 2 && dialog.buttons.every(({ text }) => text.length < 14);
+  return (
+    <View role="alertdialog" aria-label={dialog.title} style={[styles.box, { backgroundColor: container }]}>
+      <View style={styles.message}>
+        <Text role="heading" size="average" align="center">
+          {dialog.title}
+        </Text>
+        {dialog.message ? (
+          <Text font="regular" size="smaller" align="center" lineHeight={21} marginTop="small">
+            {dialog.message}
+          </Text>
+        ) : null}
+      </View>
+      <Divisory borderColor="common.divisoryThree" />
+      <View style={inRow && styles.row}>
+        {dialog.buttons.map(({ text, style = 'default' }, index) => (
+          <Touchable
+            key={text}
+            style={[styles.button, inRow && styles.half]}
+            onPress={() => answerDialog(dialog, index)}
+          >
+            <Text align="center" font={style === 'cancel' ? 'regular' : 'medium'} color={COLORS[style]}>
+              {text}
+            </Text>
+          </Touchable>
+        ))}
+      </View>
+    </View>
+  );
+}
+
+function ActionSheet({ dialog }: { dialog: PendingDialog & { kind: 'actionSheet' } }) {
+  const { container } = useTheme().components.explainFee;
+  return (
+    <View role="menu" aria-label={dialog.title} style={[styles.box, { backgroundColor: container }]}>
+      {dialog.title ? (
+        <Text font="regular" size="smaller" align="center" padding={16}>
+          {dialog.title}
+        </Text>
+      ) : null}
+      {dialog.options.map((option, index) => (
+        <Touchable key={option} style={styles.button} onPress={() => answerDialog(dialog, index)}>
+          <Text align="center" color={COLORS[index === dialog.destructiveIndex ? 'destructive' : 'default']}>
+            {option}
+          </Text>
+        </Touchable>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  backdrop: { flex: 1, alignItems: 'center', backgroundColor: 'rgba(0, 0, 0, 0.6)', cursor: 'auto' },
+  center: { justifyContent: 'center' },
+  bottom: { justifyContent: 'flex-end', paddingBottom: 16 },
+  width: { width: Math.min(0.9 * ScreenSize.width, 360), cursor: 'auto' },
+  box: { borderRadius: 12, overflow: 'hidden' },
+  message: { padding: 24 },
+  row: { flexDirection: 'row' },
+  button: { minHeight: 52, paddingHorizontal: 16, justifyContent: 'center' },
+  half: { flex: 1 },
+});

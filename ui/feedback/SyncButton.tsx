@@ -1,0 +1,73 @@
+import { Image, type ImageProps } from 'expo-image';
+import { useEffect, useRef, useState } from 'react';
+import { Animated, Easing, View } from 'react-native';
+import { deviceOS } from '@/platform/device';
+import { Touchable } from '../kit';
+import { useTheme } from '../theme';
+import { Spacing } from '../tokens';
+
+interface Props {
+  /** Without it the icon cannot be pressed. */
+  onPress?: () => void;
+  source?: ImageProps['source'];
+  size?: number;
+  padding?: number;
+  /** Spins, and takes no presses. */
+  loading?: boolean;
+  testID?: string;
+}
+
+/** Milliseconds of one turn. */
+const TURN = 900;
+
+/** Answers the angle of something that turns while `loading`, and then finishes its last turn. */
+function useTurning(loading: boolean) {
+  const [turned] = useState(() => new Animated.Value(0));
+  const isLoading = useRef(false);
+  const isTurning = useRef(false);
+
+  useEffect(() => {
+    isLoading.current = loading;
+    const turn = () => {
+      isTurning.current = isLoading.current;
+      if (!isLoading.current) return;
+      turned.setValue(0);
+      Animated.timing(turned, {
+        toValue: 1,
+        duration: TURN,
+        easing: Easing.linear,
+        useNativeDriver: deviceOS !== 'web',
+      }).start(({ finished }) => {
+        if (finished) requestAnimationFrame(turn);
+        else isTurning.current = false;
+      });
+    };
+    if (!isTurning.current) turn();
+  }, [loading]);
+  useEffect(() => () => turned.stopAnimation(), []);
+
+  return turned.interpolate({ inputRange: [0, 1], outputRange: ['0deg', '360deg'] });
+}
+
+export function SyncButton({
+  onPress,
+  source,
+  size = 17,
+  padding = Spacing.medium,
+  loading = false,
+  testID = 'sync-button',
+}: Props) {
+  const { images } = useTheme();
+  const icon = (
+    <Animated.View style={{ opacity: loading ? 0.4 : 1, transform: [{ rotate: useTurning(loading) }] }}>
+      <Image source={source ?? images.refresh} style={{ width: size, height: size }} />
+    </Animated.View>
+  );
+  return onPress ? (
+    <Touchable onPress={onPress} disabled={loading} aria-busy={loading} testID={testID} style={{ padding }}>
+      {icon}
+    </Touchable>
+  ) : (
+    <View style={{ padding }}>{icon}</View>
+  );
+}

@@ -1,0 +1,54 @@
+/** Draws the short messages of the device layer. One of these stands in the app, above everything. */
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { Animated, StyleSheet } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { deviceOS } from '@/platform/device';
+import { OverlayWindow } from '@/platform/navigation/OverlayWindow';
+import { currentToast, subscribeToast } from '@/platform/toast';
+import { Text } from '../kit';
+import { useTheme } from '../theme';
+
+const PLACES = { top: 'flex-start', center: 'center', bottom: 'flex-end' } as const;
+
+export function ToastHost() {
+  const toast = useSyncExternalStore(subscribeToast, currentToast);
+  // Kept until it has faded away.
+  const [shown, setShown] = useState(toast);
+  if (toast && toast !== shown) setShown(toast);
+  const [opacity] = useState(() => new Animated.Value(0));
+  const { background } = useTheme().components.clipboardTip;
+
+  const isVisible = toast !== null;
+  useEffect(() => {
+    const fade = Animated.timing(opacity, {
+      toValue: isVisible ? 1 : 0,
+      duration: 200,
+      useNativeDriver: deviceOS !== 'web',
+    });
+    fade.start(({ finished }) => finished && !isVisible && setShown(null));
+    return () => fade.stop();
+  }, [isVisible]);
+
+  return shown ? (
+    <OverlayWindow>
+      <SafeAreaView style={[styles.screen, { justifyContent: PLACES[shown.position] }]}>
+        <Animated.View role="alert" style={[styles.toast, { opacity, backgroundColor: background }]}>
+          <Text size="smaller" align="center">
+            {shown.message}
+          </Text>
+        </Animated.View>
+      </SafeAreaView>
+    </OverlayWindow>
+  ) : null;
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, alignItems: 'center', padding: 32, pointerEvents: 'none' },
+  toast: {
+    maxWidth: '100%',
+    borderRadius: 12,
+    paddingVertical: 12,
+    paddingHorizontal: 20,
+    boxShadow: '0px 4px 16px rgba(0, 0, 0, 0.35)',
+  },
+});

@@ -1,0 +1,7 @@
+export { AlertModal } from './AlertModal';
+export { DialogHost } from './DialogHost';
+export { GradientCard } from './GradientCard';
+export { InfoBalloon } from './InfoBalloon';
+export { SyncButton } from './SyncButton';
+export { ThemedRefreshControl } from './ThemedRefreshControl';
+export { ToastHost } from './ToastHost';

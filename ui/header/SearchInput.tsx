@@ -1,0 +1,48 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { CVIcon, HorizontalSpacer, View } from '../kit';
+import { IconButton } from './IconButton';
+import { useLook } from './look';
+import { SearchBar, SearchBarWrapper } from './styles';
+
+export interface SearchInputProps {
+  /** Receives the text once the user stops typing. */
+  onSearch: (text: string) => void;
+  onClose?: () => void;
+  onSearchSubmitEditing?: () => void;
+  /** Milliseconds that count as a stop. */
+  delay?: number;
+  testID?: string;
+}
+
+export function SearchInput({ onSearch, onClose, onSearchSubmitEditing, delay = 800, testID }: SearchInputProps) {
+  const { searchIcon, closeSearch } = useLook();
+  const [typed, setTyped] = useState<string>();
+  const search = useEffectEvent(onSearch);
+
+  useEffect(() => {
+    if (typed === undefined) return;
+    const timer = setTimeout(() => search(typed), delay);
+    return () => clearTimeout(timer);
+  }, [typed]);
+
+  return (
+    <SearchBarWrapper>
+      <View paddingBottom="xsmall">
+        <CVIcon name="search" size={20} color={searchIcon} />
+      </View>
+      <HorizontalSpacer />
+      <SearchBar
+        autoFocus
+        autoCapitalize="none"
+        autoCorrect={false}
+        underlineColorAndroid="transparent"
+        returnKeyType="search"
+        onChangeText={setTyped}
+        onSubmitEditing={onSearchSubmitEditing}
+        testID={testID}
+        aria-label={testID}
+      />
+      <IconButton name="close" size={20} color={closeSearch} onPress={onClose} />
+    </SearchBarWrapper>
+  );
+}

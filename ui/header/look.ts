@@ -1,0 +1,49 @@
+/** The header comes in two generations that differ in their colours only. */
+import { createContext, use } from 'react';
+import { type Color, type Gradient, type Theme, useTheme } from '../theme';
+import { Colors, theme as modes } from '../tokens/legacy';
+
+interface Look {
+  title: { montserratBold?: true; color?: Color };
+  searchButton?: Color;
+  closeButton?: Color;
+  closeSize: number;
+  backButton?: Color;
+  searchIcon?: Color;
+  selection?: string;
+  closeSearch: Color;
+  border: string;
+  typedText: string;
+  previewGradient: Gradient;
+  previewBackground: Color;
+  previewText?: Color;
+}
+
+const currentLook = ({ common }: Theme): Look => ({
+  title: { montserratBold: true },
+  closeSize: 21,
+  closeSearch: 'common.icon',
+  border: common.borderColor,
+  typedText: common.text,
+  previewGradient: 'common.gradient.primary',
+  previewBackground: 'common.background',
+});
+
+export const legacyLook = (theme: Theme): Look => ({
+  title: { color: modes.primaryText({ theme }) },
+  searchButton: 'white',
+  closeButton: 'white',
+  closeSize: 13,
+  backButton: Colors.primaryText,
+  searchIcon: Colors.greyBlue,
+  selection: Colors.greyBlue,
+  closeSearch: Colors.primaryText,
+  border: 'black',
+  typedText: modes.primaryText({ theme }),
+  previewGradient: modes.primaryGradient({ theme }),
+  previewBackground: modes.background({ theme }),
+  previewText: Colors.greyBlue,
+});
+
+export const HeaderLook = createContext(currentLook);
+export const useLook = () => use(HeaderLook)(useTheme());

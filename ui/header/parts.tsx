@@ -1,0 +1,71 @@
+/** The parts of a header that is not searching. */
+import type { ReactNode } from 'react';
+import { capitalizeFirstLetter } from '@/utils/texts';
+import { CVIcon, Row, Text, Touchable } from '../kit';
+import type { FontSizeStep } from '../tokens';
+import { useLook } from './look';
+
+export const HeaderWrapper = ({ height = 60, children }: { height?: number; children: ReactNode }) => (
+  <Row height={height} align="center" justify="space-between" style={{ paddingVertical: 10, paddingHorizontal: 16 }}>
+    {children}
+  </Row>
+);
+
+interface TitleProps {
+  title: string;
+  size?: FontSizeStep;
+  uppercase?: boolean;
+  testID?: string;
+}
+
+export const Title = ({ title, size = 'xlarge', uppercase = false, testID }: TitleProps) => (
+  <Text
+    {...useLook().title}
+    role="heading"
+    lineHeight={36}
+    size={size}
+    allowFontScaling={false}
+    numberOfLines={1}
+    testID={testID}
+    aria-label={testID}
+  >
+    {uppercase ? title.toUpperCase() : capitalizeFirstLetter(title)}
+  </Text>
+);
+
+/** The height makes it easier to hit. */
+const touchArea = { paddingHorizontal: 12, paddingVertical: 10 };
+
+export const SearchButton = ({ onPress, testID }: { onPress: () => void; testID?: string }) => (
+  <Touchable onPress={onPress} testID={testID} style={touchArea}>
+    <CVIcon name="search" size={23} color={useLook().searchButton} />
+  </Touchable>
+);
+
+interface BackOrCloseButtonProps {
+  /** Makes it a close button. */
+  onClose?: () => void;
+  onBack?: () => void;
+  onLongBackPress?: () => void;
+  testCloseBtn?: string;
+  testBackBtn?: string;
+}
+
+export function BackOrCloseButton({
+  onClose,
+  onBack,
+  onLongBackPress,
+  testCloseBtn,
+  testBackBtn,
+}: BackOrCloseButtonProps) {
+  const { closeButton, closeSize, backButton } = useLook();
+  return onClose ? (
+    <Touchable onPress={onClose} testID={testCloseBtn} style={touchArea}>
+      <CVIcon name="close" size={closeSize} color={closeButton} />
+    </Touchable>
+  ) : (
+    <Touchable onPress={onBack} onLongPress={onLongBackPress} testID={testBackBtn} style={touchArea}>
+      <CVIcon name="arrow-left" size={21} color={backButton} />
+    </Touchable>
+  );
+}

@@ -1,0 +1,85 @@
+import { useEffect, useState } from 'react';
+import { Animated, StyleSheet, View } from 'react-native';
+import { deviceOS } from '@/platform/device';
+import { Row, Touchable } from '../kit';
+import { Colors } from '../tokens';
+
+export interface ToggleProps {
+  /** Moves the switch when it changes. Without it the switch keeps its own position. */
+  value?: boolean;
+  /** The switch has flipped to this position. */
+  onSyncPress?: (value: boolean) => void;
+  /** The switch waits: it flips when `decide` is called with true, or when `value` changes. */
+  onAsyncPress?: (decide: (flip: boolean, then?: (value: boolean) => void) => void) => void;
+  disabled?: boolean;
+  /** How far around the switch touches count, too. */
+  hitSlopArea?: { top: number; bottom: number; left: number; right: number };
+  testID?: string;
+}
+
+const TRAVEL = 20;
+
+export function Toggle({ value, onSyncPress, onAsyncPress, disabled = false, hitSlopArea, testID }: ToggleProps) {
+  const [isOn, setOn] = useState(value ?? false);
+  const [lastValue, setLastValue] = useState(value);
+  if (value !== lastValue) {
+    setLastValue(value);
+    setOn(value ?? false);
+  }
+
+  const [position] = useState(() => new Animated.Value(isOn ? TRAVEL : 0));
+  useEffect(() => {
+    const toValue = isOn ? TRAVEL : 0;
+    const move = Animated.timing(position, { toValue, duration: 150, useNativeDriver: deviceOS !== 'web' });
+    move.start();
+    return () => move.stop();
+  }, [isOn]);
+
+  const press = () => {
+    if (onAsyncPress) {
+      onAsyncPress((flip, then) => {
+        if (!flip) return;
+        setOn(!isOn);
+        then?.(!isOn);
+      });
+    } else {
+      setOn(!isOn);
+      onSyncPress?.(!isOn);
+    }
+  };
+
+  const onColor = disabled ? Colors.backgroundDisabled : Colors.backgroundActive;
+  return (
+    <Row>
+      <Touchable
+        role="switch"
+        aria-checked={isOn}
+        disabled={disabled}
+        onPress={press}
+        testID={testID}
+        style={[
+          styles.track,
+          { backgroundColor: isOn ? onColor : Colors.backgroundInactive },
+          disabled && styles.disabled,
+        ]}
+      >
+        {hitSlopArea && <View style={[styles.touchArea, outwards(hitSlopArea)]} />}
+        <Animated.View style={[styles.knob, { transform: [{ translateX: position }] }]} />
+      </Touchable>
+    </Row>
+  );
+}
+
+const outwards = ({ top, bottom, left, right }: NonNullable<ToggleProps['hitSlopArea']>) => ({
+  top: -top,
+  bottom: -bottom,
+  left: -left,
+  right: -right,
+});
+
+const styles = StyleSheet.create({
+  track: { width: 44, height: 24, borderRadius: 12, padding: 2 },
+  disabled: { opacity: 0.4 },
+  touchArea: { position: 'absolute' },
+  knob: { width: 20, height: 20, borderRadius: 10, backgroundColor: Colors.switchCircleColor },
+});

@@ -1,0 +1,2 @@
+export { LabeledToggle, LegacyLabeledToggle } from './LabeledToggle';
+export { Toggle } from './Toggle';
