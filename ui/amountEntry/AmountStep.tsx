@@ -1,0 +1,130 @@
+/** The whole amount entry: a token, its balance, the amount in its unit or in the display currency, and the keypad. */
+import { useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { t } from '@/i18n/translator';
+import { CRYPTO_PRECISION, convertCurrencyToToken, convertTokenToCurrency, displayCurrency } from '@/utils/amounts';
+import { formatValue } from '../inputs';
+import { Row, Text, View } from '../kit';
+import { NumPad } from '../numpad/NumPad';
+import { AmountDisplay } from './AmountDisplay';
+import { adjustScreen } from './adjustScreen';
+import { ButtonSelector } from './ButtonSelector';
+import { SelectorTiles } from './SelectorTiles';
+import { SelectTokenButton } from './SelectTokenButton';
+
+export interface AmountToken {
+  id: string;
+  /** The balance, in units of the token. */
+  value: string;
+  /** The address of the picture. */
+  icon: string;
+  name: string;
+  abbr: string;
+  /** In the display currency. */
+  price: number;
+  precision: number;
+}
+
+interface Props {
+  selectedToken?: AmountToken;
+  /** Digits and at most one dot, in the unit that is chosen. */
+  amount: string;
+  currency: string;
+  currencySymbol: string;
+  onChangeAmount: (currencyMode: boolean, key: string) => void;
+  onDeleteAmount: (currencyMode: boolean, balance: string) => void;
+  onClearAmount: () => void;
+  setPercentage: (fraction: number, currencyMode: boolean) => void;
+  onCurrencyTabChange: () => void;
+  /** Called when the currency was refused, since the token has no price. */
+  toastDisableCurrency: (tokenName: string) => void;
+}
+
+const PERCENTAGE_OPTIONS = [25, 50, 75, 100].map((percent) => ({
+  label: `${percent}%`,
+  value: percent / 100,
+  testID: `${percent}-percentage-button`,
+}));
+
+export function AmountStep({ selectedToken, ...props }: Props) {
+  // Another token is another entry: it starts over, in the token's unit.
+  return selectedToken ? <Entry key={selectedToken.id} token={selectedToken} {...props} /> : null;
+}
+
+function Entry({
+  token,
+  amount,
+  currency,
+  currencySymbol,
+  onChangeAmount,
+  onDeleteAmount,
+  onClearAmount,
+  setPercentage,
+  onCurrencyTabChange,
+  toastDisableCurrency,
+}: Omit<Props, 'selectedToken'> & { token: AmountToken }) {
+  const [unit, setUnit] = useState('');
+  const { heightContainer, heightKeyPad, marginButtons } = adjustScreen();
+
+  const tokenName = token.abbr || token.name;
+  const precision = Number.isInteger(token.precision) ? Math.min(token.precision, CRYPTO_PRECISION) : 6;
+  const currencyMode = unit === currency;
+  const inTokenForm = (value: string) => formatValue(value, true, 'float', precision);
+
+  return (
+    <ScrollView keyboardShouldPersistTaps="always" keyboardDismissMode="on-drag" contentContainerStyle={styles.content}>
+      <SelectTokenButton
+        value={token.value}
+        precision={precision}
+        icon={token.icon}
+        name={tokenName}
+        text={t('send.step1.balanceText')}
+        placeholder={t('send.step1.placeholderText')}
+        testID="select-token-dropdown-button"
+      />
+      <ButtonSelector
+        itemsList={[tokenName, currency]}
+        selectedItem={tokenName}
+        price={token.price}
+        currency={currency}
+        onChange={(chosen, refused) => {
+          if (refused) return toastDisableCurrency(tokenName);
+          setUnit(String(chosen));
+          onCurrencyTabChange();
+        }}
+      />
+      <View flex={1} justify="center" marginX={16} paddingX="medium">
+        <AmountDisplay value={inTokenForm(amount)} token={unit} />
+        {token.price > 0 && (
+          <Row justify="center">
+            {!currencyMode && currencySymbol !== currency && (
+              <Text size="smaller" font="regular" color="send.stepOne.text" marginRight="xsmall">
+                {currencySymbol}
+              </Text>
+            )}
+            <Text size="smaller" font="regular" color="send.stepOne.text" numberOfLines={1}>
+              {currencyMode
+                ? `${inTokenForm(convertCurrencyToToken(amount, token.price, precision))} ${tokenName}`
+                : `${displayCurrency(convertTokenToCurrency(amount, token.price))} ${currency}`}
+            </Text>
+          </Row>
+        )}
+      </View>
+      <View marginTop={marginButtons} marginX={12}>
+        <SelectorTiles options={PERCENTAGE_OPTIONS} onItemPress={(fraction) => setPercentage(fraction, currencyMode)} />
+      </View>
+      <NumPad
+        hasDot
+        disabledDotButton={amount.includes('.') || precision === 0}
+        height={heightKeyPad}
+        heightContainer={heightContainer}
+        testContainer="container-key-pad"
+        onChange={(key) => onChangeAmount(currencyMode, key)}
+        onDelete={() => onDeleteAmount(currencyMode, token.value)}
+        onClear={onClearAmount}
+      />
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({ content: { flexGrow: 1 } });

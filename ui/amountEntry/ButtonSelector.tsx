@@ -1,0 +1,130 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { DEFAULT_CURRENCY } from '@/config/constants';
+import { OptionButton } from '../buttons';
+import { Row, Text, Touchable } from '../kit';
+import { resolveColor } from '../kit/colors';
+import { type Color, useTheme } from '../theme';
+import type { FontSizeStep } from '../tokens';
+
+type Value = string | number;
+
+interface Props<Item> {
+  itemsList?: readonly Item[];
+  /** The value chosen at first, and again whenever it changes. */
+  selectedItem?: Value;
+  /** `refused` tells that the choice stays as it was, because the token has no price. */
+  onChange?: (value: Value, refused: boolean) => void;
+  labelExtractor?: (item: Item) => string;
+  valueExtractor?: (item: Item) => Value;
+  /** Of the token. Without a price nothing is refused. */
+  price?: number;
+  /** The value that stands for the display currency. */
+  currency?: string;
+  disabled?: boolean;
+  /** Shows a "+" after the items. */
+  allowChangeCurrency?: boolean;
+  onOpenSelectCurrency?: () => void;
+  selectedColor?: Color;
+  unselectedColor?: Color;
+  buttonBackground?: Color;
+  buttonRadius?: number;
+  xsmall?: boolean;
+  buttonTextSize?: FontSizeStep;
+  buttonGradientWidth?: number;
+  buttonStyle?: StyleProp<ViewStyle>;
+  paddingHorizontal?: number;
+}
+
+const itself = (item: unknown) => item as string;
+
+/** A row of options of which one is chosen. It keeps the choice and reports it. */
+export function ButtonSelector<Item>({
+  itemsList = [],
+  selectedItem,
+  onChange,
+  labelExtractor = itself,
+  valueExtractor = itself,
+  price,
+  currency = DEFAULT_CURRENCY,
+  disabled,
+  allowChangeCurrency = false,
+  onOpenSelectCurrency,
+  selectedColor = 'components.buttonSelector.selectedText',
+  unselectedColor = 'components.buttonSelector.unselectedText',
+  buttonBackground,
+  buttonRadius = 15,
+  xsmall = true,
+  buttonTextSize = 'xtiny',
+  buttonGradientWidth,
+  buttonStyle,
+  paddingHorizontal = 16,
+}: Props<Item>) {
+  const [chosen, setChosen] = useState(selectedItem);
+  const plusColor = resolveColor(unselectedColor, useTheme());
+
+  const startOver = useEffectEvent(() => {
+    setChosen(selectedItem);
+    if (selectedItem !== undefined) onChange?.(selectedItem, false);
+  });
+  // Not when only `onChange` is a new function: that would throw away what was typed meanwhile.
+  useEffect(() => startOver(), [selectedItem, currency]);
+
+  function choose(value: Value) {
+    if (price !== undefined && price <= 0 && value === currency) {
+      if (selectedItem !== undefined) onChange?.(selectedItem, true);
+      return;
+    }
+    setChosen(value);
+    onChange?.(value, false);
+  }
+
+  return (
+    <Row height={35} align="center" justify="center" role="radiogroup">
+      {itemsList.map((item) => {
+        const value = valueExtractor(item);
+        const isChosen = value === chosen;
+        return (
+          <Touchable
+            key={value}
+            role="radio"
+            aria-checked={isChosen}
+            aria-label={labelExtractor(item)}
+            disabled={disabled}
+            onPress={() => choose(value)}
+            style={[{ flex: 0.2, paddingHorizontal }, buttonStyle]}
+          >
+            <OptionButton
+              xsmall={xsmall}
+              borderRadius={buttonRadius}
+              background={buttonBackground}
+              textSize={buttonTextSize}
+              buttonGradientWidth={buttonGradientWidth}
+              gradientBorders={isChosen}
+              textColor={isChosen ? selectedColor : unselectedColor}
+              testID={`button-selector-${value}`}
+            >
+              {labelExtractor(item)}
+            </OptionButton>
+          </Touchable>
+        );
+      })}
+      {allowChangeCurrency && (
+        <Touchable
+          aria-label="+"
+          disabled={disabled}
+          onPress={onOpenSelectCurrency}
+          style={[styles.plus, { borderColor: plusColor }]}
+        >
+          <Text size="small" color={unselectedColor}>
+            +
+          </Text>
+        </Touchable>
+      )}
+    </Row>
+  );
+}
+
+const styles = StyleSheet.create({
+  plus: { width: 24, height: 24, borderWidth: 1, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
+});

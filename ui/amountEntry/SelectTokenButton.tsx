@@ -1,0 +1,71 @@
+import { formatNumber } from '@/utils/amounts';
+import { HorizontalSpacer, Row, Text, TokenImage } from '../kit';
+
+interface Props {
+  /** The balance. */
+  value?: string | number;
+  precision?: number;
+  /** The address of the token's picture. */
+  icon?: string;
+  name?: string;
+  /** Before the balance. */
+  text?: string;
+  /** Instead of a name. */
+  placeholder?: string;
+  testID?: string;
+}
+
+/** A token with its balance. It only shows them. */
+export const SelectTokenButton = ({
+  value = 0,
+  precision = 6,
+  icon = '',
+  name = '',
+  text,
+  placeholder,
+  testID,
+}: Props) => (
+  <Row
+    testID={testID}
+    aria-label={testID}
+    align="center"
+    borderWidth={1}
+    borderColor="common.borderColor"
+    borderRadius={8}
+    margin={15}
+    padding={name ? 10 : 14}
+  >
+    <Row flex={0.4} align="center">
+      {name ? (
+        <>
+          <TokenImage source={icon} width={28} height={28} />
+          <HorizontalSpacer />
+          <Text numberOfLines={1} style={{ flexShrink: 1 }}>
+            {name}
+          </Text>
+        </>
+      ) : (
+        <Text numberOfLines={1} color="common.secondaryText">
+          {placeholder}
+        </Text>
+      )}
+    </Row>
+    {name ? (
+      <Row flex={0.6} align="center" justify="flex-end">
+        <Text size="button" marginRight="average" color="components.selectToken.name">
+          {text}
+        </Text>
+        <Text
+          size="button"
+          marginRight="average"
+          numberOfLines={1}
+          adjustsFontSizeToFit
+          minimumFontScale={0.1}
+          style={{ flexShrink: 1 }}
+        >
+          {formatNumber(value, true, precision)}
+        </Text>
+      </Row>
+    ) : null}
+  </Row>
+);

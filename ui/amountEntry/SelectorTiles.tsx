@@ -1,0 +1,87 @@
+import { type StyleProp, StyleSheet, View as ToolkitView, type ViewStyle } from 'react-native';
+import type { IconName } from '../icons/CVIcon';
+import { CVIcon, Gradient, Row, Text, Touchable } from '../kit';
+import { useTheme } from '../theme';
+
+export interface TileOption<Value> {
+  label?: string;
+  value: Value;
+  icon?: IconName;
+  testID?: string;
+}
+
+interface Props<Value> {
+  options: readonly TileOption<Value>[];
+  onItemPress: (value: Value) => void;
+  disabled?: boolean;
+  /** The label or the value of the chosen tile, which cannot be pressed. */
+  itemSelected?: string | number;
+  /** Lights up the tile of value 2, which pastes. */
+  hasClipboardValue?: boolean;
+  borderRadius?: number;
+  styleContainer?: StyleProp<ViewStyle>;
+  styleOption?: StyleProp<ViewStyle>;
+}
+
+const PASTE = 2;
+
+/** A row of equal tiles. */
+export function SelectorTiles<Value extends string | number>({
+  options,
+  onItemPress,
+  disabled = false,
+  itemSelected,
+  hasClipboardValue = false,
+  borderRadius = 5,
+  styleContainer,
+  styleOption,
+}: Props<Value>) {
+  const { darkBg, lightBg } = useTheme().components.selectorTile;
+  return (
+    <Row testID="percentage-selector" align="center" style={[styles.row, styleContainer]}>
+      {options.map(({ label, value, icon, testID }) => {
+        const selected = itemSelected !== undefined && (itemSelected === label || itemSelected === value);
+        const lit = hasClipboardValue && value === PASTE;
+        const face = (
+          <ToolkitView style={[styles.face, { backgroundColor: selected ? lightBg : darkBg }, lit && { borderRadius }]}>
+            {icon && <CVIcon name={icon} size={20} color={lit ? undefined : 'components.selectorTile.icon'} />}
+            {label ? (
+              <Text font="bold" size="tiny" numberOfLines={1} color={lit ? undefined : 'components.selectorTile.text'}>
+                {label}
+              </Text>
+            ) : null}
+          </ToolkitView>
+        );
+        return (
+          <Touchable
+            key={value}
+            testID={testID}
+            aria-pressed={selected}
+            disabled={disabled || selected}
+            onPress={() => onItemPress(value)}
+            style={[
+              { flexGrow: 1 / options.length, borderRadius, backgroundColor: selected ? lightBg : darkBg },
+              styleOption,
+            ]}
+          >
+            {lit ? (
+              <Gradient start={LOWER_LEFT} end={UPPER_RIGHT} style={{ padding: 1, borderRadius }}>
+                {face}
+              </Gradient>
+            ) : (
+              face
+            )}
+          </Touchable>
+        );
+      })}
+    </Row>
+  );
+}
+
+const LOWER_LEFT = { x: 0, y: 1 };
+const UPPER_RIGHT = { x: 1, y: 0 };
+
+const styles = StyleSheet.create({
+  row: { gap: 5, alignSelf: 'stretch' },
+  face: { padding: 12, borderRadius: 5, alignItems: 'center', justifyContent: 'center' },
+});

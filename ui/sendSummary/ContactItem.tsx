@@ -1,0 +1,72 @@
+import { Pressable, StyleSheet } from 'react-native';
+import { CVIcon, HorizontalSpacer, Row, Text, View } from '../kit';
+import { useTheme } from '../theme';
+
+interface Props {
+  name: string;
+  alias?: string;
+  address: string;
+  onPress?: () => void;
+  disabled?: boolean;
+}
+
+/** A contact that a search found. */
+export function ContactItem({ name, alias, address, onPress, disabled }: Props) {
+  const { underlayColor, borderBottom } = useTheme().send.accountsSearch.contactItem;
+  return (
+    <Pressable
+      role="button"
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.frame,
+        { borderBottomColor: borderBottom },
+        pressed && { backgroundColor: underlayColor },
+      ]}
+    >
+      <View
+        position="absolute"
+        top={0}
+        left={0}
+        width={5}
+        height={80}
+        background="send.accountsSearch.contactItem.background"
+      />
+      <View flex={1}>
+        <Text font="regular" numberOfLines={1} style={styles.name}>
+          {name}
+        </Text>
+        <Row align="center" marginTop={5} marginLeft={10}>
+          {alias ? (
+            <>
+              <Detail>{alias}</Detail>
+              <HorizontalSpacer />
+            </>
+          ) : null}
+          <Detail>{address}</Detail>
+        </Row>
+      </View>
+      <CVIcon name="arrow-line-right" size={16} color="send.accountsSearch.contactItem.chevronColor" />
+    </Pressable>
+  );
+}
+
+const Detail = ({ children }: { children: string }) => (
+  <Text size="tiny" numberOfLines={2} color="send.accountsSearch.contactItem.text" style={styles.detail}>
+    {children}
+  </Text>
+);
+
+const styles = StyleSheet.create({
+  frame: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 62,
+    paddingVertical: 8,
+    paddingHorizontal: 16,
+    borderBottomWidth: 0.3,
+    overflow: 'hidden',
+  },
+  name: { fontSize: 13 },
+  detail: { flexShrink: 1 },
+});

@@ -1,0 +1,68 @@
+/** What went wrong, and the way to try again. */
+import type { ReactNode } from 'react';
+import { StyleSheet, Text as ToolkitText } from 'react-native';
+import { t } from '@/i18n/translator';
+import { FadeIn, SyncButton } from '../feedback';
+import { CVIcon, Row, Text, View } from '../kit';
+import { styled } from '../kit/styled';
+import { Colors } from '../theme';
+
+interface Props {
+  message: string;
+  onPress?: () => void;
+  /** It is being tried again. */
+  isLoading?: boolean;
+}
+
+const doNothing = () => {};
+
+export const RetryErrorBox = ({ message, onPress = doNothing, isLoading = false }: Props) => (
+  <View marginY={16} role="alert">
+    <View align="center">
+      <CVIcon name="error" size={40} color={Colors.brightRed} />
+    </View>
+    <Text align="center" size="xsmall" lineHeight={16} style={{ marginTop: 14 }}>
+      {message}
+    </Text>
+    <Row marginTop={16} align="center" justify="center">
+      <SyncButton loading={isLoading} onPress={onPress} />
+      <Text
+        font="bold"
+        textTransform="uppercase"
+        color="send.rightButton"
+        size="xsmall"
+        lineHeight={16}
+        letterSpacing={0.6}
+      >
+        {t('swap.retry')}
+      </Text>
+    </Row>
+  </View>
+);
+
+export const ErrorText = styled(ToolkitText, {
+  fixed: { fontFamily: 'Rubik-Medium', fontSize: 12, color: Colors.brightRed, marginBottom: 10 },
+});
+
+interface BadgeProps {
+  animation?: 'fadeIn';
+  children: ReactNode;
+}
+
+/** A red marker in the corner of its parent. */
+export const Badge = ({ animation, children }: BadgeProps) =>
+  animation ? <FadeIn style={styles.badge}>{children}</FadeIn> : <View style={styles.badge}>{children}</View>;
+
+const styles = StyleSheet.create({
+  badge: {
+    position: 'absolute',
+    right: 10,
+    top: 12,
+    width: 26,
+    height: 26,
+    borderRadius: 4,
+    backgroundColor: Colors.brightRed,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

@@ -1,0 +1,96 @@
+/** The fee rows of a transfer, by family of chains. */
+import { COIN, type CoinId } from '@wallet-sdk/coins';
+import type { StyleProp, ViewStyle } from 'react-native';
+import { t } from '@/i18n/translator';
+import { formatNumber } from '@/utils/amounts';
+import { getFeeUnity } from '@/utils/assets';
+import { ItemWrapper } from './ItemWrapper';
+
+interface FeeInput {
+  value: string | number;
+}
+
+/** What the user typed as a fee of their own. */
+export type CustomFeeInputs = Partial<Record<'satsPerByte' | 'gasPrice' | 'gasLimit' | 'nonce', FeeInput>>;
+
+export interface SummaryToken {
+  abbr: string;
+  precision: number;
+}
+
+interface ValueProps {
+  label: string;
+  value: string;
+  itemStyles?: StyleProp<ViewStyle>;
+}
+
+export const DetailsCustomFeeValue = ({ label, value, itemStyles }: ValueProps) => (
+  <ItemWrapper label={label} value={value} style={itemStyles} />
+);
+
+const wholeNumber = (input?: FeeInput) => formatNumber(input?.value || 0, false, 0);
+
+interface FamilyFeeProps {
+  customFee?: CustomFeeInputs;
+  itemStyles?: StyleProp<ViewStyle>;
+}
+
+const DetailsSatsFeeItems = ({ family, customFee, itemStyles }: FamilyFeeProps & { family: CoinId }) => (
+  <DetailsCustomFeeValue
+    label={getFeeUnity(family)}
+    value={wholeNumber(customFee?.satsPerByte)}
+    itemStyles={itemStyles}
+  />
+);
+
+const DetailsGasFeeItems = ({ customFee, itemStyles }: FamilyFeeProps) => (
+  <>
+    {customFee?.nonce && customFee.nonce.value !== '' && (
+      <DetailsCustomFeeValue label="Nonce" value={wholeNumber(customFee.nonce)} itemStyles={itemStyles} />
+    )}
+    <DetailsCustomFeeValue
+      label={t('send.feeSelector.customInputs.gasPrice')}
+      value={wholeNumber(customFee?.gasPrice)}
+      itemStyles={itemStyles}
+    />
+    <DetailsCustomFeeValue
+      label={t('send.feeSelector.customInputs.gasLimit')}
+      value={wholeNumber(customFee?.gasLimit)}
+      itemStyles={itemStyles}
+    />
+  </>
+);
+
+const PAID_IN_GAS: readonly number[] = [COIN.ETH, COIN.BSC];
+const PAID_BY_SIZE: readonly number[] = [COIN.BTC, COIN.LTC, COIN.DOGE, COIN.DGB, COIN.DASH, COIN.BCH];
+
+export interface FeeProps extends FamilyFeeProps {
+  family: CoinId;
+  isCustomFee: boolean;
+  /** In units of the fee token. */
+  estimatedFee: string;
+  feeToken: SummaryToken;
+}
+
+export const DetailsCustomFeeItems = ({
+  family,
+  isCustomFee,
+  customFee,
+  estimatedFee,
+  feeToken,
+  itemStyles,
+}: FeeProps) => (
+  <>
+    {isCustomFee && PAID_BY_SIZE.includes(family) && (
+      <DetailsSatsFeeItems family={family} customFee={customFee} itemStyles={itemStyles} />
+    )}
+    {isCustomFee && PAID_IN_GAS.includes(family) && (
+      <DetailsGasFeeItems customFee={customFee} itemStyles={itemStyles} />
+    )}
+    <DetailsCustomFeeValue
+      label={t('send.details.estimatedFee')}
+      value={`${formatNumber(estimatedFee, true, feeToken.precision)} ${feeToken.abbr}`}
+      itemStyles={itemStyles}
+    />
+  </>
+);
