@@ -1,0 +1,10 @@
+/** `npm run gallery`: the page of all widgets, with hot reload, in the place of the wallet. */
+import { runExpo } from './build.mjs';
+import { writeSettings } from './settings.mjs';
+
+export async function run() {
+  const port = process.env.PORT ?? '8630';
+  writeSettings();
+  const { code } = await runExpo(['start', '--localhost', '--port', port], { env: { GALLERY: '1' }, stdio: 'inherit' });
+  process.exit(code);
+}

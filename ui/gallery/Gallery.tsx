@@ -1,0 +1,73 @@
+/**
+ * All widgets, in both themes, for whoever works on them: `npm run gallery`. It is no part of the wallet. The address
+ * names a page and a theme, as in `/#Buttons/light`.
+ */
+import type { ComponentType } from 'react';
+import { useSyncExternalStore } from 'react';
+import { ScrollView } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { THEMES } from '@/config/constants';
+import { DialogHost, ToastHost } from '../feedback';
+import { Container, Text, Touchable } from '../kit';
+import { getTheme, setTheme, ThemeProvider } from '../theme';
+import { useFonts } from '../theme/useFonts';
+import { Buttons } from './pages/Buttons';
+import { Colors } from './pages/Colors';
+import { Feedback } from './pages/Feedback';
+import { Headers } from './pages/Headers';
+import { Kit } from './pages/Kit';
+import { LegacyKit } from './pages/LegacyKit';
+import { Texts } from './pages/Texts';
+import { Toggles } from './pages/Toggles';
+
+const PAGES: Record<string, ComponentType> = {
+  Buttons,
+  Toggles,
+  Feedback,
+  Headers,
+  Kit,
+  Texts,
+  Colors,
+  LegacyKit,
+};
+
+function subscribeAddress(listener: () => void) {
+  window.addEventListener('hashchange', listener);
+  return () => window.removeEventListener('hashchange', listener);
+}
+
+export function App() {
+  const [name = '', mode = 'dark'] = useSyncExternalStore(subscribeAddress, () => location.hash.slice(1)).split('/');
+  const areFontsLoaded = useFonts();
+  const Page = PAGES[name] ?? Buttons;
+  const open = (page: string, theme: string) => () => location.assign(`#${page}/${theme}`);
+
+  setTheme(mode === 'light' ? THEMES.light : THEMES.dark);
+  return (
+    areFontsLoaded && (
+      <SafeAreaProvider>
+        <ThemeProvider key={mode} value={getTheme()}>
+          <Container>
+            <ScrollView horizontal style={{ flexGrow: 0 }} contentContainerStyle={{ padding: 12, gap: 16 }}>
+              <Touchable onPress={open(name, mode === 'light' ? 'dark' : 'light')}>
+                <Text size="tiny">{mode === 'light' ? '☀' : '☾'}</Text>
+              </Touchable>
+              {Object.keys(PAGES).map((page) => (
+                <Touchable key={page} onPress={open(page, mode)}>
+                  <Text size="tiny" color={PAGES[page] === Page ? 'common.text' : 'components.tokenItem.displayName'}>
+                    {page}
+                  </Text>
+                </Touchable>
+              ))}
+            </ScrollView>
+            <ScrollView key={name} contentContainerStyle={{ paddingBottom: 40 }}>
+              <Page />
+            </ScrollView>
+          </Container>
+          <DialogHost />
+          <ToastHost />
+        </ThemeProvider>
+      </SafeAreaProvider>
+    )
+  );
+}

@@ -1,0 +1,23 @@
+import { Montserrat_700Bold } from '@expo-google-fonts/montserrat/700Bold';
+import { Rubik_300Light } from '@expo-google-fonts/rubik/300Light';
+import { Rubik_400Regular } from '@expo-google-fonts/rubik/400Regular';
+import { Rubik_500Medium } from '@expo-google-fonts/rubik/500Medium';
+import { Rubik_700Bold } from '@expo-google-fonts/rubik/700Bold';
+import { useFonts as useExpoFonts } from 'expo-font';
+import corvane from '@/assets/fonts/corvane.ttf';
+
+/** What a first screen is written in. */
+const FIRST = {
+  corvane,
+  'Rubik-Regular': Rubik_400Regular,
+  'Rubik-Medium': Rubik_500Medium,
+  'Montserrat-Bold': Montserrat_700Bold,
+};
+const FURTHER = { 'Rubik-Light': Rubik_300Light, 'Rubik-Bold': Rubik_700Bold };
+
+/** Whether texts can be drawn. A font that cannot be loaded holds nothing up: the phone's own takes its place. */
+export function useFonts() {
+  const [isLoaded, error] = useExpoFonts(FIRST);
+  useExpoFonts(FURTHER);
+  return isLoaded || error !== null;
+}
