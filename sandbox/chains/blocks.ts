@@ -3,6 +3,8 @@ import { createHash } from 'node:crypto';
 import type { SandboxWorld } from '../types.ts';
 
 const BLOCK_TIME = 3000;
+/** Those of the past came more slowly, or chains as young as this would have had none. */
+const PAST_BLOCK_TIME = 600_000;
 /** So that a transaction can be seen waiting. */
 const BLOCKS_TO_WAIT = 2;
 
@@ -19,7 +21,7 @@ export function createBlocks(world: SandboxWorld, coin: string, firstHeight: num
     /** The block that will hold a transaction that arrives now. */
     next: () => height() + BLOCKS_TO_WAIT,
     /** A block of the past, for what happened before the sandbox started. */
-    at: (time: number) => firstHeight - Math.max(1, Math.ceil((start - time) / BLOCK_TIME)),
+    at: (time: number) => firstHeight - Math.max(1, Math.ceil((start - time) / PAST_BLOCK_TIME)),
     confirmations: (block: number) => Math.max(0, height() - block + 1),
     hash: (block: number) => createHash('sha256').update(`${coin}/${block}`).digest('hex'),
     /** Adds blocks without waiting; by default, as many as confirm all that came in. */

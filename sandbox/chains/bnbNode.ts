@@ -1,7 +1,7 @@
 /** The BNB Beacon Chain: its accounts, and the HTTP interface of its nodes. */
 import { formatUnits } from 'ethers';
 import { type Answer, type BackEnd, Reply, type SandboxWorld } from '../types.ts';
-import { type Blocks, createBlocks } from './blocks.ts';
+import { createBlocks } from './blocks.ts';
 import { type BnbTransfer, CHAIN_ID, createTransferReader, isAddress, toAddress } from './bnbTransfer.ts';
 import { createFaucet, type Payment } from './faucet.ts';
 import type { ChainRecord, Ledger } from './records.ts';
@@ -21,9 +21,7 @@ interface BnbAccount {
 
 export interface BnbLedger extends Ledger {
   coin: 'BNB';
-  blocks: Blocks;
   account(address: string): BnbAccount | undefined;
-  find(hash: string): ChainRecord | undefined;
   accept(transfer: BnbTransfer): void;
 }
 
@@ -55,7 +53,7 @@ export function createBnbLedger(world: SandboxWorld, startingCoins: boolean): Bn
     coin: BNB,
     blocks,
     account: lookUp,
-    find: (hash) => booked.find((one) => one.hash === hash.toUpperCase()),
+    record: (hash) => booked.find((one) => one.hash === hash.toUpperCase()),
     records(address) {
       lookUp(address);
       return booked.filter(({ from, to }) => from.includes(address) || to.includes(address));
@@ -129,7 +127,7 @@ export function createBnbNode(ledger: BnbLedger): BackEnd {
       },
     ],
     'GET /api/v1/tx/:hash': ({ params: { hash = '' } }) => {
-      const found = ledger.find(hash);
+      const found = ledger.record(hash);
       if (!found || blocks.confirmations(found.block) === 0) return fail(404, `Tx (${hash}) not found`);
       return { code: 0, hash: found.hash, height: String(found.block), log: 'Msg 0: ', ok: true };
     },

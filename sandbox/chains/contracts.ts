@@ -27,6 +27,7 @@ export interface Outcome {
 }
 
 export interface Contract {
+  name: string;
   /** Fails with the contract's reason when it reverts. */
   call(call: Call): Outcome;
 }
@@ -96,6 +97,7 @@ export function createToken(token: Token): TokenContract {
   }
 
   return {
+    name: token.name,
     token,
     balanceOf,
     knows: (owner) => balances.has(owner.toLowerCase()),

@@ -1,7 +1,7 @@
 /** ETH and BSC: accounts, their nonces, and the transactions that wait for a block. */
 import { getAddress, getBytes, Transaction } from 'ethers';
 import type { SandboxWorld } from '../types.ts';
-import { type Blocks, createBlocks } from './blocks.ts';
+import { createBlocks } from './blocks.ts';
 import { createToken, type Outcome, type TokenContract, type TokenTransfer } from './contracts.ts';
 import { createFaucet, type Payment } from './faucet.ts';
 import type { ChainRecord, Ledger } from './records.ts';
@@ -45,7 +45,6 @@ interface Account {
 
 export interface EvmLedger extends Ledger {
   coin: EvmTicker;
-  blocks: Blocks;
   /** What is mined: the wei, and the next nonce. */
   account(address: string): Account;
   /** What waits for a block: what comes, less what goes and the most that its gas may cost. */
@@ -139,6 +138,11 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
     accountOf(from).nonce += 1;
   }
 
+  function find(id: string) {
+    settle();
+    return [...waiting, ...mined].find((one) => one.id === id.toLowerCase());
+  }
+
   function transactionsOf(address: string) {
     const involves = (transaction: EvmTransaction) =>
       [transaction, ...transfersOf(transaction)].some(({ from, to }) => from === address || to === address);
@@ -215,9 +219,10 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
     contracts,
     account: (address) => accountOf(lookUp(address)),
     transactions: (address) => transactionsOf(lookUp(address)),
-    find(id) {
-      settle();
-      return [...waiting, ...mined].find((one) => one.id === id.toLowerCase());
+    find,
+    record(hash) {
+      const found = find(hash);
+      return found && describe(found);
     },
     balance(text, token) {
       const address = lookUp(text);

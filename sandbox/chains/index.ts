@@ -1,14 +1,14 @@
 /** The chains of the sandbox: their nodes, and what other back ends and tests may know of them and do to them. */
 import type { Ticker } from '../../wallet-sdk/coins.ts';
 import type { BackEnd, SandboxWorld } from '../types.ts';
-import type { Blocks } from './blocks.ts';
 import { createBnbLedger, createBnbNode } from './bnbNode.ts';
 import { createEvmLedger, EVM_COINS, type EvmTicker } from './evmLedger.ts';
 import { createEvmNode } from './evmNode.ts';
+import { createExplorer } from './explorer.ts';
 import { type HistoryPage, type HistoryQuery, historyPage, type Ledger, type Token } from './records.ts';
 import { createServices } from './services.ts';
 import { createTronIndexer } from './tronIndexer.ts';
-import { createTronLedger } from './tronLedger.ts';
+import { createTronLedger, type TronLedger } from './tronLedger.ts';
 import { createTronRoutes } from './tronNode.ts';
 import { UTXO_COINS, type UtxoTicker } from './utxoCoins.ts';
 import { createUtxoLedger } from './utxoLedger.ts';
@@ -32,6 +32,8 @@ export interface Chains {
   history(coin: Ticker, address: string, query?: HistoryQuery): HistoryPage;
   /** Pays the address out of nowhere, in base units. */
   fund(coin: Ticker, address: string, amount: bigint, token?: string): void;
+  /** TRON's own state: other back ends read its accounts and add contracts to it. */
+  tron: TronLedger;
   /** Adds blocks on every chain; by default, as many as confirm all that came in. */
   mine(blocks?: number): void;
 }
@@ -42,7 +44,7 @@ export function createChains(world: SandboxWorld, { startingCoins = true }: Chai
   const tron = createTronLedger(world, startingCoins);
   const xrp = createXrpLedger(world, startingCoins);
   const bnb = createBnbLedger(world, startingCoins);
-  const ledgers: (Ledger & { blocks: Blocks })[] = [...utxo, ...evm, tron, xrp, bnb];
+  const ledgers: Ledger[] = [...utxo, ...evm, tron, xrp, bnb];
   const of = (coin: Ticker) => {
     const ledger = ledgers.find((one) => one.coin === coin);
     if (!ledger) throw new Error(`No chain of ${coin}`);
@@ -57,11 +59,13 @@ export function createChains(world: SandboxWorld, { startingCoins = true }: Chai
       createXrpNode(xrp),
       createBnbNode(bnb),
       createServices(world),
+      ...ledgers.map(createExplorer),
     ],
     balance: (coin, address, token) => of(coin).balance(address, token),
     tokens: (coin, address) => of(coin).tokens(address),
-    history: (coin, address, query = {}) => historyPage(of(coin), of(coin).blocks, address, query),
+    history: (coin, address, query = {}) => historyPage(of(coin), address, query),
     fund: (coin, address, amount, token) => of(coin).fund(address, amount, token),
+    tron,
     mine: (blocks) => {
       for (const ledger of ledgers) ledger.blocks.mine(blocks);
     },

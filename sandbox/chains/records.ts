@@ -54,11 +54,13 @@ export interface HistoryQuery {
 /** What every chain tells and does beside its node's interface. */
 export interface Ledger {
   coin: Ticker;
+  blocks: Blocks;
   /** Base units; of a token when its id is given. What has not been confirmed yet counts. */
   balance(address: string, token?: string): bigint;
   tokens(address: string): (Token & { balance: bigint })[];
   /** Oldest first. */
   records(address: string): ChainRecord[];
+  record(hash: string): ChainRecord | undefined;
   /** Pays the address out of nowhere, in a block that is there at once. */
   fund(address: string, amount: bigint, token?: string): void;
 }
@@ -68,7 +70,7 @@ export function pageOf<T>(items: T[], page: number, limit: number) {
   return { items: items.slice((page - 1) * limit, page * limit), page, totalPages };
 }
 
-export function historyPage(ledger: Ledger, blocks: Blocks, address: string, query: HistoryQuery): HistoryPage {
+export function historyPage(ledger: Ledger, address: string, query: HistoryQuery): HistoryPage {
   const { asset, page = 1, limit = 20 } = query;
   const wanted = asset?.toLowerCase();
   const found = ledger
@@ -77,6 +79,6 @@ export function historyPage(ledger: Ledger, blocks: Blocks, address: string, que
     .reverse()
     .sort((a, b) => b.time - a.time);
   const { items, totalPages } = pageOf(found, page, limit);
-  const records = items.map((record) => ({ ...record, confirmations: blocks.confirmations(record.block) }));
+  const records = items.map((record) => ({ ...record, confirmations: ledger.blocks.confirmations(record.block) }));
   return { records, page, totalPages };
 }

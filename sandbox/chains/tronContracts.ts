@@ -1,6 +1,6 @@
 /** What each kind of TRON's contracts asks for, and what it changes. */
 import { utils } from 'tronweb';
-import type { TokenContract } from './contracts.ts';
+import type { Contract } from './contracts.ts';
 import type { ChainRecord } from './records.ts';
 import { Refusal } from './refusal.ts';
 import { findToken } from './tokens.ts';
@@ -29,7 +29,7 @@ interface Chain {
   now(): number;
   accounts: TronAccounts;
   witnesses: Witness[];
-  contracts: Map<string, TokenContract>;
+  contracts: Map<string, Contract>;
 }
 
 /** `spendable` is the account's balance without what the transaction's bytes cost. */

@@ -61,7 +61,7 @@ export function createTronIndexer(ledger: TronLedger, routes: Record<string, Ans
     blocks,
     transactions: (address, contract) =>
       ledger.records(address).filter(({ token }) => !contract || token?.id === contract),
-    find: ledger.find,
+    find: ledger.record,
     idOf: ({ hash }) => hash,
     toJson,
     account: describe,

@@ -1,8 +1,8 @@
 /** TRON: which transactions the chain takes, and what they do. They take effect at once and are in a block soon after. */
 import { utils } from 'tronweb';
 import type { SandboxWorld } from '../types.ts';
-import { type Blocks, createBlocks } from './blocks.ts';
-import { createToken, type Outcome, type TokenContract } from './contracts.ts';
+import { createBlocks } from './blocks.ts';
+import { type Contract, createToken, type Outcome, type TokenContract } from './contracts.ts';
 import { createFaucet, type Payment } from './faucet.ts';
 import type { ChainRecord, Ledger } from './records.ts';
 import { Refusal } from './refusal.ts';
@@ -24,15 +24,16 @@ export interface TronRecord extends ChainRecord {
 
 export interface TronLedger extends Ledger {
   coin: 'TRX';
-  blocks: Blocks;
   accounts: TronAccounts;
   witnesses: Witness[];
-  contracts: Map<string, TokenContract>;
+  /** All that can be called, by their addresses. */
+  contracts: Map<string, Contract>;
+  tokenContracts: Map<string, TokenContract>;
   /** Nothing when the chain doesn't know the address. */
   account(address: string): TronAccount | undefined;
   blockId(height: number): string;
   records(address: string): TronRecord[];
-  find(id: string): TronRecord | undefined;
+  record(hash: string): TronRecord | undefined;
   /** Asks a contract without changing anything. */
   ask(from: string, contract: string, data: string): Outcome;
   /** Books a transaction and answers its id. */
@@ -48,9 +49,10 @@ export function createTronLedger(world: SandboxWorld, startingCoins: boolean): T
   const payer = utils.address.fromHex(`41${faucet.payer.toString('hex')}`);
   const accounts = createTronAccounts(world.now);
   const witnesses = createWitnesses(world);
-  const contracts = new Map(
+  const tokenContracts = new Map(
     (TOKENS.TRX ?? []).filter(({ id }) => !isAsset(id)).map((token) => [token.id, createToken(token)]),
   );
+  const contracts = new Map<string, Contract>(tokenContracts);
   const execute = createTronContracts({ now: world.now, accounts, witnesses, contracts });
   const booked: TronRecord[] = [];
 
@@ -59,7 +61,7 @@ export function createTronLedger(world: SandboxWorld, startingCoins: boolean): T
     account.created = Math.min(account.created, time);
     if (!token) account.balance += amount;
     else if (isAsset(token.id)) account.assets.set(token.id, (account.assets.get(token.id) ?? 0n) + amount);
-    else contracts.get(token.id)?.mint(contractForm(address), amount);
+    else tokenContracts.get(token.id)?.mint(contractForm(address), amount);
     const record = { hash: hash.toString('hex'), token, amount, from: [payer], to: [address], time, block };
     booked.push({ ...record, kind: 'transfer', fee: 0n, resources: { bandwidth: token ? 345 : 268, energy: 0 } });
   }
@@ -100,9 +102,10 @@ export function createTronLedger(world: SandboxWorld, startingCoins: boolean): T
     accounts,
     witnesses,
     contracts,
+    tokenContracts,
     account: lookUp,
     blockId,
-    find: (id) => booked.find(({ hash }) => hash === id),
+    record: (id) => booked.find(({ hash }) => hash === id),
     records(address) {
       lookUp(address);
       return booked.filter(({ from, to }) => from.includes(address) || to.includes(address));
@@ -112,12 +115,12 @@ export function createTronLedger(world: SandboxWorld, startingCoins: boolean): T
       if (!token) return account?.balance ?? 0n;
       return isAsset(token)
         ? (account?.assets.get(token) ?? 0n)
-        : (contracts.get(token)?.balanceOf(contractForm(address)) ?? 0n);
+        : (tokenContracts.get(token)?.balanceOf(contractForm(address)) ?? 0n);
     },
     tokens(address) {
       const account = lookUp(address);
       return (TOKENS.TRX ?? []).flatMap((token) => {
-        const contract = contracts.get(token.id);
+        const contract = tokenContracts.get(token.id);
         const isKnown = contract ? contract.knows(contractForm(address)) : account?.assets.has(token.id);
         const balance = contract?.balanceOf(contractForm(address)) ?? account?.assets.get(token.id) ?? 0n;
         return isKnown ? [{ ...token, balance }] : [];

@@ -82,7 +82,7 @@ export function createTronRoutes(ledger: TronLedger): Record<string, Answer> {
 
   /** Answers an empty record for a transaction that isn't where it is looked for. */
   const lookFor = (isInBlock: boolean, describe: (record: TronRecord) => Json) => (request: Json) => {
-    const found = ledger.find(String(request.value));
+    const found = ledger.record(String(request.value));
     return found && blocks.confirmations(found.block) > 0 === isInBlock ? describe(found) : {};
   };
 
@@ -125,8 +125,9 @@ export function createTronRoutes(ledger: TronLedger): Record<string, Answer> {
     getaccount: lookUp((account, { visible }) => describeAccount(account, visible ? String : toHex)),
     getaccountresource: lookUp(describeResources),
     getcontract: ({ value, visible }) => {
-      const token = contracts.get(fromHex(String(value)))?.token;
-      return token ? { contract_address: visible ? token.id : toHex(token.id), name: token.name } : {};
+      const address = fromHex(String(value));
+      const contract = contracts.get(address);
+      return contract ? { contract_address: visible ? address : toHex(address), name: contract.name } : {};
     },
     listwitnesses: ({ visible }) => ({
       witnesses: witnesses.map(({ address, url, votes }) => ({

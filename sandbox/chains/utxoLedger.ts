@@ -30,7 +30,6 @@ export interface UtxoTransaction {
 export interface UtxoLedger extends Ledger {
   coin: UtxoTicker;
   rules: UtxoRules;
-  blocks: Blocks;
   /** Fails for what is no address of the coin. */
   scriptOf(address: string): Uint8Array;
   /** In the order in which they came. */
@@ -97,6 +96,11 @@ export function createUtxoLedger(world: SandboxWorld, coin: UtxoTicker, starting
     blocks,
     scriptOf: lookUp,
     find: (id) => booked.get(id),
+    record(hash) {
+      const found = booked.get(hash);
+      const [input] = found?.inputs ?? [];
+      return found && input && describe(found, input.script);
+    },
     transactions: (address) => transactionsOf(lookUp(address)),
     balance(address) {
       const script = lookUp(address);

@@ -5,7 +5,7 @@ import { encodeAccountID, isValidClassicAddress } from 'ripple-address-codec';
 import { decode, encode, encodeForSigning } from 'ripple-binary-codec';
 import { deriveAddress, verify } from 'ripple-keypairs';
 import type { SandboxWorld } from '../types.ts';
-import { type Blocks, createBlocks } from './blocks.ts';
+import { createBlocks } from './blocks.ts';
 import { createFaucet, type Payment } from './faucet.ts';
 import type { ChainRecord, Ledger, Token } from './records.ts';
 import { Refusal } from './refusal.ts';
@@ -47,11 +47,10 @@ export interface XrpRecord extends ChainRecord {
 
 export interface XrpLedger extends Ledger {
   coin: 'XRP';
-  blocks: Blocks;
   /** Nothing when it isn't active. */
   account(address: string): XrpAccount | undefined;
   records(address: string): XrpRecord[];
-  find(hash: string): XrpRecord | undefined;
+  record(hash: string): XrpRecord | undefined;
   accept(payment: XrpPayment, hash: string): void;
 }
 
@@ -113,7 +112,7 @@ export function createXrpLedger(world: SandboxWorld, startingCoins: boolean): Xr
     coin: 'XRP',
     blocks,
     account: lookUp,
-    find: (hash) => booked.find((one) => one.hash === hash.toUpperCase()),
+    record: (hash) => booked.find((one) => one.hash === hash.toUpperCase()),
     records(address) {
       lookUp(address);
       return booked.filter(({ from, to }) => from.includes(address) || to.includes(address));

@@ -101,7 +101,7 @@ export function createXrpNode(ledger: XrpLedger): BackEnd {
       }),
     }),
     tx: ({ transaction }) => {
-      const found = ledger.find(String(transaction));
+      const found = ledger.record(String(transaction));
       if (!found) throw new Refusal('Transaction not found.', 'txnNotFound');
       return describeTransaction(found);
     },
