@@ -17,7 +17,7 @@ export default defineConfig({
     ],
   },
   test: {
-    setupFiles: ['fake-indexeddb/auto'],
+    setupFiles: ['fake-indexeddb/auto', './src/platform/database/testing.ts'],
     include: ['**/*.test.ts', '**/*.test.tsx'],
     exclude: ['**/node_modules/**', 'dist/**', 'e2e/**'],
   },

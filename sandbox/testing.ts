@@ -8,5 +8,7 @@ export async function startWalletSandbox(options: SandboxOptions = {}) {
   const sandbox = await startSandbox(options);
   vi.resetModules();
   vi.doMock('../src/config/settings.json', () => ({ default: { ...settings, SANDBOX_URL: sandbox.url } }));
+  // The fresh modules know no files yet.
+  await import('../src/platform/database/testing.ts');
   return sandbox;
 }

@@ -1,0 +1,136 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { Database, DatabaseDescriptor, RecordType } from '.';
+import { openDatabase, readDatabaseFiles } from './files';
+import { createMemoryFiles } from './memoryFiles';
+
+interface Asset {
+  id: string;
+  name: string;
+  isKnown: boolean;
+  balances: readonly Balance[];
+}
+interface Balance {
+  id: string;
+  value: string;
+  note: string | null;
+  asset: Asset | null;
+  parts: readonly { amount: number }[];
+}
+
+const Schemas: RecordType[] = [
+  {
+    name: 'Asset',
+    primaryKey: 'id',
+    fields: { id: 'text', name: 'text', balances: { backlinks: 'Balance', of: 'asset' } },
+    accessors: { isKnown: ({ name }: Asset) => name !== '?' },
+  },
+  {
+    name: 'Balance',
+    primaryKey: 'id',
+    fields: {
+      id: 'text',
+      value: { type: 'text', default: '0' },
+      note: { type: 'text', optional: true },
+      asset: { link: 'Asset' },
+      parts: { list: 'Part' },
+    },
+  },
+  { name: 'Part', fields: { amount: 'int' } },
+];
+const descriptor: DatabaseDescriptor = { Schemas, SchemaRef: 'Balance', path: 'test', schemaVersion: 1 };
+
+let files = createMemoryFiles();
+const reopen = async (changes: Partial<DatabaseDescriptor> = {}, migrate?: Parameters<typeof openDatabase>[1]) => {
+  await readDatabaseFiles(['test'], files);
+  return openDatabase({ ...descriptor, ...changes }, migrate);
+};
+
+let db: Database;
+beforeEach(async () => {
+  files = createMemoryFiles();
+  db = await reopen();
+  db.write(() => {
+    const asset = db.save<Asset>('Asset', { id: '1', name: 'Tron' });
+    db.save<Balance>('Balance', { id: 'T-1', asset, parts: [{ amount: 1 }, { amount: 2 }] });
+    db.save<Balance>('Balance', { id: 'T-2', value: '7', asset: { id: '2', name: '?' } as Asset });
+  });
+});
+
+test('links, lists, backlinks, accessors and defaults, also after the file was read again', async () => {
+  for (const database of [db, await reopen()]) {
+    const balance = database.objectForKey<Balance>('Balance', 'T-1');
+    expect(balance).toMatchObject({ value: '0', note: null, parts: [{ amount: 1 }, { amount: 2 }] });
+    expect(balance?.asset).toMatchObject({ name: 'Tron', isKnown: true });
+    expect(balance?.asset?.balances).toEqual([balance]);
+  }
+});
+
+test('an upsert leaves what is not given, and links show the latest state', () => {
+  const before = db.objectForKey<Balance>('Balance', 'T-2');
+  db.write(() => {
+    db.save<Balance>('Balance', { id: 'T-2', note: 'new' });
+    db.save<Asset>('Asset', { id: '2', name: 'Bitcoin' });
+  });
+  expect(db.objectForKey<Balance>('Balance', 'T-2')).toMatchObject({ value: '7', note: 'new' });
+  expect([before?.note, before?.asset?.name]).toEqual([null, 'Bitcoin']);
+});
+
+test.each([
+  ['a mandatory field that is missing', { id: '3' }, 'Asset.name is missing'],
+  ['a wrong type', { id: '3', name: 5 }, 'Asset.name must be of type text'],
+])('%s refuses the whole block', async (_name, data, message) => {
+  const change = () =>
+    db.write(() => {
+      db.delete(db.objects('Balance').filtered('id == $0', 'T-1'));
+      db.save('Asset', { id: '1', name: 'changed' });
+      db.save('Asset', data);
+    });
+  expect(change).toThrow(message);
+  for (const database of [db, await reopen()]) {
+    expect(database.objects<Balance>('Balance').records.map(({ id }) => id)).toEqual(['T-1', 'T-2']);
+    expect(database.objectForKey<Asset>('Asset', '1')?.name).toBe('Tron');
+  }
+});
+
+test('collections are live, and listeners hear positions', () => {
+  const heard: unknown[] = [];
+  const sorted = db.objects<Balance>('Balance').sorted('id', true);
+  const remove = db.addListener(sorted, (collection, changes) => heard.push([collection.length, changes]));
+  db.write(() => {
+    db.save('Balance', { id: 'T-3' });
+    db.save('Balance', { id: 'T-1', value: '1' });
+    db.delete(db.objects('Balance').filtered('id == $0', 'T-2'));
+  });
+  db.write(() => db.save('Asset', { id: '9', name: 'another type' }));
+  remove();
+  db.write(() => db.save('Balance', { id: 'T-4' }));
+  expect(heard).toEqual([[2, { insertions: [0], modifications: [1], deletions: [0] }]]);
+  expect(sorted.records.map(({ id }) => id)).toEqual(['T-4', 'T-3', 'T-1']);
+});
+
+test.each([
+  ['id == $0', ["T' OR true"], []],
+  ['asset.name BEGINSWITH[c] $0 OR value > $1', ['tr', '5'], ['T-1', 'T-2']],
+  ['note == $0 AND (value == $1 OR value == $2)', [null, '7', '8'], ['T-2']],
+  ['note != null', [], []],
+  ['asset.isKnown == false', [], ['T-2']],
+])('the query %s', (query, values, ids) => {
+  const found = db.objects<Balance>('Balance').filtered(query, ...values);
+  expect(found.records.map(({ id }) => id)).toEqual(ids);
+});
+
+test('a file goes through its migration once, or stays as it was', async () => {
+  const failing = reopen({ schemaVersion: 3 }, (_before, after) => {
+    after.save('Asset', { id: '1', name: 'half' });
+    throw new Error('step failed');
+  });
+  await expect(failing).rejects.toThrow('step failed');
+  const migrate = (before: Database, after: Database, oldVersion: number) => {
+    for (const { id, name } of before.objects<Asset>('Asset'))
+      after.save('Asset', { id, name: `${name} ${oldVersion}` });
+  };
+  for (const database of [await reopen({ schemaVersion: 3 }, migrate), await reopen({ schemaVersion: 3 }, migrate)]) {
+    expect(database.objects<Asset>('Asset').records.map(({ name }) => name)).toEqual(['Tron 1', '? 1']);
+  }
+  await expect(reopen()).rejects.toThrow('newer version');
+});

@@ -1,0 +1,85 @@
+/** Reads and writes the records of one type in an open database; the base of every store. */
+import type { Changes, Collection, Database, SortOrder } from '@/platform/database';
+import { SaveDataError } from './errors';
+
+export class RecordStore<Record extends object> {
+  constructor(
+    readonly db: Database,
+    readonly schema: string,
+  ) {}
+
+  findByKey(key: string | number): Record | undefined {
+    return this.db.objectForKey<Record>(this.schema, key);
+  }
+
+  findAll(): Collection<Record> {
+    return this.db.objects<Record>(this.schema);
+  }
+
+  /** The values fill $0, $1, ... of the query. */
+  findBy(query: string, ...values: unknown[]): Collection<Record> {
+    return this.findAll().filtered(query, ...values);
+  }
+
+  findByAddressAndFamily(address: string, family: number): Record | null {
+    return this.findBy('address == $0 AND family == $1', address, family).records[0] ?? null;
+  }
+
+  sort(order: SortOrder): Collection<Record> {
+    return this.findAll().sorted(order);
+  }
+
+  /** All that the function changes is stored, or nothing when it fails. */
+  write(change: () => void) {
+    this.db.write(change);
+  }
+
+  /** Fields that aren't given keep what they hold. */
+  save(data: Partial<Record> | readonly Partial<Record>[]) {
+    try {
+      this.db.write(() => {
+        for (const record of Array.isArray(data) ? data : [data]) this.db.save(this.schema, record);
+      });
+    } catch (error) {
+      throw new SaveDataError((error as Error).message, data, this.schema);
+    }
+  }
+
+  async deleteByAddressAndFamily(address: string, family: number) {
+    const record = this.findByAddressAndFamily(address, family);
+    if (record) await this.delete(record);
+  }
+
+  async deleteByKey(key: string | number) {
+    const record = this.findByKey(key);
+    if (record) await this.delete(record);
+  }
+
+  /** Answers whether it worked; never fails. */
+  async delete(records: object | Iterable<object>): Promise<boolean> {
+    try {
+      this.db.write(() => this.db.delete(records));
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
+  /** Deletes the records of any type whose column equals the value with the suffix behind it. */
+  async deleteByColumn(schema: string, column: string, value: string | number, suffix = '') {
+    await this.delete(this.db.objects(schema).filtered(`${column} == $0`, `${value}${suffix}`));
+  }
+
+  resetData() {
+    for (const record of this.findAll()) this.delete(record);
+  }
+
+  async deleteAll(): Promise<boolean> {
+    return this.delete(this.findAll());
+  }
+
+  /** `remove` of the answer ends it. */
+  addListener(listener: (collection: Collection<Record>, changes: Changes) => void) {
+    return { remove: this.db.addListener(this.findAll(), listener) };
+  }
+}
