@@ -202,14 +202,14 @@ export function createWalletSdk({ storage, deviceSecret, nodes, fetch }: WalletS
     async signTransaction(pin: string, transaction: Partial<SdkBuild> = {}): Promise<SdkTransaction> {
       const { coin, address, rawTX, success } = transaction as SdkBuild;
       if (success === false) throw new Error("This transaction couldn't be built");
-      if (!/^([\da-f]{2})+$/i.test(rawTX)) throw new Error('There is no transaction to sign');
+      if (!isTransaction(rawTX)) throw new Error('There is no transaction to sign');
       const signed = await withKey(pin, coin, address, (key) => chainOf(coin).sign(rawTX, key));
       return { ...(transaction as SdkTransaction), ...signed };
     },
 
     /** The id under both names that its readers use. */
     async broadcast(coin: CoinId, { rawTX, signature }: SdkTransaction) {
-      if (!signature) throw new Error('The transaction is not signed');
+      if (!signature || !isTransaction(rawTX)) throw new Error('The transaction is not signed');
       const id = await broadcast(chainOf(coin), { rawTX, signature });
       return { txID: id, txid: id };
     },
@@ -277,3 +277,5 @@ export function createWalletSdk({ storage, deviceSecret, nodes, fetch }: WalletS
   };
   return sdk;
 }
+
+const isTransaction = (rawTX: unknown) => typeof rawTX === 'string' && /^([\da-f]{2})+$/i.test(rawTX);

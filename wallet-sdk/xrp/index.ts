@@ -24,7 +24,7 @@ class LedgerError extends Error {
 export function createXrpChain({ node, request }: ChainContext): Chain {
   async function ask(method: string, parameters: object = {}): Promise<Json> {
     const result = record(record(await request(node, postJson({ method, params: [parameters] }))).result);
-    if (result.status !== 'success') throw new LedgerError(String(result.error));
+    if (result.status !== 'success') throw new LedgerError(text(result.error));
     return result;
   }
 
@@ -88,7 +88,7 @@ export function createXrpChain({ node, request }: ChainContext): Chain {
     async submit({ rawTX }) {
       // Without "fail_hard" the ledger books the fee of a payment that can't succeed.
       const { engine_result } = await ask('submit', { tx_blob: rawTX.toUpperCase(), fail_hard: true });
-      if (engine_result !== 'tesSUCCESS' && engine_result !== 'terQUEUED') throw new LedgerError(String(engine_result));
+      if (engine_result !== 'tesSUCCESS' && engine_result !== 'terQUEUED') throw new LedgerError(text(engine_result));
     },
 
     async knows(id) {
