@@ -11,12 +11,19 @@ import { DialogHost, ToastHost } from '../feedback';
 import { Container, Text, Touchable } from '../kit';
 import { getTheme, setTheme, ThemeProvider } from '../theme';
 import { useFonts } from '../theme/useFonts';
+import { Amounts } from './pages/Amounts';
 import { Buttons } from './pages/Buttons';
 import { Colors } from './pages/Colors';
 import { Feedback } from './pages/Feedback';
 import { Headers } from './pages/Headers';
+import { Icons } from './pages/Icons';
+import { Inputs } from './pages/Inputs';
 import { Kit } from './pages/Kit';
 import { LegacyKit } from './pages/LegacyKit';
+import { Lists } from './pages/Lists';
+import { LongList } from './pages/LongList';
+import { Pictures } from './pages/Pictures';
+import { SendSummary } from './pages/SendSummary';
 import { Texts } from './pages/Texts';
 import { Toggles } from './pages/Toggles';
 
@@ -25,6 +32,13 @@ const PAGES: Record<string, ComponentType> = {
   Toggles,
   Feedback,
   Headers,
+  Inputs,
+  Lists,
+  Amounts,
+  SendSummary,
+  Icons,
+  Pictures,
+  LongList,
   Kit,
   Texts,
   Colors,

@@ -29,21 +29,24 @@ const currentLook = ({ common }: Theme): Look => ({
   previewBackground: 'common.background',
 });
 
-export const legacyLook = (theme: Theme): Look => ({
-  title: { color: modes.primaryText({ theme }) },
-  searchButton: 'white',
-  closeButton: 'white',
-  closeSize: 13,
-  backButton: Colors.primaryText,
-  searchIcon: Colors.greyBlue,
-  selection: Colors.greyBlue,
-  closeSearch: Colors.primaryText,
-  border: 'black',
-  typedText: modes.primaryText({ theme }),
-  previewGradient: modes.primaryGradient({ theme }),
-  previewBackground: modes.background({ theme }),
-  previewText: Colors.greyBlue,
-});
+export const legacyLook = (theme: Theme): Look => {
+  const text = modes.primaryText({ theme });
+  return {
+    title: { color: text },
+    searchButton: text,
+    closeButton: text,
+    closeSize: 13,
+    backButton: text,
+    searchIcon: Colors.greyBlue,
+    selection: Colors.greyBlue,
+    closeSearch: text,
+    border: 'black',
+    typedText: text,
+    previewGradient: modes.primaryGradient({ theme }),
+    previewBackground: modes.background({ theme }),
+    previewText: Colors.greyBlue,
+  };
+};
 
 export const HeaderLook = createContext(currentLook);
 export const useLook = () => use(HeaderLook)(useTheme());

@@ -9,9 +9,10 @@ import { box, row } from './boxes';
 import { step } from './lengths';
 import { inputBorder, Touchable } from './pressables';
 import { type Layer, styled } from './styled';
+import { RUBIK } from './texts';
 
 /** White in the dark theme, and readable in the light one. */
-const typedText = (theme: Theme) => ({ color: theme.common.text });
+const typedText = (theme: Theme) => ({ fontFamily: RUBIK.regular, color: theme.common.text });
 
 const Field = (props: ComponentProps<typeof TextInput>) => (
   <TextInput placeholderTextColor={useTheme().common.text} {...props} />
@@ -94,7 +95,7 @@ const PickerText = styled(ToolkitText, { fixed: typedText });
 
 export const FormLabel = styled(ToolkitText, {
   fixed: {
-    fontFamily: 'Rubik-Bold',
+    fontFamily: RUBIK.bold,
     position: 'absolute',
     left: 5,
     top: -5,
@@ -106,12 +107,18 @@ export const FormLabel = styled(ToolkitText, {
 });
 
 const errorText = {
-  fixed: { fontSize: FontSize.small, color: Colors.redError, textAlign: 'center', marginVertical: 5 },
+  fixed: {
+    fontFamily: RUBIK.regular,
+    fontSize: FontSize.small,
+    color: Colors.redError,
+    textAlign: 'center',
+    marginVertical: 5,
+  },
 } satisfies Layer;
 export const ErrorText = styled(ToolkitText, errorText);
 export const Warning = styled(ToolkitText, errorText, { fixed: { color: Colors.orange } });
 export const InputError = styled(ToolkitText, {
-  fixed: { fontSize: FontSize.xsmall, color: Colors.redError },
+  fixed: { fontFamily: RUBIK.regular, fontSize: FontSize.xsmall, color: Colors.redError },
   rules: { marginBottom: (marginBottom: number) => ({ marginBottom }) },
   defaults: { marginBottom: Spacing.small },
 });

@@ -7,7 +7,7 @@ import { background, textColor } from './colors';
 import { type Length, step, toLength } from './lengths';
 import { type Layer, styled } from './styled';
 
-const RUBIK = {
+export const RUBIK = {
   light: 'Rubik-Light',
   regular: 'Rubik-Regular',
   medium: 'Rubik-Medium',
@@ -55,19 +55,21 @@ export const text = {
 
 export const Text = styled(FittingText, text);
 
-export const Title = styled(ToolkitText, { fixed: { color: 'white', fontWeight: '700', fontSize: FontSize.medium } });
+export const Title = styled(ToolkitText, {
+  fixed: { fontFamily: RUBIK.medium, color: 'white', fontWeight: '700', fontSize: FontSize.medium },
+});
 export const BoldText = styled(ToolkitText, {
-  fixed: { fontFamily: 'Rubik-Medium', fontSize: 18, lineHeight: 36, color: Colors.primaryText },
+  fixed: { fontFamily: RUBIK.medium, fontSize: 18, lineHeight: 36, color: Colors.primaryText },
 });
 export const SectionTitle = styled(ToolkitText, {
-  fixed: { fontFamily: 'Rubik-Medium', fontSize: 11, lineHeight: 11, letterSpacing: 0.6, color: Colors.titleLabel },
+  fixed: { fontFamily: RUBIK.medium, fontSize: 11, lineHeight: 11, letterSpacing: 0.6, color: Colors.titleLabel },
   rules: { small: (_: true) => ({ fontSize: 8, lineHeight: 8 }) },
 });
 
 const regular = {
   fixed: {
     paddingTop: 10,
-    fontFamily: 'Rubik-Regular',
+    fontFamily: RUBIK.regular,
     fontWeight: '100',
     fontSize: 13,
     lineHeight: 20,
@@ -78,7 +80,7 @@ export const RegularText = styled(ToolkitText, regular);
 export const SmallRegText = styled(ToolkitText, regular, { fixed: { fontSize: 12 } });
 export const VersionText = styled(ToolkitText, {
   fixed: {
-    fontFamily: 'Rubik-Regular',
+    fontFamily: RUBIK.regular,
     fontSize: 14,
     letterSpacing: 0.6,
     color: Colors.secondaryText,
@@ -86,7 +88,9 @@ export const VersionText = styled(ToolkitText, {
     alignSelf: 'center',
   },
 });
-export const SummaryInfo = styled(ToolkitText, { fixed: { color: Colors.summaryText, fontWeight: '500' } });
+export const SummaryInfo = styled(ToolkitText, {
+  fixed: { fontFamily: RUBIK.regular, color: Colors.summaryText, fontWeight: '500' },
+});
 
 /** The font size with which a text fills a box. Only Android needs one: elsewhere texts shrink by themselves. */
 export function _adjustsFontSizeToFit(width: number, height: number, text: string, sizes: { xhuge?: number }) {

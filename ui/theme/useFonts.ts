@@ -3,21 +3,30 @@ import { Rubik_300Light } from '@expo-google-fonts/rubik/300Light';
 import { Rubik_400Regular } from '@expo-google-fonts/rubik/400Regular';
 import { Rubik_500Medium } from '@expo-google-fonts/rubik/500Medium';
 import { Rubik_700Bold } from '@expo-google-fonts/rubik/700Bold';
-import { useFonts as useExpoFonts } from 'expo-font';
+import { useEffect, useState } from 'react';
 import corvane from '@/assets/fonts/corvane.ttf';
+import { loadFonts } from '@/platform/fonts';
 
 /** What a first screen is written in. */
-const FIRST = {
-  corvane,
-  'Rubik-Regular': Rubik_400Regular,
-  'Rubik-Medium': Rubik_500Medium,
-  'Montserrat-Bold': Montserrat_700Bold,
-};
-const FURTHER = { 'Rubik-Light': Rubik_300Light, 'Rubik-Bold': Rubik_700Bold };
+const FIRST = [
+  { family: 'corvane', source: corvane },
+  { family: 'Rubik-Regular', source: Rubik_400Regular, bold: Rubik_700Bold },
+  { family: 'Rubik-Medium', source: Rubik_500Medium, bold: Rubik_700Bold },
+  { family: 'Montserrat-Bold', source: Montserrat_700Bold },
+];
+const FURTHER = [
+  { family: 'Rubik-Light', source: Rubik_300Light },
+  { family: 'Rubik-Bold', source: Rubik_700Bold },
+];
 
-/** Whether texts can be drawn. A font that cannot be loaded holds nothing up: the phone's own takes its place. */
+/** Whether texts can be drawn. */
 export function useFonts() {
-  const [isLoaded, error] = useExpoFonts(FIRST);
-  useExpoFonts(FURTHER);
-  return isLoaded || error !== null;
+  const [areLoaded, setLoaded] = useState(false);
+  useEffect(() => {
+    loadFonts(FIRST).then(() => {
+      setLoaded(true);
+      loadFonts(FURTHER);
+    });
+  }, []);
+  return areLoaded;
 }

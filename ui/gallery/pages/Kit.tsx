@@ -13,7 +13,7 @@ import {
   Divisory,
   DropTrigger,
   Empty,
-  Error,
+  Error as ErrorText,
   FormButton,
   FormInput,
   Gradient,
@@ -77,7 +77,7 @@ export const Kit = () => (
     <Sample name="FormInput, with what may stand under it">
       <FormInput placeholder="Type your twelve words" multiline height={90} aria-label="Words" />
       <InputError>This word is not in the list</InputError>
-      <Error>This went wrong</Error>
+      <ErrorText>This went wrong</ErrorText>
       <Warning>This may go wrong</Warning>
     </Sample>
     <Sample name="Badges, lines and a spinner">

@@ -1,2 +1,0 @@
-/** Refreshes a scrolling list that is pulled down. */
-export { RefreshControl } from 'react-native';
