@@ -21,7 +21,7 @@ function newestChange(path) {
 }
 
 /** Runs Expo's own command without its questions, updates and reports; answers its exit code and what it said. */
-export function runExpo(args, { env, stdio = 'pipe' } = {}) {
+export function runExpo(args, { env = {}, stdio = 'pipe' } = {}) {
   const expo = spawn(process.execPath, [join(root, 'node_modules/expo/bin/cli'), ...args], {
     cwd: root,
     stdio,
