@@ -81,7 +81,7 @@ export function createBlockbook({ node, request }: ChainContext) {
       try {
         return Boolean(record(await ask(`/tx/${id}`)).txid);
       } catch (error) {
-        if (error instanceof HttpError && error.status < 500) return false;
+        if (error instanceof HttpError) return false;
         throw error;
       }
     },

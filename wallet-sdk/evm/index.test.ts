@@ -136,10 +136,11 @@ test('a message is signed under its prefix', () => {
   expect(verifyMessage('Sign in', signature ?? '')).toBe(from);
 });
 
-test('refuses to sign for the other chain, and bytes that are no transaction', async () => {
+test('refuses to sign for another chain or with another key, and bytes that are no transaction', async () => {
   const { chain, build } = open('ETH', ETHER);
   const { rawTX } = await build(1n);
   expect(() => open('BSC', 0n).chain.sign(rawTX, KEY)).toThrow('another chain');
+  expect(() => chain.sign(rawTX, new Uint8Array(32).fill(8))).toThrow('another key');
   for (const damaged of ['', 'c0', rawTX.slice(2), `${rawTX}00`, 'zz'])
     expect(() => chain.sign(damaged, KEY)).toThrow();
 });

@@ -1,7 +1,9 @@
 /** ETH and BSC: one implementation for the chains of Ethereum's kind, over a Blockbook indexer. */
+import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { equalBytes } from '@scure/btc-signer/utils.js';
 import { encodeCall } from '../abi.ts';
-import { decodeEvmAddress } from '../addresses/accounts.ts';
+import { decodeEvmAddress, encodeEvmAddress } from '../addresses/accounts.ts';
 import { baseUnits } from '../amounts.ts';
 import { createBlockbook, type IndexedAddress } from '../blockbook.ts';
 import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
@@ -32,8 +34,9 @@ export function createEvmChain(coin: keyof typeof CHAIN_ID, context: ChainContex
   function plan(from: string, transaction: Omit<EvmTransaction, 'chainId'>, isCovered = true): SdkBuild {
     const { gasPrice, gasLimit, data } = transaction;
     if (gasPrice === 0n || gasLimit < intrinsicGas(data)) return notBuilt(coin, from, { code: 1 });
-    const rawTX = isCovered ? bytesToHex(encodeUnsigned({ ...transaction, chainId })) : '';
-    return built(coin, from, rawTX, { fees: String(costOf(transaction)) });
+    // The sender stands before the transaction, which would else be that of whoever signs it.
+    const parts = isCovered ? [decodeEvmAddress(from), encodeUnsigned({ ...transaction, chainId })] : [];
+    return built(coin, from, bytesToHex(concatBytes(...parts)), { fees: String(costOf(transaction)) });
   }
 
   return {
@@ -76,10 +79,14 @@ export function createEvmChain(coin: keyof typeof CHAIN_ID, context: ChainContex
     },
 
     sign(rawTX, key) {
-      const transaction = decodeUnsigned(hexToBytes(rawTX));
+      const raw = hexToBytes(rawTX);
+      const sender = decodeEvmAddress(encodeEvmAddress(secp256k1.getPublicKey(key)));
+      if (!equalBytes(raw.subarray(0, sender.length), sender))
+        throw new Error('The transaction belongs to another key');
+      const transaction = decodeUnsigned(raw.subarray(sender.length));
       if (transaction.chainId !== chainId) throw new Error('The transaction belongs to another chain');
-      const { raw, signature } = signTransaction(transaction, key);
-      return { rawTX: bytesToHex(raw), signature: bytesToHex(signature) };
+      const signed = signTransaction(transaction, key);
+      return { rawTX: bytesToHex(signed.raw), signature: bytesToHex(signed.signature) };
     },
 
     transactionId: ({ rawTX }) => transactionId(hexToBytes(rawTX)),
