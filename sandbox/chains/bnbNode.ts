@@ -6,7 +6,7 @@ import { type BnbTransfer, CHAIN_ID, createTransferReader, isAddress, toAddress 
 import { createFaucet, type Payment } from './faucet.ts';
 import type { ChainRecord, Ledger } from './records.ts';
 import { Refusal } from './refusal.ts';
-import { findToken } from './tokens.ts';
+import { findToken, tokenToFund } from './tokens.ts';
 
 const BNB = 'BNB';
 const TRANSFER_FEE = 37_500n;
@@ -64,8 +64,7 @@ export function createBnbLedger(world: SandboxWorld, startingCoins: boolean): Bn
         const token = findToken(BNB, symbol);
         return token ? [{ ...token, balance }] : [];
       }),
-    fund: (address, amount, id) =>
-      pay(address, faucet.gift(amount, id ? findToken(BNB, id) : undefined), blocks.height()),
+    fund: (address, amount, id) => pay(address, faucet.gift(amount, tokenToFund(BNB, id)), blocks.height()),
     accept({ hash, from, to, symbol, amount, memo, accountNumber, sequence }) {
       const account = accounts.get(from);
       const refuse = (code: number, message: string) => new Refusal(message, code);

@@ -6,7 +6,7 @@ import { createToken, type Outcome, type TokenContract, type TokenTransfer } fro
 import { createFaucet, type Payment } from './faucet.ts';
 import type { ChainRecord, Ledger } from './records.ts';
 import { Refusal } from './refusal.ts';
-import { TOKENS } from './tokens.ts';
+import { TOKENS, tokenToFund } from './tokens.ts';
 
 const GWEI = 1_000_000_000n;
 
@@ -226,8 +226,8 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
     },
     balance(text, token) {
       const address = lookUp(text);
-      const contract = token && contracts.get(getAddress(token));
-      return (contract ? contract.balanceOf(address) : accountOf(address).balance) + pending(address, token);
+      const held = token ? contracts.get(getAddress(token))?.balanceOf(address) : accountOf(address).balance;
+      return (held ?? 0n) + pending(address, token);
     },
     pending: (address, token) => pending(lookUp(address), token),
     tokens(text) {
@@ -236,11 +236,8 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
       return known.map(({ token, balanceOf }) => ({ ...token, balance: balanceOf(address) }));
     },
     records: (address) => transactionsOf(lookUp(address)).map(describe),
-    fund(text, amount, token) {
-      const found = token ? contracts.get(getAddress(token))?.token : undefined;
-      if (token && !found) throw new Error(`No token ${token} on ${coin}`);
-      pay(readAddress(text), faucet.gift(amount, found), blocks.height());
-    },
+    fund: (text, amount, token) =>
+      pay(readAddress(text), faucet.gift(amount, tokenToFund(coin, token)), blocks.height()),
     accept(hex) {
       settle();
       const transaction = decode(hex, chainId);

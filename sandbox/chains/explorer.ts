@@ -27,16 +27,19 @@ const page = (title: string, content: string, status = 200) =>
 export function createExplorer(ledger: Ledger): BackEnd {
   const { coin, blocks } = ledger;
 
+  const write = (amount: bigint, decimals: number, symbol: string) =>
+    `${formatUnits(amount, decimals).replace(/\.0$/, '')} ${symbol}`;
+
   function rowsOf({ hash, kind, token, amount, from, to, fee, time, block, failed, memo }: ChainRecord) {
     const confirmations = blocks.confirmations(block);
     return {
       Transaction: hash,
       Status: failed ? 'Failed' : confirmations ? `Confirmed in block ${block}` : 'Waiting for a block',
       Kind: kind,
-      Amount: `${formatUnits(amount, token?.decimals ?? DECIMALS[coin])} ${token?.symbol ?? coin}`,
+      Amount: write(amount, token?.decimals ?? DECIMALS[coin], token?.symbol ?? coin),
       From: from.join(', '),
       To: to.join(', '),
-      Fee: `${formatUnits(fee, DECIMALS[coin])} ${coin}`,
+      Fee: write(fee, DECIMALS[coin], coin),
       Memo: memo,
       Time: new Date(time).toUTCString(),
     };

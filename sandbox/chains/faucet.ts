@@ -21,8 +21,6 @@ const bytes = (random: () => number, count: number) =>
 const baseUnits = (amount: number, decimals: number) =>
   (BigInt(Math.round(amount * 10_000)) * 10n ** BigInt(decimals)) / 10_000n;
 
-export type Faucet = ReturnType<typeof createFaucet>;
-
 export function createFaucet(world: SandboxWorld, coin: Ticker, startingCoins: boolean) {
   const seen = new Set<string>();
   const gifts = world.random(`${coin}/gifts`);

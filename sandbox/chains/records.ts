@@ -28,7 +28,7 @@ export interface ChainRecord {
   memo?: string;
   /** ETH and BSC; the price is in wei. */
   gas?: { nonce: number; limit: bigint; used: bigint; price: bigint };
-  /** TRON: what the account's own resources paid for; the fee was burned. */
+  /** TRON: the bytes that cost nothing, and the energy of contract calls; what they burned is the fee. */
   resources?: { bandwidth: number; energy: number };
   resource?: 'BANDWIDTH' | 'ENERGY';
   votes?: { address: string; count: number }[];

@@ -19,6 +19,13 @@ export function findToken(coin: Ticker, id: string): Token | undefined {
   return TOKENS[coin]?.find((token) => token.id.toLowerCase() === id.toLowerCase());
 }
 
+/** Nothing for the coin itself; fails when there is no such token. */
+export function tokenToFund(coin: Ticker, id: string | undefined): Token | undefined {
+  const token = id === undefined ? undefined : findToken(coin, id);
+  if (id !== undefined && !token) throw new Error(`No token ${id} on the chain of ${coin}`);
+  return token;
+}
+
 /** What a new address holds, in whole coins; tokens by their symbols. */
 export const STARTING_COINS: Record<Ticker, { amount: number; tokens?: Record<string, number> }> = {
   TRX: { amount: 25_000, tokens: { USDT: 1200, ZEL: 40_000, RUX: 5000, ZBTC: 0.05 } },

@@ -6,7 +6,7 @@ import { type Contract, createToken, type Outcome, type TokenContract } from './
 import { createFaucet, type Payment } from './faucet.ts';
 import type { ChainRecord, Ledger } from './records.ts';
 import { Refusal } from './refusal.ts';
-import { findToken, TOKENS } from './tokens.ts';
+import { TOKENS, tokenToFund } from './tokens.ts';
 import { createTronAccounts, type TronAccount, type TronAccounts } from './tronAccounts.ts';
 import { createTronContracts, type Effect } from './tronContracts.ts';
 import { checkSignature, type TronTransaction } from './tronTransaction.ts';
@@ -41,7 +41,7 @@ export interface TronLedger extends Ledger {
 }
 
 /** The 20 bytes that contracts know an address by. */
-export const contractForm = (address: string) => `0x${utils.address.toHex(address).slice(2)}`;
+const contractForm = (address: string) => `0x${utils.address.toHex(address).slice(2)}`;
 
 export function createTronLedger(world: SandboxWorld, startingCoins: boolean): TronLedger {
   const blocks = createBlocks(world, 'TRX', 74_500_000);
@@ -126,11 +126,7 @@ export function createTronLedger(world: SandboxWorld, startingCoins: boolean): T
         return isKnown ? [{ ...token, balance }] : [];
       });
     },
-    fund(address, amount, id) {
-      const token = id ? findToken('TRX', id) : undefined;
-      if (id && !token) throw new Error(`No token ${id} on TRON`);
-      pay(address, faucet.gift(amount, token), blocks.height());
-    },
+    fund: (address, amount, token) => pay(address, faucet.gift(amount, tokenToFund('TRX', token)), blocks.height()),
     ask(from, address, data) {
       const contract = contracts.get(address);
       if (!contract) throw new Refusal('No contract or not a valid smart contract');

@@ -54,7 +54,7 @@ export interface XrpLedger extends Ledger {
   accept(payment: XrpPayment, hash: string): void;
 }
 
-export const reserveOf = ({ tokens }: XrpAccount) => BASE_RESERVE + OWNER_RESERVE * BigInt(tokens.size);
+const reserveOf = ({ tokens }: XrpAccount) => BASE_RESERVE + OWNER_RESERVE * BigInt(tokens.size);
 
 function tokenOf(id: string): Token {
   const [currency = ''] = id.split('.');
