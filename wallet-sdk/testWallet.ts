@@ -3,7 +3,7 @@ import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { utf8ToBytes } from '@noble/hashes/utils.js';
 import { createWalletSdk } from './sdk.ts';
-import type { SdkStorage } from './types.ts';
+import type { NodeAddresses, SdkStorage } from './types.ts';
 
 export const PIN = '314159';
 export const WORDS = `${'abandon '.repeat(11)}about`;
@@ -16,39 +16,36 @@ export function storageOver(values: Map<string, string>): SdkStorage {
   };
 }
 
-export interface TestDevice {
+/** `url` is the sandbox's address. */
+export const nodesOf = (url: string): NodeAddresses => ({
+  BTC: `${url}/node/btc`,
+  LTC: `${url}/node/ltc`,
+  DGB: `${url}/node/dgb`,
+  DOGE: `${url}/node/doge`,
+  DASH: `${url}/node/dash`,
+  BCH: `${url}/node/bch`,
+  ETH: `${url}/node/eth`,
+  BSC: `${url}/node/bsc`,
+  TRX: `${url}/node/tron`,
+  XRP: `${url}/node/xrp`,
+  BNB: `${url}/node/bnb`,
+  services: `${url}/services`,
+});
+
+interface TestDevice {
   storage?: SdkStorage;
   /** Its secret follows from its name. */
   device?: string;
-  /** Address of the sandbox. */
   url?: string;
   fetch?: typeof fetch;
 }
 
-export function openWallet({
-  storage = storageOver(new Map()),
-  device = 'one',
-  url = '',
-  ...options
-}: TestDevice = {}) {
-  const node = (name: string) => `${url}/node/${name}`;
+export function openWallet(options: TestDevice = {}) {
+  const { storage = storageOver(new Map()), device = 'one', url = '' } = options;
   return createWalletSdk({
     storage,
     deviceSecret: { derive: async (input) => hmac(sha256, utf8ToBytes(device), input) },
     fetch: options.fetch ?? fetch,
-    nodes: {
-      BTC: node('btc'),
-      LTC: node('ltc'),
-      DGB: node('dgb'),
-      DOGE: node('doge'),
-      DASH: node('dash'),
-      BCH: node('bch'),
-      ETH: node('eth'),
-      BSC: node('bsc'),
-      TRX: node('tron'),
-      XRP: node('xrp'),
-      BNB: node('bnb'),
-      services: `${url}/services`,
-    },
+    nodes: nodesOf(url),
   });
 }

@@ -7,13 +7,17 @@ import { bytesToHex, concatBytes, createView, hexToBytes, utf8ToBytes } from '@n
 import { base58xrp, bech32, createBase58check } from '@scure/base';
 import { equalBytes } from '@scure/btc-signer/utils.js';
 
+const { Point } = secp256k1;
 const LENGTH = 20;
-const hash160 = (bytes: Uint8Array) => ripemd160(sha256(bytes));
+
+/** Of a public key in either form: to complete the short one costs a root, to shorten the long one nothing. */
+export const hash160OfKey = (publicKey: Uint8Array) =>
+  ripemd160(sha256(publicKey.length === 33 ? publicKey : Point.fromBytes(publicKey).toBytes()));
 
 // --- ETH, BSC ---
 
 const keccakOfKey = (publicKey: Uint8Array) =>
-  keccak_256(secp256k1.Point.fromBytes(publicKey).toBytes(false).subarray(1)).subarray(-LENGTH);
+  keccak_256(Point.fromBytes(publicKey).toBytes(false).subarray(1)).subarray(-LENGTH);
 
 export const encodeEvmAddress = (publicKey: Uint8Array) => toChecksumAddress(bytesToHex(keccakOfKey(publicKey)));
 
@@ -57,7 +61,7 @@ export const readableTronAddress = (address: string) =>
 
 export const bnbAddress = (account: Uint8Array) => bech32.encodeFromBytes('bnb', account);
 
-export const encodeBnbAddress = (publicKey: Uint8Array) => bnbAddress(hash160(publicKey));
+export const encodeBnbAddress = (publicKey: Uint8Array) => bnbAddress(hash160OfKey(publicKey));
 
 export function decodeBnbAddress(address: string): Uint8Array {
   const { prefix, bytes } = bech32.decodeToBytes(address);
@@ -78,7 +82,7 @@ export interface XrpDestination {
 /** The older form, which names the account alone. */
 export const classicXrpAddress = (account: Uint8Array) => base58xrp.encode(withChecksum(concatBytes(CLASSIC, account)));
 
-export const encodeXrpAddress = (publicKey: Uint8Array) => classicXrpAddress(hash160(publicKey));
+export const encodeXrpAddress = (publicKey: Uint8Array) => classicXrpAddress(hash160OfKey(publicKey));
 
 export function decodeXrpAddress(address: string): XrpDestination {
   // Long texts take base58 very long.

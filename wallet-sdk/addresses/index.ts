@@ -16,7 +16,7 @@ import { encodeUtxoAddress, outputScript, type UtxoCoin } from './utxo.ts';
 interface AddressForm {
   /** Where the wallet's account of this number stands in the tree of keys. */
   path(vault: number): string;
-  /** Takes the compressed public key. */
+  /** Takes the public key in its short or its long form. */
   encode(publicKey: Uint8Array): string;
   /** Fails when the text is no address of this coin's main net. */
   decode(address: string): unknown;

@@ -1,7 +1,7 @@
 /** Addresses of Bitcoin and its kin, and the output scripts that they stand for. */
 import { Address, OutScript } from '@scure/btc-signer/payment.js';
-import { hash160 } from '@scure/btc-signer/utils.js';
 import { COIN } from '../coins.ts';
+import { hash160OfKey } from './accounts.ts';
 import { decodeCashAddress, encodeCashAddress } from './cashaddr.ts';
 
 /** First byte of an older address, for keys and for scripts; first letters of a SegWit one. */
@@ -21,7 +21,7 @@ const TAPROOT: UtxoCoin[] = [COIN.BTC, COIN.LTC];
 const coder = (coin: CoinOfNetwork) => Address({ ...NETWORKS[coin], wif: 0 });
 
 export function encodeUtxoAddress(coin: UtxoCoin, publicKey: Uint8Array): string {
-  const hash = hash160(publicKey);
+  const hash = hash160OfKey(publicKey);
   if (coin === COIN.BCH) return encodeCashAddress(hash);
   return coder(coin).encode({ type: NETWORKS[coin].bech32 ? 'wpkh' : 'pkh', hash });
 }

@@ -52,4 +52,4 @@ export function readPrivateKey(typed: unknown): Uint8Array {
   return key;
 }
 
-export const addressOf = (chain: CoinId, key: Uint8Array) => encodeAddress(chain, secp256k1.getPublicKey(key));
+export const addressOf = (chain: CoinId, key: Uint8Array) => encodeAddress(chain, secp256k1.getPublicKey(key, false));
