@@ -83,7 +83,7 @@ export function createWalletSdk({ storage, deviceSecret, nodes, fetch }: WalletS
     /** Without words it makes new ones; `password` is the one that some people add to their words (BIP-39). */
     async generateKeyStore(pin: string, mnemonic = '', password = ''): Promise<KeyStoreReply> {
       if (typeof pin !== 'string' || pin === '') throw new Error('A key store needs a PIN');
-      const words = mnemonic.trim() ? checkWords(mnemonic) : newWords();
+      const words = mnemonic === '' ? newWords() : checkWords(mnemonic);
       const seed = bytesToHex(await wordsToSeed(words, password));
       await keyStore.create(pin, { words, seed, accounts: [] });
       return { mnemonic: words, initialized: true };

@@ -50,7 +50,7 @@ export function createPinKeys(deviceSecret: DeviceSecret) {
       kept = { salt, key, proof: proofOf(pin, key) };
       timer = setTimeout(() => this.forget(), KEPT_FOR);
       // Node would wait for it before it ends.
-      if (typeof timer === 'object') timer.unref();
+      timer.unref?.();
     },
 
     forget() {

@@ -52,7 +52,7 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
     const { blockID, block_header } = await ask('getnowblock');
     const time = Number(baseUnits(record(record(block_header).raw_data).timestamp, 'time'));
     const raw = encodeTransaction(name, contract, feeLimit, { id: blockId(blockID), time });
-    // The most that it burns: what the address has of bandwidth and energy is taken first.
+    // The most that it burns: bandwidth and energy are taken first. A receiver that is new to TRON adds 1.1 TRX.
     const fees = BigInt((raw.length + SIGNATURE_SIZE) * BYTE_PRICE) + feeLimit;
     return built(COIN.TRX, address, bytesToHex(raw), { fees: String(fees) });
   }
@@ -127,7 +127,8 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
       const { balance = 0, assetV2 } = await ask('getaccount', { address });
       const tokens = list(assetV2).map(({ key, value }) => ({
         id: text(key),
-        balance: String(baseUnits(value, 'balance')),
+        // JSON keeps 16 digits of a number, and some tokens are counted in more.
+        balance: String(Number.isInteger(value) ? BigInt(value as number) : baseUnits(value, 'balance')),
       }));
       return {
         balance: String(baseUnits(balance, 'balance')),
