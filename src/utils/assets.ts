@@ -42,7 +42,8 @@ export interface FeeEstimate {
 /** What the functions below read of a balance. */
 export interface HeldBalance {
   id?: string;
-  freeze?: { bandwidth?: Partial<FreezeResource>; energy?: Partial<FreezeResource> } | null;
+  /** "0" on chains without resources. */
+  freeze?: { bandwidth?: Partial<FreezeResource>; energy?: Partial<FreezeResource> } | '0' | null;
   unconfirmedBalance?: string | number | null;
   reservedBalance?: string | number | null;
 }
@@ -59,7 +60,8 @@ export function normalizeAssetId(family: number | string, id: string): string {
 /** Whether the id is a chain's own coin. */
 export const isMainToken = (id: string | number) => COIN_IDS.includes(String(id));
 
-const FLAGS: Readonly<Record<number, keyof TokenFlags>> = {
+/** The flag that says whether an asset follows its chain's token standard. */
+export const TOKEN_FLAGS: Readonly<Record<number, keyof TokenFlags>> = {
   [COIN.TRX]: 'isTRC20',
   [COIN.BSC]: 'isBEP20',
   [COIN.ETH]: 'isERC20',
@@ -68,7 +70,7 @@ const FLAGS: Readonly<Record<number, keyof TokenFlags>> = {
 
 /** The token-standard flag of the asset's chain; null on a chain without tokens. */
 export function getAssetOptions(asset: TokenFlags & { family: number }): boolean | null | undefined {
-  const flag = FLAGS[asset.family];
+  const flag = TOKEN_FLAGS[asset.family];
   return flag ? asset[flag] : null;
 }
 
@@ -89,12 +91,14 @@ export const parseToObject = <Item>(list: readonly Item[]): Record<number, Item>
 const sum = (...amounts: (string | number | null | undefined)[]) =>
   BigNumber.sum(...amounts.map((amount) => amount || 0)).toFixed();
 
+const resourcesOf = ({ freeze }: HeldBalance) => (freeze && freeze !== '0' ? freeze : {});
+
 /** The part of a balance that cannot be spent now. */
 export function parseFrozenByCoin(balance: HeldBalance, family: number): string {
   switch (family) {
     case COIN.TRX: {
       if (!validateId(balance.id, COIN.TRX)) return '0';
-      const { bandwidth, energy } = balance.freeze ?? {};
+      const { bandwidth, energy } = resourcesOf(balance);
       return sum(bandwidth?.frozen, energy?.frozen, energy?.delegated, bandwidth?.delegated);
     }
     case COIN.BNB:
@@ -107,7 +111,7 @@ export function parseFrozenByCoin(balance: HeldBalance, family: number): string 
 }
 
 const availableResource = (resource: 'bandwidth' | 'energy') => (balance: HeldBalance, family: number) =>
-  (family === COIN.TRX && balance.freeze?.[resource]?.amount) || '0';
+  (family === COIN.TRX && resourcesOf(balance)[resource]?.amount) || '0';
 
 export const parseBandWidthByFamily = availableResource('bandwidth');
 export const parseEnergyByFamily = availableResource('energy');

@@ -37,3 +37,7 @@ export const addBCHPrefix = (address: string) => (address.includes(BCH_PREFIX) ?
 
 /** What stands behind the first colon, when there is one. */
 export const removeBCHPrefix = (address: string) => address.split(':')[1] ?? address;
+
+/** Whether a text has the form of an address on a host; the scheme may be missing. */
+export const isUrl = (text: unknown): text is string =>
+  typeof text === 'string' && /^(?:[a-z][\w+.-]*:)?\/\/(?:localhost(?::\d+)?$|\S+\.\S{2,})/i.test(text);

@@ -30,3 +30,19 @@ export class SaveDataError extends Error {
     return `name: ${this.name};\nmessage: ${this.message};\nRealm Colection: ${this.collection};\npayload: null;\n`;
   }
 }
+
+export const DELETE_ERROR = 0;
+export const CREATE_ERROR = 1;
+export const MN_ERROR = 2;
+
+/** The key store could not be made, or an account could not be added to it. */
+export class AccountMnemonicError extends Error {
+  override readonly name = 'AccountMnemonicError';
+  readonly type = MN_ERROR;
+}
+
+/** The key store could not be erased. */
+export class DeleteAccountError extends Error {
+  override readonly name = 'DeleteAccountError';
+  readonly type = DELETE_ERROR;
+}

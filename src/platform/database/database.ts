@@ -120,13 +120,14 @@ export class Database {
   save<Record extends object>(typeName: string, data: Partial<Record>): Record {
     const table = this.table(typeName);
     const { primaryKey } = table.type;
-    const given = data as { readonly [field: string]: unknown };
-    const key = primaryKey ? String(given[primaryKey] ?? '') : String(table.nextOrder);
-    const existing = table.rows.get(key);
-    const raw = this.toRaw(table.type, given, existing && this.raw(existing));
-    const row: Row = { key, raw, order: existing?.order ?? table.nextOrder++ };
-    this.replace(table, key, row);
-    return this.record(table, row) as Record;
+    const key = primaryKey ? (data as { readonly [field: string]: unknown })[primaryKey] : table.nextOrder;
+    return this.put(table, String(key ?? ''), data) as Record;
+  }
+
+  /** Changes some fields of a stored record. */
+  update<Record extends object>(record: Record, changes: Partial<Record>): Record {
+    if (!isStored(record)) throw new Error('Only stored records can be changed');
+    return this.put(record[ROW].table, record[ROW].row.key, changes) as Record;
   }
 
   delete(records: object | Iterable<object>) {
@@ -163,6 +164,14 @@ export class Database {
   private raw(row: Row): Raw {
     row.raw ??= JSON.parse(row.json as string) as Raw;
     return row.raw;
+  }
+
+  private put(table: Table, key: string, data: object): object {
+    const existing = table.rows.get(key);
+    const raw = this.toRaw(table.type, data as { readonly [field: string]: unknown }, existing && this.raw(existing));
+    const row: Row = { key, raw, order: existing?.order ?? table.nextOrder++ };
+    this.replace(table, key, row);
+    return this.record(table, row);
   }
 
   private replace(table: Table, key: string, row: Row | undefined) {

@@ -1,0 +1,226 @@
+/** The accounts side of the accounts store: accounts, list settings and the registration for push notifications. */
+import { sha256 } from '@noble/hashes/sha2.js';
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
+import { ACCOUNT_TYPE, COIN, type CoinId, Version } from '@wallet-sdk/coins';
+import { logError } from '@/config/logging';
+import { appManifest } from '@/config/manifest';
+import type { Database } from '@/platform/database';
+import { deviceInfo, deviceOS } from '@/platform/device';
+import { addBCHPrefix } from '@/utils/texts';
+import { subscribe, unsubscribe } from '../pushRegistry';
+import { RecordStore } from '../recordStore';
+import { statusStore } from '../status/statusStore';
+import { BalancesController, CoinList } from './balanceControllers';
+import type { Account2, BalanceFilter, Configs } from './records';
+
+/** Addresses as the push back end writes them. */
+function registrationAddress({ address, family }: Account2) {
+  if (family === COIN.TRX) return address;
+  const lower = address.toLowerCase();
+  if (family === COIN.BCH) return addBCHPrefix(lower);
+  return family === COIN.BSC ? `bsc:${lower}` : lower;
+}
+
+const deviceId = async () => bytesToHex(sha256(utf8ToBytes((await deviceInfo()).uniqueId)));
+
+export class AccountRecords extends RecordStore<Account2> {
+  static readonly sortAccounts = 'createdAt';
+  static readonly filterTypes: readonly BalanceFilter[] = ['AMOUNT', 'NAME'];
+
+  constructor(db: Database) {
+    super(db, 'Account2');
+  }
+
+  // --- Accounts ---
+
+  /** Stores an account with its chain's zero balances and assets. */
+  async create(account: Partial<Account2> & Pick<Account2, 'address' | 'family'>) {
+    this.save(account);
+    await this.getBalancesController(account.address, account.family).init();
+  }
+
+  getBalancesController(address: string, family: number) {
+    if (!CoinList[family as CoinId]) throw new Error(`There is no coin ${family}`);
+    return new BalancesController(this.db, family as CoinId).setAddress(address);
+  }
+
+  /** Oldest first, like every list of accounts. */
+  allObjects() {
+    return this.sort(AccountRecords.sortAccounts);
+  }
+
+  all(hide = false, showOnHome = true) {
+    return this.allObjects().filtered('hide == $0 AND showOnHome == $1', hide, showOnHome);
+  }
+
+  filterByFamily(family: number, showOnHome?: boolean) {
+    const visible = this.groupAccounts().filtered('family == $0', family);
+    return showOnHome === undefined ? visible : visible.filtered('showOnHome == $0', showOnHome);
+  }
+
+  groupAccounts() {
+    return this.allObjects().filtered('hide == false');
+  }
+
+  get hiddenAccounts() {
+    return this.allObjects().filtered('hide == true');
+  }
+
+  private ofFamily(family: number) {
+    return this.allObjects().filtered('family == $0', family);
+  }
+
+  addresses(family: number) {
+    return this.ofFamily(family).records.map(({ address }) => address);
+  }
+
+  getAddressesWithoutWatchMode(family: number) {
+    const own = this.ofFamily(family).filtered('type != $0', ACCOUNT_TYPE.READONLY);
+    return own.records.map(({ address }) => address);
+  }
+
+  /** The address of a family's oldest account; TRX's is the wallet's identity towards the back ends. */
+  mainAddress(family: number = COIN.TRX): string | undefined {
+    return this.addresses(family)[0];
+  }
+
+  getAccount(address: string, family: number): Account2 | undefined {
+    return this.findByAddressAndFamily(address, family) ?? undefined;
+  }
+
+  getAlias(address: string, family: number): string | null {
+    return this.getAccount(address, family)?.alias ?? null;
+  }
+
+  accountFamilyByAddress(address: string): number | undefined {
+    return this.findBy('address == $0', address).records[0]?.family;
+  }
+
+  length(family: number = COIN.TRX) {
+    return this.filterByFamily(family).length;
+  }
+
+  lengthByType(family: number = COIN.TRX, type?: number) {
+    return this.ofFamily(family).filtered('type == $0', type).length;
+  }
+
+  // --- What is taken already ---
+
+  isAddressUnique(address: string, family: number) {
+    return Boolean(address) && !this.findByAddressAndFamily(address, family);
+  }
+
+  isAliasUnique(alias: string, accounts = this.findAll()) {
+    if (!alias) return false;
+    return accounts.filtered('alias == $0 OR name ==[c] $0', alias.toLowerCase()).length === 0;
+  }
+
+  isAliasUniqueByFamily(alias: string, family: number) {
+    return this.isAliasUnique(alias, this.ofFamily(family));
+  }
+
+  // --- Changes ---
+
+  /** Fails when there is no such account. */
+  private change(address: string, family: number, changes: (account: Account2) => Partial<Account2>) {
+    const account = this.getAccount(address, family);
+    if (!account) throw new Error(`There is no account ${address} of the family ${family}`);
+    return this.db.write(() => this.db.update(account, changes(account)));
+  }
+
+  updateAlias(address: string, family: number, name: string, alias: string | null) {
+    this.change(address, family, () => ({ alias, name }));
+  }
+
+  toggleShowOnHome(address: string, family: number, allow = true) {
+    this.change(address, family, ({ showOnHome }) => ({ showOnHome: !showOnHome && allow }));
+  }
+
+  toggleHide(address: string, family: number) {
+    const { hide } = this.change(address, family, (account) => ({ hide: !account.hide }));
+    if (hide) this.toggleShowOnHome(address, family, false);
+    this.registerDevice();
+  }
+
+  unhide(accounts: Pick<Account2, 'address' | 'family'> | readonly Pick<Account2, 'address' | 'family'>[]) {
+    this.write(() => {
+      for (const { address, family } of [accounts].flat()) this.change(address, family, () => ({ hide: false }));
+    });
+    this.registerDevice();
+  }
+
+  unhideAll() {
+    const hidden = this.hiddenAccounts.records;
+    if (hidden.length > 0) this.unhide(hidden);
+  }
+
+  // --- List settings ---
+
+  get configs(): Configs {
+    return this.db.objectForKey<Configs>('Configs', 1) ?? this.saveConfigs({});
+  }
+
+  private saveConfigs(changes: Partial<Configs>) {
+    return this.db.write(() => this.db.save<Configs>('Configs', { id: 1, ...changes }));
+  }
+
+  getBalanceFilter(): BalanceFilter {
+    return this.configs.filter;
+  }
+
+  async setBalanceFilter(filter: BalanceFilter) {
+    this.saveConfigs({ filter });
+  }
+
+  get family(): number | null {
+    return this.configs.family;
+  }
+
+  set family(family: number | null) {
+    this.saveConfigs({ family });
+  }
+
+  get currentAddress(): string | null {
+    return this.configs.selectedAccount;
+  }
+
+  set currentAddress(selectedAccount: string | null) {
+    this.saveConfigs({ selectedAccount });
+  }
+
+  /** The kind of the selected account, an `ACCOUNT_TYPE`; null when none is selected. */
+  get currentMode(): number | null {
+    const { selectedAccount, family } = this.configs;
+    return selectedAccount && family ? (this.getAccount(selectedAccount, family)?.type ?? null) : null;
+  }
+
+  // --- Push notifications ---
+
+  /** Tells the push back end which addresses this device cares about. Never fails. */
+  async registerDevice() {
+    try {
+      const accounts = this.findBy('type != $0 AND hide == false', ACCOUNT_TYPE.READONLY).records;
+      const addresses = accounts.map(registrationAddress);
+      const { oneSignalId } = statusStore;
+      await subscribe(
+        oneSignalId,
+        await deviceId(),
+        this.mainAddress(),
+        addresses,
+        appManifest.version,
+        deviceOS,
+        Version,
+      );
+    } catch (error) {
+      logError('pelora_subscribe_error', error);
+    }
+  }
+
+  async unregisterDevice() {
+    try {
+      await unsubscribe(await deviceId());
+    } catch (error) {
+      logError('pelora_subscribe_error', error);
+    }
+  }
+}

@@ -1,0 +1,234 @@
+/** The balances and assets side of the accounts store. */
+
+import { COIN } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import { DEFAULT_CURRENCY } from '@/config/constants';
+import { logError } from '@/config/logging';
+import { WALLET_TOKENS } from '@/config/tokens';
+import type { Collection, SortOrder } from '@/platform/database';
+import { type HeldBalance, isMainToken, parseFrozenByCoin } from '@/utils/assets';
+import { validateId } from '@/utils/texts';
+import { AccountRecords } from './accountRecords';
+import type { Asset, Balance } from './records';
+
+/** An asset's own fields, without its links. */
+export type AssetFields = Omit<
+  Asset,
+  'link' | 'snapshotLink' | 'options' | 'isTRC20' | 'isERC20' | 'isBEP2' | 'isBEP20'
+>;
+type Flags = Pick<Asset, 'isTRC20' | 'isERC20'>;
+
+/** A balance with its asset's fields. */
+export interface BalanceRow extends AssetFields, Flags {
+  balanceId: string;
+  address: string;
+  value: string;
+  frozen: string;
+}
+
+export interface BalancePage {
+  total: number;
+  result: BalanceRow[];
+}
+
+/** What a chain service answers for one address and asset, in display units. */
+export interface HoldingUpdate extends HeldBalance {
+  balance?: string | number | null;
+}
+
+const BY_NAME: SortOrder = [['asset.abbr'], ['asset.name']];
+const FIXED_FIRST: SortOrder = [['asset.fixed', true]];
+
+const withFlags = (asset: Asset): AssetFields & Flags => ({
+  ...(asset as AssetFields),
+  isTRC20: asset.isTRC20,
+  isERC20: asset.isERC20,
+});
+
+const toRow = (balance: Balance): BalanceRow => {
+  const { id: balanceId, address, value, frozen } = balance;
+  return { balanceId, address, value, frozen, ...withFlags(balance.asset as Asset) };
+};
+
+const toText = (amount: string | number) => new BigNumber(amount || 0).toFixed();
+
+export class AssetRecords extends AccountRecords {
+  private get storedBalances() {
+    return this.db.objects<Balance>('Balance').filtered('asset != null');
+  }
+
+  private get assets() {
+    return this.db.objects<Asset>('Asset');
+  }
+
+  private inListOrder(balances: Collection<Balance>) {
+    return this.getBalanceFilter() === 'NAME' ? balances.sorted(BY_NAME) : balances;
+  }
+
+  /** One balance of each asset, whatever its address; fixed assets first. */
+  private onePerAsset(balances: Collection<Balance>) {
+    const seen = new Set<string>();
+    return this.inListOrder(balances)
+      .sorted(FIXED_FIRST)
+      .records.filter(({ asset }) => asset && !seen.has(asset.id) && seen.add(asset.id));
+  }
+
+  // --- Balances ---
+
+  balances(includeHidden = false, family?: number): Balance[] {
+    const ofFamily =
+      family === undefined ? this.storedBalances : this.storedBalances.filtered('asset.family == $0', family);
+    return this.onePerAsset(includeHidden ? ofFamily : ofFamily.filtered('asset.hide != true'));
+  }
+
+  /** Bitcoin comes first when it is found. */
+  balanceSearch(text: string, family?: number): BalanceRow[] {
+    const found = this.storedBalances.filtered(
+      'asset.name BEGINSWITH[c] $0 OR asset.abbr BEGINSWITH[c] $0 OR asset.id BEGINSWITH[c] $0',
+      text,
+    );
+    const rows = this.onePerAsset(family === undefined ? found : found.filtered('asset.family == $0', family)).map(
+      toRow,
+    );
+    const isBitcoin = ({ id }: BalanceRow) => id === String(COIN.BTC);
+    return [...rows.filter(isBitcoin), ...rows.filter((row) => !isBitcoin(row))];
+  }
+
+  /** Fixed assets first, then the largest amounts, or by name. Without a page all of them come. */
+  currentBalances(
+    family: number,
+    address: string,
+    positiveOrFixedOnly = true,
+    hidden = true,
+    page?: number,
+    pageSize = 1000,
+  ): BalancePage {
+    const balances = this.storedBalances.filtered(
+      'address == $0 AND asset.family == $1 AND asset.hide == $2',
+      address,
+      family,
+      hidden,
+    );
+    const isShown = ({ value, asset }: Balance) => {
+      const amount = new BigNumber(value);
+      return amount.gt(0) || (amount.isZero() && (!positiveOrFixedOnly || asset?.fixed === true));
+    };
+    const byAmount = (one: Balance, other: Balance) => new BigNumber(other.value).comparedTo(one.value) ?? 0;
+    const isByName = this.getBalanceFilter() === 'NAME';
+    const ordered = this.inListOrder(balances).records.filter(isShown);
+    if (!isByName) ordered.sort(byAmount);
+    const selected = [...ordered.filter(({ asset }) => asset?.fixed), ...ordered.filter(({ asset }) => !asset?.fixed)];
+    const slice = page === undefined ? selected : selected.slice(page * pageSize, (page + 1) * pageSize);
+    return { total: selected.length, result: slice.map(toRow) };
+  }
+
+  getTokenValue(balanceId: string): string | number {
+    return this.db.objectForKey<Balance>('Balance', balanceId)?.value ?? 0;
+  }
+
+  /** Stores a chain service's answer for a stored asset. */
+  async saveAssetBalance(address: string, assetId: string, record: HoldingUpdate) {
+    const id = `${address}-${assetId}`;
+    const known = this.db.objectForKey<Balance>('Balance', id);
+    try {
+      const asset = this.db.objectForKey<Asset>('Asset', assetId);
+      const { balance, unconfirmedBalance, reservedBalance, freeze } = record;
+      const frozen = () => parseFrozenByCoin({ ...record, id: assetId }, asset?.family ?? 0);
+      const isGiven = (amount: unknown): amount is string | number => amount !== undefined && amount !== null;
+      this.db.write(() =>
+        this.db.save<Balance>('Balance', {
+          id,
+          ...(isGiven(balance) && { value: toText(balance) }),
+          ...(isGiven(unconfirmedBalance) && { unconfirmedValue: toText(unconfirmedBalance) }),
+          ...(isGiven(reservedBalance) && { reservedValue: toText(reservedBalance) }),
+          ...((isGiven(freeze) || !known) && { frozen: frozen() }),
+          ...(!known && { address, asset }),
+        }),
+      );
+    } catch (error) {
+      logError(known ? 'zel_update_balance_data_error' : 'zel_save_balance_data_error', error);
+      throw new Error(String(error));
+    }
+  }
+
+  // --- Assets ---
+
+  getAsset(id: string | number): (AssetFields & Flags) | null {
+    const asset = this.db.objectForKey<Asset>('Asset', id);
+    return asset ? withFlags(asset) : null;
+  }
+
+  getAssetNameById(id: string | number): string {
+    return this.getAsset(id)?.name ?? '';
+  }
+
+  assetsSearch(text: string, family: number | null = null, sort: SortOrder = [['fixed', true]]): readonly Asset[] {
+    const found = this.assets.filtered('name BEGINSWITH[c] $0 OR abbr BEGINSWITH[c] $0 OR id BEGINSWITH[c] $0', text);
+    const ofFamily = family === null ? found : found.filtered('family == $0', family);
+    return ofFamily.sorted([['abbr'], ['name']]).sorted(sort).records;
+  }
+
+  allAssets() {
+    return this.assets;
+  }
+
+  allPortfolioAssets(hidden = false) {
+    return this.assets.filtered('hidePortfolio == $0', hidden);
+  }
+
+  /** The assets of the eleven coins, in the wallet's order. */
+  familyAssets(): Asset[] {
+    return WALLET_TOKENS.filter(({ id }) => isMainToken(id)).flatMap(
+      ({ id }) => this.db.objectForKey<Asset>('Asset', id) ?? [],
+    );
+  }
+
+  async saveAssetPrice(
+    assetId: string,
+    price: string | number,
+    priceChange: string | number | null,
+    currency: string = DEFAULT_CURRENCY,
+  ) {
+    const asset = this.assets.records.find(({ id }) => validateId(id, assetId));
+    if (!asset) return;
+    const change = priceChange === null ? null : Number(priceChange);
+    this.db.write(() => this.db.update(asset, { price: Number(price), priceChange: change, currency }));
+  }
+
+  async updatedAssetData(assetId: string, { id: _id, family: _family, ...fields }: Partial<AssetFields>) {
+    this.changeAsset(assetId, fields);
+  }
+
+  private changeAsset(assetId: string, changes: Partial<Asset>) {
+    const asset = this.db.objectForKey<Asset>('Asset', assetId);
+    if (asset) this.db.write(() => this.db.update(asset, changes));
+  }
+
+  private changeAssets(assets: Iterable<Asset>, changes: Partial<Asset>) {
+    this.db.write(() => {
+      for (const asset of [...assets]) this.db.update(asset, changes);
+    });
+  }
+
+  toggleAssetVisible(assetId: string, hide: boolean) {
+    this.changeAsset(assetId, { hide });
+  }
+
+  /** Fixed assets stay visible. */
+  toggleAllAssetVisible(hide: boolean) {
+    this.changeAssets(this.assets.filtered('fixed != true'), { hide });
+  }
+
+  portifolioToggleVisible(assetId: string, hidePortfolio: boolean) {
+    this.changeAsset(assetId, { hidePortfolio });
+  }
+
+  setAllportifolioToggleVisible(visible: boolean) {
+    this.changeAssets(this.assets, { hidePortfolio: !visible });
+  }
+
+  unhideFixedTokens() {
+    const stored = WALLET_TOKENS.flatMap(({ id }) => this.db.objectForKey<Asset>('Asset', id) ?? []);
+    this.changeAssets(stored, { fixed: true, hide: false });
+  }
+}

@@ -1,0 +1,226 @@
+/** Writes and reads the stored balances of one address on one chain. */
+
+import { COIN, type CoinId, type Ticker } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import * as links from '@/config/links';
+import { logError } from '@/config/logging';
+import { setting } from '@/config/settings';
+import { CVLT_TOKEN_ID, WALLET_TOKENS } from '@/config/tokens';
+import type { Database } from '@/platform/database';
+import { weiToNumber } from '@/utils/amounts';
+import { type HeldBalance, parseFrozenByCoin, type TokenFlags } from '@/utils/assets';
+import { isUrl } from '@/utils/texts';
+import { TokenIcons } from '@/utils/tokenIcons';
+import { createFlag } from './flags';
+import type { Asset, Balance, Snapshot } from './records';
+
+export interface CoinDefinition {
+  name: Ticker;
+  /** A transaction's page is this and its id. */
+  explorerUrl: string;
+}
+
+const explorers: Record<Ticker, string> = {
+  TRX: `${setting('TRON_EXPLORER')}/#/transaction/`,
+  BTC: `${links.BTC_BLOCKBOOK}/tx/`,
+  ETH: `${links.ETH_BLOCKBOOK}/tx/`,
+  XRP: `${setting('XRP_EXPLORER')}/tx/`,
+  LTC: `${links.LTC_BLOCKBOOK}/tx/`,
+  DASH: `${links.DASH_BLOCKBOOK}/tx/`,
+  DOGE: `${links.DOGE_BLOCKBOOK}/tx/`,
+  DGB: `${links.DGB_BLOCKBOOK}/tx/`,
+  BNB: `${setting('BNB_EXPLORER')}/tx/`,
+  BCH: `${links.BCH_BLOCKBOOK}/tx/`,
+  BSC: `${links.BSC_BLOCKBOOK}/tx/`,
+};
+
+const tickers = Object.keys(COIN) as Ticker[];
+
+export const CoinList = Object.fromEntries(
+  tickers.map((name) => [COIN[name], { name, explorerUrl: explorers[name] }]),
+) as Record<CoinId, CoinDefinition>;
+
+export const CoinControllers = {
+  /** TRX for a family that doesn't exist. */
+  Coin: (family: number): CoinDefinition => CoinList[family as CoinId] ?? CoinList[COIN.TRX],
+};
+
+/** Decimals of each coin. */
+export const defaultPrecision: Readonly<Record<number, number>> = {
+  ...Object.fromEntries(tickers.map((name) => [COIN[name], 8])),
+  [COIN.TRX]: 6,
+  [COIN.XRP]: 6,
+  [COIN.ETH]: 18,
+  [COIN.BSC]: 18,
+};
+
+export const defaultIcons: Readonly<Record<number, string>> = Object.fromEntries(
+  tickers.map((name) => [COIN[name], TokenIcons.getFamilyIcon(COIN[name])]),
+);
+
+/** A coin or token with an address's holding of it, as chain services and the token search answer it. */
+export interface AssetHolding extends TokenFlags, HeldBalance {
+  id: string;
+  name: string;
+  abbr?: string | null;
+  balance: string | number;
+  /** The family; records of the token search call it so. */
+  type?: number;
+  family?: number;
+  precision?: number | string;
+  icon?: string | null;
+  frozen?: string | number;
+}
+
+/** Decimal texts in display units: what can be spent, what is held aside, and both. */
+export interface BalanceWithStaking {
+  value: string;
+  staking: string;
+  total: string;
+}
+
+const WITH_TOKENS: readonly CoinId[] = [COIN.TRX, COIN.ETH, COIN.BNB, COIN.BSC];
+
+const startOfDay = () => new Date().setHours(0, 0, 0, 0);
+
+export class BalancesController {
+  private address = '';
+
+  constructor(
+    private readonly db: Database,
+    private readonly coin: CoinId,
+  ) {}
+
+  setAddress(address: string) {
+    this.address = address;
+    return this;
+  }
+
+  _get(assetId: string | number) {
+    return this.db.objectForKey<Balance>('Balance', `${this.address}-${assetId}`);
+  }
+
+  /** A new account's zero balances and the wallet's own assets of its chain. */
+  async init() {
+    this.db.write(() => {
+      for (const token of WALLET_TOKENS.filter(({ family }) => family === this.coin)) {
+        const { id, name, abbr, icon, precision, family, canStake, canFreeze, canVotes, hasTokens } = token;
+        const asset = this.saveAsset(
+          {
+            ...{ id, name, abbr, icon, precision, family, canStake, canFreeze, canVotes, hasTokens },
+            ...{ hide: false, hidePortfolio: false, fixed: true },
+          },
+          token,
+          true,
+        );
+        this.saveBalance({ id: `${this.address}-${id}`, value: '0', address: this.address, frozen: '0', asset });
+      }
+    });
+  }
+
+  /** Runs inside the caller's write block. An asset that is there keeps its flag. */
+  saveAsset(asset: Partial<Asset> & { id: string; family: number }, flags: TokenFlags = asset, withSnapshot = false) {
+    const isKnown = this.db.objectForKey('Asset', asset.id);
+    const options = isKnown ? undefined : createFlag(this.db, asset.id, { ...flags, family: asset.family });
+    const saved = this.db.save<Asset>('Asset', { ...asset, options });
+    if (withSnapshot && asset.id !== CVLT_TOKEN_ID) {
+      const nothing = { amount: 0, price: 0, totalPrice: 0 };
+      this.db.save<Snapshot>('Snapshot', { assetId: asset.id, ...nothing, updated_at: startOfDay(), asset: saved });
+    }
+    return saved;
+  }
+
+  /** Runs inside the caller's write block. */
+  saveBalance(balance: Partial<Balance>) {
+    return this.db.save<Balance>('Balance', balance);
+  }
+
+  /**
+   * Stores a coin or token that is new to the address, with its balance. Amounts are whole base units, or in display
+   * units as the chain services answer them.
+   */
+  async save(holding: AssetHolding | null | undefined, hide?: boolean | null, fixed = false, inDisplayUnits = false) {
+    if (!holding) return;
+    const hasTokens = WITH_TOKENS.includes(this.coin);
+    const assetId = hasTokens ? holding.id : String(this.coin);
+    const known = this.db.objectForKey<Asset>('Asset', assetId);
+    if (known && known.family !== this.coin) {
+      // ETH and BSC share addresses and may share a contract's; a stored asset must not change its chain.
+      logError('cv_save_asset', new Error('The asset belongs to another chain'), { asset: assetId });
+      return;
+    }
+    const precision = Number((hasTokens && holding.precision) || defaultPrecision[this.coin]);
+    const amount = (value?: string | number | null) =>
+      inDisplayUnits ? new BigNumber(value || 0).toFixed() : weiToNumber(value, precision);
+
+    this.db.write(() => {
+      const balance = this.saveBalance({
+        id: `${this.address}-${assetId}`,
+        value: amount(holding.balance),
+        address: this.address,
+        frozen: this.coin === COIN.TRX ? frozenTRX(holding) : '0',
+        ...(this.coin !== COIN.TRX && { unconfirmedValue: amount(holding.unconfirmedBalance) }),
+        ...(this.coin === COIN.XRP && { reservedValue: amount(holding.reservedBalance) }),
+      });
+      if (balance.asset) return;
+      const { name, abbr, icon } = holding;
+      const asset = this.saveAsset(
+        {
+          ...{ id: assetId, name, abbr: abbr || name, family: this.coin, precision },
+          icon: isUrl(icon) ? icon : links.DEFAULT_ICON_URL,
+          ...(hasTokens && { fixed }),
+          ...(hasTokens && typeof hide === 'boolean' && { hide, hidePortfolio: hide }),
+        },
+        holding,
+      );
+      this.saveBalance({ id: balance.id, asset });
+    });
+  }
+
+  /** What the address holds; TRX counts what it has frozen unless told not to. */
+  value(assetId: string, excludeFrozen = false): string {
+    if (!assetId) throw new Error('assetID is required');
+    const balance = this._get(assetId);
+    if (!balance) return '0';
+    const withFrozen = !excludeFrozen && assetId === String(COIN.TRX);
+    return new BigNumber(balance.value).plus(withFrozen ? balance.frozen : 0).toFixed();
+  }
+
+  withStaking(assetId: string): BalanceWithStaking {
+    const balance = this._get(assetId);
+    if (!balance) return { value: '0', staking: '0', total: '0' };
+    const { value, frozen, unconfirmedValue, reservedValue } = balance;
+    const plus = (held: BigNumber.Value) => new BigNumber(value).plus(held).toFixed();
+    switch (this.coin) {
+      case COIN.TRX:
+        return assetId === String(COIN.TRX)
+          ? { value, staking: frozen, total: plus(frozen) }
+          : { value, staking: '0', total: value };
+      case COIN.XRP: {
+        const reserved = reservedValue || '0';
+        const hasValue = new BigNumber(value).gt(0);
+        return { value: hasValue ? value : '0', staking: hasValue ? reserved : '0', total: plus(reserved) };
+      }
+      default: {
+        const pending = unconfirmedValue || '0';
+        return { value, staking: pending, total: plus(new BigNumber(pending).abs()) };
+      }
+    }
+  }
+
+  staking(assetId: string) {
+    return this._get(assetId)?.frozen;
+  }
+
+  formated(assetId: string): string {
+    const balance = this._get(assetId);
+    if (!balance) return '0';
+    const total = new BigNumber(balance.value).plus(balance.frozen);
+    return total.toFixed(balance.asset?.precision ?? 0, BigNumber.ROUND_DOWN);
+  }
+}
+
+const frozenTRX = (holding: AssetHolding) =>
+  holding.frozen === undefined
+    ? parseFrozenByCoin({ ...holding, id: String(COIN.TRX) }, COIN.TRX)
+    : String(holding.frozen || '0');

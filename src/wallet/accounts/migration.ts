@@ -1,0 +1,81 @@
+/** The steps that bring an older accounts file up to date. */
+
+import { COIN } from '@wallet-sdk/coins';
+import { DEFAULT_CURRENCY } from '@/config/constants';
+import { AVA_ADDRESS, WALLET_TOKENS, type WalletToken, ZBTC_ADDRESS, ZETH_ADDRESS } from '@/config/tokens';
+import type { Database, Migration } from '@/platform/database';
+import { normalizeAssetId } from '@/utils/assets';
+import { validateId } from '@/utils/texts';
+import { createFlag } from './flags';
+import type { Account, Account2, Asset, Balance, Snapshot } from './records';
+
+type Step = (before: Database, after: Database) => void;
+
+/** Adds wallet assets that older files don't know, and their zero balances. */
+function updateFixedTokens(before: Database, after: Database, tokens: readonly WalletToken[]) {
+  for (const token of tokens) {
+    const { id, family, name, abbr, precision, icon, canStake, canFreeze, canVotes, hasTokens } = token;
+    const known = before.objects<Asset>('Asset').records.find((asset) => validateId(asset.id, id));
+    const assetId = known?.id ?? normalizeAssetId(family, id);
+    if (!known) {
+      after.save<Asset>('Asset', {
+        ...{ id: assetId, name, abbr, family, precision, icon, canStake, canFreeze, canVotes, hasTokens },
+        ...{ hide: false, hidePortfolio: false, fixed: true },
+        options: createFlag(after, assetId, token),
+      });
+    }
+    const account = before.objects<Account>('Account').records.find((candidate) => candidate.family === family);
+    if (!account) continue;
+    const balanceId = `${account.address}-${id}`;
+    if (before.objects<Balance>('Balance').records.some((balance) => validateId(balance.id, balanceId))) continue;
+    const asset = after.objectForKey<Asset>('Asset', assetId);
+    after.save<Balance>('Balance', { id: balanceId, value: '0', address: account.address, frozen: '0', asset });
+  }
+}
+
+const addFixedTokens =
+  (...ids: string[]): Step =>
+  (before, after) =>
+    updateFixedTokens(
+      before,
+      after,
+      WALLET_TOKENS.filter(({ id }) => ids.includes(id)),
+    );
+
+const addCurrencyOnSnapshots: Step = (_, after) => {
+  for (const snapshot of after.objects<Snapshot>('Snapshot')) after.update(snapshot, { currency: DEFAULT_CURRENCY });
+};
+
+const addCurrencyOnAssets: Step = (_, after) => {
+  for (const asset of after.objects<Asset>('Asset')) after.update(asset, { currency: DEFAULT_CURRENCY });
+};
+
+const addReservedBalance: Step = (_, after) => {
+  for (const balance of after.objects<Balance>('Balance')) after.update(balance, { reservedValue: '0' });
+};
+
+const migrateAccountToAccounts2: Step = (before, after) => {
+  for (const account of before.objects<Account>('Account')) {
+    after.save<Account2>('Account2', { ...account, id: `${account.family}-${account.address}` });
+  }
+};
+
+const migrateBSCName: Step = (_, after) => {
+  const asset = after.objectForKey<Asset>('Asset', COIN.BSC);
+  if (asset) after.update(asset, { abbr: 'BNB' });
+};
+
+/** Each step is for files below its version. */
+const STEPS: readonly (readonly [below: number, step: Step])[] = [
+  [101, addFixedTokens(ZBTC_ADDRESS, ZETH_ADDRESS)],
+  [102, addCurrencyOnSnapshots],
+  [103, addFixedTokens(AVA_ADDRESS)],
+  [104, addCurrencyOnAssets],
+  [105, addReservedBalance],
+  [108, migrateAccountToAccounts2],
+  [109, migrateBSCName],
+];
+
+export const migrateAccounts: Migration = (before, after, oldVersion) => {
+  for (const [below, step] of STEPS) if (oldVersion < below) step(before, after);
+};

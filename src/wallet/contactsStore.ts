@@ -1,0 +1,103 @@
+/** The address book: names for other people's addresses, per chain. */
+import { logError } from '@/config/logging';
+import type { Collection, DatabaseDescriptor, Migration } from '@/platform/database';
+import { openDatabase } from '@/platform/database';
+import { formatAlias } from '@/utils/texts';
+import { RecordStore } from './recordStore';
+import { type RemoteContact, RemoteUserConfigs } from './remoteUserConfigs';
+
+/** Its id is the family and the address, joined by a hyphen. */
+export interface Contact2 {
+  id: string;
+  address: string;
+  name: string;
+  alias: string;
+  family: number;
+}
+
+type LegacyContact = Omit<Contact2, 'id'>;
+
+const contactFields = { address: 'text', name: 'text', alias: 'text', family: 'int' } as const;
+
+export const contactsDatabase: DatabaseDescriptor = {
+  Schemas: [
+    { name: 'Contact', primaryKey: 'address', fields: contactFields },
+    { name: 'Contact2', primaryKey: 'id', fields: { id: 'text', ...contactFields } },
+  ],
+  SchemaRef: 'Contact2',
+  path: 'Realm.contacts',
+  schemaVersion: 101,
+};
+
+const migrateContactsToContacs2: Migration = (before, after) => {
+  for (const { address, name, alias, family } of before.objects<LegacyContact>('Contact')) {
+    after.save<Contact2>('Contact2', new Contact(name, address, alias, family));
+  }
+};
+
+/** A contact as the forms make it. */
+export class Contact implements Contact2 {
+  readonly id: string;
+
+  constructor(
+    readonly name: string,
+    readonly address: string,
+    readonly alias: string,
+    readonly family: number,
+  ) {
+    this.id = `${family}-${address}`;
+  }
+}
+
+const LONGEST_ALIAS = 32;
+
+export class ContactsStore extends RecordStore<Contact2> {
+  get contacts() {
+    return this.findAll();
+  }
+
+  isAddressUnique(address: string, family: number) {
+    return Boolean(address) && !this.findByAddressAndFamily(address, family);
+  }
+
+  isAliasUnique(alias: string, contacts: Collection<Contact2> = this.contacts) {
+    if (!alias) return false;
+    if (contacts.length === 0) return true;
+    return (
+      alias.length <= LONGEST_ALIAS &&
+      contacts.filtered('alias == $0 OR name ==[c] $0', alias.toLowerCase()).length === 0
+    );
+  }
+
+  isAliasUniqueByFamily(alias: string, family: number | string) {
+    return this.isAliasUnique(alias, this.findBy('family == $0', Number(family)));
+  }
+
+  getAlias(address: string, family: number): string | null {
+    return this.findByAddressAndFamily(address, family)?.alias ?? null;
+  }
+
+  updateAlias(address: string, family: number, name: string, alias: string) {
+    const contact = this.findByAddressAndFamily(address, family);
+    if (!contact) throw new Error(`There is no contact ${address} of the family ${family}`);
+    this.write(() => this.db.update(contact, { alias, name }));
+  }
+
+  /** Takes over what the user's remote configuration holds. */
+  initContacts(contacts: readonly RemoteContact[]) {
+    for (const { address, name, family } of contacts) {
+      this.save(new Contact(name, address, formatAlias(String(name).trim()) ?? '', family));
+    }
+  }
+
+  /** Copies the address book to the user's remote configuration. Never fails. */
+  async syncContacts(pin: string) {
+    const contacts = this.contacts.records.map(({ address, name, family }) => ({ address, name, family }));
+    if (!(await RemoteUserConfigs.syncContacts(pin, contacts))) {
+      logError('zel_sync_contacts_error', new Error('The remote address book could not be written'));
+    }
+  }
+}
+
+export const openContactsStore = () =>
+  new ContactsStore(openDatabase(contactsDatabase, migrateContactsToContacs2), contactsDatabase.SchemaRef);

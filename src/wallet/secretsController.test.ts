@@ -1,0 +1,123 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { afterAll, afterEach, expect, test, vi } from 'vitest';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox();
+const { SecretsController, tryToOpenStore } = await import('./secretsController');
+const { openAccountsStore } = await import('./accountsStore');
+const { openContactsStore, Contact } = await import('./contactsStore');
+const { statusStore } = await import('./status/statusStore');
+const { walletSdk } = await import('./sdk');
+
+const PIN = '482913';
+const WORDS = `${'abandon '.repeat(11)}about`;
+const controller = new SecretsController();
+const ADDRESSES = {
+  'TRX Main Account': 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE',
+  'BTC Main Account': 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu',
+  'ETH Main Account': '0x9858EfFD232B4033E47d90003D41EC34EcaEda94',
+  'LTC Main Account': 'ltc1qjmxnz78nmc8nq77wuxh25n2es7rzm5c2rkk4wh',
+  'DGB Main Account': 'dgb1q9gmf0pv8jdymcly6lz6fl7lf6mhslsd72e2jq8',
+  'DOGE Main Account': 'DBus3bamQjgJULBJtYXpEzDWQRwF5iwxgC',
+  'DASH Main Account': 'XoJA8qE3N2Y3jMLEtZ3vcN42qseZ8LvFf5',
+  'BNB Main Account': 'bnb1rxhz5vdv4fvdjye8gxqvfv0yvg20jtlwf4f38d',
+  'XRP Main Account': 'rHsMGQEkVNJmpGWs8XUBoTBiAAbwxZN5v3',
+  'BCH Main Account': 'qqyx49mu0kkn9ftfj6hje6g2wfer34yfnq5tahq3q6',
+  'BSC Main Account': '0x9858EfFD232B4033E47d90003D41EC34EcaEda94',
+};
+
+const accounts = () => openAccountsStore().allObjects().records;
+const wipe = async () => {
+  await openAccountsStore().deleteAll();
+  await openContactsStore().deleteAll();
+};
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  sandbox.release();
+});
+afterAll(() => sandbox.close());
+
+test('a restored wallet has the accounts of its words, one for every coin in order', async () => {
+  await controller.restoreDefaultAccounts(PIN, `  ${WORDS.toUpperCase().replace(' ', '  ')} `);
+  expect(Object.fromEntries(accounts().map(({ name, address }) => [name, address]))).toEqual(ADDRESSES);
+  expect(accounts().map(({ name }) => name)).toEqual(Object.keys(ADDRESSES));
+  expect(await Promise.all([PIN, '000000'].map(tryToOpenStore))).toEqual([true, false]);
+  await expect(
+    controller.restoreDefaultAccounts(PIN, 'eleven words are not enough to restore a wallet from them'),
+  ).rejects.toThrow('wrong mnemonic');
+});
+
+test('another account takes the next vault; a key that is there is refused', async () => {
+  const request = { accountName: 'Savings', coin: 1 as const, showOnHome: true, createdAt: Date.now() + 1 };
+  const create = { ...request, type: 'create' as const, vaultNumber: 0 };
+  const { address } = await controller.addAccount(PIN, create);
+  expect([address, create.vaultNumber]).toEqual(['TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2', 1]);
+  const { privatekey: privateKey } = await SecretsController.accountBackup(PIN, 2, ADDRESSES['BTC Main Account']);
+  const known = controller.addAccount(PIN, { ...request, coin: 2, type: 'import', vaultNumber: 0, privateKey });
+  await expect(known).rejects.toMatchObject({ name: 'AccountMnemonicError', message: 'account already exists' });
+  await expect(SecretsController.accountBackup('000000', 1, address)).rejects.toThrow('not found for this pin');
+});
+
+test('one coin that fails leaves the others, and gets its account at a later unlock', async () => {
+  await wipe();
+  const add = walletSdk.addAccount;
+  await controller.generate(PIN, WORDS);
+  vi.spyOn(walletSdk, 'addAccount').mockImplementation((pin, coin, ...rest) =>
+    coin === 16 ? Promise.reject(new Error('not now')) : add(pin, coin, ...rest),
+  );
+  await controller.createDefaultAccounts(PIN);
+  expect(accounts()).toHaveLength(10);
+  vi.restoreAllMocks();
+  controller.runCoinMigration(PIN);
+  await vi.waitFor(() => expect(accounts().map(({ family }) => family)).toContain(16));
+  expect(accounts()).toHaveLength(11);
+});
+
+test('an account whose row is missing gets it; one whose row cannot be written leaves the key store again', async () => {
+  await openAccountsStore().deleteAccount(ADDRESSES['LTC Main Account'], 5);
+  expect((await controller.create(PIN, 5)).address).toBe(ADDRESSES['LTC Main Account']);
+  const request = { accountName: 'Broken', coin: 5 as const, showOnHome: 'yes' as never, createdAt: 1 };
+  await expect(controller.addAccount(PIN, { ...request, type: 'create', vaultNumber: 3 })).rejects.toThrow(
+    'showOnHome',
+  );
+  expect((await walletSdk.listAccounts(PIN, 5)).map(({ vaultNumber }) => vaultNumber)).toEqual([0]);
+});
+
+test('the remote address book survives an offline start and gives way to what was deleted here', async () => {
+  const contacts = openContactsStore();
+  const remote = async () => {
+    await contacts.deleteAll();
+    await controller.initConfigs(PIN);
+    return contacts.contacts.records.map(({ name }) => name).sort();
+  };
+  contacts.save([new Contact('Ana', 'Tana', '@ana', 1), new Contact('Bea', 'Tbea', '@bea', 1)]);
+  await contacts.syncContacts(PIN);
+  expect(await remote()).toEqual(['Ana', 'Bea']);
+
+  await contacts.deleteByAddressAndFamily('Tana', 1);
+  await contacts.syncContacts(PIN);
+  expect(await remote()).toEqual(['Bea']);
+
+  // Another phone with the same words, that has never seen the remote book.
+  const { keyValueStorage } = await import('./keyValueStorage');
+  await keyValueStorage.clean('@Pelora:knownContacts');
+  await contacts.deleteAll();
+  contacts.save(new Contact('Cleo', 'Tcleo', '@cleo', 1));
+  sandbox.steer('/services', new Reply(503));
+  await contacts.syncContacts(PIN);
+  sandbox.release();
+  await contacts.syncContacts(PIN);
+  expect(await remote()).toEqual(['Bea', 'Cleo']);
+});
+
+test('an invitation that the back end knows replaces the code of the start link', async () => {
+  statusStore.referral = 'FRIEND';
+  sandbox.steer('/referral', new Reply(200, { code: 'OTHER' }));
+  await wipe();
+  await controller.generate(PIN, WORDS);
+  await controller.create(PIN, 1);
+  expect(statusStore.referral).toBe('OTHER');
+  expect(await statusStore.shouldShowReferralToast()).toEqual({ show: true, isAlreadyReferred: true, code: 'OTHER' });
+});

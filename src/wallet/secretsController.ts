@@ -1,0 +1,250 @@
+/** Makes, restores, extends and erases the key store, and turns its accounts into rows of the accounts file. */
+
+import { ACCOUNT_TYPE, type AccountType, type AddAccountOptions, COIN, type CoinId, type Ticker } from '@wallet-sdk';
+import { COINS } from '@/config/constants';
+import { logError } from '@/config/logging';
+import { setting } from '@/config/settings';
+import { isOnline } from '@/platform/network';
+import { countWords, formatAlias } from '@/utils/texts';
+import type { Account2 } from './accounts/records';
+import { openAccountsStore } from './accountsStore';
+import { openContactsStore } from './contactsStore';
+import { AccountMnemonicError, DeleteAccountError } from './errors';
+import { isReferred, LinkCodeWithAddress } from './referrals';
+import { RemoteUserConfigs } from './remoteUserConfigs';
+import { walletSdk } from './sdk';
+import { statusStore } from './status/statusStore';
+
+export interface NewAccountRequest {
+  accountName: string;
+  coin: CoinId;
+  type: 'create' | 'restore' | 'import' | 'watch';
+  /** Raised when it is taken. */
+  vaultNumber: number;
+  /** Of a watched account. */
+  publicKey?: string;
+  /** Of an imported account, hexadecimal. */
+  privateKey?: string;
+  showOnHome: boolean;
+  createdAt: number;
+}
+
+export interface AccountBackup {
+  mnemonic: string;
+  address: string;
+  privatekey: string;
+  type: AccountType;
+  family: CoinId;
+}
+
+const ALREADY_EXISTS = 'account already exists';
+const WORDS = 12;
+
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
+
+/** Whether the PIN opens the key store. Never fails. */
+export async function tryToOpenStore(pin: string): Promise<boolean> {
+  try {
+    return await walletSdk.validatePIN(pin);
+  } catch {
+    return false;
+  }
+}
+
+export class SecretsController {
+  static corvanePath = (vaultNumber = 0) => `44'/195'/${vaultNumber}'`;
+
+  static async accountBackup(pin: string, coin: CoinId, address: string): Promise<AccountBackup> {
+    try {
+      const { mnemonic } = await walletSdk.getKeyStore(pin);
+      const account = await walletSdk.getAccount(pin, coin, address);
+      const { privateKey: privatekey, type, chain: family } = account;
+      return { mnemonic, address: account.address, privatekey, type, family };
+    } catch {
+      throw new Error('Mnemonic not found for this pin.');
+    }
+  }
+
+  checkStore = tryToOpenStore;
+
+  /** Without a mnemonic the key store gets new words. */
+  async generate(pin: string, mnemonic = '', password = '') {
+    try {
+      return await walletSdk.generateKeyStore(pin, mnemonic, password);
+    } catch (error) {
+      throw new AccountMnemonicError(messageOf(error));
+    }
+  }
+
+  /** A coin's main account, derived from the mnemonic. */
+  async create(
+    pin: string,
+    coin: CoinId,
+    withCorvanePath = true,
+    type: AccountType = ACCOUNT_TYPE.MNEMONIC,
+    vaultNumber = 0,
+  ): Promise<Account2> {
+    try {
+      const ticker = (Object.keys(COIN) as Ticker[]).find((name) => COIN[name] === coin);
+      const account = await this.addToStores(pin, coin, type, derivation(coin, vaultNumber, withCorvanePath), {
+        name: `${ticker} Main Account`,
+        showOnHome: true,
+        createdAt: Date.now(),
+      });
+      if (coin === COIN.TRX && vaultNumber === 0) await this.takeOverReferral(account.address);
+      return account;
+    } catch (error) {
+      throw new AccountMnemonicError(messageOf(error));
+    }
+  }
+
+  /**
+   * An account is in the key store and in the accounts file, or in neither. One that is in the key store alone, because
+   * its row could not be written once, gets its row now.
+   */
+  private async addToStores(
+    pin: string,
+    coin: CoinId,
+    type: AccountType,
+    options: AddAccountOptions,
+    row: Pick<Account2, 'name' | 'showOnHome' | 'createdAt'>,
+  ): Promise<Account2> {
+    const store = openAccountsStore();
+    let address: string;
+    try {
+      ({ address } = await walletSdk.addAccount(pin, coin, type, options));
+    } catch (error) {
+      const known = messageOf(error) === ALREADY_EXISTS && (await this.findInKeyStore(pin, coin, type, options));
+      if (!known || store.getAccount(known, coin)) throw error;
+      address = known;
+    }
+    const alias = formatAlias(row.name);
+    const account: Account2 = { id: `${coin}-${address}`, address, alias, type, family: coin, hide: false, ...row };
+    try {
+      await store.create(account);
+    } catch (error) {
+      await store.deleteAccount(address, coin);
+      await walletSdk.deleteAccount(pin, coin, address);
+      throw error;
+    }
+    return account;
+  }
+
+  private async findInKeyStore(pin: string, coin: CoinId, type: AccountType, options: AddAccountOptions) {
+    if (type === ACCOUNT_TYPE.READONLY) return options.address;
+    if (options.privateKey) return (await walletSdk.getAddressFromPK(coin, options.privateKey)).address;
+    const accounts = await walletSdk.listAccounts(pin, coin);
+    return accounts.find((account) => account.type === type && account.vaultNumber === options.vaultNumber)?.address;
+  }
+
+  /** The new wallet may have been invited, or bring a code along from the link that started it. */
+  private async takeOverReferral(address: string) {
+    const code = await isReferred(address);
+    if (statusStore.hasReferral) {
+      await statusStore.setShouldShowReferralToast(true, code !== '', code || statusStore.referral);
+    }
+    if (code) statusStore.referral = code;
+  }
+
+  private async createEach(pin: string, tickers: readonly Ticker[], withCorvanePath: (ticker: Ticker) => boolean) {
+    for (const ticker of tickers) {
+      try {
+        await this.create(pin, COIN[ticker], withCorvanePath(ticker));
+      } catch (error) {
+        logError('pelora_create_default_accounts', error, { ticker });
+      }
+    }
+    openAccountsStore().registerDevice();
+    this.initConfigs(pin);
+  }
+
+  /** One account for every coin; a coin that fails doesn't keep the others from theirs. */
+  createDefaultAccounts = (pin: string, withCorvanePath = true) =>
+    this.createEach(pin, COINS, (ticker) => ticker === 'TRX' && withCorvanePath);
+
+  async restoreDefaultAccounts(pin: string, mnemonic: string, withCorvanePath = true) {
+    const words = mnemonic.trim();
+    if (countWords(words) < WORDS) throw new Error('wrong mnemonic');
+    const { initialized } = await this.generate(pin, words);
+    if (!initialized) throw new AccountMnemonicError('The key store could not be made');
+    await this.createDefaultAccounts(pin, withCorvanePath);
+  }
+
+  /** A created, restored, imported or watched account. */
+  async addAccount(pin: string, request: NewAccountRequest, withCorvanePath = true): Promise<Account2> {
+    const { accountName: name, coin, showOnHome, createdAt, publicKey: address, privateKey } = request;
+    const row = { name, showOnHome, createdAt };
+    try {
+      if (request.type === 'import') {
+        return await this.addToStores(pin, coin, ACCOUNT_TYPE.PRIVATEKEY, { privateKey }, row);
+      }
+      if (request.type === 'watch') return await this.addToStores(pin, coin, ACCOUNT_TYPE.READONLY, { address }, row);
+      for (;;) {
+        try {
+          const options = derivation(coin, request.vaultNumber, withCorvanePath);
+          return await this.addToStores(pin, coin, ACCOUNT_TYPE.MNEMONIC, options, row);
+        } catch (error) {
+          if (messageOf(error) !== ALREADY_EXISTS) throw error;
+          request.vaultNumber++;
+        }
+      }
+    } catch (error) {
+      throw new AccountMnemonicError(messageOf(error));
+    }
+  }
+
+  /** Accounts for coins that the wallet has learnt since it was made. Works on in the background. */
+  runCoinMigration(pin: string) {
+    // An account that the user deleted has left its coin's asset behind, and stays deleted.
+    const known = openAccountsStore()
+      .familyAssets()
+      .map(({ id }) => id);
+    const missing = COINS.filter((ticker) => !known.includes(String(COIN[ticker])));
+    if (missing.length === 0) return;
+    this.createEach(pin, missing, () => true).then(() => statusStore.initExplainFee());
+  }
+
+  /** Wallets that nobody invited count as invited by the house. */
+  async runReferralMigration() {
+    try {
+      const mainAddress = openAccountsStore().mainAddress();
+      if (statusStore.hasReferral || !mainAddress) return;
+      const code = setting('DEFAULT_REFERRAL');
+      LinkCodeWithAddress(mainAddress, code)
+        .then(({ resultCode }) => {
+          if (resultCode === 200) statusStore.referral = code;
+        })
+        .catch((error) => logError('zel_referral_migration_error', error));
+    } catch (error) {
+      logError('zel_referral_migration_error', error);
+    }
+  }
+
+  /** Brings back the address book that the user's remote configuration holds. */
+  async initConfigs(pin: string) {
+    try {
+      if (!(await isOnline())) return;
+      const mainAddress = openAccountsStore().mainAddress();
+      const configs = mainAddress && (await RemoteUserConfigs.init(pin, mainAddress));
+      if (configs) openContactsStore().initContacts(configs.contacts);
+    } catch (error) {
+      logError('zel_init_configs_error', error);
+    }
+  }
+
+  /** Erases the key store with every account in it. */
+  async resetAccountsData(pin: string) {
+    try {
+      await walletSdk.deleteAlldata(pin);
+    } catch (error) {
+      throw new DeleteAccountError(messageOf(error));
+    }
+  }
+}
+
+const derivation = (coin: CoinId, vaultNumber: number, withCorvanePath: boolean): AddAccountOptions => ({
+  vaultNumber,
+  ...(coin === COIN.TRX && withCorvanePath && { path: SecretsController.corvanePath(vaultNumber) }),
+});
+
+export const getSecretsController = async () => new SecretsController();

@@ -1,0 +1,257 @@
+/** The user's settings, and what is kept of the swap back end's fees and deposit addresses. */
+
+import { isAddress } from '@wallet-sdk/addresses';
+import { COIN, type Ticker } from '@wallet-sdk/coins';
+import { DEFAULT_CURRENCY, THEMES, type ThemeName } from '@/config/constants';
+import { logError } from '@/config/logging';
+import { ENCRYPTED_PIN, GLOBAL_CURRENCY, GLOBAL_THEME, REFERRAL_CODE_SHOWED, USE_BIOMETRY } from '@/config/storageKeys';
+import { WALLET_TOKENS } from '@/config/tokens';
+import { openDatabase } from '@/platform/database';
+import { isOnline } from '@/platform/network';
+import { convertCurrentNetworkFee, type FeeEstimate, isMainToken } from '@/utils/assets';
+import { validateId } from '@/utils/texts';
+import { keyValueStorage } from '../keyValueStorage';
+import { encrypt } from '../passphrase';
+import { RecordStore } from '../recordStore';
+import { getDepositAddresses, getEstimatedNetworkFee } from '../swapBackEnd';
+import { openPin, sealPin } from './biometricPin';
+import {
+  type EstimatedNetworkFee,
+  type ExplainFee,
+  type LastAppVersionNotified,
+  migrateShowApplePay,
+  type Status,
+  type SwapDepositAddress,
+  type SystemAddress,
+  statusDatabase,
+} from './schema';
+
+interface ReferralToastState {
+  shouldShow: boolean;
+  isAlreadyReferred: boolean;
+  code: string;
+}
+
+/** Settings that are read and written as properties of the store. */
+const SETTINGS = [
+  'isActive',
+  'amountVisible',
+  'homeOrderBy',
+  'language',
+  'browserCurrentAddress',
+  'biometry',
+  'notificationEnabled',
+  'alwaysAskPin',
+  'hideSmallTokens',
+  'hideAllTokens',
+  'hideAllTokensPortfolio',
+  'payFeeWithSwapToken',
+  'referral',
+  'showAppePayAlert',
+] as const;
+
+const tickerOf = (family: number) => (Object.keys(COIN) as Ticker[]).find((ticker) => COIN[ticker] === family);
+
+export interface StatusStore extends Pick<Status, (typeof SETTINGS)[number]> {}
+
+// biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the properties are defined below the class.
+export class StatusStore extends RecordStore<Status> {
+  /** The settings are made with their defaults at the first start and never deleted. */
+  get current(): Status {
+    return this.findByKey('1') ?? this.change({ currency: { name: 'TRX', price: 1 } });
+  }
+
+  change(changes: Partial<Status>): Status {
+    return this.db.write(() => this.db.save<Status>('Status', { id: '1', ...changes }));
+  }
+
+  get currency() {
+    return this.current.currency;
+  }
+
+  get oneSignalId(): string {
+    return this.current.oneSignalId;
+  }
+
+  set oneSignalId(oneSignalId: string) {
+    if (oneSignalId !== this.current.oneSignalId) this.change({ oneSignalId });
+  }
+
+  get hasReferral(): boolean {
+    return this.referral !== '';
+  }
+
+  get lastAppVersionNotified(): string {
+    return this.db.objects<LastAppVersionNotified>('LastAppVersionNotified').records[0]?.lastVersion ?? '';
+  }
+
+  set lastAppVersionNotified(lastVersion: string) {
+    this.db.write(() => this.db.save<LastAppVersionNotified>('LastAppVersionNotified', { id: 1, lastVersion }));
+  }
+
+  /** The system's own addresses, with look-ups that ignore letter case. */
+  get systemAddress() {
+    const addresses = [...this.current.systemStatus];
+    const getByName = (name: string) => addresses.find((entry) => validateId(entry.name, name));
+    return Object.assign(addresses, {
+      getByName,
+      getAddressByName: (name: string) => getByName(name)?.address ?? null,
+      getNameByAddress: (address: string) =>
+        addresses.find((entry) => validateId(entry.address, address))?.name ?? null,
+    } satisfies Record<string, (text: string) => SystemAddress | string | null | undefined>);
+  }
+
+  // --- Display currency and theme ---
+
+  getCurrency = () => keyValueStorage.get(GLOBAL_CURRENCY, DEFAULT_CURRENCY);
+
+  async setCurrency(code: string = DEFAULT_CURRENCY) {
+    try {
+      await keyValueStorage.set(GLOBAL_CURRENCY, code);
+    } catch (error) {
+      logError('zel_error_set_global_currency', error);
+    }
+  }
+
+  getGlobalTheme = () => keyValueStorage.get(GLOBAL_THEME, THEMES.dark) as Promise<ThemeName>;
+
+  async setGlobalTheme(theme: ThemeName = THEMES.dark) {
+    try {
+      await keyValueStorage.set(GLOBAL_THEME, theme);
+    } catch (error) {
+      logError('zel_error_set_global_theme', error);
+    }
+  }
+
+  toggleTheme = (light: boolean) => this.setGlobalTheme(light ? THEMES.light : THEMES.dark);
+
+  // --- Referral notice ---
+
+  async shouldShowReferralToast() {
+    const state = await keyValueStorage.json<ReferralToastState>(REFERRAL_CODE_SHOWED);
+    const code = state?.code || '';
+    return {
+      show: Boolean(state?.shouldShow && code),
+      isAlreadyReferred: state?.isAlreadyReferred ?? false,
+      code,
+    };
+  }
+
+  setShouldShowReferralToast(shouldShow: boolean, isAlreadyReferred = false, code = '') {
+    const state: ReferralToastState = { shouldShow, isAlreadyReferred, code };
+    return keyValueStorage.setJSON(REFERRAL_CODE_SHOWED, state);
+  }
+
+  // --- The swap back end ---
+
+  set swapDepositAddress(swapDepositAddresses: readonly SwapDepositAddress[]) {
+    this.change({ swapDepositAddresses });
+  }
+
+  /** Money goes to these addresses: what isn't one on its network is left out. */
+  async setSwapDepositAddress() {
+    try {
+      const { data } = await getDepositAddresses();
+      const addresses = (data.status?.addresses ?? []).filter(
+        ({ network, address }) => Object.hasOwn(COIN, network) && isAddress(COIN[network as Ticker], address),
+      );
+      if (addresses.length > 0) this.swapDepositAddress = addresses;
+    } catch (error) {
+      logError('cv_set_swap_deposit_address_error', error);
+    }
+  }
+
+  getSwapDepositAddressByNetwork(family: number): Partial<SwapDepositAddress> {
+    const ticker = tickerOf(family);
+    return this.current.swapDepositAddresses.find(({ network }) => network === ticker) ?? {};
+  }
+
+  async setEstimatedNetworkFee(ticker: string) {
+    try {
+      const { low, standard, high } = (await getEstimatedNetworkFee(ticker)).data.estimatedFee ?? {};
+      const estimate = { coin: ticker, low, standard, high };
+      this.db.write(() => this.db.save<EstimatedNetworkFee>('EstimatedNetworkFee', estimate));
+    } catch (error) {
+      logError('cv_set_estimated_network_fee_error', error);
+    }
+  }
+
+  getEstimatedNetworkFee(ticker: string): FeeEstimate {
+    return convertCurrentNetworkFee(ticker, this.db.objectForKey<EstimatedNetworkFee>('EstimatedNetworkFee', ticker));
+  }
+
+  service = {
+    /** Refreshes what the swap back end tells, without waiting for it; false without a network. */
+    syncData: async () => {
+      if (!(await isOnline())) return false;
+      this.setSwapDepositAddress();
+      return undefined;
+    },
+  };
+
+  // --- Explanations of token fees ---
+
+  initExplainFee() {
+    for (const { id, name, abbr, family, hasTokens } of WALLET_TOKENS.filter((token) => isMainToken(token.id))) {
+      try {
+        const explanation = { familyId: family, familyName: name, mainAssetAbbr: abbr, show: hasTokens };
+        this.db.write(() => this.db.save<ExplainFee>('ExplainFee', explanation));
+      } catch (error) {
+        logError('zel_save_ExplainFee_error', error, { id });
+        throw new Error(`Error when try to save the ExplainFee object for the family: ${name}`);
+      }
+    }
+  }
+
+  getExplainFee(familyId: number): ExplainFee | undefined {
+    return this.db.objectForKey<ExplainFee>('ExplainFee', familyId);
+  }
+
+  setExplainFee(familyId: number, show: boolean) {
+    const explanation = this.getExplainFee(familyId);
+    if (explanation) this.db.write(() => this.db.update(explanation, { show }));
+  }
+
+  deleteExplainFee() {
+    return this.delete(this.db.objects('ExplainFee'));
+  }
+
+  // --- Biometric unlock ---
+
+  /** Asks for the finger or face; `biometry` is the caller's to switch on. */
+  async createBiometry(pin: string) {
+    this.change({ encryptedPin: await sealPin(pin) });
+  }
+
+  async getEncryptedPin(): Promise<string> {
+    const { pin, resealed } = await openPin(this.current.encryptedPin, this.biometry);
+    if (resealed) this.change({ encryptedPin: resealed });
+    return pin;
+  }
+
+  setEncryptedPin(pin: string, passphrase: string) {
+    this.change({ encryptedPin: encrypt(pin, passphrase) });
+  }
+
+  migrate = {
+    /** Takes over, once, what older versions kept in key-value entries. */
+    biometry: async () => {
+      this.change({ encryptedPin: await keyValueStorage.get(ENCRYPTED_PIN, ''), biometry: true });
+      await keyValueStorage.clean(USE_BIOMETRY);
+      await keyValueStorage.clean(ENCRYPTED_PIN);
+    },
+  };
+}
+
+for (const name of SETTINGS) {
+  Object.defineProperty(StatusStore.prototype, name, {
+    get(this: StatusStore) {
+      return this.current[name];
+    },
+    set(this: StatusStore, value: unknown) {
+      this.change({ [name]: value });
+    },
+  });
+}
+
+export const statusStore = new StatusStore(openDatabase(statusDatabase, migrateShowApplePay), statusDatabase.SchemaRef);
