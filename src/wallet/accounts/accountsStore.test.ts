@@ -1,0 +1,168 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { RUX_ADDRESS, WALLET_TOKENS } from '@/config/tokens';
+import { openAccountsStore } from '../accountsStore';
+import type { Account2, Asset, SimplexPayments, Snapshot } from './records';
+
+const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
+const EVM = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
+const store = openAccountsStore();
+
+const add = (address: string, family: number, more: Partial<Account2> = {}) =>
+  store.create({
+    ...{ id: `${family}-${address}`, address, family, name: `Account ${family}`, alias: `@account_${family}`, type: 0 },
+    ...{ hide: false, showOnHome: true, createdAt: family, ...more },
+  });
+const holding = (id: string, balance: string, more = {}) => ({
+  id,
+  name: id,
+  abbr: id,
+  balance,
+  precision: 6,
+  ...more,
+});
+
+beforeEach(() => {
+  // Registering the device needs a network.
+  vi.spyOn(store, 'registerDevice').mockResolvedValue();
+  vi.useFakeTimers({ now: new Date(2026, 11, 1, 12) });
+});
+afterEach(async () => {
+  vi.useRealTimers();
+  await store.deleteAll();
+});
+
+test('a new account has its chain’s assets at zero, visible at once in the portfolio', async () => {
+  await add(TRON, 1);
+  await add('bc1q', 2);
+  const tron = WALLET_TOKENS.filter(({ family }) => family === 1).map(({ id }) => id);
+  expect(
+    store
+      .currentBalances(1, TRON, false, false)
+      .result.map(({ id, value }) => [id, value])
+      .sort(),
+  ).toEqual(tron.map((id) => [id, '0']).sort());
+  expect(store.getAsset(RUX_ADDRESS)).toMatchObject({ isTRC20: true, fixed: true, hidePortfolio: false });
+  expect(store.getAsset(2)).toMatchObject({ name: 'Bitcoin', precision: 8 });
+  expect(store.snapshotList()).toHaveLength(tron.length + 1);
+});
+
+test.each([
+  ['whole base units', holding('1002000', '1500000'), undefined, '1.5'],
+  ['a fraction', holding('1002000', '1.5'), undefined, '1.5'],
+  ['whole display units', holding('1002000', '5'), true, '5'],
+])('a token balance that comes in %s', async (_name, record, inDisplayUnits, value) => {
+  await add(TRON, 1);
+  await store.getBalancesController(TRON, 1).save(record, null, false, inDisplayUnits);
+  expect(store.getBalancesController(TRON, 1).withStaking('1002000').total).toBe(value);
+});
+
+test('what of a balance is held aside', async () => {
+  await Promise.all([add(TRON, 1), add('rXRP', 4), add(EVM, 3)]);
+  await store.saveAssetBalance(TRON, '1', { balance: '5', freeze: { energy: { frozen: '2' } } });
+  await store.saveAssetBalance('rXRP', '4', { balance: '0', reservedBalance: '20' });
+  await store.saveAssetBalance(EVM, '3', { balance: '3', unconfirmedBalance: '-1' });
+  const of = (address: string, family: number) =>
+    store.getBalancesController(address, family).withStaking(String(family));
+  expect(of(TRON, 1)).toEqual({ value: '5', staking: '2', total: '7' });
+  expect(of('rXRP', 4)).toEqual({ value: '0', staking: '0', total: '20' });
+  expect(of(EVM, 3)).toEqual({ value: '3', staking: '-1', total: '4' });
+  expect(store.getBalancesController(TRON, 1).value('1', true)).toBe('5');
+});
+
+test('ETH and BSC share an address, and nothing else', async () => {
+  await Promise.all([add(EVM, 3), add(EVM, 26)]);
+  await store.saveAssetBalance(EVM, '26', { balance: '7' });
+  await store.getBalancesController(EVM, 3).save(holding('0xabc', '1000000', { precision: 18 }));
+  await store.getBalancesController(EVM, 26).save(holding('0xabc', '9000000', { precision: 18 }));
+  store.updateAlias(EVM, 3, 'Renamed', '@renamed');
+  expect(store.getAsset('0xabc')?.family).toBe(3);
+  expect(store.getAccount(EVM, 26)?.name).toBe('Account 26');
+  await store.deleteAccount(EVM, 3);
+  expect([store.getAccount(EVM, 3), store.getAccount(EVM, 26)?.name]).toEqual([undefined, 'Account 26']);
+  expect(store.getBalancesController(EVM, 26).value('26')).toBe('7');
+});
+
+test('lists: fixed assets first, then the largest amounts or by name, in pages', async () => {
+  await add(TRON, 1);
+  for (const [id, balance] of [
+    ['1000001', '9'],
+    ['1000002', '11'],
+    ['1000003', '0'],
+  ] as const) {
+    await store.getBalancesController(TRON, 1).save(holding(id, balance), false, false, true);
+  }
+  const free = (page?: number) =>
+    store.currentBalances(1, TRON, true, false, page, 4).result.flatMap(({ id, fixed }) => (fixed ? [] : id));
+  expect(free()).toEqual(['1000002', '1000001']);
+  expect([free(0), free(1)]).toEqual([[], ['1000002', '1000001']]);
+  await store.setBalanceFilter('NAME');
+  expect(free()).toEqual(['1000001', '1000002']);
+  expect(store.balanceSearch('1000003').map(({ value }) => value)).toEqual(['0']);
+});
+
+test('hiding takes an account off the home screen and tells the push back end', async () => {
+  await add(TRON, 1);
+  store.toggleHide(TRON, 1);
+  store.unhideAll();
+  expect(store.getAccount(TRON, 1)).toMatchObject({ hide: false, showOnHome: false });
+  expect(store.registerDevice).toHaveBeenCalledTimes(2);
+  expect(() => store.toggleHide('nobody', 1)).toThrow('no account');
+  expect([store.isAliasUnique('ACCOUNT 1'), store.isAliasUnique('@Account_1'), store.isAliasUnique('new')]).toEqual([
+    false,
+    false,
+    true,
+  ]);
+});
+
+test('a day keeps two snapshots of an asset at most, and the newest counts', async () => {
+  await add('bc1q', 2);
+  const snapshot = (totalPrice: number) => ({ assetId: '2', amount: 1, price: 1, totalPrice, currency: 'USD' });
+  for (const price of [1, 2, 3]) {
+    vi.advanceTimersByTime(1000);
+    await store.saveSnapshot(snapshot(price));
+  }
+  const all = () => store.db.objects<Snapshot>('Snapshot').records.map(({ totalPrice }) => totalPrice);
+  expect(all()).toEqual([2, 3]);
+  vi.advanceTimersByTime(86_400_000);
+  await store.saveSnapshot(snapshot(4));
+  expect(all()).toEqual([2, 3, 4]);
+  expect(store.snapshotList().map(({ totalPrice }) => totalPrice)).toEqual([4]);
+});
+
+test('TRON resources and card payments', async () => {
+  await add(TRON, 1);
+  expect(store.getBlocked(TRON)).toEqual({ bandwidth: 0, energy: 0 });
+  store.saveFreeze({ address: TRON, bandwidth: { amount: '600' } });
+  expect(store.getBlocked(TRON)).toEqual({ bandwidth: '600', energy: '0' });
+  const orders = Array.from(
+    { length: 25 },
+    (_, index): Partial<SimplexPayments> => ({
+      ...{
+        paymentId: String(index),
+        eventName: '',
+        createdAt: '',
+        updatedAt: '',
+        partnerEndUserId: TRON.toLowerCase(),
+      },
+      timestamp: String(1000 + index),
+    }),
+  );
+  store.savePaymentHistory(orders);
+  expect(store.getPaymentHistory().map(({ paymentId }) => paymentId)).toEqual(
+    orders
+      .map(({ paymentId }) => paymentId)
+      .reverse()
+      .slice(0, 20),
+  );
+});
+
+test('prices find their asset in any letter case', async () => {
+  await add(EVM, 3);
+  await store.getBalancesController(EVM, 3).save(holding('0xabc', '1'));
+  await store.saveAssetPrice('0xABC', '0.1', null, 'EUR');
+  expect(store.db.objectForKey<Asset>('Asset', '0xabc')).toMatchObject({
+    price: 0.1,
+    priceChange: null,
+    currency: 'EUR',
+  });
+});

@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest';
+import { AVA_ADDRESS, ZBTC_ADDRESS } from '@/config/tokens';
+import { openDatabase, readDatabaseFiles } from '@/platform/database';
+import { createMemoryFiles } from '@/platform/database/memoryFiles';
+import { migrateAccounts } from './migration';
+import type { Account, Account2, Asset, Balance, Snapshot } from './records';
+import { accountsDatabase } from './schema';
+
+const account = {
+  address: 'TOld',
+  name: 'Old',
+  alias: '@old',
+  type: 0,
+  family: 1,
+  hide: false,
+  showOnHome: true,
+  createdAt: 7,
+};
+
+/** A file of an older version, opened by this one. */
+async function migrated(schemaVersion: number) {
+  const files = createMemoryFiles();
+  const open = async (version: number) => {
+    await readDatabaseFiles([accountsDatabase.path], files);
+    return openDatabase({ ...accountsDatabase, schemaVersion: version }, migrateAccounts);
+  };
+  const old = await open(schemaVersion);
+  old.write(() => {
+    old.save<Account>('Account', account);
+    old.save<Asset>('Asset', { id: '26', name: 'Smart Chain', family: 26, abbr: 'BSC', currency: null });
+    old.save<Snapshot>('Snapshot', { assetId: '26', totalPrice: 5, currency: null });
+  });
+  return open(accountsDatabase.schemaVersion);
+}
+
+test('a file of the first version arrives with all that it held', async () => {
+  const db = await migrated(100);
+  expect(db.objectForKey<Account2>('Account2', '1-TOld')).toMatchObject(account);
+  expect(db.objectForKey<Account>('Account', 'TOld')).toMatchObject(account);
+  expect(db.objectForKey<Asset>('Asset', '26')).toMatchObject({ abbr: 'BNB', currency: 'USD' });
+  expect(db.objects<Snapshot>('Snapshot').records).toMatchObject([{ totalPrice: 5, currency: 'USD' }]);
+  expect(db.objectForKey<Asset>('Asset', ZBTC_ADDRESS)).toMatchObject({
+    fixed: true,
+    options: { key: 'isTRC20', value: 'false' },
+  });
+  // There is no BNB account that could hold AVA.
+  expect(db.objectForKey<Asset>('Asset', AVA_ADDRESS)?.link).toEqual([]);
+  expect(db.objectForKey<Balance>('Balance', `TOld-${ZBTC_ADDRESS}`)?.asset?.abbr).toBe('ZBTC');
+});
+
+test('a younger file runs the later steps alone', async () => {
+  const db = await migrated(107);
+  expect(db.objectForKey('Account2', '1-TOld')).toBeDefined();
+  expect(db.objectForKey<Asset>('Asset', '26')).toMatchObject({ abbr: 'BNB', currency: null });
+  expect(db.objectForKey('Asset', ZBTC_ADDRESS)).toBeUndefined();
+});

@@ -1,0 +1,69 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+
+const signature = vi.hoisted(() => ({ prompts: 0, refuses: false }));
+vi.mock('@/platform/biometrics', () => ({
+  createBiometricKey: async () => {},
+  signWithBiometrics: async (payload: string) => {
+    signature.prompts++;
+    if (signature.refuses) throw new Error('Cancelled');
+    return `signature of "${payload}"`;
+  },
+}));
+
+const sandbox = await startWalletSandbox();
+const { statusStore } = await import('./statusStore');
+const { keyValueStorage } = await import('../keyValueStorage');
+const PIN = '482913';
+
+beforeEach(() => {
+  Object.assign(signature, { prompts: 0, refuses: false });
+});
+afterAll(() => sandbox.close());
+
+test('a first start has the defaults', async () => {
+  expect(statusStore.current).toMatchObject({
+    ...{ amountVisible: true, homeOrderBy: 'RELEVANCE', notificationEnabled: true, alwaysAskPin: true },
+    ...{ payFeeWithSwapToken: true, showAppePayAlert: true, isActive: false, referral: '' },
+    currency: { name: 'TRX', price: 1 },
+  });
+  expect([await statusStore.getCurrency(), await statusStore.getGlobalTheme()]).toEqual(['USD', 'DARK']);
+  statusStore.initExplainFee();
+  expect([statusStore.getExplainFee(1)?.show, statusStore.getExplainFee(2)?.show]).toEqual([true, false]);
+});
+
+test('the PIN comes back by the finger alone', async () => {
+  await statusStore.createBiometry(PIN);
+  statusStore.biometry = true;
+  expect(await statusStore.getEncryptedPin()).toBe(PIN);
+  expect(statusStore.current.encryptedPin).not.toContain(PIN);
+  signature.refuses = true;
+  await expect(statusStore.getEncryptedPin()).rejects.toThrow('Cancelled');
+});
+
+test('an older PIN is taken over once, with a second prompt; anything else is no PIN', async () => {
+  statusStore.biometry = false;
+  statusStore.setEncryptedPin(PIN, 'signature of ""');
+  await keyValueStorage.set('@Corvane:encryptedPin', statusStore.current.encryptedPin);
+  await keyValueStorage.set('@Corvane:useBiometry', 'true');
+  await statusStore.migrate.biometry();
+  expect([await statusStore.getEncryptedPin(), signature.prompts]).toEqual([PIN, 2]);
+  expect([await statusStore.getEncryptedPin(), signature.prompts]).toEqual([PIN, 3]);
+  expect(await keyValueStorage.get('@Corvane:useBiometry')).toBeNull();
+  statusStore.setEncryptedPin('not a PIN', 'signature of ""');
+  const before = statusStore.current.encryptedPin;
+  expect([await statusStore.getEncryptedPin(), statusStore.current.encryptedPin]).toEqual(['', before]);
+});
+
+test('a deposit address that is none on its network is never kept', async () => {
+  const answer = (...addresses: object[]) =>
+    sandbox.steer('/graphql/swap', new Reply(200, { data: { status: { addresses } } }));
+  const address = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
+  answer({ network: 'BTC', address }, { network: 'LTC', address }, { network: 'XYZ', address });
+  await statusStore.setSwapDepositAddress();
+  answer();
+  await statusStore.setSwapDepositAddress();
+  expect(statusStore.getSwapDepositAddressByNetwork(2)).toMatchObject({ address });
+  expect(statusStore.getSwapDepositAddressByNetwork(5)).toEqual({});
+});
