@@ -6,8 +6,9 @@ const at = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 export default defineConfig({
   resolve: {
     // The device layer runs as in a browser.
-    extensions: ['.web.ts', '.ts', '.tsx', '.js', '.json'],
+    extensions: ['.web.ts', '.web.tsx', '.ts', '.tsx', '.js', '.json'],
     alias: [
+      { find: /^react-native$/, replacement: 'react-native-web' },
       { find: /^@\/(.*)$/, replacement: at('./src/$1') },
       { find: /^@ui\/(.*)$/, replacement: at('./ui/$1') },
       { find: /^@browser\/(.*)$/, replacement: at('./corvane-browser/$1') },

@@ -1,5 +1,5 @@
 /** A browser has no such control: pull with a finger, or turn the wheel against the upper end of the list. */
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ActivityIndicator, type RefreshControlProps, StyleSheet, View } from 'react-native';
 
 /** Pixels after which letting go refreshes. */
@@ -18,20 +18,23 @@ export function RefreshControl({
   const frame = useRef<View>(null);
   const [pulled, setPulled] = useState(0);
 
+  const isBusy = useEffectEvent(() => refreshing);
+  const refresh = useEffectEvent(() => onRefresh?.());
+
   useEffect(() => {
     const element = frame.current as unknown as HTMLElement;
     const isAtTop = () => (element.firstElementChild?.scrollTop ?? 0) <= 0;
     let start: number | undefined;
     let distance = 0;
-    let lastTurn = 0;
+    let endOfTurn: ReturnType<typeof setTimeout> | undefined;
     let fromTop = false;
 
     const pull = (by: number) => {
-      distance = refreshing ? 0 : Math.max(0, Math.min(by, FAR_ENOUGH * 1.5));
+      distance = isBusy() ? 0 : Math.max(0, Math.min(by, FAR_ENOUGH * 1.5));
       setPulled(distance);
     };
     const release = () => {
-      if (distance >= FAR_ENOUGH) onRefresh?.();
+      if (distance >= FAR_ENOUGH) refresh();
       pull(0);
     };
     const listeners = {
@@ -45,24 +48,28 @@ export function RefreshControl({
         if (distance > 0 && event.cancelable) event.preventDefault();
       },
       touchend: release,
-      wheel: ({ deltaY, timeStamp }: WheelEvent) => {
+      wheel: ({ deltaY }: WheelEvent) => {
         // The rest of a long scroll upwards must not refresh.
-        if (timeStamp - lastTurn > PAUSE) {
-          fromTop = isAtTop();
+        if (endOfTurn === undefined) fromTop = isAtTop();
+        clearTimeout(endOfTurn);
+        endOfTurn = setTimeout(() => {
+          endOfTurn = undefined;
           pull(0);
-        }
-        lastTurn = timeStamp;
+        }, PAUSE);
         if (!fromTop) return;
         pull(distance - deltaY / 3);
-        if (distance >= FAR_ENOUGH) release();
+        if (distance < FAR_ENOUGH) return;
+        fromTop = false;
+        release();
       },
     };
     const entries = Object.entries(listeners) as [string, (event: Event) => void][];
     for (const [name, listener] of entries) element.addEventListener(name, listener, { passive: name !== 'touchmove' });
     return () => {
+      clearTimeout(endOfTurn);
       for (const [name, listener] of entries) element.removeEventListener(name, listener);
     };
-  }, [refreshing, onRefresh]);
+  }, []);
 
   const shown = refreshing ? FAR_ENOUGH : pulled;
   return (

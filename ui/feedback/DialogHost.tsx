@@ -88,13 +88,17 @@ function ActionSheet({ dialog }: { dialog: PendingDialog & { kind: 'actionSheet'
   return (
     <View role="menu" aria-label={dialog.title} style={[styles.box, { backgroundColor: container }]}>
       {dialog.title ? (
-        <Text font="regular" size="smaller" align="center" padding={16}>
+        <Text font="regular" size="smaller" align="center" color="balance.dropTrigger.selectCoin" padding={16}>
           {dialog.title}
         </Text>
       ) : null}
       {dialog.options.map((option, index) => (
         <Touchable key={option} style={styles.button} onPress={() => answerDialog(dialog, index)}>
-          <Text align="center" color={COLORS[index === dialog.destructiveIndex ? 'destructive' : 'default']}>
+          <Text
+            align="center"
+            font={index === dialog.cancelIndex ? 'regular' : 'medium'}
+            color={COLORS[index === dialog.destructiveIndex ? 'destructive' : 'default']}
+          >
             {option}
           </Text>
         </Touchable>
