@@ -12,8 +12,8 @@ const env = { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1'
 
 const total = { passed: 0, failed: 0 };
 
-/** Runs a command and tells how it went; one that fails counts as a failed test, and says why. */
-async function check(name, command, folder = root) {
+/** Runs a command and tells how it went; one that fails says why. */
+async function runStep(name, command, folder) {
   const started = Date.now();
   const { code, output } = await new Promise((resolve) => {
     const child = spawn(command, { cwd: folder, env, shell: true, stdio: ['ignore', 'pipe', 'pipe'] });
@@ -26,16 +26,18 @@ async function check(name, command, folder = root) {
   return code === 0;
 }
 
-async function checkAll(name, command) {
-  if (!(await check(name, command))) total.failed++;
+/** A check that fails counts as a failed test. */
+async function check(name, command, folder = root) {
+  if (!(await runStep(name, command, folder))) total.failed++;
 }
 
 /** The runner's own report counts; a run that broke off, or found no tests, failed. */
 async function runTests(name, options, scratch) {
   const report = join(scratch, `${name.replace(' ', '-')}.json`);
-  const ok = await check(
+  const ok = await runStep(
     name,
     `vitest run ${options} --reporter=default --reporter=json --outputFile.json="${report}"`,
+    root,
   );
   const { numPassedTests = 0, numFailedTests = 0 } = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {};
   total.passed += numPassedTests;
@@ -57,12 +59,12 @@ export async function run() {
   const bundle = (system) => `expo export --platform ${system} --output-dir "${join(scratch, system)}"`;
   try {
     await Promise.all([
-      checkAll('types', 'tsc --noEmit'),
-      checkAll('lint', 'biome check .'),
+      check('types', 'tsc --noEmit'),
+      check('lint', 'biome check .'),
       runTests('unit tests', '', scratch),
-      checkAll('Android bundle', bundle('android')),
-      checkAll('iOS bundle', bundle('ios')),
-      checkAll('native projects', 'expo prebuild --no-install --platform all', copyForNativeProjects(scratch)),
+      check('Android bundle', bundle('android')),
+      check('iOS bundle', bundle('ios')),
+      check('native projects', 'expo prebuild --no-install --platform all', copyForNativeProjects(scratch)),
       runTests('browser flows', '--config e2e/vitest.config.ts', scratch),
     ]);
   } finally {
