@@ -1,8 +1,8 @@
 /**
  * What every family of chains offers to the SDK, and what it is given.
  *
- * The SDK checks before it calls: amounts are whole and positive, addresses are valid for the coin, the record to sign
- * was built successfully, and the key is that of its address.
+ * The SDK checks before it calls: amounts are whole, addresses are valid for the coin and in their one spelling,
+ * the record to sign was built successfully, and the key is that of its address.
  */
 import type { CoinId } from './coins.ts';
 import type { JsonRequest } from './http.ts';
