@@ -133,7 +133,7 @@ export const Empty = ({ text: caption, imgWidth = 200, imgHeight = 200, textAlig
   <View flex={1} align="center" justify="center">
     <Img source={modes.empty({ theme: useTheme() })} contentFit="contain" width={imgWidth} height={imgHeight} />
     {caption ? (
-      <Text size="tiny" align={textAlign}>
+      <Text size="tiny" align={textAlign} color={modes.primaryText}>
         {caption}
       </Text>
     ) : null}
@@ -150,13 +150,16 @@ export const TokenImage = ({ width = 48, height = 48, ...props }: ComponentProps
   />
 );
 
-export const DropTrigger = ({ icon, ...props }: AssetTriggerProps & { icon?: TokenPicture }) => (
-  <AssetTrigger
-    {...props}
-    picture={<TokenImage source={icon} testID="balance-token-image" />}
-    caption={t('balance.selectAccount').toUpperCase()}
-    captionColor={Colors.greyBlue}
-    color="white"
-    iconColor="#fff"
-  />
-);
+export function DropTrigger({ icon, ...props }: AssetTriggerProps & { icon?: TokenPicture }) {
+  const color = modes.primaryText({ theme: useTheme() });
+  return (
+    <AssetTrigger
+      {...props}
+      picture={<TokenImage source={icon} testID="balance-token-image" />}
+      caption={t('balance.selectAccount').toUpperCase()}
+      captionColor={Colors.greyBlue}
+      color={color}
+      iconColor={color}
+    />
+  );
+}
