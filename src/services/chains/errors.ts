@@ -1,0 +1,36 @@
+/** Failures of the chain services that callers tell apart by their kind. */
+import { type TextKey, t } from '@/i18n/translator';
+
+export const REQUEST_ERROR = 1;
+
+/** A transfer could not be built, signed or handed to its network. */
+export class RequestError extends Error {
+  readonly type = REQUEST_ERROR;
+  override readonly name = 'TransactionRequestError';
+}
+
+export const ERROR_TYPES = {
+  PENDING_TRANSACTIONS: 'error@pendingtransactions',
+  CALC_FEE: 'error@calcFee',
+  NOT_SUPPORTED_COUNTRY: 'error@simplexSupportedCountry',
+  SIMPLEX_UNKOWN: 'error@simplexGeneralError',
+} as const;
+
+/** The `code` of a transfer that the wallet SDK's `send` could not build. */
+export const ERROR_SDK = { CALC_FEE: 1, PENDING_TRANSACTIONS: 2 } as const;
+
+const MESSAGES: Readonly<Record<string, TextKey>> = {
+  [ERROR_TYPES.PENDING_TRANSACTIONS]: 'send.details.pendingTrasactionsError',
+  [ERROR_TYPES.CALC_FEE]: 'scanPayment.makePayment.error.calcFeeError',
+  [ERROR_TYPES.NOT_SUPPORTED_COUNTRY]: 'buyCrypto.quoteOrder.countryError',
+  [ERROR_TYPES.SIMPLEX_UNKOWN]: 'buyCrypto.quoteOrder.error',
+};
+
+/** Its name is one of `ERROR_TYPES`, its message that code's text; another code takes the fallback. */
+export class OperationError extends Error {
+  constructor(code: string, fallback = '') {
+    const key = Object.hasOwn(MESSAGES, code) ? MESSAGES[code] : undefined;
+    super(key ? t(key) : fallback);
+    this.name = code;
+  }
+}

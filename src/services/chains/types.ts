@@ -1,0 +1,308 @@
+/** What every chain service takes and answers. Amounts are decimal texts in display units. */
+import type { CoinId, Operation, Resource, SdkBuild } from '@wallet-sdk';
+import type { FeePriority } from '@/config/constants';
+import type { FreezeInfo, TokenFlags } from '@/utils/assets';
+
+// --- Codes, as stored ---
+
+export const TransactionType = {
+  TRANSFER: 1,
+  TRANSFER_ASSSET: 2,
+  VOTE: 4,
+  SWAP: 8,
+  FREEZE: 11,
+  UNFREEZE: 12,
+  REWARDS_WITHDRAW: 13,
+  SMART_CONTRACT: 31,
+  /** RUX for ZEL, through the swap contract. */
+  SWAP_SPECIAL: 201,
+} as const;
+export type TransactionType = (typeof TransactionType)[keyof typeof TransactionType];
+
+export const TransactionStatus = { SUCCEED: 1, UNCONFIRMED: 2, FAILED: 3 } as const;
+export type TransactionStatus = (typeof TransactionStatus)[keyof typeof TransactionStatus];
+
+export const SwapStatus = { SUCCEED: 1, RUNNING: 2, FAILED: 3 } as const;
+export type SwapStatus = (typeof SwapStatus)[keyof typeof SwapStatus];
+
+/** One more than the wallet SDK's `RESOURCE`. */
+export const FreezeResourceType = { BANDWITH: 1, ENERGY: 2 } as const;
+export type FreezeResourceType = (typeof FreezeResourceType)[keyof typeof FreezeResourceType];
+
+// --- Sending ---
+
+export interface SendToken {
+  /** The coin's id as text, or the token's id on its chain. */
+  id: string;
+  name: string;
+  abbr: string;
+  amount: string;
+  precision: number;
+  /** What can be spent of it. */
+  value: string;
+  isTRC20?: boolean;
+}
+
+/** One input of the fee that a user enters; `error` marks an unacceptable value. */
+export interface CustomFeeInput {
+  value: string | number;
+  error?: boolean;
+}
+
+/** `gasPrice` in gwei, `satsPerByte` in the coin's smallest unit. */
+export type CustomFee = Partial<Record<'gasPrice' | 'gasLimit' | 'satsPerByte' | 'nonce', CustomFeeInput>>;
+
+export interface SendParams {
+  from: string;
+  to: string;
+  token: SendToken;
+  /** The fee that the user saw, in the chain's own coin. */
+  estimatedFee?: string;
+  txPriority?: FeePriority;
+  /** Read when the priority is CUSTOM; its nonce always. */
+  customFee?: CustomFee;
+  /** Memo of the BNB Beacon Chain, destination tag of XRP. */
+  memoCode?: string;
+  description?: string;
+  swap?: { isSwap: boolean; base?: string; quote?: string; broadcastId?: string };
+}
+
+/** A fee in the chain's own coin, or the wallet SDK's refusal with its `code`: no transfer can be built at this fee. */
+export type FeeAnswer = string | SdkBuild;
+
+// --- Reading ---
+
+/** An address's holding of one asset. */
+export interface ChainBalance extends TokenFlags {
+  /** As the wallet stores it; absent when the address doesn't hold the token. */
+  id?: string;
+  balance: string;
+  /** The signed sum of what isn't confirmed yet. */
+  unconfirmedBalance?: string;
+  /** XRP: the account's reserve, which `balance` is without. */
+  reservedBalance?: string;
+  name?: string;
+  abbr?: string;
+  type: CoinId;
+  precision?: number;
+  icon?: string;
+  /** TRON's resources; "0" elsewhere. */
+  freeze: FreezeInfo | '0' | undefined;
+}
+
+// --- Transactions, as stored ---
+
+export interface SwapRecord {
+  status: SwapStatus;
+  /** Milliseconds. */
+  startedTime: number;
+  finishedTime: number | null;
+  base: string;
+  quote: string;
+  broadcastId: string | null;
+}
+
+export interface SmartContractRecord {
+  result: string | null;
+  /** JSON of a list. */
+  internalTransactions: string | null;
+  functionCalled: string | null;
+  params: readonly { paramName: string; value: string }[];
+}
+
+export interface TrxOptions {
+  bandwidth: number | null;
+  energyUsed: number | null;
+  trxBurned: number | null;
+  voteList?: readonly { voteAddress: string; amount: number }[];
+  freeze: { days: number | null; resourceType: FreezeResourceType } | null;
+}
+
+/** ETH and BSC; the gas price is in gwei. */
+export interface GasOptions {
+  nonce: number | null;
+  gasLimit: number | null;
+  gasUsed: number | null;
+  gasPrice: number | null;
+  fee: number | null;
+}
+
+/** The part that only one family of chains has. */
+export interface ChainOptions {
+  trx?: TrxOptions | null;
+  eth?: GasOptions | null;
+  bsc?: GasOptions | null;
+  btc?: { fee: number | null } | null;
+  xrp?: { type: string | null; tag: string | null; fee: number | null } | null;
+  bnb?: { type: string | null; memo: string | null; fees: number | null; code: number | null } | null;
+}
+
+export interface Transaction extends ChainOptions {
+  hash: string;
+  assetId: string;
+  assetName: string;
+  type: TransactionType;
+  /** Null while pending; -1 for a swap that never came. */
+  block: number | null;
+  /** Display units. */
+  amount: number | null;
+  status: TransactionStatus;
+  /** UTXO chains: several, separated by commas. */
+  toAddress: string;
+  fromAddress: string;
+  /** Milliseconds. */
+  timestamp: number;
+  confirmations: number;
+  smartContract: SmartContractRecord | null;
+  family: CoinId;
+  swap: SwapRecord | null;
+}
+
+export interface TransactionPage {
+  list: Transaction[];
+  /** The page to ask for next; it exists while it isn't above `pageCount`. */
+  page: number;
+  pageCount: number;
+}
+
+// --- Transactions, as lists show them ---
+
+export type TransactionTypeName =
+  'Transfer' | 'Transfer Asset' | 'Freeze' | 'Unfreeze' | 'Vote' | 'Smart Contract' | 'Rewards Withdraw' | 'Swap' | '';
+
+/** Texts with their units; null for nothing. Each family fills in its own. */
+export type FeeTexts = Partial<
+  Record<
+    'networkFee' | 'gasLimit' | 'gasUsed' | 'gasPrice' | 'bandwidthUsed' | 'energyUsed' | 'trxBurned',
+    string | null
+  >
+>;
+
+export interface TransactionRow {
+  /** The transaction's hash. */
+  id: string;
+  block: number | null;
+  type: TransactionTypeName;
+  amount: number | null;
+  formatedAmount: string;
+  tokenId: string;
+  tokenName: string;
+  timestamp: number;
+  time: number;
+  /** The token's id; empty for the chain's own coin. */
+  contractAddress: string[];
+  /** Addresses, or the names that the wallet knows them by. */
+  from: string[];
+  to: string[];
+  confirmed: boolean;
+  status: TransactionStatus;
+  swap: Pick<SwapRecord, 'status' | 'base' | 'quote' | 'broadcastId'> | null;
+  fees: FeeTexts;
+  iconName: string;
+  description: string;
+  /** Sender and receiver as stored. */
+  addresses: [from: string, to: string];
+  isSend: boolean;
+
+  /** BNB and XRP. */
+  memoCode?: string;
+
+  /** ETH and BSC: what a replacing transfer needs. */
+  nonce?: number | null;
+  family?: CoinId;
+  tokenPrecision?: number;
+  rawFee?: { fee: number; gasPrice: number; gasLimit: number };
+
+  /** TRON. */
+  smartContract?: (Omit<SmartContractRecord, 'internalTransactions'> & { internalTransactions: unknown[] }) | null;
+  freeze?: TrxOptions['freeze'];
+  trx?: TrxOptions | null;
+}
+
+// --- TRON's resources, votes and staking ---
+
+export interface FreezeRequest {
+  /** The owner of the TRX. */
+  address: string;
+  amount: string;
+  resource: Resource;
+  /** Another account that gets the resource. */
+  delegateTo?: string | null;
+  /** Days. */
+  duration?: number;
+  type?: Operation;
+  operation?: Operation;
+  /** Local time, DD/MM/YYYY HH:mm:ss. */
+  time?: string;
+}
+
+export interface VotesRequest {
+  address: string;
+  /** One-key records: a representative's address to whole votes. */
+  votes: Record<string, number>[];
+}
+
+export interface WithdrawRequest {
+  address: string;
+  withdrawAmount: string;
+}
+
+/** A frozen amount whose time is over. */
+export interface UnfreezeEntry {
+  resource: 'BANDWIDTH' | 'ENERGY';
+  /** The owner itself, or the account that got the resource. */
+  delegateTo: string;
+  address: string;
+  amount: string;
+  /** When it could first be unfrozen, in milliseconds. */
+  time: number;
+}
+
+export interface StakingRequest {
+  address: string;
+  /** "1" for TRX, or the ZEL token's address. */
+  tokenID: string;
+  family?: CoinId;
+  amount?: string;
+  resource?: Resource;
+  /** Of the address's `StakingInfo`, to withdraw TRX. */
+  especificInfo?: { toUnfreezeList: UnfreezeEntry[] };
+}
+
+export interface StakingBalanceEntry {
+  address: string;
+  stakingBalance: string;
+}
+
+/** What one address may do with its stake now. Times are milliseconds, 0 for none; amounts in whole tokens. */
+export interface StakingInfo {
+  /** TRX only. */
+  address?: string;
+  canStaking: boolean;
+  canWithdraw: boolean;
+  canClaim: boolean;
+  canUnfreeze: boolean;
+  stakingBalance: string;
+  unfrozenBalance: string;
+  /** Rewards earned so far. */
+  currentInterest: string;
+  availableWithdraw: string;
+  availableClaim: string;
+  availableUnfreeze: string;
+  canWithdrawTimestamp: number;
+  canUnfreezeTimestamp: number;
+  nextClaimTimestamp: number;
+  lastClaimTimestamp: number;
+  frozenSinceTimestamp: number;
+  /** The staking slice works them out. */
+  dailyEarnings: string;
+  monthlyEarnings: string;
+  yearlyEarnings: string;
+  /** TRX: the account votes for the former product's representative. */
+  hasCorvaneVotes?: boolean;
+  especificInfo?: { toUnfreezeList: UnfreezeEntry[] };
+  /** ZEL: percent per year, and whether it is another than the contract's own of today. */
+  addressApr?: number;
+  isOldApr?: boolean;
+  delegateToAddress?: string;
+}
