@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import type { StyleProp, TextStyle } from 'react-native';
 import { gradientColors, Text } from '../kit';
+import { nameOf } from '../kit/pressables';
 import { type Color, type Gradient, useTheme } from '../theme';
 import type { FontSizeStep } from '../tokens';
 import { CountBadge, GradientBar, type GradientBarProps } from './parts';
@@ -32,6 +33,7 @@ export function GradientButton({
   return (
     <GradientBar
       {...bar}
+      name={nameOf(children, bar.testID)}
       colors={gradientColors(theme, color)}
       spinnerColor="white"
       caption={

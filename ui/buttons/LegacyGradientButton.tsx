@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import type { TextStyle } from 'react-native';
 import type { GradientColors } from '@/config/colors';
+import { nameOf } from '../kit/pressables';
 import { Text } from '../legacyKit';
 import { useTheme } from '../theme';
 import { Colors, type FontSizeStep, theme as modes } from '../tokens';
@@ -43,6 +44,7 @@ export function LegacyGradientButton({
   return (
     <GradientBar
       {...bar}
+      name={nameOf(children, bar.testID)}
       colors={colors}
       spinnerColor={Colors.primaryText}
       caption={

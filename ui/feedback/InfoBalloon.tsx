@@ -7,7 +7,7 @@ interface Props {
 }
 
 export const InfoBalloon = ({ text, textSize = 'tiny', testID }: Props) => (
-  <Row paddingY="small" align="center" testID={testID} aria-label={testID}>
+  <Row paddingY="small" align="center" testID={testID}>
     <CVIcon name="info-ballon" size={24} color="common.infoBallon" />
     <View width={10} />
     <Text flex={1} font="regular" size={textSize} color="common.infoBallon">

@@ -10,7 +10,7 @@ interface Props extends ComponentProps<typeof Touchable> {
 }
 
 export const IconButton = ({ name, size, color = Colors.primaryText, padding = 0, style, ...props }: Props) => (
-  <Touchable {...props} style={[{ padding }, style]}>
+  <Touchable aria-label={props.testID ?? name} {...props} style={[{ padding }, style]}>
     <CVIcon name={name} size={size} color={color} />
   </Touchable>
 );

@@ -27,7 +27,6 @@ export const Title = ({ title, size = 'xlarge', uppercase = false, testID }: Tit
     allowFontScaling={false}
     numberOfLines={1}
     testID={testID}
-    aria-label={testID}
   >
     {uppercase ? title.toUpperCase() : capitalizeFirstLetter(title)}
   </Text>

@@ -38,14 +38,7 @@ export const AssetTrigger = ({
   color,
   iconColor,
 }: AssetTriggerProps & Look) => (
-  <Pressable
-    role="button"
-    onPress={onPress}
-    testID={testID}
-    aria-label={testID}
-    android_ripple={{ foreground: true }}
-    style={{ flex: 1 }}
-  >
+  <Pressable role="button" onPress={onPress} testID={testID} android_ripple={{ foreground: true }} style={{ flex: 1 }}>
     <Row flex={1}>
       <Row flex={0.8} justify="flex-start" align="center">
         {picture}

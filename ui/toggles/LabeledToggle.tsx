@@ -5,7 +5,7 @@ import { Colors, type SpacingStep } from '../tokens';
 import { Colors as legacyColors } from '../tokens/legacy';
 import { Toggle, type ToggleProps } from './Toggle';
 
-interface Props extends Omit<ToggleProps, 'disabled'> {
+interface Props extends Omit<ToggleProps, 'disabled' | 'name'> {
   label?: string | (() => ReactNode);
   paddingY?: SpacingStep;
   /** Between the switch and the caption. */
@@ -25,7 +25,7 @@ const ToggleRow = ({
   <Row paddingY={paddingY} align="center" justify="center">
     {/* Its touch area lies over the caption. */}
     <View marginRight={marginRight} style={{ zIndex: 1 }}>
-      <Toggle hitSlopArea={hitSlopArea} {...toggle} />
+      <Toggle name={typeof label === 'string' ? label : undefined} hitSlopArea={hitSlopArea} {...toggle} />
     </View>
     <View height={40} align="center" justify="center" style={{ flexShrink: 1 }}>
       {typeof label === 'string' ? (

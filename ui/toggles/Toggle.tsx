@@ -5,6 +5,8 @@ import { Row, Touchable } from '../kit';
 import { Colors } from '../tokens';
 
 export interface ToggleProps {
+  /** For assistive technology, where a caption beside the switch names it. */
+  name?: string;
   /** Moves the switch when it changes. Without it the switch keeps its own position. */
   value?: boolean;
   /** The switch has flipped to this position. */
@@ -19,7 +21,7 @@ export interface ToggleProps {
 
 const TRAVEL = 20;
 
-export function Toggle({ value, onSyncPress, onAsyncPress, disabled = false, hitSlopArea, testID }: ToggleProps) {
+export function Toggle({ name, value, onSyncPress, onAsyncPress, disabled = false, hitSlopArea, testID }: ToggleProps) {
   const [isOn, setOn] = useState(value ?? false);
   const [lastValue, setLastValue] = useState(value);
   if (value !== lastValue) {
@@ -57,6 +59,7 @@ export function Toggle({ value, onSyncPress, onAsyncPress, disabled = false, hit
         disabled={disabled}
         onPress={press}
         testID={testID}
+        aria-label={name ?? testID}
         style={[
           styles.track,
           { backgroundColor: isOn ? onColor : Colors.backgroundInactive },
