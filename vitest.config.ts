@@ -21,5 +21,7 @@ export default defineConfig({
     setupFiles: ['fake-indexeddb/auto', './src/platform/database/testing.ts'],
     include: ['**/*.test.ts', '**/*.test.tsx'],
     exclude: ['**/node_modules/**', 'dist/**', 'e2e/**'],
+    // Keys are slow to derive by design, and a busy machine is slower still.
+    testTimeout: 30_000,
   },
 });

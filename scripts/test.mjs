@@ -1,4 +1,4 @@
-/** `npm test`: every check, side by side where they don't need each other, and the sum of all tests at the end. */
+/** `npm test`: every check, side by side where that saves time, and the sum of all tests at the end. */
 import { spawn } from 'node:child_process';
 import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -58,10 +58,13 @@ export async function run() {
   const scratch = mkdtempSync(join(tmpdir(), 'pelora-'));
   const bundle = (system) => `expo export --platform ${system} --output-dir "${join(scratch, system)}"`;
   try {
+    // Two rounds, each of which keeps all cores busy: more at once would only make tests run out of time.
     await Promise.all([
       check('types', 'tsc --noEmit'),
       check('lint', 'biome check .'),
       runTests('unit tests', '', scratch),
+    ]);
+    await Promise.all([
       check('Android bundle', bundle('android')),
       check('iOS bundle', bundle('ios')),
       check('native projects', 'expo prebuild --no-install --platform all', copyForNativeProjects(scratch)),
