@@ -26,6 +26,8 @@ export const Title = ({ title, size = 'xlarge', uppercase = false, testID }: Tit
     size={size}
     allowFontScaling={false}
     numberOfLines={1}
+    adjustsFontSizeToFit
+    minimumFontScale={0.6}
     testID={testID}
   >
     {uppercase ? title.toUpperCase() : capitalizeFirstLetter(title)}

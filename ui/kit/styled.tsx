@@ -2,7 +2,10 @@
  * How the kit's elements are made: an element of the toolkit, and layers of style declarations that its properties
  * switch on.
  *
- *     const Row = styled(ToolkitView, box, { fixed: { flexDirection: 'row' }, rules: { wrap: (flexWrap: Wrap) => ({ flexWrap }) } });
+ *     const Row = styled(ToolkitView, box, {
+ *       fixed: { flexDirection: 'row' },
+ *       rules: { wrap: (flexWrap: 'wrap' | 'nowrap') => ({ flexWrap }) },
+ *     });
  *
  * Of two declarations for one attribute the later one wins, whatever their names: `padding` after `paddingTop` sets all
  * four sides. The caller's `style` comes last. A combination of properties is worked out once per theme.

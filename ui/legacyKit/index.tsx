@@ -20,6 +20,7 @@ import FallbackImage from './FallbackImage';
 
 export { CVIcon } from '../icons/CVIcon';
 export {
+  BoldText,
   Button,
   Card,
   CloseButton,
