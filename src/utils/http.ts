@@ -59,3 +59,10 @@ export async function requestJson<Answer>(address: string, request: JsonRequest 
   if (!response.ok) throw new HttpError(response.status, data);
   return data as Answer;
 }
+
+/** For records and lists: an answer that is neither, such as a page of a proxy, is a failure and no empty result. */
+export async function requestData<Answer extends object>(address: string, request?: JsonRequest): Promise<Answer> {
+  const answer = await requestJson<Answer | string | null>(address, request);
+  if (!answer || typeof answer !== 'object') throw new Error("The server's answer can't be read");
+  return answer;
+}

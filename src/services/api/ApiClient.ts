@@ -1,0 +1,220 @@
+/** The client of the maker's REST back ends. It keeps nothing: its callers decide how often to ask. */
+import type { Ticker } from '@wallet-sdk';
+import { DEFAULT_CURRENCY, PAGINATION_LIST_SIZE } from '@/config/constants';
+import { logError } from '@/config/logging';
+import { appManifest } from '@/config/manifest';
+import { setting } from '@/config/settings';
+import { normalizeAssetId } from '@/utils/assets';
+import { requestData } from '@/utils/http';
+import type { SmartContractRecord, Transaction } from '../chains/types';
+import { logged } from '../logged';
+import { fetchPriceHistory, fetchTransactions, type PricePoint, type TronTransaction } from './graphql';
+import { buildNetworkObject } from './networks';
+import { type FrozenEntry, fetchTronAccount } from './tronIndexer';
+
+/** A transaction as the wallet back end knows it: parts that it doesn't have are missing, null or empty. */
+export interface HistoryTransaction extends Omit<Transaction, 'smartContract' | 'family'> {
+  smartContract?: (Omit<SmartContractRecord, 'internalTransactions'> & { internalTransactions?: unknown[] }) | null;
+}
+
+export interface HistoryPage {
+  transactions: HistoryTransaction[];
+  /** The page that this is, from 1, and how many there are. */
+  page: number;
+  pageCount: number;
+  limit: number;
+}
+
+/** One asset of the portfolio; prices and totals are in the currency that was asked for. */
+export interface PortfolioSnapshotItem {
+  id: string;
+  family: number;
+  amount: number | string;
+  priceUsd: number;
+  priceVariation: number | null;
+  totalUsd: number;
+}
+
+interface NetworkSnapshot {
+  id: number;
+  snapshot?: Omit<PortfolioSnapshotItem, 'family'>[] | null;
+}
+
+export interface TokenListing {
+  id_token: string;
+  /** The family. */
+  blockchain_id?: number;
+  token_type?: string;
+  name: string;
+  abbr?: string | null;
+  icon?: string | null;
+  fixed?: boolean;
+  hidePortfolio?: boolean;
+  decimals: number;
+  can_stake?: boolean;
+  can_freeze?: boolean;
+  can_vote?: boolean;
+}
+
+export interface SourceProfile {
+  appVersion: string;
+  coreVersion: string;
+}
+
+/** A pair that can be swapped. */
+export interface KeyPair {
+  baseTokenId: string;
+  quoteTokenId: string;
+  /** Coin names. */
+  baseFamily: string;
+  quoteFamily: string;
+  /** Tickers. */
+  base: string;
+  quote: string;
+  basePrecision: number;
+  quotePrecision: number;
+  isActive: boolean;
+  baseVolumeUsd?: number;
+  quoteVolumeUsd?: number;
+}
+
+export interface KeyPairPrice {
+  direction: string;
+  /** The provider's fixed fee in the asset received, up to an amount paid. */
+  providerTiers: { baseAmount: number | string; quoteFee: number | string }[];
+  /** What one unit of the asset paid buys. */
+  priceWithSpread: number;
+  basePrecision?: number;
+  minAmount: number;
+  maxAmount: number;
+  zelPriceWithSpread: number;
+  usdPrice?: number;
+}
+
+/** TRX that an address froze for another one; sun, and milliseconds. */
+export interface DelegatedFreeze {
+  to: string;
+  frozenBalanceForBandwidth: string;
+  frozenBalanceForEnergy: string;
+  expireTimeForBandwidth: number;
+  expireTimeForEnergy: number;
+}
+
+const CONTRACT_TYPES = new Map([
+  [1, 'Transfer'],
+  [2, 'Transfer Asset'],
+  [4, 'Vote'],
+  [6, 'Create'],
+  [9, 'Participate'],
+  [11, 'Freeze'],
+  [12, 'Unfreeze'],
+  [13, 'Rewards Withdraw'],
+  [31, 'Smart Contract'],
+  [44, 'Exchange'],
+]);
+
+const peloraApi = setting('PELORA_API');
+const swapPrices = setting('SWAP_PRICES');
+
+const versions = ({ appVersion, coreVersion }: SourceProfile) => ({ appVersion, coreVersion });
+
+const toDelegatedFreeze = ({ type, amount = 0, freezeExpire = 0, delegateTo = '' }: FrozenEntry): DelegatedFreeze => {
+  const of = (resource: string) =>
+    type === resource ? { sun: String(amount), until: Number(freezeExpire) } : undefined;
+  const [bandwidth, energy] = [of('BANDWIDTH'), of('ENERGY')];
+  return {
+    to: delegateTo,
+    frozenBalanceForBandwidth: bandwidth?.sun ?? '0',
+    frozenBalanceForEnergy: energy?.sun ?? '0',
+    expireTimeForBandwidth: bandwidth?.until ?? 0,
+    expireTimeForEnergy: energy?.until ?? 0,
+  };
+};
+
+export const ApiClient = {
+  /** A page of an address's history, of one asset when it is given. */
+  async fetchAssetTransactions(
+    coin: Ticker,
+    address: string,
+    assetId: string | null = null,
+    page = 1,
+    limit = PAGINATION_LIST_SIZE,
+  ): Promise<HistoryPage> {
+    const query = new URLSearchParams({ page: String(page), limit: String(limit), ...(assetId && { assetId }) });
+    const { transactions, totalPages, currentPage } = await requestData<{
+      transactions: HistoryTransaction[];
+      totalPages: number;
+      currentPage: number;
+    }>(`${peloraApi}/transactions/${coin}/${encodeURIComponent(address)}?${query}`);
+    return {
+      transactions: transactions.map((transaction) => ({
+        ...transaction,
+        assetId: normalizeAssetId(coin, transaction.assetId ?? ''),
+      })),
+      pageCount: totalPages,
+      page: currentPage,
+      limit,
+    };
+  },
+
+  async fetchPortfolio(
+    assets: Parameters<typeof buildNetworkObject>[0] = [],
+    currency: string = DEFAULT_CURRENCY,
+  ): Promise<PortfolioSnapshotItem[]> {
+    if (assets.length === 0) return [];
+    return logged('pe_error_client_fetch_portfolio', async () => {
+      const body = { networks: buildNetworkObject(assets), snapshot: true, currency };
+      const { portfolio } = await requestData<{ portfolio?: NetworkSnapshot[] }>(`${peloraApi}/portfolio`, { body });
+      return (portfolio ?? []).flatMap((network) =>
+        (network?.snapshot ?? []).map((item) => ({ ...item, family: network.id })),
+      );
+    });
+  },
+
+  /** Without a text, every token. */
+  async fetchSearchTokens(text = ''): Promise<TokenListing[]> {
+    try {
+      const query = new URLSearchParams({ query: text, v: appManifest.version });
+      return (await requestData<{ tokens: TokenListing[] }>(`${peloraApi}/tokens?${query}`)).tokens;
+    } catch (error) {
+      logError('pelora_error_fetch_search_tokens', error);
+      throw new Error(`Error fetchSearchTokens with filter: ${text}`);
+    }
+  },
+
+  fetchKeyPairs: (profile: SourceProfile) =>
+    requestData<KeyPair[]>(swapPrices, { body: { sourceProfile: versions(profile) } }),
+
+  fetchKeyPairPrices: (
+    { baseTokenId, quoteTokenId }: Pick<KeyPair, 'baseTokenId' | 'quoteTokenId'>,
+    profile: SourceProfile,
+  ) =>
+    requestData<KeyPairPrice[]>(swapPrices, {
+      body: { baseTokenId, quoteTokenId, sourceProfile: versions(profile) },
+    }),
+
+  /** `range` is 1h, 1d, 1w or 1m. Empty when the request fails. */
+  async getPriceHistory(network: string, id: string, range: string): Promise<PricePoint[]> {
+    try {
+      return (await fetchPriceHistory(network, id, range)).data.history ?? [];
+    } catch (error) {
+      logError('cv_get_price_history', error, { type: 'API_CALL_ERROR' });
+      return [];
+    }
+  },
+
+  /** The latest payment of an exchange's bot to the address. */
+  async getTransactionFromExchange({ address, assetId, bot }: { address: string; assetId: string; bot: string }) {
+    const { data } = await fetchTransactions({ ownerAddress: bot, toAddress: address, assetId, limit: 1 });
+    return data.transactions?.[0] ?? null;
+  },
+
+  getContractType: ({ contractType }: Pick<TronTransaction, 'contractType'>): string =>
+    CONTRACT_TYPES.get(contractType as number) ?? 'Unregistred Name',
+
+  /** The TRX that the address froze for others. */
+  async listFreezedTransactions(address: string): Promise<{ delegatedTo: DelegatedFreeze[] }> {
+    const { details } = await fetchTronAccount(address);
+    return { delegatedTo: (details?.frozenList ?? []).filter(({ delegateTo }) => delegateTo).map(toDelegatedFreeze) };
+  },
+};

@@ -1,0 +1,25 @@
+/** Which networks and addresses the portfolio back ends are asked about. */
+import { COIN } from '@wallet-sdk/coins';
+import { addBCHPrefix } from '@/utils/texts';
+import { openAccountsStore } from '@/wallet/accountsStore';
+
+export interface PortfolioNetwork {
+  /** The family. */
+  id: number;
+  addresses: string[];
+  /** Asset ids. */
+  asset: string[];
+}
+
+/** One entry per family, in their order; families without an account on the home screen are left out. */
+export function buildNetworkObject(assets: readonly { id: string; family: number }[]): PortfolioNetwork[] {
+  const store = openAccountsStore();
+  const families = [...new Set(assets.map(({ family }) => family))].sort((one, other) => one - other);
+  return families.flatMap((id) => {
+    const addresses = store
+      .filterByFamily(id, true)
+      .records.map(({ address }) => (id === COIN.BCH ? addBCHPrefix(address) : address));
+    const asset = assets.filter(({ family }) => family === id).map((one) => one.id);
+    return addresses.length > 0 ? [{ id, addresses, asset }] : [];
+  });
+}

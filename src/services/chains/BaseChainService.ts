@@ -1,0 +1,152 @@
+/** What every chain answers, where its own service doesn't say otherwise. */
+import { COIN, type CoinId, type SdkTransaction, type Ticker } from '@wallet-sdk';
+import { type FeePriority, PAGINATION_LIST_SIZE } from '@/config/constants';
+import { logError } from '@/config/logging';
+import type { FreezeInfo, TronAccountRecord } from '@/utils/assets';
+import { ApiClient } from '../api/ApiClient';
+import { readTransaction } from './history';
+import type {
+  ChainBalance,
+  FeeAnswer,
+  FreezeRequest,
+  SendParams,
+  StakingBalanceEntry,
+  StakingInfo,
+  StakingRequest,
+  Transaction,
+  TransactionPage,
+  TransactionRow,
+  VotesRequest,
+  WithdrawRequest,
+} from './types';
+
+type Nothing = Record<string, never>;
+
+export interface StakingOptions {
+  /** Percent per year that the ZEL contract pays today. */
+  contractAPR: number;
+}
+
+/** Made afresh for each use; it keeps nothing but its coin. */
+export abstract class BaseChainService {
+  constructor(readonly family: CoinId) {}
+
+  abstract balance(address: string, assetId: string): Promise<ChainBalance>;
+
+  abstract buildAndSignTransaction(pin: string, params: SendParams, priority?: FeePriority): Promise<SdkTransaction>;
+
+  abstract signAndBroadcast(pin: string, params: SendParams, priority?: FeePriority): Promise<Transaction>;
+
+  /** `assetId` is the asset whose list the rows are for. */
+  abstract parseTransactionsToUI(
+    records: readonly Transaction[] | undefined,
+    address: string,
+    assetId?: string | null,
+  ): TransactionRow[];
+
+  /** "-1" where a transfer has no fee to choose. */
+  async calcFee(_params: SendParams, _priority: FeePriority): Promise<FeeAnswer> {
+    return '-1';
+  }
+
+  /** Of one asset, or of all; pages count from 1. Never fails. */
+  async transactions(
+    address: string,
+    assetId: string | null = null,
+    page = 0,
+    limit = PAGINATION_LIST_SIZE,
+  ): Promise<TransactionPage> {
+    try {
+      if (!address) return { list: [], page: 0, pageCount: 0 };
+      const ticker = (Object.keys(COIN) as Ticker[]).find((name) => COIN[name] === this.family) as Ticker;
+      const answer = await ApiClient.fetchAssetTransactions(ticker, address, assetId, page, limit);
+      return {
+        list: answer.transactions.map((transaction) => readTransaction(transaction, this.family, assetId)),
+        page: answer.page + 1,
+        pageCount: answer.pageCount,
+      };
+    } catch (error) {
+      logError('cv_fetch_transactions', error);
+      return { list: [], page: 0, pageCount: 0 };
+    }
+  }
+
+  async isAccountInitialized(_address: string): Promise<boolean> {
+    return true;
+  }
+
+  async assets(): Promise<never[]> {
+    return [];
+  }
+
+  async votes() {
+    return '0';
+  }
+
+  // --- TRON alone has more to say below ---
+
+  async freeze(_address: string): Promise<FreezeInfo | undefined | '0'> {
+    return '0';
+  }
+
+  async getAccountBasicInfo(_address: string): Promise<TronAccountRecord | Nothing> {
+    return {};
+  }
+
+  async submitFreeze(_pin: string, _request: FreezeRequest): Promise<Transaction | null> {
+    return null;
+  }
+
+  async submitUnfreeze(_pin: string, _request: FreezeRequest): Promise<Transaction | null> {
+    return null;
+  }
+
+  async submitVotes(_pin: string, _request: VotesRequest): Promise<Transaction | true> {
+    return true;
+  }
+
+  async submitWithdraw(_pin: string, _request: WithdrawRequest): Promise<Transaction | true> {
+    return true;
+  }
+
+  async staking(_pin: string, _request: StakingRequest): Promise<Transaction | null> {
+    return null;
+  }
+
+  async stakingWithdraw(_pin: string, _request: StakingRequest): Promise<{ hash: string } | Transaction[] | Nothing> {
+    return {};
+  }
+
+  async stakingClaim(_pin: string, _request: StakingRequest): Promise<{ hash: string } | Nothing> {
+    return {};
+  }
+
+  async stakingUnfreeze(_pin: string, _request: StakingRequest): Promise<{ hash: string } | Nothing> {
+    return {};
+  }
+
+  async stakingInfo(
+    _addresses: readonly string[],
+    _tokenId: string,
+    _options?: StakingOptions,
+    _delay?: number,
+  ): Promise<StakingInfo[] | Nothing> {
+    return {};
+  }
+
+  async stakingBalance(
+    _addresses: readonly string[],
+    _tokenId: string,
+    _delay?: number,
+  ): Promise<StakingBalanceEntry[] | 0> {
+    return 0;
+  }
+
+  async totalNetworkStaking(_tokenId: string): Promise<number> {
+    return 0;
+  }
+
+  async getZelPrices(): Promise<number> {
+    return 0;
+  }
+}

@@ -1,0 +1,251 @@
+/** TRON: transfers, resources, votes and staking. */
+import { COIN, OPERATION, type SdkTransaction, Version } from '@wallet-sdk';
+import { BigNumber } from 'bignumber.js';
+import { FEE_LIMIT_TRON, FREEZE_PERIOD } from '@/config/constants';
+import { logError } from '@/config/logging';
+import { appManifest } from '@/config/manifest';
+import { ZEL_ADDRESS, ZEL_TOKEN_ADDRESS } from '@/config/tokens';
+import { sunToNumber } from '@/utils/amounts';
+import { parseTRXFreezeObject } from '@/utils/assets';
+import { walletSdk } from '@/wallet/sdk';
+import { ApiClient } from '../api/ApiClient';
+import { fetchTronAccount } from '../api/tronIndexer';
+import { logged } from '../logged';
+import { sleep } from '../staking/confirmations';
+import {
+  stakingBalanceTRX,
+  stakingInfoTRX,
+  stakingTRX,
+  stakingWithdrawTRX,
+  totalNetworkStakingTRX,
+} from '../staking/trx';
+import {
+  stakingBalanceZEL,
+  stakingClaimZEL,
+  stakingInfoZEL,
+  stakingUnfreezeZEL,
+  stakingWithdrawZEL,
+  stakingZEL,
+  totalNetworkStakingZEL,
+} from '../staking/zel';
+import { BaseChainService, type StakingOptions } from './BaseChainService';
+import { RequestError } from './errors';
+import { handOver, pendingRecord, pendingTransfer, signAndHandOver } from './pending';
+import { tronRow } from './tronRows';
+import {
+  type ChainBalance,
+  type FreezeRequest,
+  type FreezeResourceType,
+  type SendParams,
+  type StakingBalanceEntry,
+  type StakingInfo,
+  type StakingRequest,
+  type Transaction,
+  TransactionType,
+  type TrxOptions,
+  type VotesRequest,
+  type WithdrawRequest,
+} from './types';
+
+const TRX = String(COIN.TRX);
+const PRECISION = 6;
+/** Until a failed read of the staking information service is tried once more. */
+const RETRY_DELAY = 1000;
+
+const toBaseUnits = (amount: string, precision: number) =>
+  new BigNumber(amount).shiftedBy(precision).toFixed(0, BigNumber.ROUND_HALF_UP);
+
+const NO_COSTS: TrxOptions = { freeze: null, bandwidth: 0, energyUsed: 0, trxBurned: 0 };
+
+const toRequestError = (error: unknown) => new RequestError(error instanceof Error ? error.message : String(error));
+
+/** The record of what an address does with its own TRX. */
+const ownRecord = (
+  fields: Pick<Transaction, 'hash' | 'type' | 'toAddress' | 'amount'>,
+  options: Partial<TrxOptions> = {},
+) => pendingRecord({ ...fields, assetId: TRX, assetName: 'TRX', family: COIN.TRX, trx: { ...NO_COSTS, ...options } });
+
+const freezeRecord = (hash: string, type: TransactionType, { amount, resource, delegateTo }: FreezeRequest) =>
+  ownRecord(
+    { hash, type, amount: Number(amount), toAddress: delegateTo ?? '' },
+    { freeze: { days: FREEZE_PERIOD, resourceType: (resource + 1) as FreezeResourceType } },
+  );
+
+/** Each staked token has its own routines, and not every one has all. */
+async function forToken<Answer>(tokenId: string, routines: Partial<Record<string, () => Promise<Answer>>>) {
+  const run = routines[tokenId];
+  if (!run) throw new Error(`unsupported token: ${tokenId}`);
+  return run();
+}
+
+async function readAfter<Answer>(delay: number, read: () => Promise<Answer>): Promise<Answer> {
+  await sleep(delay);
+  try {
+    return await read();
+  } catch {
+    await sleep(RETRY_DELAY);
+    return read();
+  }
+}
+
+export class TronService extends BaseChainService {
+  // --- Balances and history ---
+
+  async balance(address: string, assetId: string): Promise<ChainBalance> {
+    const account = await fetchTronAccount(address, assetId === TRX ? undefined : assetId);
+    const common = { type: COIN.TRX, freeze: parseTRXFreezeObject(account) };
+    if (assetId === TRX) {
+      if (account.balance === undefined) throw new Error('The TRON indexer answered no balance');
+      const balance = sunToNumber(account.balance, PRECISION);
+      return { ...common, id: TRX, balance, precision: PRECISION, name: 'Tron', abbr: 'TRX' };
+    }
+    const token = account.tokens?.find(({ id }) => id === assetId);
+    if (!token) return { ...common, balance: '0' };
+    const { id, decimals: precision, symbol } = token;
+    return { ...common, id, balance: sunToNumber(token.balance, precision), precision, name: symbol, abbr: symbol };
+  }
+
+  override async freeze(address: string) {
+    return parseTRXFreezeObject(await fetchTronAccount(address));
+  }
+
+  override getAccountBasicInfo(address: string) {
+    return fetchTronAccount(address);
+  }
+
+  parseTransactionsToUI(records: readonly Transaction[] = [], address: string, assetId?: string | null) {
+    try {
+      return records.map((record) => tronRow(record, address, assetId));
+    } catch (error) {
+      logError('pelora_trx_parse_transactions_ui', error);
+      throw error;
+    }
+  }
+
+  // --- Transfers ---
+
+  async buildAndSignTransaction(pin: string, { from, to, token }: SendParams): Promise<SdkTransaction> {
+    try {
+      if (!from || !to) throw new Error('From and to are required.');
+      const transfer = { from, to, coin: COIN.TRX, amount: toBaseUnits(token.amount, token.precision) };
+      const jsonOptions = token.id === TRX ? undefined : { tokenID: token.id, feeLimit: FEE_LIMIT_TRON };
+      return await walletSdk.signTransaction(pin, await walletSdk.send({ ...transfer, jsonOptions }));
+    } catch (error) {
+      logError('pelora_trx_sign_transaction_error', error);
+      throw toRequestError(error);
+    }
+  }
+
+  async signAndBroadcast(pin: string, params: SendParams): Promise<Transaction> {
+    try {
+      const hash = await handOver(await this.buildAndSignTransaction(pin, params));
+      return pendingTransfer(hash, COIN.TRX, params, { trx: NO_COSTS });
+    } catch (error) {
+      logError('pelora_trx_sign_and_broadcast_error', error);
+      throw toRequestError(error);
+    }
+  }
+
+  // --- Resources and votes ---
+
+  override async submitFreeze(pin: string, request: FreezeRequest): Promise<Transaction> {
+    const freeze = {
+      ...request,
+      operation: OPERATION.FREEZE,
+      amount: toBaseUnits(request.amount, PRECISION),
+      delegateTo: request.delegateTo ?? undefined,
+    };
+    const hash = await signAndHandOver(pin, await walletSdk.banking(COIN.TRX, request.address, freeze));
+    return freezeRecord(hash, TransactionType.FREEZE, request);
+  }
+
+  /** Releases all that is frozen for the resource and its receiver: the amount is for the record alone. */
+  override async submitUnfreeze(pin: string, request: FreezeRequest): Promise<Transaction> {
+    const { address, resource, delegateTo } = request;
+    const unfreeze = { resource, operation: OPERATION.UNFREEZE, ...(delegateTo && { delegateTo }) };
+    const hash = await signAndHandOver(pin, await walletSdk.banking(COIN.TRX, address, unfreeze));
+    return freezeRecord(hash, TransactionType.UNFREEZE, request);
+  }
+
+  override submitVotes(pin: string, request: VotesRequest): Promise<Transaction> {
+    return logged('pelora_submit_votes_error', async () => {
+      const { address, votes } = request;
+      const hash = await signAndHandOver(pin, await walletSdk.staking(COIN.TRX, address, request));
+      const voteList = votes.flatMap((vote) =>
+        Object.entries(vote).map(([voteAddress, amount]) => ({ voteAddress, amount })),
+      );
+      const total = voteList.reduce((sum, { amount }) => sum + amount, 0);
+      return ownRecord({ hash, type: TransactionType.VOTE, amount: total, toAddress: address }, { voteList });
+    });
+  }
+
+  override submitWithdraw(pin: string, { address, withdrawAmount }: WithdrawRequest): Promise<Transaction> {
+    return logged('pelora_submit_withdraw_error', async () => {
+      const withdraw = await walletSdk.banking(COIN.TRX, address, { operation: OPERATION.WITHDRAW });
+      const hash = await signAndHandOver(pin, withdraw);
+      const type = TransactionType.REWARDS_WITHDRAW;
+      return ownRecord({ hash, type, amount: Number(withdrawAmount), toAddress: address });
+    });
+  }
+
+  // --- Staking ---
+
+  override staking(pin: string, request: StakingRequest) {
+    return forToken<Transaction>(request.tokenID, {
+      [ZEL_TOKEN_ADDRESS]: () => stakingZEL(pin, request),
+      [TRX]: () => stakingTRX(pin, request, this),
+    });
+  }
+
+  /** Of TRX, the records of its unfreezes. */
+  override stakingWithdraw(pin: string, request: StakingRequest) {
+    return forToken<{ hash: string } | Transaction[]>(request.tokenID, {
+      [ZEL_TOKEN_ADDRESS]: () => stakingWithdrawZEL(pin, request),
+      [TRX]: () => stakingWithdrawTRX(pin, request, this),
+    });
+  }
+
+  override stakingClaim(pin: string, request: StakingRequest) {
+    return forToken(request.tokenID, { [ZEL_TOKEN_ADDRESS]: () => stakingClaimZEL(pin, request) });
+  }
+
+  override stakingUnfreeze(pin: string, request: StakingRequest) {
+    return forToken(request.tokenID, { [ZEL_TOKEN_ADDRESS]: () => stakingUnfreezeZEL(pin, request) });
+  }
+
+  override stakingInfo(addresses: readonly string[], tokenId: string, options?: StakingOptions, delay = 0) {
+    return forToken<StakingInfo[]>(tokenId, {
+      [ZEL_TOKEN_ADDRESS]: () => readAfter(delay, () => stakingInfoZEL(addresses, options)),
+      [TRX]: () => stakingInfoTRX(addresses, this),
+    });
+  }
+
+  override stakingBalance(addresses: readonly string[], tokenId: string, delay = 0) {
+    return forToken<StakingBalanceEntry[]>(tokenId, {
+      [ZEL_TOKEN_ADDRESS]: () => readAfter(delay, () => stakingBalanceZEL(addresses)),
+      [TRX]: () => stakingBalanceTRX(addresses, this),
+    });
+  }
+
+  override totalNetworkStaking(tokenId: string) {
+    return forToken<number>(tokenId, {
+      [ZEL_TOKEN_ADDRESS]: totalNetworkStakingZEL,
+      [TRX]: () => totalNetworkStakingTRX(),
+    });
+  }
+
+  /** What one TRX buys. Never fails: 0 is no price. */
+  override async getZelPrices(): Promise<number> {
+    try {
+      const pair = { baseTokenId: 'TRX', quoteTokenId: ZEL_ADDRESS };
+      const [price] = await ApiClient.fetchKeyPairPrices(pair, {
+        appVersion: appManifest.version,
+        coreVersion: Version,
+      });
+      return price?.priceWithSpread ?? 0;
+    } catch (error) {
+      logError('zel_get_zel_price_staking_error', error);
+      return 0;
+    }
+  }
+}

@@ -1,0 +1,41 @@
+/** Waits until a TRON transaction is in a block. */
+import { setting } from '@/config/settings';
+import { requestData } from '@/utils/http';
+
+const PAUSE = 500;
+const ATTEMPTS = 101;
+
+export interface TransactionInfo {
+  id?: string;
+  blockNumber?: number;
+  /** `result` is SUCCESS, or why a contract call failed. */
+  receipt?: { result?: string };
+}
+
+export const sleep = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
+
+/** Empty until the transaction is in a block. */
+export const getTransactionInfo = (id: string) =>
+  requestData<TransactionInfo>(`${setting('PELORA_GRPC')}/gettransactioninfobyid`, { body: { value: id } });
+
+/** Nothing when the node didn't get to know the transaction in time, which says nothing about its fate. */
+async function waitForInfo(id: string, isComplete: (info: TransactionInfo) => boolean) {
+  for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
+    const info = await getTransactionInfo(id);
+    if (info.id && isComplete(info)) return info;
+    await sleep(PAUSE);
+  }
+  return undefined;
+}
+
+/** How a contract call ended. */
+export async function waitForOutcome(id: string): Promise<'succeeded' | 'failed' | 'unknown'> {
+  const info = await waitForInfo(id, ({ receipt }) => receipt !== undefined);
+  if (!info) return 'unknown';
+  return info.receipt?.result === 'SUCCESS' ? 'succeeded' : 'failed';
+}
+
+export const waitForTxConfirmation = async (id: string) => (await waitForOutcome(id)) === 'succeeded';
+
+export const waitForFreezeConfirmation = async (id: string) =>
+  (await waitForInfo(id, ({ blockNumber }) => Boolean(blockNumber))) !== undefined;

@@ -1,0 +1,169 @@
+/** Staking TRX: what is frozen votes for the maker's representative. */
+import { COIN, OPERATION, RESOURCE } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import dayjs from 'dayjs';
+import { BANDWIDTH, ENERGY, FREEZE_PERIOD, ONE_TRX } from '@/config/constants';
+import { SYSTEM_ADDRESS, ZEL_SR_ADDRESS } from '@/config/tokens';
+import { t } from '@/i18n/translator';
+import { walletSdk } from '@/wallet/sdk';
+import type { FrozenEntry, TronAccount } from '../api/tronIndexer';
+import {
+  type FreezeRequest,
+  type StakingBalanceEntry,
+  type StakingInfo,
+  type StakingRequest,
+  type Transaction,
+  TransactionType,
+  type UnfreezeEntry,
+  type VotesRequest,
+} from '../chains/types';
+import { logged } from '../logged';
+import { waitForFreezeConfirmation } from './confirmations';
+
+/** What staking needs of the TRON service. */
+export interface StakingAccounts {
+  getAccountBasicInfo(address: string): Promise<TronAccount>;
+  submitFreeze(pin: string, request: FreezeRequest): Promise<Transaction>;
+  submitUnfreeze(pin: string, request: FreezeRequest): Promise<Transaction>;
+  submitVotes(pin: string, request: VotesRequest): Promise<Transaction>;
+}
+
+/** Some of a withdrawal's unfreezes failed; `sent` are the pending records of the others. */
+export class WithdrawError extends Error {
+  constructor(
+    readonly sent: Transaction[],
+    options: ErrorOptions,
+  ) {
+    super(options.cause instanceof Error ? options.cause.message : String(options.cause), options);
+    this.name = 'WithdrawError';
+  }
+}
+
+const votesOf = ({ details }: TronAccount) => details?.voteList ?? {};
+
+/** Answers the record of the vote; its amount is what the address votes for the representative now. */
+export const stakingTRX = (pin: string, request: StakingRequest, service: StakingAccounts): Promise<Transaction> =>
+  logged('zel_staking_trx_error', async () => {
+    const { address, amount = '', resource = RESOURCE.BANDWIDTH } = request;
+    // Votes are whole: a fraction would be frozen, and its vote refused.
+    if (!new BigNumber(amount).isInteger()) throw new Error(t('freeze.error.roundNumbers'));
+
+    const time = dayjs().format('DD/MM/YYYY HH:mm:ss');
+    const freeze = { address, amount, resource, duration: FREEZE_PERIOD, type: OPERATION.FREEZE, time };
+    const { hash } = await service.submitFreeze(pin, freeze).catch((cause) => {
+      throw new Error('Error when try to freeze to staking TRX', { cause });
+    });
+    if (!(await waitForFreezeConfirmation(hash))) {
+      throw new Error('Error when try to freeze to staking TRX. Freeze was not confirmed');
+    }
+
+    const current = votesOf(await service.getAccountBasicInfo(address));
+    const count = Number(amount) + Number(current[ZEL_SR_ADDRESS] ?? 0);
+    // A new representative comes first; one that has votes keeps its place.
+    const votes = Object.entries({ ...(!current[ZEL_SR_ADDRESS] && { [ZEL_SR_ADDRESS]: 0 }), ...current }).map(
+      ([representative, votes]) => ({ [representative]: representative === ZEL_SR_ADDRESS ? count : Number(votes) }),
+    );
+    const vote = await service.submitVotes(pin, { address, votes });
+    return { ...vote, type: TransactionType.FREEZE, amount: count };
+  });
+
+/** Unfreezes every entry of the request's list, and answers the pending records. */
+export const stakingWithdrawTRX = (pin: string, request: StakingRequest, service: StakingAccounts) =>
+  logged('zel_staking_withdraw_trx_error', async () => {
+    const { address, especificInfo } = request;
+    const outcomes = await Promise.allSettled(
+      (especificInfo?.toUnfreezeList ?? []).map(({ amount, resource, delegateTo }) =>
+        service.submitUnfreeze(pin, {
+          address,
+          amount,
+          resource: RESOURCE[resource],
+          delegateTo: delegateTo === address ? null : delegateTo,
+        }),
+      ),
+    );
+    const sent = outcomes.flatMap((outcome) => (outcome.status === 'fulfilled' ? outcome.value : []));
+    const failure = outcomes.find((outcome) => outcome.status === 'rejected');
+    if (failure) throw new WithdrawError(sent, { cause: failure.reason });
+    return sent;
+  });
+
+export const stakingBalanceTRX = (
+  addresses: readonly string[],
+  service: StakingAccounts,
+): Promise<StakingBalanceEntry[]> =>
+  logged('zel_staking_balance_trx_error', () =>
+    Promise.all(
+      addresses.map(async (address) => {
+        const votes = votesOf(await service.getAccountBasicInfo(address));
+        return { address, stakingBalance: String(votes[ZEL_SR_ADDRESS] ?? 0) };
+      }),
+    ),
+  );
+
+/** The earlier of two times; 0 is none. */
+export const getExpireTime = (one: number, other: number) => (!one || (other && one > other) ? other : one);
+
+/** What has been frozen long enough, and when the first of all ends. */
+export function getAvaliableUnfreezeTRX(frozenList: readonly FrozenEntry[], address: string) {
+  const now = Date.now();
+  const isResource = (type: unknown) => type === BANDWIDTH || type === ENERGY;
+  const entries = frozenList.filter(({ type, delegateTo }) => delegateTo || isResource(type));
+  const toUnfreezeList = entries
+    .filter(({ type, freezeExpire }) => isResource(type) && Number(freezeExpire) < now)
+    .map(
+      ({ type, amount = 0, freezeExpire, delegateTo }): UnfreezeEntry => ({
+        resource: type as UnfreezeEntry['resource'],
+        delegateTo: delegateTo || address,
+        address,
+        amount: new BigNumber(amount).div(ONE_TRX).toFixed(),
+        time: Number(freezeExpire),
+      }),
+    );
+  return {
+    toUnfreezeList,
+    availableWithdraw: BigNumber.sum(0, ...toUnfreezeList.map(({ amount }) => amount)).toFixed(),
+    canWithdrawTimestamp: entries.reduce((first, entry) => getExpireTime(first, Number(entry.freezeExpire)), 0),
+  };
+}
+
+export const stakingInfoTRX = (addresses: readonly string[], service: StakingAccounts): Promise<StakingInfo[]> =>
+  logged('zel_staking_info_trx_error', () =>
+    Promise.all(
+      addresses.map(async (address): Promise<StakingInfo> => {
+        const account = await service.getAccountBasicInfo(address);
+        const votes = votesOf(account);
+        const stakingBalance = String(votes[ZEL_SR_ADDRESS] ?? 0);
+        const unfreeze = getAvaliableUnfreezeTRX(account.details?.frozenList ?? [], address);
+        return {
+          address,
+          canStaking: true,
+          canWithdraw: new BigNumber(unfreeze.availableWithdraw).gt(0),
+          canClaim: false,
+          canUnfreeze: true,
+          stakingBalance,
+          unfrozenBalance: '0',
+          currentInterest: '0',
+          availableWithdraw: unfreeze.availableWithdraw,
+          availableClaim: '0',
+          availableUnfreeze: stakingBalance,
+          canWithdrawTimestamp: unfreeze.canWithdrawTimestamp,
+          canUnfreezeTimestamp: 0,
+          nextClaimTimestamp: 0,
+          lastClaimTimestamp: 0,
+          frozenSinceTimestamp: 0,
+          dailyEarnings: '0',
+          monthlyEarnings: '0',
+          yearlyEarnings: '0',
+          hasCorvaneVotes: Number(votes[SYSTEM_ADDRESS] ?? 0) > 0,
+          especificInfo: { toUnfreezeList: unfreeze.toUnfreezeList },
+        };
+      }),
+    ),
+  );
+
+/** The votes of all TRON. */
+export const totalNetworkStakingTRX = (page = 1, size = 30): Promise<number> =>
+  logged(
+    'zel_total_network_staking_trx_error',
+    async () => (await walletSdk.witnessList(COIN.TRX, page, size)).totalVotes ?? 0,
+  );

@@ -1,0 +1,162 @@
+/** Staking ZEL in the maker's contract on TRON. What an address may do next comes from the contract's information service. */
+import { COIN, type ContractParameter } from '@wallet-sdk';
+import { BigNumber } from 'bignumber.js';
+import { FEE_LIMIT_TRON, MAX_STAKING_TIMESTAMP, ONE_TRX } from '@/config/constants';
+import { setting } from '@/config/settings';
+import { ZEL_BANKING_ADDRESS, ZEL_TOKEN_ADDRESS } from '@/config/tokens';
+import { requestData } from '@/utils/http';
+import { walletSdk } from '@/wallet/sdk';
+import { pendingRecord, signAndHandOver } from '../chains/pending';
+import {
+  type StakingBalanceEntry,
+  type StakingInfo,
+  type StakingRequest,
+  type Transaction,
+  TransactionType,
+} from '../chains/types';
+import { logged } from '../logged';
+import { waitForOutcome } from './confirmations';
+
+export interface ZelStatus {
+  /** Base units. */
+  totalFrozen?: number | string;
+  /** Hundredths of a percent. */
+  currentAPR?: number;
+  claimDelay?: number;
+}
+
+/** Amounts in base units, times in seconds, the rate in hundredths of a percent; what is missing is 0. */
+export interface ZelAccount {
+  frozen?: number | string;
+  unfrozen?: number | string;
+  interest?: number | string;
+  availableOn?: number;
+  unfreezeAvailableOn?: number;
+  claimAvailableOn?: number;
+  lastClaim?: number;
+  currentAPR?: number;
+}
+
+type ZelAccounts = Partial<Record<string, ZelAccount>>;
+
+const address = (path: string) => `${setting('ZEL_STAKING_API')}${path}`;
+
+const toDisplay = (baseUnits: number | string = 0) => new BigNumber(baseUnits).div(ONE_TRX);
+
+const toMilliseconds = (seconds = 0) => seconds * 1000;
+
+// --- Operations ---
+
+/** Signs and sends a contract call, and answers its id. */
+async function call(pin: string, from: string, contract: string, method: string, parameters: ContractParameter[] = []) {
+  const options = { feeLimit: FEE_LIMIT_TRON };
+  return signAndHandOver(pin, await walletSdk.triggerContract(COIN.TRX, from, contract, method, parameters, options));
+}
+
+export const stakingZEL = (pin: string, { address: from, amount = '' }: StakingRequest): Promise<Transaction> =>
+  logged('zel_staking_zel_error', async () => {
+    const uint256 = new BigNumber(amount).times(ONE_TRX).toFixed(0, BigNumber.ROUND_HALF_UP);
+    const approval = await call(pin, from, ZEL_TOKEN_ADDRESS, 'approve(address,uint256)', [
+      { address: ZEL_BANKING_ADDRESS },
+      { uint256 },
+    ]).catch((cause) => {
+      throw new Error('Aprove error', { cause });
+    });
+    // An approval that the node doesn't know yet may still come in time.
+    if ((await waitForOutcome(approval)) === 'failed') throw new Error('Aprove error');
+    return pendingRecord({
+      hash: await call(pin, from, ZEL_BANKING_ADDRESS, 'freeze(uint256)', [{ uint256 }]),
+      assetId: String(COIN.TRX),
+      assetName: 'ZEL',
+      type: TransactionType.FREEZE,
+      amount: Number(amount),
+      toAddress: from,
+      family: COIN.TRX,
+      trx: { freeze: null, bandwidth: 0, energyUsed: 0, trxBurned: 0 },
+    });
+  });
+
+const operation = (event: string, method: string) => (pin: string, request: StakingRequest) =>
+  logged(event, async () => ({ hash: await call(pin, request.address, ZEL_BANKING_ADDRESS, method) }));
+
+export const stakingUnfreezeZEL = operation('zel_staking_unfreeze_zel_error', 'unfreeze()');
+export const stakingClaimZEL = operation('zel_staking_claim_zel_error', 'claim()');
+export const stakingWithdrawZEL = operation('zel_staking_withdraw_zel_error', 'withdraw()');
+
+// --- State ---
+
+export const ZELContractStatus = () => requestData<ZelStatus>(address('/status'));
+
+/** Percent per year. */
+export const ZELCurrentAPR = (status?: ZelStatus) => (status?.currentAPR ?? 0) / 100;
+
+export const ZELClaimDelay = (status?: ZelStatus) => status?.claimDelay ?? 0;
+
+/** What an address may do at a time, in milliseconds. */
+export function readZelAccount(account: ZelAccount, contractAPR: number, now: number): StakingInfo {
+  const frozen = toDisplay(account.frozen);
+  const unfrozen = toDisplay(account.unfrozen);
+  const interest = toDisplay(account.interest);
+  const withdrawTime = toMilliseconds(account.availableOn);
+  const unfreezeTime = toMilliseconds(account.unfreezeAvailableOn);
+  const claimTime = toMilliseconds(account.claimAvailableOn);
+
+  const isReached = (time: number) => time !== 0 && time <= now;
+  const unlessFar = (time: number) => (time < MAX_STAKING_TIMESTAMP ? time : 0);
+  const whenAllowed = (isAllowed: boolean, amount: BigNumber) => (isAllowed ? amount.toFixed() : '0');
+
+  const addressApr = (account.currentAPR ?? 0) / 100;
+  const isOldApr = addressApr !== 0 && addressApr !== contractAPR && frozen.gt(0);
+  const nextClaimTimestamp = unfrozen.gt(0) || claimTime > MAX_STAKING_TIMESTAMP ? 0 : claimTime;
+  const canClaim = isReached(nextClaimTimestamp);
+  const canUnfreeze = isReached(unfreezeTime);
+  const canWithdraw = isReached(withdrawTime);
+  return {
+    canStaking: unfrozen.isZero() && !isOldApr,
+    canWithdraw,
+    canClaim,
+    canUnfreeze,
+    stakingBalance: frozen.toFixed(),
+    unfrozenBalance: unfrozen.toFixed(),
+    currentInterest: interest.toFixed(),
+    availableWithdraw: whenAllowed(canWithdraw, unfrozen.plus(interest)),
+    availableClaim: whenAllowed(canClaim, interest),
+    availableUnfreeze: whenAllowed(canUnfreeze, frozen),
+    canWithdrawTimestamp: unlessFar(withdrawTime),
+    canUnfreezeTimestamp: unlessFar(unfreezeTime),
+    nextClaimTimestamp,
+    lastClaimTimestamp: toMilliseconds(account.lastClaim),
+    frozenSinceTimestamp: 0,
+    dailyEarnings: '0',
+    monthlyEarnings: '0',
+    yearlyEarnings: '0',
+    addressApr,
+    isOldApr,
+    delegateToAddress: '',
+  };
+}
+
+/** In the order of the addresses. */
+export const stakingInfoZEL = (addresses: readonly string[], { contractAPR = 0 } = {}): Promise<StakingInfo[]> =>
+  logged('zel_staking_info_zel_error', async () => {
+    const query = new URLSearchParams(addresses.map((one) => ['addr', one]));
+    const accounts = await requestData<ZelAccounts>(address(`/wallet?${query}`));
+    const now = Date.now();
+    return addresses.map((one) => readZelAccount(accounts[one] ?? {}, contractAPR, now));
+  });
+
+/** Of the addresses that the service knows. */
+export const stakingBalanceZEL = (addresses: readonly string[]): Promise<StakingBalanceEntry[]> =>
+  logged('zel_staking_balance_zel_error', async () => {
+    const accounts = await requestData<ZelAccounts>(address('/wallet'), { body: { addresses } });
+    return Object.entries(accounts).map(([one, account]) => ({
+      address: one,
+      stakingBalance: toDisplay(account?.frozen).toFixed(),
+    }));
+  });
+
+/** Whole tokens. */
+export const totalNetworkStakingZEL = (): Promise<number> =>
+  logged('zel_total_network_staking_zel_error', async () =>
+    toDisplay((await ZELContractStatus()).totalFrozen).toNumber(),
+  );
