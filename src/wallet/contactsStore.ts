@@ -90,12 +90,12 @@ export class ContactsStore extends RecordStore<Contact2> {
     }
   }
 
-  /** Copies the address book to the user's remote configuration. Never fails. */
-  async syncContacts(pin: string) {
+  /** Copies the address book to the user's remote configuration. Answers whether it worked; never fails. */
+  async syncContacts(pin: string): Promise<boolean> {
     const contacts = this.contacts.records.map(({ address, name, family }) => ({ address, name, family }));
-    if (!(await RemoteUserConfigs.syncContacts(pin, contacts))) {
-      logError('zel_sync_contacts_error', new Error('The remote address book could not be written'));
-    }
+    const isSynced = await RemoteUserConfigs.syncContacts(pin, contacts);
+    if (!isSynced) logError('zel_sync_contacts_error', new Error('The remote address book could not be written'));
+    return isSynced;
   }
 }
 

@@ -1,12 +1,11 @@
 /** The accounts side of the accounts store: accounts, list settings and the registration for push notifications. */
-import { sha256 } from '@noble/hashes/sha2.js';
-import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import { ACCOUNT_TYPE, COIN, type CoinId, Version } from '@wallet-sdk/coins';
 import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
 import type { Database } from '@/platform/database';
-import { deviceInfo, deviceOS } from '@/platform/device';
+import { deviceOS } from '@/platform/device';
 import { addBCHPrefix } from '@/utils/texts';
+import { deviceId } from '../deviceId';
 import { subscribe, unsubscribe } from '../pushRegistry';
 import { RecordStore } from '../recordStore';
 import { statusStore } from '../status/statusStore';
@@ -20,8 +19,6 @@ function registrationAddress({ address, family }: Account2) {
   if (family === COIN.BCH) return addBCHPrefix(lower);
   return family === COIN.BSC ? `bsc:${lower}` : lower;
 }
-
-const deviceId = async () => bytesToHex(sha256(utf8ToBytes((await deviceInfo()).uniqueId)));
 
 export class AccountRecords extends RecordStore<Account2> {
   static readonly sortAccounts = 'createdAt';
@@ -186,6 +183,11 @@ export class AccountRecords extends RecordStore<Account2> {
 
   set currentAddress(selectedAccount: string | null) {
     this.saveConfigs({ selectedAccount });
+  }
+
+  /** Keeps an account and its family as the selected ones. */
+  select({ address, family }: Pick<Account2, 'address' | 'family'>) {
+    this.saveConfigs({ selectedAccount: address, family });
   }
 
   /** The kind of the selected account, an `ACCOUNT_TYPE`; null when none is selected. */

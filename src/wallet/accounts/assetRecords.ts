@@ -122,6 +122,13 @@ export class AssetRecords extends AccountRecords {
     return { total: selected.length, result: slice.map(toRow) };
   }
 
+  /** Those whose asset's name or ticker contains the text. */
+  currentBalancesSearch(text: string, ...selection: Parameters<AssetRecords['currentBalances']>): BalanceRow[] {
+    const wanted = text.toLowerCase();
+    const { result } = this.currentBalances(...selection);
+    return result.filter(({ name, abbr }) => [name, abbr].some((word) => word?.toLowerCase().includes(wanted)));
+  }
+
   getTokenValue(balanceId: string): string | number {
     return this.db.objectForKey<Balance>('Balance', balanceId)?.value ?? 0;
   }

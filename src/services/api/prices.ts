@@ -1,0 +1,65 @@
+/** The price back end: an asset's price in a currency, and rates between currencies. */
+import { BigNumber } from 'bignumber.js';
+import { DEFAULT_CURRENCY } from '@/config/constants';
+import { logError } from '@/config/logging';
+import { setting } from '@/config/settings';
+import { parsePriceChange } from '@/utils/amounts';
+import { requestJson } from '@/utils/http';
+
+interface CoinStats {
+  AverageCurrencyPrice?: number;
+  Exchanges?: { volume?: number; PriceVariation?: number }[];
+  CurrencyPrice?: number;
+}
+
+export interface AssetPrice {
+  assetId: string;
+  price: number;
+  /** Percent. */
+  priceChange: number | null;
+}
+
+const coinStats = (ID: string, Name: string, Currency: string) =>
+  requestJson<CoinStats>(`${setting('PELORA_PRICES_API')}/coinstats`, { body: { ID, Name, Currency } });
+
+/** Nothing when the back end has no price. */
+export async function fetchAssetPriceData(
+  assetId: string,
+  name: string,
+  currency: string = DEFAULT_CURRENCY,
+): Promise<AssetPrice | undefined> {
+  if (!assetId || !name) return undefined;
+  try {
+    const { AverageCurrencyPrice: price, Exchanges = [] } = await coinStats(assetId, name, currency);
+    if (typeof price !== 'number') return undefined;
+    const [smallest] = Exchanges.toSorted((one, other) => (one.volume ?? 0) - (other.volume ?? 0));
+    const percent = new BigNumber(smallest?.PriceVariation ?? 0).times(100).toString();
+    return { assetId, price, priceChange: parsePriceChange(percent, price) };
+  } catch (error) {
+    logError('zel_fetchAssetPriceData_error', error);
+    throw error;
+  }
+}
+
+/** What a dollar costs in the currency. */
+export async function dolarToCurrency(currency: string): Promise<number> {
+  try {
+    const { CurrencyPrice } = await coinStats('', 'USDT', currency);
+    if (!CurrencyPrice) throw new Error(`Something is wrong with the USD price for ${currency}`);
+    return CurrencyPrice;
+  } catch (error) {
+    logError('zel_dolarToCurrency_error', error);
+    throw error;
+  }
+}
+
+export async function convertAmountBetweenCurrencies(amount: number | string, source: string, target: string) {
+  try {
+    const dollars = new BigNumber(amount).div(await dolarToCurrency(source));
+    const converted = target === DEFAULT_CURRENCY ? dollars : dollars.times(await dolarToCurrency(target));
+    return { convertedCurrencyAmount: converted.toNumber() };
+  } catch (error) {
+    logError('convertAmountBetweenCurrencies', error);
+    throw error;
+  }
+}

@@ -1,0 +1,57 @@
+/** How the home and balance screens order and group assets. */
+
+import { COIN } from '@wallet-sdk/coins';
+import { COINS } from '@/config/constants';
+import { type TextKey, t } from '@/i18n/translator';
+
+interface OrderedRow {
+  id: string;
+  abbr: string;
+  family: number;
+  totalPrice: number;
+  amount: number;
+}
+
+export const orderAssets = <Row extends OrderedRow>(rows: readonly Row[], order: string): readonly Row[] => {
+  switch (order) {
+    case 'NAME':
+      return rows.toSorted((one, other) => (one.abbr < other.abbr ? -1 : Number(one.abbr > other.abbr)));
+    case 'AMOUNT':
+      return rows.toSorted((one, other) => other.totalPrice - one.totalPrice);
+    case 'RELEVANCE':
+      return rows.toSorted((one, other) => other.amount - one.amount);
+    default:
+      return rows;
+  }
+};
+
+/** The tokens of a chain, without its own coin. */
+export const assetByFamily = <Row extends OrderedRow>(family: number | string, rows: readonly Row[]): Row[] =>
+  rows.filter((row) => row.family === Number(family) && String(row.id) !== String(family));
+
+export interface AssetSection<Row> {
+  familyId: number;
+  title: string;
+  data: Row[];
+}
+
+const SECTIONS: readonly (readonly [family: number, title: TextKey])[] = [
+  [COIN.TRX, 'portfolio.trxTokens'],
+  [COIN.ETH, 'portfolio.ethTokens'],
+  [COIN.BNB, 'portfolio.bnbTokens'],
+  [COIN.BSC, 'portfolio.bscTokens'],
+];
+
+export const assetSectionByFamily = <Row extends OrderedRow>(rows: readonly Row[]): AssetSection<Row>[] =>
+  SECTIONS.map(([familyId, title]) => ({ familyId, title: t(title), data: assetByFamily(familyId, rows) })).filter(
+    ({ data }) => data.length > 0,
+  );
+
+const MAIN_IDS = COINS.map((ticker) => String(COIN[ticker]));
+
+/** The chains' own coins, Bitcoin first, the others as they come. */
+export function mainAssets<Row extends OrderedRow>(rows: readonly Row[]): Row[] {
+  const main = rows.filter(({ id }) => MAIN_IDS.includes(String(id)));
+  const isBitcoin = ({ id }: Row) => Number(id) === COIN.BTC;
+  return [...main.filter(isBitcoin), ...main.filter((row) => !isBitcoin(row))];
+}

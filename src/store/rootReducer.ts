@@ -1,0 +1,58 @@
+/** The app's state: one record of all slices. */
+import { combineReducers } from '@reduxjs/toolkit';
+import accounts from './slices/accounts';
+import addAccount from './slices/addAccount';
+import addressbook from './slices/addressbook';
+import assetControl from './slices/assetControl';
+import balanceFilter from './slices/balanceFilter';
+import balanceTokens from './slices/balanceTokens';
+import coins from './slices/coins';
+import freeze from './slices/freeze';
+import globals from './slices/globals';
+import portfolio from './slices/portfolio';
+import portfolioFilter from './slices/portfolioFilter';
+import price from './slices/price';
+import referral from './slices/referral';
+import restore from './slices/restore';
+import review from './slices/review';
+import selectAccounts from './slices/selectAccounts';
+import selectTokenList from './slices/selectTokenList';
+import swap from './slices/swap';
+import tokenInfo from './slices/tokenInfo';
+import transactionDetails from './slices/transactionDetails';
+import transactions from './slices/transactions';
+import translations from './slices/translations';
+
+/** Holds a slice's place until the screens that need it are there. */
+const empty = (state: Record<string, never> = {}) => state;
+
+export const rootReducer = combineReducers({
+  accounts,
+  addAccount,
+  addressbook,
+  assetControl,
+  balanceFilter,
+  balanceTokens,
+  freeze,
+  globals,
+  portfolio,
+  portfolioFilter,
+  price,
+  referral,
+  restore,
+  selectAccounts,
+  selectTokenList,
+  swap,
+  transactionDetails,
+  transactions,
+  vote: empty,
+  qrCodePayment: empty,
+  staking: empty,
+  translations,
+  review,
+  buyCrypto: empty,
+  tokenInfo,
+  coins,
+});
+
+export type RootState = ReturnType<typeof rootReducer>;

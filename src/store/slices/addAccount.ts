@@ -1,0 +1,119 @@
+/** The add-account forms: how many accounts, whether an address is valid, and the accounts themselves. */
+import { createAction, createReducer } from '@reduxjs/toolkit';
+import { ACCOUNT_TYPE, type CoinId } from '@wallet-sdk/coins';
+import { logError } from '@/config/logging';
+import { isHexString } from '@/utils/texts';
+import { AccountHelpers } from '@/wallet/accountHelpers';
+import type { Account2 } from '@/wallet/accounts/records';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import { walletSdk } from '@/wallet/sdk';
+import { getSecretsController, type NewAccountRequest } from '@/wallet/secretsController';
+import type { AppThunk } from '../thunk';
+
+export interface AddAccountState {
+  accountNumber: number;
+  isValidAddress: boolean;
+}
+
+const initialState: AddAccountState = { accountNumber: 1, isValidAddress: false };
+
+export const Types = {
+  INCREASE_DECREASE: 'addAccount@increaseDecreaseAccountNumber',
+  CLEAN_STORE: 'addAccount@@cleanStore',
+  VALIDATE_ADDRESS: 'addAccount@validateAddress',
+} as const;
+
+const numberChanged = createAction<number>(Types.INCREASE_DECREASE);
+const storeCleaned = createAction<AddAccountState>(Types.CLEAN_STORE);
+const addressValidated = createAction<boolean>(Types.VALIDATE_ADDRESS);
+
+export default createReducer(initialState, (builder) =>
+  builder
+    .addCase(numberChanged, (state, { payload }) => ({ ...state, accountNumber: payload }))
+    .addCase(storeCleaned, (state, { payload }) => ({ ...state, ...payload }))
+    .addCase(addressValidated, (state, { payload }) => ({ ...state, isValidAddress: payload })),
+);
+
+const MOST_ACCOUNTS = 99;
+
+export const cleanStore = () => storeCleaned(initialState);
+
+export const increaseAccountNumber = (): AppThunk => (dispatch, getState) =>
+  void dispatch(numberChanged(Math.min(getState().addAccount.accountNumber + 1, MOST_ACCOUNTS)));
+
+export const decreaseAccountNumber = (): AppThunk => (dispatch, getState) =>
+  void dispatch(numberChanged(Math.max(getState().addAccount.accountNumber - 1, 1)));
+
+/** Answers of older texts don't count. */
+let latestValidation = 0;
+
+export const validateAddress =
+  (family: CoinId, address: string): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    const request = ++latestValidation;
+    const isValid = await walletSdk
+      .validateAddress(family, AccountHelpers.formatAddress(address, family))
+      .catch(() => false);
+    if (request === latestValidation) dispatch(addressValidated(isValid));
+  };
+
+/** Names that the wallet gave: "Account 3", "Watch 2". */
+export function isDefaultName(name: string, prefix: string): boolean {
+  return new RegExp(`^${prefix} [1-9]\\d*$`, 'i').test(name);
+}
+
+export function getNextAccountName(family: number, kind = ''): string {
+  const prefix = kind === 'watch' ? 'Watch' : 'Account';
+  const accounts = openAccountsStore().findBy('family == $0', family).records;
+  const isOfKind = ({ type }: Account2) => (type === ACCOUNT_TYPE.READONLY) === (kind === 'watch');
+  const count = accounts.filter(isOfKind).length;
+  const lastNamed = accounts.findLast(({ name }) => isDefaultName(name, prefix));
+  const lastNumber = Number(lastNamed?.name.slice(prefix.length) ?? 0);
+  return `${prefix} ${Math.max(count, lastNumber) + 1}`;
+}
+
+/** A typed key without blanks and without "0x"; null when it isn't one. */
+export function typedPrivateKey(typed: string): string | null {
+  const key = typed.trim().replace(/^0x/i, '');
+  return isHexString(key) && key.length >= 64 ? key : null;
+}
+
+/** The key's address; a single blank when the text is no key. */
+export async function addressByPK(typed: string, family: CoinId): Promise<string> {
+  const key = typedPrivateKey(typed);
+  if (!key) return ' ';
+  try {
+    return (await walletSdk.getAddressFromPK(family, key)).address;
+  } catch (error) {
+    logError('cv_fetch_address_by_pk_error', error);
+    return ' ';
+  }
+}
+
+/** Answers the account, or only its family when it could not be added. */
+export async function addNewAccount(
+  pin: string,
+  type: NewAccountRequest['type'],
+  family: CoinId,
+  name: string,
+  address: string,
+  privateKey?: string,
+  showOnHome = true,
+): Promise<Account2 | { family: CoinId }> {
+  try {
+    const controller = await getSecretsController();
+    return await controller.addAccount(pin, {
+      accountName: name || getNextAccountName(family, type),
+      coin: family,
+      publicKey: AccountHelpers.formatAddress(address, family),
+      privateKey: (privateKey && typedPrivateKey(privateKey)) || undefined,
+      type,
+      vaultNumber: 0,
+      showOnHome,
+      createdAt: Date.now(),
+    });
+  } catch (error) {
+    logError('pe_add_account_error', error);
+    return { family };
+  }
+}

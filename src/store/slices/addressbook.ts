@@ -1,0 +1,278 @@
+/** The address book: the user's accounts and contacts of one chain, and the changes that need the PIN. */
+import { createAction, createReducer } from '@reduxjs/toolkit';
+import { ACCOUNT_TYPE, COIN, type CoinId } from '@wallet-sdk/coins';
+import { Family, type GradientColors } from '@/config/colors';
+import { logError } from '@/config/logging';
+import { type TextKey, t } from '@/i18n/translator';
+import { showAlert } from '@/platform/dialogs';
+import { AccountHelpers } from '@/wallet/accountHelpers';
+import type { Account2 } from '@/wallet/accounts/records';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import { Contact, type Contact2, openContactsStore } from '@/wallet/contactsStore';
+import { walletSdk } from '@/wallet/sdk';
+import { tryToOpenStore } from '@/wallet/secretsController';
+import { type ContactDraft, openers } from '../openers';
+import type { AppThunk } from '../thunk';
+import { loadAccounts, updateAccountItem } from './accounts';
+import { changeCurrentAddress } from './assetControl';
+import { resetPortfolioTimer } from './portfolio';
+
+interface ChainColor {
+  /** The chain's gradient. */
+  familyColor: GradientColors | null;
+}
+
+export interface AddressBookAccount extends Omit<Account2, 'id'>, ChainColor {
+  alias: string;
+  /** What the account holds of its chain's own coin and can spend. */
+  value: string;
+  precision: number | undefined;
+}
+
+export interface AddressBookContact extends Contact2, ChainColor {}
+
+export interface ChosenContact {
+  address: string | null;
+  name: string | null;
+  alias: string | null;
+}
+
+export interface AddressBookState {
+  accounts: readonly AddressBookAccount[];
+  contacts: readonly AddressBookContact[];
+  /** A guarded change or a sync is running. */
+  syncing: boolean;
+  /** Why the last edit of a contact failed. */
+  error: string | null;
+  family: number;
+  /** Picked in a chooser, for a form that takes a recipient. */
+  contact: ChosenContact;
+  /** 0 for the accounts, 1 for the contacts. */
+  currentTabIndex: number;
+}
+
+export const noContact: ChosenContact = { address: null, name: null, alias: null };
+
+const initialState: AddressBookState = {
+  accounts: [],
+  contacts: [],
+  syncing: false,
+  error: null,
+  family: COIN.BTC,
+  contact: noContact,
+  currentTabIndex: 0,
+};
+
+export const Types = {
+  SET_FAMILY: 'address@setFamily',
+  SET_CONTACT: 'addressbook@setContact',
+  ACCOUNTS: 'addressbook@accounts',
+  CONTACTS: 'addressbook@contacts',
+  SYNCING_INIT: 'addressbook@syncingInit',
+  SYNCING_DONE: 'addressbook@syncingDone',
+  MODAL_OPEN: 'addressbook@smodalOPen',
+  UPDATE_CONTACT_ERROR: 'addressbook@updateContactError',
+  CURRENT_TAB_INDEX: 'addressbook@currentTabIndex',
+} as const;
+
+export const setFamily = createAction<number>(Types.SET_FAMILY);
+export const setContact = createAction<ChosenContact>(Types.SET_CONTACT);
+const accountsLoaded = createAction<readonly AddressBookAccount[]>(Types.ACCOUNTS);
+const contactsLoaded = createAction<readonly AddressBookContact[]>(Types.CONTACTS);
+const syncingStarted = createAction(Types.SYNCING_INIT);
+const syncingDone = createAction(Types.SYNCING_DONE);
+export const contactFormOpened = createAction(Types.MODAL_OPEN);
+const contactFailed = createAction<string>(Types.UPDATE_CONTACT_ERROR);
+export const setCurrentTabIndex = createAction<number>(Types.CURRENT_TAB_INDEX);
+
+export default createReducer(initialState, (builder) =>
+  builder
+    .addCase(setFamily, (state, { payload }) => ({ ...state, family: payload }))
+    .addCase(setContact, (state, { payload }) => ({ ...state, contact: payload }))
+    .addCase(accountsLoaded, (state, { payload }) => ({ ...state, accounts: payload }))
+    .addCase(contactsLoaded, (state, { payload }) => ({ ...state, contacts: payload }))
+    .addCase(syncingStarted, (state) => ({ ...state, syncing: true }))
+    .addCase(syncingDone, (state) => ({ ...state, syncing: false }))
+    .addCase(contactFormOpened, (state) => ({ ...state, error: null }))
+    .addCase(contactFailed, (state, { payload }) => ({ ...state, error: payload }))
+    .addCase(setCurrentTabIndex, (state, { payload }) => ({ ...state, currentTabIndex: payload })),
+);
+
+const familyColor = (family: number) => Family[family as CoinId] ?? null;
+
+const alertUser = (message: TextKey) => showAlert({ title: t('settings.addressBook.message'), message: t(message) });
+
+/** Asks for the PIN and runs the change with it; the screen shows that something is going on meanwhile. */
+const withPin =
+  (change: (pin: string) => Promise<void>): AppThunk<Promise<void>> =>
+  async (dispatch) =>
+    openers.pinModal({
+      shouldGoBack: true,
+      testInput: tryToOpenStore,
+      onSuccess: async (pin) => {
+        dispatch(syncingStarted());
+        try {
+          await change(pin);
+        } finally {
+          dispatch(syncingDone());
+        }
+      },
+    });
+
+export const loadAllAccounts =
+  (family: number, excludeWatchOnly = false): AppThunk =>
+  (dispatch) => {
+    const store = openAccountsStore();
+    const precision = store.getAsset(family)?.precision;
+    const accounts = store
+      .allObjects()
+      .records.filter(
+        (account) => account.family === family && !(excludeWatchOnly && account.type === ACCOUNT_TYPE.READONLY),
+      );
+    const rows = accounts.map(({ id: _id, alias, ...account }): AddressBookAccount => {
+      const value = store.getBalancesController(account.address, family).value(String(family), true);
+      return { ...account, alias: alias ?? '', familyColor: familyColor(family), value, precision };
+    });
+    dispatch(accountsLoaded(rows.toSorted((one, other) => Number(one.hide) - Number(other.hide))));
+  };
+
+export const loadAllContacts =
+  (family: number): AppThunk =>
+  (dispatch) => {
+    const contacts = openContactsStore().findBy('family == $0', family).records;
+    dispatch(contactsLoaded(contacts.map((contact) => ({ ...contact, familyColor: familyColor(family) }))));
+  };
+
+/** The selection must not stay on an account that is gone or hidden. */
+export const updateGlobalAccounts =
+  ({ address, family }: Pick<Account2, 'address' | 'family'>): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const { assetControl } = getState();
+    if (family !== assetControl.family) return;
+    const { currentAddress, selectedAsset } = assetControl;
+    const oldest = openAccountsStore().filterByFamily(family).records[0];
+    if (selectedAsset.size > 0 && address === currentAddress && oldest) {
+      await dispatch(changeCurrentAddress(oldest.address, family));
+    }
+    dispatch(loadAccounts(selectedAsset));
+  };
+
+type AccountKey = Pick<Account2, 'address' | 'family'>;
+
+export const toggleHideAccount =
+  (account: AccountKey): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    openAccountsStore().toggleHide(account.address, account.family);
+    dispatch(loadAllAccounts(account.family));
+    dispatch(resetPortfolioTimer());
+    await dispatch(updateGlobalAccounts(account));
+  };
+
+export const toggleShowOnHome =
+  ({ address, family }: AccountKey): AppThunk =>
+  (dispatch) => {
+    openAccountsStore().toggleShowOnHome(address, family);
+    dispatch(loadAllAccounts(family));
+    dispatch(resetPortfolioTimer());
+  };
+
+export const updateAccount =
+  ({ address, family, name, alias }: ContactDraft): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    openAccountsStore().updateAlias(address, family, name, alias);
+    await openers.dismissAllModals();
+    dispatch(loadAllAccounts(family));
+    dispatch(updateAccountItem({ address, family, name, alias }));
+  };
+
+export const deleteAccount =
+  (account: AccountKey): AppThunk<Promise<void>> =>
+  (dispatch) => {
+    const { address, family } = account;
+    return dispatch(
+      withPin(async (pin) => {
+        try {
+          const { success } = await walletSdk.deleteAccount(pin, family as CoinId, address);
+          if (!success) throw new Error(`Could not delete the account with address ${address}`);
+          await openAccountsStore().deleteAccount(address, family);
+          dispatch(loadAllAccounts(family));
+          await dispatch(updateGlobalAccounts(account));
+        } catch (error) {
+          logError('cv_delete_account_error', error);
+        }
+      }),
+    );
+  };
+
+export const syncAddressBook = (): AppThunk<Promise<void>> =>
+  withPin(async (pin) => {
+    if (!(await openContactsStore().syncContacts(pin))) alertUser('settings.addressBook.syncError');
+  });
+
+export const addContact =
+  (family: number): AppThunk =>
+  (dispatch) =>
+    openers.openContactForm({
+      family,
+      type: 'ADD',
+      onSubmit: async (contact) => {
+        try {
+          await dispatch(withPin((pin) => dispatch(saveContact(contact, pin))));
+        } catch (error) {
+          logError('cv_add_contact_error', error);
+          alertUser('settings.addressBook.syncError');
+        }
+      },
+    });
+
+const saveContact =
+  ({ name, address, alias, family }: ContactDraft, pin: string): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    const store = openContactsStore();
+    try {
+      store.save(new Contact(name, AccountHelpers.formatAddress(address, family), alias, family));
+      dispatch(setFamily(family));
+      dispatch(loadAllContacts(family));
+    } catch (error) {
+      logError('cv_add_contact_error', error);
+      alertUser('settings.addressBook.syncError');
+      return;
+    }
+    await store.syncContacts(pin);
+  };
+
+export const updateContact =
+  ({ address, family, name, alias }: ContactDraft): AppThunk<Promise<void>> =>
+  (dispatch) =>
+    dispatch(
+      withPin(async (pin) => {
+        const store = openContactsStore();
+        try {
+          store.updateAlias(address, family, name, alias);
+          dispatch(loadAllContacts(family));
+        } catch (error) {
+          logError('cv_update_contact_error', error);
+          dispatch(contactFailed(t('settings.addressBook.syncError')));
+          return;
+        }
+        await store.syncContacts(pin);
+      }),
+    );
+
+export const deleteContact =
+  ({ address, family }: AccountKey): AppThunk<Promise<void>> =>
+  (dispatch) =>
+    dispatch(
+      withPin(async (pin) => {
+        const store = openContactsStore();
+        try {
+          await store.deleteByAddressAndFamily(address, family);
+          dispatch(loadAllContacts(family));
+        } catch (error) {
+          logError('cv_delete_contact_error', error);
+          alertUser('settings.addressBook.syncError');
+          return;
+        }
+        await store.syncContacts(pin);
+      }),
+    );

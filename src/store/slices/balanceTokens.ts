@@ -1,0 +1,100 @@
+/** The tokens of the selected coin's chain at the selected address, valued from the chain itself. */
+import { createAction, createReducer } from '@reduxjs/toolkit';
+import { COIN, type CoinId } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import { logError } from '@/config/logging';
+import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';
+import { ChainService } from '@/services/chains/ChainService';
+import { displayCurrency, formatAmount, weiToNumber } from '@/utils/amounts';
+import { formatSignPrice, type PortfolioRow, parseTotalPrice } from '@/utils/assetRows';
+import { isMainToken } from '@/utils/assets';
+import { validateId } from '@/utils/texts';
+import { walletSdk } from '@/wallet/sdk';
+import { assetByFamily } from '../assetOrder';
+import type { AppThunk } from '../thunk';
+
+export interface BalanceTokenRow extends PortfolioRow {
+  sign: string;
+}
+
+export interface BalanceTokensState {
+  loading: boolean;
+  tokens: readonly BalanceTokenRow[];
+  error: boolean;
+}
+
+export const Types = {
+  FETCH: 'balanceTokens@fetch',
+  FETCH_SUCCESS: 'balanceTokens@fetchSuccess',
+  FETCH_ERROR: 'balanceTokens@fetchError',
+} as const;
+
+type Tokens = Pick<BalanceTokensState, 'tokens'>;
+
+const fetchStarted = createAction(Types.FETCH);
+const fetched = createAction<Tokens>(Types.FETCH_SUCCESS);
+const fetchFailed = createAction<Tokens>(Types.FETCH_ERROR);
+
+export default createReducer({ loading: false, tokens: [], error: false } as BalanceTokensState, (builder) =>
+  builder
+    .addCase(fetchStarted, (state) => ({ ...state, loading: true, error: false }))
+    .addCase(fetched, (state, { payload }) => ({ ...state, ...payload, loading: false }))
+    .addCase(fetchFailed, (_, { payload }) => ({ ...payload, loading: false, error: true })),
+);
+
+function valued(row: PortfolioRow, amount: BigNumber): BalanceTokenRow {
+  const total = parseTotalPrice(amount, row.price);
+  const { sign, price } = formatSignPrice(total);
+  return {
+    ...row,
+    displayBalance: formatAmount(amount, row.precision),
+    displayPrice: displayCurrency(price),
+    sign,
+    totalPrice: Number(total ?? 0),
+  };
+}
+
+const empty = (row: PortfolioRow): BalanceTokenRow => ({
+  ...row,
+  displayBalance: formatAmount(0, 2),
+  displayPrice: displayCurrency(0),
+  sign: '',
+  totalPrice: 0,
+});
+
+const isZel = ({ id }: PortfolioRow) => validateId(id, ZEL_TOKEN_ADDRESS);
+
+async function readTokens(family: CoinId, address: string, rows: readonly PortfolioRow[]) {
+  const readsZel = family === COIN.TRX && rows.some(isZel);
+  const [{ tokens }, staked] = await Promise.all([
+    walletSdk.getNetworkAccount(family, address),
+    readsZel ? new ChainService(COIN.TRX).stakingBalance([address], ZEL_TOKEN_ADDRESS) : [],
+  ]);
+  const held = new Map(Object.values(tokens).map(({ id, balance }) => [id.toLowerCase(), balance]));
+  return rows.map((row) => {
+    const balance = held.get(row.id.toLowerCase());
+    const stake = isZel(row) ? (staked[0]?.stakingBalance ?? 0) : 0;
+    if (balance === undefined && Number(stake) === 0) return empty(row);
+    return valued(row, new BigNumber(weiToNumber(balance, row.precision)).plus(stake));
+  });
+}
+
+/** Answers for an account that is no longer selected don't count. */
+let latestLoad = 0;
+
+export const loadTokens = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
+  const { portfolio, assetControl } = getState();
+  const { currentAddress, selectedAsset } = assetControl;
+  const [id, family] = [selectedAsset.get('id') ?? '', selectedAsset.get('family')];
+  if (!currentAddress || family === undefined || !isMainToken(id) || !selectedAsset.get('hasTokens')) return;
+  const load = ++latestLoad;
+  dispatch(fetchStarted());
+  const rows = assetByFamily(family, portfolio.list);
+  try {
+    const tokens = await readTokens(family as CoinId, currentAddress, rows);
+    if (load === latestLoad) dispatch(fetched({ tokens }));
+  } catch (error) {
+    logError('pelora_sync_tokens_error', error);
+    if (load === latestLoad) dispatch(fetchFailed({ tokens: rows.map(empty) }));
+  }
+};

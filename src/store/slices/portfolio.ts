@@ -1,0 +1,213 @@
+/** The home list: every asset with its amount over all accounts, its price and value, and the total. */
+import { createAction, createReducer } from '@reduxjs/toolkit';
+import { COIN } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import { PORTFOLIO_SWIPER } from '@/config/constants';
+import { logError } from '@/config/logging';
+import { WALLET_TOKENS, ZEL_TOKEN_ADDRESS } from '@/config/tokens';
+import { Translator } from '@/i18n/translator';
+import { ApiClient, type PortfolioSnapshotItem } from '@/services/api/ApiClient';
+import { ChainService } from '@/services/chains/ChainService';
+import { CmsClient } from '@/services/cms/CmsClient';
+import type { Banner } from '@/services/cms/records';
+import { parsePriceChange } from '@/utils/amounts';
+import { type PortfolioRow, parsePortfolio } from '@/utils/assetRows';
+import { normalizeAssetId } from '@/utils/assets';
+import { validateId } from '@/utils/texts';
+import { syncExpired } from '@/utils/time';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import { statusStore } from '@/wallet/status/statusStore';
+import { orderAssets } from '../assetOrder';
+import type { AppThunk } from '../thunk';
+
+export interface PortfolioState {
+  list: readonly PortfolioRow[];
+  total: number;
+  displayTotal: string | number;
+  searchValue: string;
+  refreshing: boolean;
+  refreshControlLoading: boolean;
+  totalAccounts: number;
+  totalCryptos: number;
+  /** End of the last successful fetch; null forces the next one. */
+  lastExecution: number | null;
+  /** "NAME", "AMOUNT" or "RELEVANCE". */
+  orderBy: string;
+  /** An empty image stands for the app's own picture of that name. */
+  banners: readonly Banner[];
+  currencyUsed?: string;
+  currencySymbolUsed?: string;
+}
+
+const createInitialState = (): PortfolioState => ({
+  list: [],
+  total: 0,
+  displayTotal: 0,
+  searchValue: '',
+  refreshing: false,
+  refreshControlLoading: false,
+  totalAccounts: 0,
+  totalCryptos: WALLET_TOKENS.length,
+  lastExecution: null,
+  orderBy: statusStore.homeOrderBy,
+  banners: [{ name: PORTFOLIO_SWIPER.STAKING, image: '', href: '' }],
+});
+
+export const Types = {
+  LOAD_PORTFOLIO: 'portfolio@load',
+  CLEAN_PORTFOLIO: 'portfolio@clean',
+  TOGGLE_ELEMENT: 'portfolio@toggle',
+  SET_TOTAL: 'portfolio@setTotal',
+  TOTAL_ACCOUNTS: 'portfolio@totalAccounts',
+  SET_TOTAL_CRYPTOS: 'portfolio@totalCryptos',
+  SET_LAST_EXECUTION: 'portifolio@lastExecution',
+  RESET_LAST_EXECUTION: 'portifolio@resetExecution',
+  START_LOADING: 'portfolio@startLoading',
+  STOP_LOADING: 'portfolio@stopLoading',
+  START_LOADING_REFRESH: 'portfolio@startRefreshControl',
+  STOP_LOADING_REFRESH: 'portfolio@stopRefreshControl',
+  SET_ORDERBY_VALUE: 'portfolio@setOrderByValue',
+  PORTFOLIO_BANNERS: 'portfolio@banners',
+} as const;
+
+const listLoaded = createAction<Pick<PortfolioState, 'list' | 'currencyUsed' | 'currencySymbolUsed'>>(
+  Types.LOAD_PORTFOLIO,
+);
+const listCleaned = createAction<PortfolioState['list']>(Types.CLEAN_PORTFOLIO);
+const listToggled = createAction<PortfolioState['list']>(Types.TOGGLE_ELEMENT);
+const totalSet = createAction<Pick<PortfolioState, 'total' | 'displayTotal'>>(Types.SET_TOTAL);
+const accountsCounted = createAction<number>(Types.TOTAL_ACCOUNTS);
+const cryptosCounted = createAction<number>(Types.SET_TOTAL_CRYPTOS);
+const executionSet = createAction(Types.SET_LAST_EXECUTION);
+export const resetPortfolioTimer = createAction(Types.RESET_LAST_EXECUTION);
+const loadingStarted = createAction(Types.START_LOADING);
+const loadingStopped = createAction(Types.STOP_LOADING);
+const refreshStarted = createAction(Types.START_LOADING_REFRESH);
+const refreshStopped = createAction(Types.STOP_LOADING_REFRESH);
+const orderSet = createAction<{ order: string; list: PortfolioState['list'] }>(Types.SET_ORDERBY_VALUE);
+const bannersLoaded = createAction<PortfolioState['banners']>(Types.PORTFOLIO_BANNERS);
+
+export default createReducer(createInitialState, (builder) =>
+  builder
+    .addCase(listLoaded, (state, { payload }) => ({ ...state, ...payload, refreshing: false }))
+    .addCase(listCleaned, (state, { payload }) => ({ ...state, list: payload, refreshing: false }))
+    .addCase(listToggled, (state, { payload }) => ({ ...state, list: payload }))
+    .addCase(totalSet, (state, { payload }) => ({ ...state, ...payload }))
+    .addCase(accountsCounted, (state, { payload }) => ({ ...state, totalAccounts: payload }))
+    .addCase(cryptosCounted, (state, { payload }) => ({ ...state, totalCryptos: payload }))
+    .addCase(executionSet, (state) => ({ ...state, lastExecution: Date.now() }))
+    .addCase(resetPortfolioTimer, (state) => ({ ...state, lastExecution: null }))
+    .addCase(loadingStarted, (state) => ({ ...state, refreshing: true }))
+    .addCase(loadingStopped, (state) => ({ ...state, refreshing: false }))
+    .addCase(refreshStarted, (state) => ({ ...state, refreshControlLoading: true }))
+    .addCase(refreshStopped, (state) => ({ ...state, refreshControlLoading: false }))
+    .addCase(orderSet, (state, { payload }) => ({ ...state, orderBy: payload.order, list: payload.list }))
+    .addCase(bannersLoaded, (state, { payload }) => ({ ...state, banners: payload })),
+);
+
+export const cleanPortfolio = () => listCleaned([]);
+
+/**
+ * Rebuilds the list from the stored snapshots. Snapshots in another currency than the display currency wait for their
+ * next refresh: dollars and reais don't add up.
+ */
+export const loadPortfolio = (): AppThunk => (dispatch, getState) => {
+  const store = openAccountsStore();
+  const { currency } = getState().globals;
+  const snapshots = store.snapshotList().filter((snapshot) => !snapshot.currency || snapshot.currency === currency);
+  const { list: rows, total, displayTotal, currencySymbol, currency: currencyUsed } = parsePortfolio(snapshots);
+  const list = orderAssets(rows, getState().portfolio.orderBy);
+  dispatch(listLoaded({ list, currencyUsed, currencySymbolUsed: currencySymbol }));
+  dispatch(totalSet({ total, displayTotal }));
+  dispatch(accountsCounted(store.all().length));
+  dispatch(cryptosCounted(list.length));
+};
+
+/** ZEL that is staked counts as held. */
+async function stakedZel(assets: readonly { id: string }[]) {
+  if (!assets.some(({ id }) => validateId(id, ZEL_TOKEN_ADDRESS))) return new BigNumber(0);
+  const accounts = openAccountsStore().filterByFamily(COIN.TRX, true).records;
+  const addresses = accounts.map(({ address }) => address);
+  const staked = await new ChainService(COIN.TRX).stakingBalance(addresses, ZEL_TOKEN_ADDRESS);
+  return BigNumber.sum(0, ...staked.map(({ stakingBalance }) => stakingBalance));
+}
+
+async function saveItem(item: PortfolioSnapshotItem, staked: BigNumber, currency: string) {
+  const assetId = normalizeAssetId(item.family, item.id);
+  const isZel = validateId(assetId, ZEL_TOKEN_ADDRESS);
+  const price = new BigNumber(item.priceUsd ?? 0);
+  const amount = new BigNumber(item.amount ?? 0).plus(isZel ? staked : 0);
+  const totalPrice = isZel ? price.times(amount) : new BigNumber(item.totalUsd ?? 0);
+  const store = openAccountsStore();
+  const numbers = { amount: amount.toNumber(), totalPrice: totalPrice.toNumber(), price: price.toNumber() };
+  await store.saveSnapshot({ assetId, currency, ...numbers });
+  await store.saveAssetPrice(
+    assetId,
+    numbers.price,
+    parsePriceChange(item.priceVariation ?? 0, numbers.price),
+    currency,
+  );
+}
+
+/** An asset of which no visible account can hold anything any more counts nothing. */
+async function clearAbandoned(assets: readonly { id: string; family: number }[], currency: string) {
+  const store = openAccountsStore();
+  const families = new Set(store.all().records.map(({ family }) => family));
+  for (const { id: assetId } of assets.filter(({ family }) => !families.has(family))) {
+    await store.saveSnapshot({ assetId, currency, amount: 0, totalPrice: 0, price: 0 });
+  }
+}
+
+export const fetchPortfolio =
+  ({ forceUpdate = false } = {}, refresh = false): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const { portfolio, restore, globals } = getState();
+    if (restore.fetchingRestoreData || !(forceUpdate || syncExpired(portfolio.lastExecution))) return;
+    const { currency } = globals;
+    dispatch(refresh ? refreshStarted() : loadingStarted());
+    try {
+      const assets = openAccountsStore().allPortfolioAssets().records;
+      const [items, staked] = await Promise.all([ApiClient.fetchPortfolio(assets, currency), stakedZel(assets)]);
+      await Promise.all(items.map((item) => saveItem(item, staked, currency)));
+      await clearAbandoned(assets, currency);
+      dispatch(loadPortfolio());
+      dispatch(executionSet());
+    } catch (error) {
+      logError('fetch_portifolio_error', error);
+    }
+    dispatch(loadingStopped());
+    dispatch(refreshStopped());
+  };
+
+/** Shows an asset in the list at once, or takes it out. */
+export const updateItemList =
+  (row: PortfolioRow & { hide: boolean }): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const { list, orderBy, currencyUsed } = getState().portfolio;
+    const others = list.filter(({ id }) => id !== row.id);
+    if (row.hide) {
+      dispatch(listToggled(others));
+      return;
+    }
+    const { id: assetId, amount, totalPrice, price } = row;
+    await openAccountsStore().saveSnapshot({ assetId, amount, totalPrice, price, currency: currencyUsed ?? null });
+    dispatch(listToggled(orderAssets([...others, row], orderBy)));
+  };
+
+export const setOrderByValue =
+  (order: string): AppThunk =>
+  (dispatch, getState) => {
+    statusStore.homeOrderBy = order;
+    dispatch(orderSet({ order, list: orderAssets(getState().portfolio.list, order) }));
+  };
+
+export const loadPorfolioBanners = (): AppThunk<Promise<void>> => async (dispatch) => {
+  try {
+    const banners = await CmsClient.fetchBanners(Translator.locale.toLowerCase(), 'portfolio_banners');
+    const config = await CmsClient.fetchRemoteConfig();
+    const shown = banners.filter(({ name }) => config?.enableSimplex || name !== PORTFOLIO_SWIPER.BUY_CRYPTO);
+    if (shown.length > 0) dispatch(bannersLoaded(shown));
+  } catch (error) {
+    logError('pe_load_staking_banner_reducer_error', error);
+  }
+};

@@ -1,0 +1,210 @@
+/** The token search of the home screen: all known tokens, each of which can be shown on the home screen or not. */
+import { createAction, createReducer } from '@reduxjs/toolkit';
+import { COIN } from '@wallet-sdk/coins';
+import { PAGINATION_LIST_SIZE } from '@/config/constants';
+import { logError } from '@/config/logging';
+import { ApiClient, type TokenListing } from '@/services/api/ApiClient';
+import { formatAmount, formattedPriceToPortfolio } from '@/utils/amounts';
+import {
+  parseAssetFromServiceToSave,
+  parseAssetFromServiceToShow,
+  parsePortfolio,
+  sortByAbbr,
+  type TokenVisibilityRow,
+} from '@/utils/assetRows';
+import { isMainToken } from '@/utils/assets';
+import { validateId } from '@/utils/texts';
+import type { Asset } from '@/wallet/accounts/records';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import type { AppThunk } from '../thunk';
+import { resetPortfolioTimer, updateItemList } from './portfolio';
+
+export interface PortfolioFilterState {
+  /** All that the last search found. */
+  allTokens: readonly TokenListing[];
+  /** The first pages of it. */
+  filter: readonly TokenVisibilityRow[];
+  loading: boolean;
+  totalTokens: number;
+  loadMore: boolean;
+  /** The last page shown, from 0. */
+  page: number;
+  /** The back end could not be asked: these are the stored assets. */
+  fetchError: boolean;
+}
+
+const initialState: PortfolioFilterState = {
+  allTokens: [],
+  filter: [],
+  loading: true,
+  totalTokens: 0,
+  loadMore: false,
+  page: 0,
+  fetchError: false,
+};
+
+export const Types = {
+  LOAD_TOKEN_FILTER: 'portfolioFilter@loadTokenFilter',
+  LOAD_MORE: 'portfolioFilter@loadMore',
+  TOKEN_VISIBLE_CHANGE: 'portfolioFilter@tokenVisibleChange',
+  FETCH_STATUS: 'portfolioFilter@fetchStatus',
+  START_LOADING: 'portfolioFilter@startLoading',
+  STOP_LOADING: 'portfolioFilter@stopLoading',
+  CLEAN_STORE: 'portfolioFilter@cleanStore',
+} as const;
+
+type Page = Pick<PortfolioFilterState, 'page' | 'loadMore'> & { list: PortfolioFilterState['filter'] };
+
+const tokensLoaded = createAction<Page & Pick<PortfolioFilterState, 'allTokens' | 'totalTokens'>>(
+  Types.LOAD_TOKEN_FILTER,
+);
+const moreLoaded = createAction<Page>(Types.LOAD_MORE);
+const visibilityChanged = createAction<Pick<TokenVisibilityRow, 'id' | 'hidePortfolio'>>(Types.TOKEN_VISIBLE_CHANGE);
+const fetchStatusSet = createAction<boolean>(Types.FETCH_STATUS);
+const loadingStarted = createAction(Types.START_LOADING);
+const loadingStopped = createAction(Types.STOP_LOADING);
+const storeCleaned = createAction(Types.CLEAN_STORE);
+
+export default createReducer(initialState, (builder) =>
+  builder
+    .addCase(tokensLoaded, (state, { payload: { list, ...rest } }) => ({ ...state, ...rest, filter: list }))
+    .addCase(moreLoaded, (state, { payload: { list, ...rest } }) => ({ ...state, ...rest, filter: list }))
+    // A row that is scrolled out of sight and back must come with its switch as the user left it.
+    .addCase(visibilityChanged, (state, { payload }) => ({
+      ...state,
+      filter: state.filter.map((row) => (validateId(row.id, payload.id) ? { ...row, ...payload } : row)),
+    }))
+    .addCase(fetchStatusSet, (state, { payload }) => ({ ...state, fetchError: payload }))
+    .addCase(loadingStarted, (state) => ({ ...state, loading: true }))
+    .addCase(loadingStopped, (state) => ({ ...state, loading: false }))
+    .addCase(storeCleaned, () => initialState),
+);
+
+function tokenType({ id, family, isTRC20 }: Pick<Asset, 'id' | 'family' | 'isTRC20'>) {
+  if (family === COIN.TRX) return isTRC20 ? 'TRC20' : 'TRC10';
+  if (isMainToken(id)) return '';
+  if (family === COIN.BNB) return 'BEP2';
+  return family === COIN.ETH || family === COIN.BSC ? 'ERC20' : '';
+}
+
+const toListing = (asset: Asset): TokenListing => ({
+  id_token: asset.id,
+  blockchain_id: asset.family,
+  token_type: tokenType(asset),
+  name: asset.name,
+  abbr: asset.abbr,
+  icon: asset.icon,
+  fixed: asset.fixed ?? false,
+  hidePortfolio: asset.hidePortfolio ?? false,
+  decimals: asset.precision,
+});
+
+const isShown = ({ hidePortfolio }: TokenListing) => !hidePortfolio;
+
+/** The shown ones first. */
+const shownFirst = (tokens: readonly TokenListing[]) => [
+  ...tokens.filter(isShown),
+  ...tokens.filter((token) => !isShown(token)),
+];
+
+const isOfFamily = (family: number) => (token: TokenListing) => family === 0 || Number(token.blockchain_id) === family;
+
+/** The published tokens with what the wallet knows of them; without a text also the wallet's own ones. */
+async function findTokens(text: string, family: number): Promise<readonly TokenListing[]> {
+  const published = sortByAbbr((await ApiClient.fetchSearchTokens(text)).filter(isOfFamily(family)));
+  const stored = openAccountsStore().allAssets().records;
+  const byId = new Map(stored.map((asset) => [asset.id.toLowerCase(), asset]));
+  const matched = published.map((token): TokenListing => {
+    const known = byId.get(token.id_token.toLowerCase());
+    if (!known) return { ...token, hidePortfolio: true };
+    return { ...token, id_token: known.id, icon: known.icon, hidePortfolio: known.hidePortfolio ?? false };
+  });
+  if (text) return matched;
+  const listed = new Set(matched.filter(isShown).map((token) => token.id_token));
+  const own = stored
+    .filter(({ id, hidePortfolio }) => !hidePortfolio && !listed.has(id))
+    .map(toListing)
+    .filter(isOfFamily(family));
+  return shownFirst(sortByAbbr([...matched, ...own]));
+}
+
+const findStored = (text: string, family: number) =>
+  shownFirst(
+    openAccountsStore()
+      .assetsSearch(text, family || null)
+      .map(toListing),
+  );
+
+/** Only the answer of the latest search counts. */
+let latestSearch = 0;
+
+export const searchTokens =
+  (text = '', family = 0): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    const search = ++latestSearch;
+    dispatch(loadingStarted());
+    let allTokens: readonly TokenListing[];
+    let fetchError = false;
+    try {
+      allTokens = await findTokens(text, family);
+    } catch (error) {
+      logError('pelora_error_fetch_search_token', error);
+      allTokens = findStored(text, family);
+      fetchError = true;
+    }
+    if (search !== latestSearch) return;
+    const list = parseAssetFromServiceToShow(allTokens.slice(0, PAGINATION_LIST_SIZE));
+    const totalTokens = allTokens.length;
+    dispatch(fetchStatusSet(fetchError));
+    dispatch(tokensLoaded({ allTokens, list, totalTokens, loadMore: totalTokens > list.length, page: 0 }));
+    dispatch(loadingStopped());
+  };
+
+export const loadMoreAction = (): AppThunk => (dispatch, getState) => {
+  const { allTokens, filter, page: lastPage, totalTokens } = getState().portfolioFilter;
+  const page = lastPage + 1;
+  const next = allTokens.slice(page * PAGINATION_LIST_SIZE, (page + 1) * PAGINATION_LIST_SIZE);
+  const list = [...filter, ...parseAssetFromServiceToShow(next)];
+  dispatch(moreLoaded({ list, page, loadMore: totalTokens > list.length }));
+};
+
+/** A search that is still under way belongs to the closed screen. */
+export const cleanStore = (): AppThunk => (dispatch) => {
+  latestSearch++;
+  dispatch(storeCleaned());
+};
+
+/** Gives the wallet a token that it doesn't have yet, with nothing of it in its chain's oldest account. */
+async function addToken(listing: TokenListing | undefined) {
+  if (!listing) throw new Error('The token is not in the list');
+  const [token] = parseAssetFromServiceToSave([listing]);
+  const store = openAccountsStore();
+  const address = token && store.mainAddress(token.family);
+  if (!address) throw new Error(`There is no account for ${listing.id_token}`);
+  await store.getBalancesController(address, token.family).save({ ...token, balance: '0' }, false, token.fixed);
+}
+
+export const toggleVisible =
+  (assetId: string, shown: boolean): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const { portfolio, portfolioFilter } = getState();
+    if (portfolio.lastExecution) dispatch(resetPortfolioTimer());
+    dispatch(visibilityChanged({ id: assetId, hidePortfolio: !shown }));
+    const store = openAccountsStore();
+    if (shown && !store.getAsset(assetId)) {
+      try {
+        await addToken(portfolioFilter.allTokens.find(({ id_token }) => validateId(id_token, assetId)));
+      } catch (error) {
+        logError('pelora_error_save_asset', error);
+      }
+    }
+    store.portifolioToggleVisible(assetId, !shown);
+    const asset = store.allAssets().filtered('id == $0', assetId).records[0];
+    if (!asset) return;
+    const nothing = { assetId, amount: 0, totalPrice: 0, price: 0, currency: null, updated_at: Date.now() };
+    const [row] = parsePortfolio([{ ...nothing, asset }]).list;
+    if (!row) return;
+    const unpriced = { price: 0, priceChange: 0, displayPriceChange: null };
+    const texts = { formatedPrice: formattedPriceToPortfolio(0), displayBalance: formatAmount(0, 2) };
+    await dispatch(updateItemList({ ...row, ...unpriced, ...texts, hide: !shown }));
+  };

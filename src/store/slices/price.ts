@@ -1,0 +1,94 @@
+/** Fetches the shown asset's price, at most once a minute. */
+import { createAction, createReducer } from '@reduxjs/toolkit';
+import { CURRENCIES_SYMBOL, type Currency } from '@/config/currencies';
+import { logError } from '@/config/logging';
+import { type AssetPrice, fetchAssetPriceData } from '@/services/api/prices';
+import { syncExpired } from '@/utils/time';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import type { AppThunk } from '../thunk';
+
+/** Asset id to the start of its last request, in milliseconds; null lets the next one through. */
+type Timers = Readonly<Record<string, number | null>>;
+
+export interface PriceState {
+  refreshing: boolean;
+  lastExecution: Timers;
+}
+
+export interface PriceQuote extends AssetPrice {
+  currency: string;
+  currencySymbol: string | undefined;
+}
+
+const initialState: PriceState = { refreshing: false, lastExecution: {} };
+
+export const Types = {
+  START_LOADING: 'price@startLoading',
+  STOP_LOADING: 'price@stopLoading',
+  FETCH_PRICES_ERROR: 'price@error',
+  SET_ASSET_PRICE_TIMER: 'price@setAssetPriceTimer',
+} as const;
+
+const loadingStarted = createAction<Timers>(Types.START_LOADING);
+const loadingStopped = createAction(Types.STOP_LOADING);
+const fetchFailed = createAction<Timers>(Types.FETCH_PRICES_ERROR);
+const timersSet = createAction<Timers>(Types.SET_ASSET_PRICE_TIMER);
+
+export default createReducer(initialState, (builder) =>
+  builder
+    .addCase(loadingStarted, (_, { payload }) => ({ refreshing: true, lastExecution: payload }))
+    .addCase(loadingStopped, (state) => ({ ...state, refreshing: false }))
+    .addCase(fetchFailed, (_, { payload }) => ({ refreshing: false, lastExecution: payload }))
+    .addCase(timersSet, (state, { payload }) => ({ ...state, lastExecution: payload })),
+);
+
+/** Called with nothing when there is no new price. */
+type QuoteCallback = (quote?: PriceQuote) => void;
+
+export const resetPriceTimer =
+  (assetId = ''): AppThunk =>
+  (dispatch, getState) =>
+    void dispatch(timersSet(assetId ? { ...getState().price.lastExecution, [assetId]: null } : {}));
+
+export const fetchAssetPriceHandler =
+  (assetId: string, name: string, callback: QuoteCallback): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const timers = (time: number | null) => ({ ...getState().price.lastExecution, [assetId]: time });
+    const { currency } = getState().globals;
+    dispatch(loadingStarted(timers(Date.now())));
+    let price: AssetPrice | undefined;
+    try {
+      price = await fetchAssetPriceData(assetId, name, currency);
+    } catch (error) {
+      logError('zel_fetchAssetPriceHandler_error', error);
+      dispatch(fetchFailed(timers(null)));
+      callback();
+      return;
+    }
+    if (!price) {
+      dispatch(loadingStopped());
+      callback();
+      return;
+    }
+    try {
+      await openAccountsStore().saveAssetPrice(assetId, price.price, price.priceChange, currency);
+    } catch (error) {
+      logError('zel_saveAssetPrice_error', error);
+      dispatch(fetchFailed(timers(null)));
+      return;
+    }
+    dispatch(loadingStopped());
+    callback({ ...price, currency, currencySymbol: CURRENCIES_SYMBOL[currency as Currency] });
+  };
+
+export const fetchAssetPrice =
+  (
+    assetId: string,
+    name: string,
+    callback: QuoteCallback = () => {},
+    { forceUpdate = false } = {},
+  ): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    if (!forceUpdate && !syncExpired(getState().price.lastExecution[assetId])) callback();
+    else await dispatch(fetchAssetPriceHandler(assetId, name, callback));
+  };

@@ -1,0 +1,63 @@
+/** After a wallet is restored: adds the published tokens of which its accounts hold something. */
+import { createAction, createReducer } from '@reduxjs/toolkit';
+import { COIN } from '@wallet-sdk/coins';
+import { logError } from '@/config/logging';
+import { ApiClient } from '@/services/api/ApiClient';
+import { parseAssetFromServiceToSave } from '@/utils/assetRows';
+import { validateId } from '@/utils/texts';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import type { AppThunk } from '../thunk';
+import { fetchPortfolio } from './portfolio';
+
+export interface RestoreState {
+  fetchingRestoreData: boolean;
+}
+
+export const Types = {
+  START_FETCH_RESTORE: 'global@initFetchRestore',
+  STOP_FETCH_RESTORE: 'global@finishFetchRestore',
+} as const;
+
+const started = createAction(Types.START_FETCH_RESTORE);
+const finished = createAction(Types.STOP_FETCH_RESTORE);
+
+export default createReducer({ fetchingRestoreData: false } as RestoreState, (builder) =>
+  builder
+    .addCase(started, () => ({ fetchingRestoreData: true }))
+    .addCase(finished, () => ({ fetchingRestoreData: false })),
+);
+
+async function heldTokens() {
+  const listings = await ApiClient.fetchSearchTokens('');
+  const tokens = parseAssetFromServiceToSave(listings.filter(({ fixed }) => fixed));
+  const held = (await ApiClient.fetchPortfolio(tokens)).filter(({ amount }) => Number(amount) > 0);
+  return tokens.filter((token) => held.some(({ id }) => validateId(id, token.id)));
+}
+
+export const savePublishedTokensWithBalance = (): AppThunk<Promise<void>> => async (dispatch) => {
+  dispatch(started());
+  let tokens: Awaited<ReturnType<typeof heldTokens>>;
+  try {
+    tokens = await heldTokens();
+  } catch (error) {
+    logError('pelora_error_save_tokens_with_balance', error);
+    dispatch(finished());
+    await dispatch(fetchPortfolio());
+    return;
+  }
+  try {
+    const store = openAccountsStore();
+    for (const { address, family } of store.all().records.filter((account) => account.family !== COIN.BTC)) {
+      const controller = store.getBalancesController(address, family);
+      for (const token of tokens.filter((candidate) => candidate.family === family)) {
+        await controller.save({ ...token, balance: '0' }, false);
+      }
+    }
+  } catch (error) {
+    logError('pelora_error_resolve_promise', error);
+    dispatch(finished());
+    return;
+  }
+  dispatch(finished());
+  await dispatch(fetchPortfolio({ forceUpdate: true }));
+};

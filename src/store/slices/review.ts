@@ -1,0 +1,128 @@
+/** When the app may ask for a rating, and what the user answered. */
+import { createAction, createReducer } from '@reduxjs/toolkit';
+import { WEEK_IN_MILLISECONDS } from '@/config/constants';
+import { logError } from '@/config/logging';
+import { appManifest } from '@/config/manifest';
+import { REVIEW_DATE } from '@/config/storageKeys';
+import { deviceInfo } from '@/platform/device';
+import { CmsClient } from '@/services/cms/CmsClient';
+import { compareVersions } from '@/utils/versions';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import { deviceId } from '@/wallet/deviceId';
+import { keyValueStorage } from '@/wallet/keyValueStorage';
+import { walletSdk } from '@/wallet/sdk';
+import type { AppDispatch, AppThunk } from '../thunk';
+
+export interface ReviewRecord {
+  shouldOpen: boolean;
+  /** 1 to 5; 0 while not rated. */
+  rate: number;
+  description: string;
+  options: readonly string[];
+  /** The app's version at the last answer. */
+  appVersion: string;
+  /** ISO 8601: when it was first offered or last declined, or the rating sent. */
+  date: string | null;
+}
+
+export interface ReviewState {
+  review: ReviewRecord;
+}
+
+const NEVER = '0.0.0';
+const initialState: ReviewState = {
+  review: { shouldOpen: false, rate: 0, description: '', options: [], appVersion: NEVER, date: null },
+};
+
+export const Types = { UPDATE_REVIEW: 'review@updateReview' } as const;
+
+const reviewUpdated = createAction<ReviewRecord>(Types.UPDATE_REVIEW);
+
+export default createReducer(initialState, (builder) =>
+  builder.addCase(reviewUpdated, (_, { payload }) => ({ review: payload })),
+);
+
+const APP = 'Pelora-App';
+const BEST = 5;
+
+async function keep(dispatch: AppDispatch, review: ReviewRecord) {
+  await keyValueStorage.setJSON(REVIEW_DATE, review);
+  dispatch(reviewUpdated(review));
+}
+
+async function loadSentReview(): Promise<ReviewRecord> {
+  const { review } = initialState;
+  try {
+    const { rating } = await walletSdk.loadReviews({ deviceID: await deviceId(), app: APP });
+    if (!rating) return review;
+    const { rate = 0, description = '', options = [], appversion: appVersion = NEVER } = rating;
+    return { ...review, rate, description, options, appVersion };
+  } catch (error) {
+    logError('zel_load_reviews_sdk', error);
+    return review;
+  }
+}
+
+export const loadReview = (): AppThunk<Promise<void>> => async (dispatch) => {
+  try {
+    const reviewVersion = await CmsClient.loadReviewVersion();
+    const stored = (await keyValueStorage.json<ReviewRecord>(REVIEW_DATE)) ?? (await loadSentReview());
+    const isAskedAgain =
+      compareVersions(appManifest.version, reviewVersion) === 0 &&
+      compareVersions(stored.appVersion, reviewVersion) < 0 &&
+      stored.rate < BEST;
+    await keep(dispatch, { ...stored, ...(isAskedAgain && { rate: 0, date: null }), shouldOpen: false });
+  } catch (error) {
+    logError('pelora_load_review', error);
+  }
+};
+
+/** Offers the prompt to who hasn't rated yet, a week after the last time at the earliest. */
+export const tryToOpenReview = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
+  try {
+    const { review } = getState().review;
+    const { reviewVersion } = getState().globals.remoteConfig;
+    if (review.rate !== 0) return;
+    const isDue = !review.date || Date.now() >= Date.parse(review.date) + WEEK_IN_MILLISECONDS;
+    const isWanted = compareVersions(appManifest.version, reviewVersion) === 0;
+    await keep(dispatch, { ...review, shouldOpen: isDue && isWanted, date: review.date ?? new Date().toISOString() });
+  } catch (error) {
+    logError('pelora_tr_to_open_review', error);
+  }
+};
+
+/** `starIndex` counts from 0. The prompt stays open for its thanks. */
+export const submitReview =
+  (starIndex = 1, description = '', options: readonly string[] = []): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    try {
+      const { version: appVersion } = appManifest;
+      const answer = { rate: starIndex + 1, description, options: [...options] };
+      const { model } = await deviceInfo();
+      const mainAddress = openAccountsStore().mainAddress() ?? '';
+      const ratings = [{ ...answer, model, appVersion, app: APP }];
+      await walletSdk.saveReviews({ review: { deviceID: await deviceId(), mainAddress, ratings } });
+      await keep(dispatch, { ...answer, shouldOpen: true, appVersion, date: new Date().toISOString() });
+    } catch (error) {
+      logError('pelora_submit_review', error);
+    }
+  };
+
+/** The user declines. */
+export const updateReviewDate = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
+  try {
+    const { review } = getState().review;
+    const { version: appVersion } = appManifest;
+    await keep(dispatch, { ...review, shouldOpen: false, date: new Date().toISOString(), appVersion });
+  } catch (error) {
+    logError('pelora_update_review_date', error);
+  }
+};
+
+export const closeReviewModal = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
+  try {
+    await keep(dispatch, { ...getState().review.review, shouldOpen: false });
+  } catch (error) {
+    logError('pelora_close_review_modal', error);
+  }
+};

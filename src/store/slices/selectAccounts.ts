@@ -1,0 +1,196 @@
+/** The account chooser: a coin list, and the accounts of a chain with their balances of the chosen asset. */
+import { createAction, createReducer } from '@reduxjs/toolkit';
+import type { CoinId } from '@wallet-sdk/coins';
+import { logError } from '@/config/logging';
+import { WALLET_TOKENS } from '@/config/tokens';
+import { ChainService } from '@/services/chains/ChainService';
+import type { ChainBalance } from '@/services/chains/types';
+import { formatAmount } from '@/utils/amounts';
+import type { PortfolioRow } from '@/utils/assetRows';
+import { getTokenNameFromJSON } from '@/utils/assets';
+import { validateId } from '@/utils/texts';
+import { syncExpired } from '@/utils/time';
+import type { Account2, Asset } from '@/wallet/accounts/records';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import type { RootState } from '../rootReducer';
+import type { AppThunk } from '../thunk';
+
+export interface ChooserRow extends Pick<Account2, 'name' | 'alias' | 'type' | 'address'> {
+  /** The balance as it is shown. */
+  value: string;
+  assetName: string | null;
+  assetId: string;
+}
+
+/** An asset that accounts can be chosen for. The entry "ALL" has neither a chain nor an icon. */
+export interface CoinEntry extends Pick<Asset, 'id' | 'abbr'> {
+  family: number | '';
+  icon?: PortfolioRow['icon'] | string | null;
+  familyIcon?: PortfolioRow['familyIcon'] | '';
+}
+
+export interface SelectAccountsState {
+  loading: boolean;
+  /** The refresh was asked for by pulling the list. */
+  loadingPull: boolean;
+  selectAccounts: readonly ChooserRow[];
+  selectAccountsAddress: string | null;
+  selectAccountsFamily: number | null;
+  /** Family and asset id, joined by a hyphen, to the last refresh in milliseconds. */
+  lastSyncExecution: Readonly<Record<string, number>>;
+  selectedAssetId: string | null;
+  coins: readonly CoinEntry[];
+}
+
+const createInitialState = (): SelectAccountsState => ({
+  loading: false,
+  loadingPull: false,
+  selectAccounts: [],
+  selectAccountsAddress: null,
+  selectAccountsFamily: openAccountsStore().family,
+  lastSyncExecution: {},
+  selectedAssetId: '',
+  coins: [],
+});
+
+export const Types = {
+  LOAD: 'selectAccounts@load',
+  SET_ADDRESS: 'selectAccounts@setAddress',
+  CLEAR: 'selectAccounts@clear',
+  UPDATE_LAST_SYNC: 'selectAccounts@updateLastSyncExecution',
+  SET_LOADING: 'selectAccounts@setLoading',
+  SET_COINS: 'selectAccounts@setCoins',
+} as const;
+
+const rowsLoaded = createAction<Partial<SelectAccountsState>>(Types.LOAD);
+export const setSelectAccountsAddress = createAction<string>(Types.SET_ADDRESS);
+export const clearSelectedAccountStore = createAction(Types.CLEAR);
+const syncTimesUpdated = createAction<SelectAccountsState['lastSyncExecution']>(Types.UPDATE_LAST_SYNC);
+const loadingSet = createAction<Pick<SelectAccountsState, 'loading' | 'loadingPull'>>(Types.SET_LOADING);
+const coinsSet = createAction<readonly CoinEntry[]>(Types.SET_COINS);
+
+export default createReducer(createInitialState, (builder) =>
+  builder
+    .addCase(rowsLoaded, (state, { payload }) => ({ ...state, ...payload }))
+    .addCase(setSelectAccountsAddress, (state, { payload }) => ({ ...state, selectAccountsAddress: payload }))
+    .addCase(clearSelectedAccountStore, (state) => ({
+      ...state,
+      selectAccounts: [],
+      selectAccountsAddress: null,
+      selectAccountsFamily: null,
+      selectedAssetId: null,
+    }))
+    .addCase(syncTimesUpdated, (state, { payload }) => ({ ...state, lastSyncExecution: payload }))
+    .addCase(loadingSet, (state, { payload }) => ({ ...state, ...payload }))
+    .addCase(coinsSet, (state, { payload }) => ({ ...state, coins: payload })),
+);
+
+const DEFAULT_PRECISION = 6;
+const ALL_COINS: CoinEntry = { id: '0', familyIcon: '', family: '', abbr: 'ALL' };
+const isWalletToken = ({ id }: { id: string }) => WALLET_TOKENS.some((token) => validateId(token.id, id));
+
+/** "ALL", the selected asset, the wallet's own assets by name, and the rest. */
+export const setSelectAccountCoins = (): AppThunk => (dispatch, getState) => {
+  const { assetControl, portfolio } = getState();
+  const selectedId = assetControl.selectedAsset.get('id') ?? '';
+  const others = portfolio.list.filter(({ id }) => id !== selectedId);
+  const selected = portfolio.list.filter(({ id }) => id === selectedId);
+  const stored = () => openAccountsStore().allAssets().filtered('id == $0', selectedId).records;
+  dispatch(
+    coinsSet([
+      ALL_COINS,
+      ...(selected.length > 0 ? selected : stored()),
+      ...others.filter(isWalletToken).toSorted((one, other) => (one.abbr < other.abbr ? -1 : 1)),
+      ...others.filter((row) => !isWalletToken(row)),
+    ]),
+  );
+};
+
+/** A stored asset, or one that is known from the swap alone. */
+const findAsset = (state: RootState, assetId: string) =>
+  openAccountsStore().getAsset(assetId) ?? state.swap.swapTokens.find(({ id }) => validateId(id, assetId));
+
+export const loadToSelectAccount =
+  (family: CoinId, assetId = String(family)): AppThunk =>
+  (dispatch, getState) => {
+    const store = openAccountsStore();
+    const asset = findAsset(getState(), assetId);
+    const accounts = store.filterByFamily(family).records;
+    if (!store.currentAddress && accounts[0]) store.currentAddress = accounts[0].address;
+    const rows = accounts.map(({ name, alias, type, address }): ChooserRow => {
+      const { value } = store.getBalancesController(address, family).withStaking(assetId);
+      return {
+        ...{ name, alias, type, address },
+        value: formatAmount(value, asset?.precision ?? DEFAULT_PRECISION, false),
+        assetName: asset?.abbr || getTokenNameFromJSON(assetId),
+        assetId,
+      };
+    });
+    dispatch(
+      rowsLoaded({
+        selectAccounts: rows,
+        selectAccountsAddress: store.currentAddress,
+        selectAccountsFamily: family,
+      }),
+    );
+  };
+
+/** An account whose balance can't be read keeps the one that is stored. */
+const readBalances = (family: CoinId, assetId: string) => {
+  const service = new ChainService(family);
+  const accounts = openAccountsStore().filterByFamily(family).records;
+  return Promise.all(
+    accounts.map(async ({ address }) => ({
+      address,
+      balance: await service.balance(address, assetId).catch(() => undefined),
+    })),
+  );
+};
+
+async function storeBalance(state: RootState, family: CoinId, address: string, assetId: string, answer: ChainBalance) {
+  const store = openAccountsStore();
+  try {
+    if (store.getAsset(assetId)) {
+      await store.saveAssetBalance(address, assetId, answer);
+      return;
+    }
+    const swapToken = state.swap.swapTokens.find(({ id }) => validateId(id, assetId));
+    if (!swapToken) return;
+    const holding = { ...swapToken, ...answer, id: swapToken.id };
+    await store.getBalancesController(address, family).save(holding, null, false, true);
+  } catch (error) {
+    logError('pelora_balance_db_update', error);
+  }
+}
+
+/** Refreshes all accounts of a chain at once, at most once a minute for each asset. */
+export const syncAllAccounstBalance =
+  (family: CoinId, assetId = String(family), pull = true): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const key = `${family}-${assetId}`;
+    const { lastSyncExecution } = getState().selectAccounts;
+    if (!syncExpired(lastSyncExecution[key])) return;
+    dispatch(syncTimesUpdated({ ...lastSyncExecution, [key]: Date.now() }));
+    dispatch(loadingSet({ loading: true, loadingPull: pull }));
+    try {
+      const answers = (await readBalances(family, assetId)).filter(({ balance }) => balance?.id !== undefined);
+      const state = getState();
+      const { selectAccounts, selectAccountsFamily } = state.selectAccounts;
+      const isShown = selectAccountsFamily === family && selectAccounts[0]?.assetId === assetId;
+      if (isShown) {
+        const precision = findAsset(state, assetId)?.precision ?? DEFAULT_PRECISION;
+        const rows = selectAccounts.map((row) => {
+          const fresh = answers.find(({ address }) => address === row.address)?.balance;
+          return fresh ? { ...row, value: formatAmount(fresh.balance, precision, false) } : row;
+        });
+        dispatch(rowsLoaded({ selectAccounts: rows }));
+        for (const { address, balance } of answers) {
+          await storeBalance(state, family, address, assetId, balance as ChainBalance);
+        }
+      }
+    } catch (error) {
+      logError('pelora_load_all_balances', error);
+      dispatch(syncTimesUpdated({}));
+    }
+    dispatch(loadingSet({ loading: false, loadingPull: false }));
+  };

@@ -1,0 +1,35 @@
+/** The token picker: what an address holds, page by page. */
+import { createAction, createReducer } from '@reduxjs/toolkit';
+import { PAGINATION_LIST_SIZE } from '@/config/constants';
+import { parseAssetFromRealm, type TokenPickerRow } from '@/utils/assetRows';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import type { AppThunk } from '../thunk';
+
+export interface SelectTokenListState {
+  page: number;
+  total: number;
+  list: readonly TokenPickerRow[];
+}
+
+export const Types = { LOAD_TOKENS: 'selectTokenList@loadTokens' } as const;
+
+const tokensLoaded = createAction<SelectTokenListState>(Types.LOAD_TOKENS);
+
+export default createReducer({ page: 0, total: 0, list: [] } as SelectTokenListState, (builder) =>
+  builder.addCase(tokensLoaded, (_, { payload }) => payload),
+);
+
+export const load =
+  (family: number, address: string, page = 0, pageSize = PAGINATION_LIST_SIZE): AppThunk =>
+  (dispatch, getState) => {
+    const { total, result } = openAccountsStore().currentBalances(family, address, false, false, page, pageSize);
+    const rows = parseAssetFromRealm(result);
+    dispatch(tokensLoaded({ page, total, list: page === 0 ? rows : [...getState().selectTokenList.list, ...rows] }));
+  };
+
+export const search =
+  (text: string, family: number, address: string): AppThunk =>
+  (dispatch) => {
+    const list = parseAssetFromRealm(openAccountsStore().currentBalancesSearch(text, family, address, false, false));
+    dispatch(tokensLoaded({ page: 0, total: list.length, list }));
+  };

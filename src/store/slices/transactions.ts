@@ -1,0 +1,119 @@
+/** The transaction list of the current account and asset. */
+import { createAction, createReducer } from '@reduxjs/toolkit';
+import { PAGINATION_LIST_SIZE } from '@/config/constants';
+import { logError } from '@/config/logging';
+import { RUX_ADDRESS, SWAP_SMART_CONTRACT, ZEL_ADDRESS } from '@/config/tokens';
+import { ChainService } from '@/services/chains/ChainService';
+import type { TransactionRow } from '@/services/chains/types';
+import { isMainToken } from '@/utils/assets';
+import { txUnion } from '@/utils/transactions';
+import type { RootState } from '../rootReducer';
+import type { AppThunk } from '../thunk';
+import { type TransactionNotification, transactionStore } from '../transactionStore';
+
+export interface TransactionsState {
+  transactions: readonly TransactionRow[];
+  loadingTransactions: boolean;
+  /** The page to ask for when more rows are wanted. */
+  currentPage: number;
+  loadMore: boolean;
+  transactionsVisible: boolean;
+}
+
+const initialState: TransactionsState = {
+  transactions: [],
+  loadingTransactions: false,
+  currentPage: 1,
+  loadMore: false,
+  transactionsVisible: false,
+};
+
+export const Types = {
+  LOAD: 'transactions@load',
+  UPDATE_LIST: 'transaction@updateTransactioList',
+  SET_LOADING: 'transactions@setLoading',
+  SET_VISIBLE: 'transactions@setVisible',
+} as const;
+
+const listLoaded = createAction<{ list: readonly TransactionRow[]; currentPage: number }>(Types.LOAD);
+const listUpdated = createAction<{ result: readonly TransactionRow[]; loadMore: boolean; currentPage: number }>(
+  Types.UPDATE_LIST,
+);
+const loadingSet = createAction<boolean>(Types.SET_LOADING);
+
+export default createReducer(initialState, (builder) =>
+  builder
+    .addCase(listLoaded, (state, { payload }) => ({
+      ...state,
+      transactions: payload.list,
+      currentPage: payload.currentPage,
+    }))
+    .addCase(listUpdated, (state, { payload: { result, ...position } }) => ({
+      ...state,
+      transactions: result,
+      ...position,
+    }))
+    .addCase(loadingSet, (state, { payload }) => ({ ...state, loadingTransactions: payload })),
+);
+
+/** A coin's list covers every asset of its chain, a token's only the token. */
+const listedAsset = ({ assetControl: { selectedAsset } }: RootState) => {
+  const id = selectedAsset.get('id') ?? '';
+  return isMainToken(id) ? undefined : id;
+};
+
+/** Answers are for the selection that they were asked for: ETH and BSC accounts have the same address. */
+const selectionOf = (state: RootState) => {
+  const { currentAddress, selectedAsset } = state.assetControl;
+  return [currentAddress, selectedAsset.get('family'), selectedAsset.get('id')].join();
+};
+
+/** What is stored shows at once. */
+export const loadTransactionsRealm =
+  (family: number, address: string): AppThunk =>
+  (dispatch, getState) => {
+    const asset = listedAsset(getState());
+    const isSwapped = asset === ZEL_ADDRESS || asset === RUX_ADDRESS;
+    const assets = asset ? [asset, ...(isSwapped ? [SWAP_SMART_CONTRACT] : [])] : null;
+    const { result } = transactionStore.getAssetTransactions(address, assets, family, PAGINATION_LIST_SIZE);
+    const list = new ChainService(family).parseTransactionsToUI(result, address, asset);
+    dispatch(listLoaded({ list, currentPage: 1 }));
+  };
+
+export const syncTransactions =
+  (family: number, address: string, page = 1): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const asked = selectionOf(getState());
+    dispatch(loadingSet(true));
+    try {
+      const answer = await transactionStore.fetchTransactions(family, address, listedAsset(getState()), page);
+      if (selectionOf(getState()) === asked && getState().assetControl.currentAddress === address) {
+        const { list, page: currentPage, pageCount } = answer;
+        const rows = txUnion(list, getState().transactions.transactions);
+        const result = rows.toSorted((one, other) => other.time - one.time);
+        dispatch(listUpdated({ result, loadMore: currentPage > 0 && currentPage <= pageCount, currentPage }));
+      }
+    } catch (error) {
+      logError('syncTransactions_error', error);
+    }
+    dispatch(loadingSet(false));
+  };
+
+export const loadMoreTx =
+  (family: number, address: string): AppThunk<Promise<void>> =>
+  (dispatch, getState) =>
+    dispatch(syncTransactions(family, address, getState().transactions.currentPage));
+
+/** A transaction that just went out stands on top until the next sync brings the chain's version. */
+export const updateUIList =
+  ({ family, transaction }: TransactionNotification, address: string): AppThunk =>
+  (dispatch, getState) => {
+    const { assetControl, transactions } = getState();
+    if (address !== assetControl.currentAddress || family !== assetControl.selectedAsset.get('family')) return;
+    const assetId = assetControl.selectedAsset.get('id');
+    const rows = new ChainService(family).parseTransactionsToUI([transaction], address, assetId);
+    const others = transactions.transactions.filter(({ id }) => id !== transaction.hash);
+    dispatch(listUpdated({ result: [...rows, ...others], loadMore: transactions.loadMore, currentPage: 1 }));
+  };
+
+export const clearTransactionList = () => listLoaded({ list: [], currentPage: 1 });

@@ -1,0 +1,209 @@
+/**
+ * Where a confirmed transfer becomes a signed, broadcast and recorded transaction, and where every account's history is
+ * kept.
+ */
+
+import { COIN } from '@wallet-sdk/coins';
+import type { FeePriority } from '@/config/constants';
+import { PAGINATION_LIST_SIZE } from '@/config/constants';
+import { logError } from '@/config/logging';
+import { type Changes, type Collection, openDatabase } from '@/platform/database';
+import { ChainService } from '@/services/chains/ChainService';
+import {
+  type CustomFee,
+  type GasOptions,
+  type SendParams,
+  type SendToken,
+  SwapStatus,
+  type Transaction,
+  TransactionStatus,
+  TransactionType,
+} from '@/services/chains/types';
+import { TokenIcons } from '@/utils/tokenIcons';
+import { migrateAccounts } from '@/wallet/accounts/migration';
+import { accountsDatabase } from '@/wallet/accounts/schema';
+import { RecordStore } from '@/wallet/recordStore';
+
+/** What a screen hands over: the transfer exactly as it was shown. */
+export interface SendContract {
+  to: { address: string };
+  from: { address: string };
+  /** Only the first is sent. */
+  tokens: readonly SendToken[];
+  description?: string;
+  estimatedFee: string;
+  txPriority: FeePriority;
+  customFee?: CustomFee;
+  isSwap: boolean;
+  memoCode?: string;
+}
+
+export interface TransactionNotification {
+  family: number;
+  transaction: Transaction;
+}
+
+export const CHANNELS = ['sync', 'transaction', 'transaction-status', 'transaction-sent'] as const;
+export type Channel = (typeof CHANNELS)[number];
+
+/** A failed transfer has no notification. Every screen hears every job: it compares the id with its own job's. */
+export type TransactionCallback = (
+  kind: 'success' | 'failed',
+  notification: Partial<TransactionNotification>,
+  jobId: string,
+) => void;
+
+const SWAP_PATIENCE = 3_600_000;
+
+const OF_ADDRESS = '(fromAddress CONTAINS[c] $0 OR toAddress CONTAINS[c] $0)';
+const PENDING = '(block < 1 OR block == null)';
+
+const nonceOf = ({ family, eth, bsc }: Transaction) => {
+  const options: GasOptions | null | undefined = family === COIN.ETH ? eth : bsc;
+  return TokenIcons.isEthBased(family) ? (options?.nonce ?? null) : null;
+};
+
+export class TransactionStore extends RecordStore<Transaction> {
+  static readonly types = CHANNELS;
+  private readonly listeners = new Map<Channel, readonly { callback: TransactionCallback }[]>();
+  private jobs = 0;
+
+  /** The two functions that screens are given. */
+  get service() {
+    return { create: this.create, notification: this.notification };
+  }
+
+  /**
+   * Signs, broadcasts and records a transfer. Answers the job's id at once; the outcome is announced on "transaction"
+   * under that id.
+   */
+  create = (contract: SendContract, pin: string, family: number): string => {
+    const jobId = `transfer-${++this.jobs}`;
+    this.run(contract, pin, family, jobId);
+    return jobId;
+  };
+
+  private async run(contract: SendContract, pin: string, family: number, jobId: string) {
+    const { to, from, tokens, isSwap: _, ...rest } = contract;
+    const [token] = tokens;
+    let transaction: Transaction;
+    try {
+      if (!token) throw new Error('There is nothing to send');
+      const transfer: SendParams = { ...rest, to: to.address, from: from.address, token };
+      transaction = await new ChainService(family).signAndBroadcast(pin, transfer, contract.txPriority);
+    } catch (error) {
+      logError('cv_submit_transaction_error', error, { event_token: token?.id, owner_address: from.address });
+      this.announce('failed', {}, jobId);
+      return;
+    }
+    // It is out. Whatever happens from here on, nobody may think that it isn't and send it again.
+    try {
+      this.write(() => {
+        this.failReplaced([transaction]);
+        this.db.save<Transaction>(this.schema, transaction);
+      });
+    } catch (error) {
+      logError('pe_save_transaction_and_update_ui', error, { hash: transaction.hash });
+    }
+    this.announce('success', { family, transaction }, jobId);
+  }
+
+  /** Of several transfers with one nonce and sender only one can count. Runs inside the caller's write block. */
+  private failReplaced(transactions: readonly Transaction[]) {
+    for (const transaction of transactions) {
+      const nonce = nonceOf(transaction);
+      if (nonce === null) continue;
+      const { hash, family, fromAddress } = transaction;
+      const others = this.findBy(
+        'family == $0 AND fromAddress ==[c] $1 AND status == $2 AND hash != $3',
+        family,
+        fromAddress,
+        TransactionStatus.UNCONFIRMED,
+        hash,
+      );
+      for (const other of others.records.filter((candidate) => nonceOf(candidate) === nonce)) {
+        this.db.update(other, { status: TransactionStatus.FAILED });
+      }
+    }
+  }
+
+  private announce(kind: 'success' | 'failed', notification: Partial<TransactionNotification>, jobId: string) {
+    for (const { callback } of this.listeners.get('transaction') ?? []) {
+      try {
+        callback(kind, notification, jobId);
+      } catch (error) {
+        logError('cv_notificationstatus_error', error);
+      }
+    }
+  }
+
+  /** `remove` of the answer ends it; null for a channel that doesn't exist. */
+  notification = (channel: Channel, callback: TransactionCallback) => {
+    if (!CHANNELS.includes(channel)) return null;
+    const entry = { callback };
+    this.listeners.set(channel, [...(this.listeners.get(channel) ?? []), entry]);
+    return {
+      remove: () => {
+        this.listeners.set(
+          channel,
+          (this.listeners.get(channel) ?? []).filter((other) => other !== entry),
+        );
+      },
+    };
+  };
+
+  /** A page of an address's history. The first one also brings the stored history up to date. */
+  async fetchTransactions(
+    family: number,
+    address: string,
+    assetId?: string | null,
+    page = 0,
+    pageSize = PAGINATION_LIST_SIZE,
+  ) {
+    const service = new ChainService(family);
+    const { list, ...position } = await service.transactions(address, assetId ?? undefined, page, pageSize);
+    if (page === 1 && list.length > 0) this.reconcile(address, assetId ?? String(family), family, list);
+    return { list: service.parseTransactionsToUI(list, address, assetId ?? undefined), ...position };
+  }
+
+  /** The chain's records take the place of the stored ones, together or not at all. Pending ones wait for theirs. */
+  private reconcile(address: string, assetId: string, family: number, fetched: readonly Transaction[]) {
+    const stored = this.findBy(`${OF_ADDRESS} AND assetId == $1 AND family == $2`, address, assetId, family);
+    const arrived = new Set(fetched.flatMap(({ swap }) => swap?.broadcastId || []));
+    const isOverdue = ({ type, timestamp, swap }: Transaction) =>
+      type === TransactionType.SWAP && swap?.status === SwapStatus.RUNNING && timestamp + SWAP_PATIENCE < Date.now();
+    this.write(() => {
+      const pending = stored.filtered(PENDING).records;
+      const isArrived = ({ swap }: Transaction) => arrived.has(swap?.broadcastId ?? '');
+      this.db.delete(pending.filter(isArrived));
+      for (const record of pending.filter((candidate) => !isArrived(candidate) && isOverdue(candidate))) {
+        const swap = record.swap && { ...record.swap, status: SwapStatus.FAILED };
+        this.db.update(record, { status: TransactionStatus.FAILED, block: -1, swap });
+      }
+      this.db.delete(stored.filtered('block > 0'));
+      for (const record of fetched) this.db.save<Transaction>(this.schema, record);
+      this.failReplaced(fetched.filter(({ status }) => status === TransactionStatus.SUCCEED));
+    });
+  }
+
+  /** Stored records, newest first; without asset ids those of every asset. */
+  getAssetTransactions(address: string, assetIds: string | readonly string[] | null, family: number, limit: number) {
+    if (!address) return { result: [], total: 0 };
+    const ids = [assetIds ?? []].flat();
+    const all = this.findBy(`family == $1 AND ${OF_ADDRESS}`, address, family).sorted('timestamp', true).records;
+    const records = ids.length > 0 ? all.filter(({ assetId }) => ids.includes(assetId)) : all;
+    return { result: records.slice(0, limit), total: records.length };
+  }
+
+  getTransaction(hash: string): Transaction | null {
+    return this.findByKey(hash) ?? null;
+  }
+
+  /** Calls at once with what is there, then after every change. */
+  override addListener(listener: (records: Collection<Transaction>, changes: Changes) => void) {
+    listener(this.findAll(), { insertions: [], modifications: [], deletions: [] });
+    return super.addListener(listener);
+  }
+}
+
+export const transactionStore = new TransactionStore(openDatabase(accountsDatabase, migrateAccounts), 'Transaction');
