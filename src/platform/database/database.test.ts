@@ -92,19 +92,26 @@ test.each([
   }
 });
 
-test('collections are live, and listeners hear positions', () => {
+test('collections are live, and listeners hear positions', async () => {
   const heard: unknown[] = [];
   const sorted = db.objects<Balance>('Balance').sorted('id', true);
   const remove = db.addListener(sorted, (collection, changes) => heard.push([collection.length, changes]));
+  await Promise.resolve();
   db.write(() => {
     db.save('Balance', { id: 'T-3' });
     db.save('Balance', { id: 'T-1', value: '1' });
     db.delete(db.objects('Balance').filtered('id == $0', 'T-2'));
   });
+  await Promise.resolve();
   db.write(() => db.save('Asset', { id: '9', name: 'another type' }));
+  await Promise.resolve();
   remove();
   db.write(() => db.save('Balance', { id: 'T-4' }));
-  expect(heard).toEqual([[2, { insertions: [0], modifications: [1], deletions: [0] }]]);
+  await Promise.resolve();
+  expect(heard).toEqual([
+    [2, { insertions: [], modifications: [], deletions: [] }],
+    [2, { insertions: [0], modifications: [1], deletions: [0] }],
+  ]);
   expect(sorted.records.map(({ id }) => id)).toEqual(['T-4', 'T-3', 'T-1']);
 });
 

@@ -3,113 +3,84 @@
  * to the file at once. Records are never changed in place: a new one takes the place of the old.
  */
 import { type Changes, Collection, changesBetween } from './collection';
-import {
-  checkValue,
-  type DatabaseDescriptor,
-  defaultValue,
-  type RecordType,
-  type Value,
-  type ValueField,
-} from './schema';
+import { createReader, type Given, rowOf, storedFields, toRaw } from './records';
+import type { DatabaseDescriptor } from './schema';
+import { joinSections, type Section, writeSections } from './sections';
+import { type Row, readRaw, Table } from './table';
 
-/** What a record holds of its own. Keyed links are kept as keys, other linked records whole. */
-type Raw = { [field: string]: Value | Raw | readonly (string | Raw)[] };
-
-export interface StoredRow {
-  type: string;
-  key: string;
-  /** JSON of the record; null deletes it. */
-  json: string | null;
-}
-
-export type Commit = (rows: readonly StoredRow[]) => void;
-
-interface Row {
-  key: string;
-  /** Rows keep their place however often they are changed. */
-  order: number;
-  json?: string;
-  raw?: Raw;
-  record?: object;
-}
-
-interface Table {
-  type: RecordType;
-  rows: Map<string, Row>;
-  nextOrder: number;
-}
-
-const ROW = Symbol('row');
-type Stored = { readonly [ROW]: { table: Table; row: Row } };
-const isStored = (value: unknown): value is Stored => typeof value === 'object' && value !== null && ROW in value;
-
-const toValueField = (field: ValueField | ValueField['type']): ValueField =>
-  typeof field === 'string' ? { type: field } : field;
+/** The rows that a write block changed, as they were. */
+type Undo = Map<Table, Map<number, Row | undefined>>;
 
 export class Database {
-  private readonly tables = new Map<string, Table>();
-  private readonly prototypes = new Map<string, object>();
-  private readonly listeners = new Set<() => void>();
+  private readonly tables: ReadonlyMap<string, Table>;
   private readonly collections = new Map<string, Collection<object>>();
+  private readonly listeners = new Set<() => void>();
+  private readonly reader = createReader((typeName) => this.table(typeName));
   private version = 0;
-  /** While a block runs: the rows that it changed, as they were. */
-  private undo: Map<Table, Map<string, Row | undefined>> | null = null;
+  private isOpen = true;
+  /** While a write block runs. */
+  private undo: Undo | null = null;
 
   constructor(
-    descriptor: DatabaseDescriptor,
-    rows: readonly StoredRow[],
-    private readonly commit: Commit,
+    { Schemas }: DatabaseDescriptor,
+    sections: readonly Section[],
+    /** Stores the changes of a write block. When that fails, the block does. */
+    private readonly commit: (changes: string) => void,
   ) {
-    for (const type of descriptor.Schemas) this.tables.set(type.name, { type, rows: new Map(), nextOrder: 0 });
-    for (const type of descriptor.Schemas) this.prototypes.set(type.name, this.createPrototype(type));
-    for (const { type, key, json } of rows) {
-      const table = this.tables.get(type);
-      if (!table || json === null) continue;
-      // Without a primary key, records are numbered as they come.
-      const order = table.type.primaryKey ? table.nextOrder : Number(key);
-      table.rows.set(key, { key, json, order });
-      table.nextOrder = order + 1;
-    }
+    this.tables = new Map(Schemas.map((type) => [type.name, new Table(type)]));
+    for (const section of sections) this.tables.get(section.type)?.addSection(section);
+  }
+
+  /** Nothing can be read or written any more. */
+  close() {
+    this.isOpen = false;
   }
 
   // --- Reading ---
 
   objects<Record extends object>(typeName: string): Collection<Record> {
-    const known = this.collections.get(typeName);
-    if (known) return known as Collection<Record>;
     const table = this.table(typeName);
-    const collection = new Collection<object>({
-      version: () => this.version,
-      records: () => [...table.rows.values()].map((row) => this.record(table, row)),
-    });
+    const collection =
+      this.collections.get(typeName) ??
+      new Collection<object>({
+        version: () => this.version,
+        rows: () => table.all(),
+        read: this.reader.readPath,
+        record: this.reader.toRecord,
+      });
     this.collections.set(typeName, collection);
     return collection as Collection<Record>;
   }
 
   objectForKey<Record extends object>(typeName: string, key: string | number): Record | undefined {
-    const table = this.table(typeName);
-    const row = table.rows.get(String(key));
-    return row && (this.record(table, row) as Record);
+    const row = this.table(typeName).find(String(key));
+    return row && (this.reader.toRecord(row) as Record);
   }
 
   // --- Writing ---
 
-  /** What the function changes is stored together, or not at all when it fails. A block inside a block is part of it. */
+  /**
+   * What the function changes is stored together, or not at all when it fails. A block inside a block is stored with
+   * the outer one.
+   */
   write<Result>(change: () => Result): Result {
-    if (this.undo) return change();
-    this.undo = new Map();
+    const outer = this.undo;
+    const undo: Undo = new Map();
+    this.undo = undo;
     try {
       const result = change();
-      const rows = this.changedRows();
-      if (rows.length > 0) this.commit(rows);
+      if (outer) for (const [table, rows] of undo) outer.set(table, new Map([...rows, ...(outer.get(table) ?? [])]));
+      else if (undo.size > 0) {
+        this.commit(joinSections([...undo].flatMap(([table, rows]) => this.writeChanges(table, rows))));
+        for (const notify of this.listeners) queueMicrotask(notify);
+      }
       return result;
     } catch (error) {
-      this.undoChanges();
+      for (const [table, rows] of undo) table.restore(rows);
+      this.version++;
       throw error;
     } finally {
-      const isChanged = this.undo.size > 0;
-      this.undo = null;
-      if (isChanged) for (const notify of [...this.listeners]) notify();
+      this.undo = outer;
     }
   }
 
@@ -118,169 +89,103 @@ export class Database {
    * fields are ignored.
    */
   save<Record extends object>(typeName: string, data: Partial<Record>): Record {
-    const table = this.table(typeName);
-    const { primaryKey } = table.type;
-    const key = primaryKey ? (data as { readonly [field: string]: unknown })[primaryKey] : table.nextOrder;
-    return this.put(table, String(key ?? ''), data) as Record;
+    return this.reader.toRecord(this.put(this.table(typeName), data as Given)) as Record;
   }
 
   /** Changes some fields of a stored record. */
   update<Record extends object>(record: Record, changes: Partial<Record>): Record {
-    if (!isStored(record)) throw new Error('Only stored records can be changed');
-    return this.put(record[ROW].table, record[ROW].row.key, changes) as Record;
+    const row = this.currentRow(record);
+    return this.reader.toRecord(this.put(row.table, changes as Given, row)) as Record;
   }
 
   delete(records: object | Iterable<object>) {
     for (const record of Symbol.iterator in records ? [...records] : [records]) {
-      if (!isStored(record)) throw new Error('Only stored records can be deleted');
-      this.replace(record[ROW].table, record[ROW].row.key, undefined);
+      const { table, id } = this.currentRow(record);
+      this.replace(table, id, undefined);
     }
   }
 
-  /** Calls after each block that changed the collection. Answers the function that ends it. */
+  /**
+   * Calls once at first, without changes, and then after write blocks that changed the collection. Answers the function
+   * that ends it.
+   */
   addListener<Record extends object>(
     collection: Collection<Record>,
     listener: (collection: Collection<Record>, changes: Changes) => void,
   ): () => void {
-    let before = collection.records;
+    let before: readonly Row[] | null = null;
     const notify = () => {
-      const after = collection.records;
-      const changes = changesBetween(before, after, (record) => (record as unknown as Stored)[ROW].row.key);
+      if (!this.listeners.has(notify)) return;
+      const after = collection.rows;
+      const changes = changesBetween(before ?? after, after);
+      const isWanted = !before || Object.values(changes).some((positions) => positions.length > 0);
       before = after;
-      if (Object.values(changes).some((positions) => positions.length > 0)) listener(collection, changes);
+      if (isWanted) listener(collection, changes);
     };
     this.listeners.add(notify);
+    queueMicrotask(notify);
     return () => void this.listeners.delete(notify);
   }
 
+  /** All records, as they lie in a file. */
+  toSections = () =>
+    [...this.tables.values()].flatMap((table) =>
+      writeSections(table.type.name, storedFields(table.type), table.all(), readRaw),
+    );
+
   // --- Inside ---
 
-  private table(name: string): Table {
-    const table = this.tables.get(name);
-    if (!table) throw new Error(`There is no record type ${name}`);
+  private table(typeName: string): Table {
+    if (!this.isOpen) throw new Error('The database is closed');
+    const table = this.tables.get(typeName);
+    if (!table) throw new Error(`There is no record type ${typeName}`);
     return table;
   }
 
-  private raw(row: Row): Raw {
-    row.raw ??= JSON.parse(row.json as string) as Raw;
-    return row.raw;
+  private currentRow(record: object): Row {
+    const row = rowOf(record);
+    const current = row && this.table(row.table.type.name).get(row.id);
+    if (!current) throw new Error('The record is not stored here, or was deleted');
+    return current;
   }
 
-  private put(table: Table, key: string, data: object): object {
-    const existing = table.rows.get(key);
-    const raw = this.toRaw(table.type, data as { readonly [field: string]: unknown }, existing && this.raw(existing));
-    const row: Row = { key, raw, order: existing?.order ?? table.nextOrder++ };
-    this.replace(table, key, row);
-    return this.record(table, row);
+  private put(table: Table, given: Given, changed?: Row): Row {
+    const { name, primaryKey } = table.type;
+    const existing = changed ?? (primaryKey ? table.find(String(given[primaryKey])) : undefined);
+    const raw = toRaw((typeName) => this.table(typeName), this.saveLinked, table, given, existing);
+    if (existing && primaryKey && raw[primaryKey] !== readRaw(existing, primaryKey)) {
+      throw new Error(`${name}.${primaryKey} is the primary key and can't be changed`);
+    }
+    const row = { table, id: existing?.id ?? table.nextId(), raw, index: 0 };
+    this.replace(table, row.id, row);
+    return row;
   }
 
-  private replace(table: Table, key: string, row: Row | undefined) {
+  /** A record that stands here already is only linked. */
+  private saveLinked = (table: Table, given: Given): string =>
+    table.keyOf(rowOf(given)?.table === table ? this.currentRow(given) : this.put(table, given));
+
+  private replace(table: Table, id: number, row: Row | undefined) {
     if (!this.undo) throw new Error('Records are changed inside a write block');
-    const changed = this.undo.get(table) ?? new Map<string, Row | undefined>();
+    const changed = this.undo.get(table) ?? new Map<number, Row | undefined>();
+    if (!changed.has(id)) changed.set(id, table.get(id));
     this.undo.set(table, changed);
-    if (!changed.has(key)) changed.set(key, table.rows.get(key));
-    if (row) table.rows.set(key, row);
-    else table.rows.delete(key);
+    table.replace(id, row);
     this.version++;
   }
 
-  private undoChanges() {
-    for (const [table, rows] of this.undo ?? []) {
-      for (const [key, row] of rows) {
-        if (row) table.rows.set(key, row);
-        else table.rows.delete(key);
-      }
-      // Rows that were deleted and are back stand at the end.
-      table.rows = new Map([...table.rows].sort(([, one], [, other]) => one.order - other.order));
-    }
-    this.version++;
-  }
-
-  private changedRows = () =>
-    [...(this.undo ?? [])].flatMap(([table, rows]) => [...rows.keys()].map((key) => this.storedRow(table, key)));
-
-  private storedRow(table: Table, key: string): StoredRow {
-    const row = table.rows.get(key);
-    return { type: table.type.name, key, json: row ? JSON.stringify(row.raw) : null };
-  }
-
-  /** Checks what is given and fills in what isn't: from the record that is there, or from the defaults. */
-  private toRaw(type: RecordType, given: { readonly [field: string]: unknown }, existing?: Raw): Raw {
-    const raw: Raw = {};
-    for (const [name, field] of Object.entries(type.fields)) {
-      const value = given[name];
-      if (typeof field === 'object' && 'backlinks' in field) continue;
-      if (value === undefined && existing && name in existing) raw[name] = existing[name] as Value;
-      else if (typeof field === 'object' && 'link' in field) raw[name] = value ? this.link(field.link, value) : null;
-      else if (typeof field === 'object' && 'list' in field) {
-        raw[name] = [...((value ?? []) as Iterable<object>)].map((item) => this.link(field.list, item));
-      } else {
-        const valueField = toValueField(field);
-        raw[name] = checkValue(type, name, valueField, value === undefined ? defaultValue(valueField) : value);
-      }
-    }
-    return raw;
-  }
-
-  private link(typeName: string, value: unknown): string | Raw {
-    const { type } = this.table(typeName);
-    if (!type.primaryKey) return this.toRaw(type, value as Record<string, unknown>);
-    const stored = isStored(value) ? value : (this.save(typeName, value as object) as unknown as Stored);
-    return stored[ROW].row.key;
-  }
-
-  private record(table: Table, row: Row): object {
-    row.record ??= this.build(table.type, this.raw(row), { table, row });
-    return row.record;
-  }
-
-  /** Keyed links are looked up when they are read, all else is a plain property. */
-  private build(type: RecordType, raw: Raw, origin?: { table: Table; row: Row }): object {
-    const record: Record<string, unknown> = Object.create(this.prototypes.get(type.name) as object);
-    if (origin) Object.defineProperty(record, ROW, { value: origin });
-    for (const [name, field] of Object.entries(type.fields)) {
-      const value = raw[name];
-      if (typeof field === 'string' || 'type' in field) {
-        // A field that is younger than the record.
-        record[name] = value === undefined ? (defaultValue(toValueField(field)) ?? null) : value;
-        continue;
-      }
-      const target = 'link' in field ? field.link : 'list' in field ? field.list : undefined;
-      if (!target || this.table(target).type.primaryKey) continue;
-      const part = (held: unknown) => this.build(this.table(target).type, held as Raw);
-      record[name] = 'list' in field ? ((value ?? []) as readonly unknown[]).map(part) : value ? part(value) : null;
-    }
-    return Object.freeze(record);
-  }
-
-  /** What is looked up or worked out when it is read: keyed links and lists, backlinks, accessors. */
-  private createPrototype(type: RecordType): object {
-    const getters: Record<string, (record: Stored) => unknown> = { ...(type.accessors as object) };
-    const held = (record: Stored, name: string) => this.raw(record[ROW].row)[name];
-    for (const [name, field] of Object.entries(type.fields)) {
-      if (typeof field === 'string' || 'type' in field) continue;
-      if ('backlinks' in field) {
-        const isLinkTo = (key: string) => (record: object) => {
-          const linked = (record as Record<string, unknown>)[field.of];
-          return isStored(linked) && linked[ROW].row.key === key;
-        };
-        getters[name] = (record) => this.objects(field.backlinks).records.filter(isLinkTo(record[ROW].row.key));
-      } else if ('link' in field) {
-        if (!this.table(field.link).type.primaryKey) continue;
-        getters[name] = (record) => this.objectForKey(field.link, (held(record, name) ?? '') as string) ?? null;
-      } else if (this.table(field.list).type.primaryKey) {
-        getters[name] = (record) =>
-          ((held(record, name) ?? []) as string[]).flatMap((key) => this.objectForKey(field.list, key) ?? []);
-      }
-    }
-    const properties = Object.entries(getters).map(([name, read]) => [
-      name,
-      {
-        get(this: Stored) {
-          return read(this);
-        },
-      },
-    ]);
-    return Object.create(Object.prototype, Object.fromEntries(properties));
+  private writeChanges(table: Table, before: ReadonlyMap<number, Row | undefined>): string[] {
+    const { name } = table.type;
+    const ids = [...before.keys()];
+    const deleted = ids.flatMap((id) => (before.get(id) && !table.get(id) ? { id } : []));
+    return [
+      ...writeSections(name, [], deleted, () => null),
+      ...writeSections(
+        name,
+        storedFields(table.type),
+        ids.flatMap((id) => table.get(id) ?? []),
+        readRaw,
+      ),
+    ];
   }
 }

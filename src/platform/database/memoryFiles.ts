@@ -1,18 +1,11 @@
 /** Database files in the memory of a test. */
-import type { StoredRow } from './database';
 import type { FileDriver } from './files';
 
 export function createMemoryFiles(): FileDriver {
-  const files = new Map<string, Map<string, StoredRow>>();
-  const rowsOf = (path: string) => {
-    const rows = files.get(path) ?? new Map<string, StoredRow>();
-    files.set(path, rows);
-    return rows;
-  };
+  const files = new Map<string, readonly string[]>();
   return {
-    read: async (path) => [...rowsOf(path).values()].filter(({ json }) => json !== null),
-    write: (path, rows) => {
-      for (const row of rows) rowsOf(path).set(`${row.type} ${row.key}`, row);
-    },
+    read: async (path) => files.get(path) ?? [],
+    append: (path, text) => files.set(path, [...(files.get(path) ?? []), text]),
+    replace: (path, text) => files.set(path, [text]),
   };
 }

@@ -4,7 +4,10 @@
  */
 import type { Value } from './schema';
 
-type Predicate = (record: object, values: readonly unknown[]) => boolean;
+export type Path = readonly string[];
+/** Tells whether a record, of which it reads what it needs, is wanted. */
+export type Matcher = (read: (path: Path) => unknown) => boolean;
+type Query = (values: readonly unknown[]) => Matcher;
 
 type Comparison = (held: never, wanted: never) => boolean;
 const COMPARISONS: Readonly<Record<string, Comparison>> = {
@@ -14,6 +17,7 @@ const COMPARISONS: Readonly<Record<string, Comparison>> = {
   '<=': (held, wanted) => held <= wanted,
   '>': (held, wanted) => held > wanted,
   '>=': (held, wanted) => held >= wanted,
+  IN: (held: unknown, wanted: readonly unknown[]) => wanted.includes(held),
   BEGINSWITH: (held: string, wanted: string) => held.startsWith(wanted),
   CONTAINS: (held: string, wanted: string) => held.includes(wanted),
 };
@@ -21,10 +25,10 @@ const COMPARISONS: Readonly<Record<string, Comparison>> = {
 const TOKEN = /\s*(\(|\)|==|!=|<=|>=|<|>|\[c\]|\$\d+|-?\d+(?:\.\d+)?|[A-Za-z_][\w.]*)/y;
 const CONSTANTS: Readonly<Record<string, Value>> = { true: true, false: false, null: null };
 
-export const readPath = (record: object, path: string): unknown =>
-  path.split('.').reduce<unknown>((value, name) => (value as Record<string, unknown> | null)?.[name], record) ?? null;
-
-const foldCase = (value: unknown) => (typeof value === 'string' ? value.toLowerCase() : value);
+const foldCase = (value: unknown): unknown => {
+  if (Array.isArray(value)) return value.map(foldCase);
+  return typeof value === 'string' ? value.toLowerCase() : value;
+};
 
 function tokenise(text: string) {
   const tokens: string[] = [];
@@ -37,7 +41,7 @@ function tokenise(text: string) {
   return tokens;
 }
 
-function parse(text: string): Predicate {
+function parse(text: string): Query {
   const tokens = tokenise(text);
   const take = () => tokens.shift() ?? '';
 
@@ -49,63 +53,56 @@ function parse(text: string): Predicate {
     return () => constant;
   }
 
-  function readComparison(): Predicate {
+  function readComparison(): Query {
     if (tokens[0] === '(') {
       take();
       const group = readAny();
       if (take() !== ')') throw new Error(`Not a query: ${text}`);
       return group;
     }
-    const path = take();
-    const compare = COMPARISONS[take()];
+    const path = take().split('.');
+    const operator = take();
+    const compare = COMPARISONS[operator];
     if (!compare) throw new Error(`Not a query: ${text}`);
     const ignoresCase = tokens[0] === '[c]';
     if (ignoresCase) take();
     const fold = ignoresCase ? foldCase : (value: unknown) => value;
     const operand = readOperand();
-    return (record, values) => {
-      const [held, wanted] = [fold(readPath(record, path)), fold(operand(values) ?? null)];
-      // Nothing is larger, smaller or part of what isn't there.
-      if ((held === null || wanted === null) && compare !== COMPARISONS['=='] && compare !== COMPARISONS['!='])
-        return false;
-      return compare(held as never, wanted as never);
+    // Nothing is larger, smaller or part of what isn't there.
+    const takesNull = operator === '==' || operator === '!=' || operator === 'IN';
+    return (values) => {
+      const wanted = fold(operand(values) ?? null);
+      if (wanted === null && !takesNull) return () => false;
+      return (read) => {
+        const held = fold(read(path));
+        return (held !== null || takesNull) && compare(held as never, wanted as never);
+      };
     };
   }
 
-  const readJoined = (word: string, readPart: () => Predicate, join: (parts: Predicate[]) => Predicate) => () => {
+  function readJoined(word: string, readPart: () => Query, join: (parts: readonly Matcher[]) => Matcher): Query {
     const parts = [readPart()];
     while (tokens[0]?.toUpperCase() === word) {
       take();
       parts.push(readPart());
     }
-    return parts.length === 1 ? (parts[0] as Predicate) : join(parts);
-  };
-  const readAll = readJoined(
-    'AND',
-    readComparison,
-    (parts) =>
-      (...args) =>
-        parts.every((part) => part(...args)),
-  );
-  const readAny = readJoined(
-    'OR',
-    readAll,
-    (parts) =>
-      (...args) =>
-        parts.some((part) => part(...args)),
-  );
+    return parts.length === 1 ? (parts[0] as Query) : (values) => join(parts.map((part) => part(values)));
+  }
+  const readAll = () => readJoined('AND', readComparison, (parts) => (read) => parts.every((matches) => matches(read)));
+  const readAny = (): Query => readJoined('OR', readAll, (parts) => (read) => parts.some((matches) => matches(read)));
 
-  const predicate = readAny();
+  const query = readAny();
   if (tokens.length > 0) throw new Error(`Not a query: ${text}`);
-  return predicate;
+  return query;
 }
 
-const parsed = new Map<string, Predicate>();
+const parsed = new Map<string, Query>();
 
-export function compileQuery(text: string): Predicate {
-  const known = parsed.get(text);
-  if (known) return known;
-  const predicate = parse(text);
-  parsed.set(text, predicate);
-  return predicate;
+export function compileQuery(text: string, values: readonly unknown[]): Matcher {
+  let query = parsed.get(text);
+  if (!query) {
+    query = parse(text);
+    parsed.set(text, query);
+  }
+  return query(values);
 }

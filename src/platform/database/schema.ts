@@ -9,11 +9,14 @@
  *         value: { type: 'text', default: '0' },
  *         reservedValue: { type: 'text', optional: true, default: '0' },
  *         asset: { link: 'Asset' },
+ *         labels: { list: 'text' },
  *       },
  *     };
  *
  * A link or list of a type with a primary key refers to records that stand on their own; without one, the linked record
  * is a part of the record that links it. Links may always be empty. Backlinks are computed, as are accessors.
+ *
+ * Raise the file's `schemaVersion` with every change here. What a migration still reads has to stay.
  */
 export type ValueType = 'text' | 'int' | 'double' | 'bool';
 export type Value = string | number | boolean | null;
@@ -29,6 +32,7 @@ export type Field =
   | ValueType
   | ValueField
   | { link: string }
+  /** Of records, or of values that may be null. */
   | { list: string }
   /** The records of a type whose link field points here. */
   | { backlinks: string; of: string };
@@ -49,21 +53,31 @@ export interface DatabaseDescriptor {
   schemaVersion: number;
 }
 
-const CHECKS: Record<ValueType, (value: unknown) => boolean> = {
+const CHECKS: Readonly<Record<ValueType, (value: unknown) => boolean>> = {
   text: (value) => typeof value === 'string',
   int: Number.isSafeInteger,
   double: Number.isFinite,
   bool: (value) => typeof value === 'boolean',
 };
 
-export function checkValue(type: RecordType, name: string, { type: valueType, optional }: ValueField, value: unknown) {
-  if (value === null ? optional : CHECKS[valueType](value)) return value as Value;
-  const problem = value === null || value === undefined ? 'is missing' : `must be of type ${valueType}`;
-  throw new Error(`${type.name}.${name} ${problem}`);
+export const isValueType = (name: string): name is ValueType => Object.hasOwn(CHECKS, name);
+
+export const isValueField = (field: Field): field is ValueType | ValueField =>
+  typeof field === 'string' || 'type' in field;
+
+const toValueField = (field: ValueType | ValueField): ValueField =>
+  typeof field === 'string' ? { type: field } : field;
+
+/** What a field holds that isn't given; null where something has to be. */
+export function defaultValue(field: Field): Value | readonly [] {
+  if (!isValueField(field)) return 'list' in field ? [] : null;
+  const value = toValueField(field).default;
+  return (typeof value === 'function' ? value() : value) ?? null;
 }
 
-/** What a new record takes for a field that isn't given; undefined when there is nothing to take. */
-export function defaultValue({ optional, default: given }: ValueField): Value | undefined {
-  const value = typeof given === 'function' ? given() : given;
-  return value ?? (optional ? null : undefined);
+/** `name` tells the field in the error; the value is not named, since it may be a secret. */
+export function checkValue(name: string, field: ValueType | ValueField, value: unknown): Value {
+  const { type, optional } = toValueField(field);
+  if (value === null ? optional : CHECKS[type](value)) return value as Value;
+  throw new Error(value === null ? `${name} is missing` : `${name} must be of type ${type}`);
 }

@@ -1,0 +1,133 @@
+/** What a database's users see of its rows, and what it keeps of what they give it. */
+import type { Path } from './query';
+import { checkValue, defaultValue, type Field, isValueField, isValueType, type RecordType } from './schema';
+import { type Raw, type RawValue, type Row, readRaw, type Table } from './table';
+
+export type Given = { readonly [field: string]: unknown };
+type FindTable = (typeName: string) => Table;
+
+const ROW = Symbol('row');
+
+/** The row that a record shows; nothing for other objects. */
+export const rowOf = (value: unknown): Row | undefined =>
+  typeof value === 'object' && value !== null && ROW in value ? (value[ROW] as Row) : undefined;
+
+/** Backlinks are worked out, never stored. */
+const isStored = (field: Field) => isValueField(field) || !('backlinks' in field);
+
+export const storedFields = ({ fields }: RecordType) =>
+  Object.entries(fields).flatMap(([name, field]) => (isStored(field) ? name : []));
+
+export function createReader(findTable: FindTable) {
+  /** Values and parts are plain properties of a record; all else is looked up when it is read. */
+  function isOwn(field: Field) {
+    if (isValueField(field)) return true;
+    if ('backlinks' in field) return false;
+    const target = 'link' in field ? field.link : field.list;
+    return isValueType(target) || !findTable(target).type.primaryKey;
+  }
+
+  const prototypes = new Map<RecordType, object>();
+  function prototypeOf(type: RecordType): object {
+    let prototype = prototypes.get(type);
+    if (!prototype) {
+      const lookedUp = Object.entries(type.fields).flatMap(([name, field]) => (isOwn(field) ? [] : name));
+      prototype = {};
+      for (const name of [...lookedUp, ...Object.keys(type.accessors ?? {})]) {
+        Object.defineProperty(prototype, name, {
+          get(this: object) {
+            return readField(rowOf(this) as Row, name);
+          },
+        });
+      }
+      prototypes.set(type, prototype);
+    }
+    return prototype;
+  }
+
+  function toRecord(row: Row): object {
+    if (!row.record) {
+      const { type } = row.table;
+      const record = Object.create(prototypeOf(type), { [ROW]: { value: row } });
+      for (const [name, field] of Object.entries(type.fields)) if (isOwn(field)) record[name] = readField(row, name);
+      row.record = Object.freeze(record) as object;
+    }
+    return row.record;
+  }
+
+  /** Links by key lead to the record as it is now, or to none when it was deleted. */
+  function linked(typeName: string, held: RawValue): object | null {
+    const table = findTable(typeName);
+    const row = typeof held === 'string' ? table.find(held) : { table, id: 0, raw: held as Raw, index: 0 };
+    return row ? toRecord(row) : null;
+  }
+
+  function readField(row: Row, name: string): unknown {
+    const { type } = row.table;
+    const field = type.fields[name];
+    if (!field) {
+      const read = type.accessors?.[name] as ((record: object) => unknown) | undefined;
+      if (!read) throw new Error(`${type.name} has no field ${name}`);
+      return read(toRecord(row));
+    }
+    if (!isValueField(field) && 'backlinks' in field) {
+      const key = row.table.keyOf(row);
+      const holders = findTable(field.backlinks).all();
+      return holders.filter((holder) => readRaw(holder, field.of) === key).map(toRecord);
+    }
+    const held = readRaw(row, name);
+    if (isValueField(field)) return held;
+    if ('link' in field) return held === null ? null : linked(field.link, held);
+    const items = held as readonly RawValue[];
+    return isValueType(field.list) ? items : items.flatMap((item) => linked(field.list, item) ?? []);
+  }
+
+  function readPath(row: Row, path: Path): unknown {
+    let value = readField(row, path[0] as string);
+    for (let index = 1; index < path.length; index++) value = (value as Given | null)?.[path[index] as string];
+    return value ?? null;
+  }
+
+  return { toRecord, readPath };
+}
+
+/**
+ * Checks what is given and fills in what isn't: from the record that is there, or from the defaults. `saveLinked`
+ * stores a linked record and answers its key.
+ */
+export function toRaw(
+  findTable: FindTable,
+  saveLinked: (table: Table, given: Given) => string,
+  { type }: Table,
+  given: Given,
+  existing?: Row,
+): Raw {
+  const toLink = (name: string, typeName: string, value: unknown) => {
+    if (typeof value !== 'object' || value === null) throw new Error(`${name} must link a record`);
+    const table = findTable(typeName);
+    return table.type.primaryKey
+      ? saveLinked(table, value as Given)
+      : toRaw(findTable, saveLinked, table, value as Given);
+  };
+
+  const toHeld = (name: string, field: Field, value: unknown): RawValue => {
+    if (isValueField(field)) return checkValue(name, field, value);
+    if ('link' in field) return value === null ? null : toLink(name, field.link, value);
+    if (!('list' in field) || !Array.isArray(value)) throw new Error(`${name} must be a list`);
+    const { list } = field;
+    return value.map((item) =>
+      isValueType(list) ? checkValue(name, { type: list, optional: true }, item) : toLink(name, list, item),
+    );
+  };
+
+  const raw: { [field: string]: RawValue } = {};
+  for (const [name, field] of Object.entries(type.fields)) {
+    if (!isStored(field)) continue;
+    const isGiven = given[name] !== undefined;
+    raw[name] =
+      !isGiven && existing
+        ? readRaw(existing, name)
+        : toHeld(`${type.name}.${name}`, field, isGiven ? given[name] : defaultValue(field));
+  }
+  return raw;
+}

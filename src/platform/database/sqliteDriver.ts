@@ -1,0 +1,39 @@
+/** Database files of SQLite: a row for each text. */
+import { type FileDriver, unreadable } from './files';
+
+/** What is needed of a SQLite library. */
+interface Sqlite {
+  execSync(source: string): void;
+  getAllSync<Row>(source: string): Row[];
+  runSync(source: string, ...values: string[]): unknown;
+  withTransactionSync(task: () => void): void;
+}
+
+const INSERT = 'INSERT INTO texts (text) VALUES (?)';
+
+export function createSqliteDriver(open: (path: string) => Sqlite): FileDriver {
+  const files = new Map<string, Sqlite>();
+  const find = (path: string) => files.get(path) as Sqlite;
+  return {
+    async read(path) {
+      try {
+        const file = open(path);
+        file.execSync(`
+          PRAGMA journal_mode = WAL;
+          CREATE TABLE IF NOT EXISTS texts (id INTEGER PRIMARY KEY, text TEXT NOT NULL);`);
+        files.set(path, file);
+        return file.getAllSync<{ text: string }>('SELECT text FROM texts ORDER BY id').map(({ text }) => text);
+      } catch (error) {
+        throw unreadable(path, error);
+      }
+    },
+
+    append: (path, text) => void find(path).runSync(INSERT, text),
+
+    replace: (path, text) =>
+      find(path).withTransactionSync(() => {
+        find(path).execSync('DELETE FROM texts');
+        find(path).runSync(INSERT, text);
+      }),
+  };
+}
