@@ -3,6 +3,7 @@ import { createClient, filter, type Ordering } from '@prismicio/client';
 import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
+import { parseSimplexCryptoList } from '@/utils/buyCrypto';
 import { limitedFetch } from '@/utils/http';
 import type { CmsAnswer, CmsDocument, TextBlock } from './documents';
 import { parseLanguageList, parseTranslations } from './parseTranslations';
@@ -154,6 +155,13 @@ export const CmsClient = {
         { lang, orderings: NEWEST_FIRST('feed_news') },
       );
       return feedPage(answer, read.readFeaturedArticle).entries;
+    }),
+
+  /** What can be bought by card with a currency. */
+  fetchSimplexCryptoCurrencies: (fiatCode = 'usd') =>
+    orNothing('pe_fetch_simplex_crypto_currencies', async () => {
+      const answer = await query({ 'document.tags': ['simplex-cryptos'] }, { lang: ENGLISH });
+      return parseSimplexCryptoList(blocksOf(answer, `fiat_${fiatCode.toLowerCase()}`));
     }),
 
   fetchTokenInfo: (uid: string, lang = ENGLISH) =>

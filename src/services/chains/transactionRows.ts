@@ -1,0 +1,78 @@
+/** What the transaction lists of all chains have in common: names, icons, directions and the shared part of a row. */
+
+import { formatNumber } from '@/utils/amounts';
+import { AccountHelpers } from '@/wallet/accountHelpers';
+import { SwapStatus, type Transaction, type TransactionRow, TransactionType, type TransactionTypeName } from './types';
+
+const TYPE_NAMES: Readonly<Record<number, TransactionTypeName>> = {
+  [TransactionType.TRANSFER]: 'Transfer',
+  [TransactionType.TRANSFER_ASSSET]: 'Transfer Asset',
+  [TransactionType.FREEZE]: 'Freeze',
+  [TransactionType.UNFREEZE]: 'Unfreeze',
+  [TransactionType.VOTE]: 'Vote',
+  [TransactionType.SMART_CONTRACT]: 'Smart Contract',
+  [TransactionType.REWARDS_WITHDRAW]: 'Rewards Withdraw',
+  [TransactionType.SWAP]: 'Swap',
+};
+
+export const parseTxType = (type: number): TransactionTypeName => TYPE_NAMES[type] ?? '';
+
+/** `from` may hold several addresses, separated by commas. */
+export const isSendTransaction = (address: string, from: string | readonly string[]) =>
+  String(from).trim().toLowerCase().split(',').includes(address.toLowerCase());
+
+/** The names by which the wallet knows the addresses of a comma-separated text. */
+export const parseAddress = (addresses: string, family: number): string[] =>
+  addresses ? AccountHelpers.getAliasByAddress(addresses.split(','), family) : [];
+
+const ICONS: Readonly<Record<number, string>> = {
+  [TransactionType.REWARDS_WITHDRAW]: 'transfer-angle-down',
+  [TransactionType.SWAP]: 'exchange',
+  [TransactionType.UNFREEZE]: 'unfreeze-fill',
+  [TransactionType.FREEZE]: 'freeze',
+  [TransactionType.VOTE]: 'vote',
+  [TransactionType.SMART_CONTRACT]: 'smartcontract',
+};
+
+export function parseTxIconsByType({ type, fromAddress }: Pick<Transaction, 'type' | 'fromAddress'>, address: string) {
+  if (type !== TransactionType.TRANSFER && type !== TransactionType.TRANSFER_ASSSET) return ICONS[type] ?? 'search';
+  return isSendTransaction(address, fromAddress) ? 'transfer-angle-up' : 'transfer-angle-down';
+}
+
+/** The text of a fee or of another number of a row with its unit; nothing for 0. */
+export const amountOrNothing = (value: number | null | undefined, unit = '', precision = 0) =>
+  value ? formatNumber(value, precision > 0, precision) + unit : null;
+
+/** All of a row but its fees; `precision` is that of the chain's own coin. */
+export function commonRow(record: Transaction, address: string, precision: number): Omit<TransactionRow, 'fees'> {
+  const { hash, assetId, assetName, amount, timestamp, toAddress, fromAddress, family, type, swap } = record;
+  return {
+    id: hash,
+    block: record.block,
+    type: parseTxType(type),
+    amount,
+    formatedAmount: formatNumber(amount ?? 0, false, precision),
+    tokenId: assetId,
+    tokenName: assetName,
+    timestamp,
+    time: timestamp,
+    contractAddress: assetId === String(family) ? [] : [assetId],
+    from: [fromAddress],
+    to: [toAddress],
+    confirmed: record.confirmations > 0,
+    status: record.status,
+    swap:
+      type === TransactionType.SWAP
+        ? {
+            status: swap?.status ?? SwapStatus.RUNNING,
+            base: swap?.base ?? ' ',
+            quote: swap?.quote ?? ' ',
+            broadcastId: swap?.broadcastId ?? '',
+          }
+        : null,
+    iconName: parseTxIconsByType(record, address),
+    description: '',
+    addresses: [fromAddress, toAddress],
+    isSend: isSendTransaction(address, fromAddress),
+  };
+}

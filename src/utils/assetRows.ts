@@ -1,0 +1,257 @@
+/** Coins and tokens as the lists show them: pickers, filters, searches and the home list. */
+
+import { COIN } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import noImage from '@/assets/pictures/zel-no-image.svg';
+import { DEFAULT_CURRENCY } from '@/config/constants';
+import { CURRENCIES_SYMBOL } from '@/config/currencies';
+import { DEFAULT_ICON_URL } from '@/config/links';
+import type { TokenListing } from '@/services/api/ApiClient';
+import type { Asset, Balance, Snapshot } from '@/wallet/accounts/records';
+import {
+  type Amount,
+  displayCurrency,
+  formatAmount,
+  formatNumber,
+  formattedPriceToPortfolio,
+  parsePriceChange,
+} from './amounts';
+import { formatID, getAssetOptions, normalizeAssetId, type TokenFlags } from './assets';
+import { TokenIcons } from './tokenIcons';
+
+type Icon = { uri: string } | number;
+
+const iconOf = (uri?: string | null): Icon => (uri ? { uri } : noImage);
+
+/** The mark of a token's chain; a chain's own coin needs none. */
+export const familyIconOf = (family: number, id: string) =>
+  id === String(family) ? null : { uri: TokenIcons.getFamilyIcon(family) };
+
+/** The token standard of an asset; `flag` is what `getAssetOptions` answers for it. */
+export function getBadgeLabel(family: number, id: string, flag?: boolean | null): string | null {
+  switch (family) {
+    case COIN.TRX:
+      if (flag) return 'TRC20';
+      return id === String(COIN.TRX) ? null : 'TRC10';
+    case COIN.ETH:
+      return flag ? 'ERC20' : null;
+    case COIN.BSC:
+      return 'BEP20';
+    case COIN.BNB:
+      return 'BEP2';
+    default:
+      return null;
+  }
+}
+
+/** What an amount is worth, as decimal text; nothing without a price. */
+export function parseTotalPrice(value?: Amount | null, price?: Amount | null): string | null {
+  const total = new BigNumber(value ?? Number.NaN).times(price ?? Number.NaN);
+  return total.isNaN() ? null : total.toFixed();
+}
+
+/** A total with the sign before it: less than a cent is "< 0.01", all others are about right. */
+export function formatSignPrice(total?: Amount | null): { sign: '<' | '≈' | ''; price: Amount | null } {
+  const value = new BigNumber(total ?? Number.NaN);
+  if (value.isZero()) return { sign: '', price: 0 };
+  return value.gt(0) && value.lt(0.01) ? { sign: '<', price: 0.01 } : { sign: '≈', price: total ?? null };
+}
+
+// --- Picker ---
+
+type PricedAsset = Pick<Asset, 'id' | 'name' | 'abbr' | 'family' | 'precision' | 'icon' | 'price' | 'priceChange'>;
+
+/** Balances of one address, priced by the list, else as they were stored. */
+export const parseAssetFromRealm = (
+  assets: readonly (PricedAsset & { value: string })[],
+  prices: readonly { assetId: string; price: number | null }[] = [],
+) =>
+  assets.map(({ id, name, abbr, family, icon, value, precision, priceChange, ...asset }) => {
+    const { price } = prices.find(({ assetId }) => assetId === id) ?? asset;
+    const { sign, price: total } = formatSignPrice(parseTotalPrice(value, price));
+    return {
+      id,
+      name,
+      abbr: abbr || name,
+      family,
+      icon: iconOf(icon),
+      value,
+      price,
+      sign,
+      priceChange: parsePriceChange(priceChange, total),
+      displayName: formatID(id, abbr, name, family),
+      displayValue: formatNumber(value, true, precision),
+      displayPrice: displayCurrency(total),
+      precision,
+    };
+  });
+
+export type TokenPickerRow = ReturnType<typeof parseAssetFromRealm>[number];
+
+// --- Filter and search ---
+
+export interface TokenVisibilityRow {
+  id: string;
+  family: number;
+  name: string;
+  abbr: string;
+  /** Under the name: a token's id, or the coin's full name. */
+  displayName: string;
+  icon: Icon;
+  familyIcon: { uri: string } | null;
+  badgeLabel?: string | null;
+  fixed: boolean | null;
+  hide: boolean | null;
+  hidePortfolio: boolean | null;
+}
+
+type ListedAsset = Pick<Asset, 'id' | 'family' | 'name' | 'abbr' | 'icon' | 'fixed' | 'hide' | 'hidePortfolio'>;
+
+const visibilityRow = ({ id, family, name, abbr, icon, fixed, hide, hidePortfolio }: ListedAsset) => ({
+  id,
+  family,
+  name,
+  abbr,
+  displayName: id === String(family) ? name : `#${id}`,
+  icon: iconOf(icon),
+  familyIcon: familyIconOf(family, id),
+  fixed,
+  hide,
+  hidePortfolio,
+});
+
+export const parseAssetToFilter = (balances: readonly Balance[]): TokenVisibilityRow[] =>
+  balances.flatMap(({ asset }) => (asset ? visibilityRow(asset) : []));
+
+export const parseAssetToSearch = (assets: readonly (ListedAsset & TokenFlags)[]): TokenVisibilityRow[] =>
+  assets.map((asset) => ({
+    ...visibilityRow(asset),
+    name: asset.abbr || asset.name,
+    badgeLabel: getBadgeLabel(asset.family, asset.id, getAssetOptions(asset)),
+  }));
+
+/** The token-standard flag of a listing, under its name; nothing on a chain without tokens. */
+function flagOf(family: number, id: string, type = ''): TokenFlags {
+  switch (family) {
+    case COIN.TRX:
+      return { isTRC20: type === 'TRC20' };
+    case COIN.ETH:
+      return { isERC20: id !== String(COIN.ETH) };
+    case COIN.BSC:
+      return { isBEP20: id !== String(COIN.BSC) };
+    case COIN.BNB:
+      return { isBEP2: type === 'BEP2' };
+    default:
+      return {};
+  }
+}
+
+/** What the back end tells of a token, with the wallet's id for it. */
+function readListing({ id_token, blockchain_id, token_type, name, abbr, fixed }: TokenListing) {
+  const family = blockchain_id ?? COIN.TRX;
+  const id = normalizeAssetId(family, id_token ?? '');
+  return { id, family, name, abbr: abbr || name, fixed: Boolean(fixed), flag: flagOf(family, id, token_type) };
+}
+
+export const parseAssetFromServiceToShow = (listings: readonly TokenListing[]): TokenVisibilityRow[] =>
+  listings.map((listing) => {
+    const { flag, ...asset } = readListing(listing);
+    const { icon = null, hidePortfolio = true } = listing;
+    return {
+      ...visibilityRow({ ...asset, icon, hide: true, hidePortfolio }),
+      badgeLabel: getBadgeLabel(asset.family, asset.id, getAssetOptions({ ...asset, ...flag })),
+    };
+  });
+
+/** Tokens to store: at first hidden from the balances and from the home list. */
+export const parseAssetFromServiceToSave = (listings: readonly TokenListing[]) =>
+  listings.map((listing) => {
+    const { flag, ...asset } = readListing(listing);
+    return {
+      ...asset,
+      type: asset.family,
+      icon: listing.icon || DEFAULT_ICON_URL,
+      hide: true,
+      hidePortfolio: true,
+      precision: listing.decimals,
+      canStake: listing.can_stake,
+      canFreeze: listing.can_freeze,
+      canVotes: listing.can_vote,
+      ...flag,
+    };
+  });
+
+/** Sorts the list itself, by ticker or name. */
+export const sortByAbbr = <Item extends { abbr?: string | null; name: string }>(assets: Item[]): Item[] => {
+  const key = ({ abbr, name }: Item) => (abbr || name).toLowerCase();
+  return assets.sort((one, other) => (key(one) < key(other) ? -1 : Number(key(one) > key(other))));
+};
+
+// --- Home list ---
+
+const symbolOf = (currency: string) => (CURRENCIES_SYMBOL as Partial<Record<string, string>>)[currency] ?? '';
+
+function portfolioRow({ asset, amount, totalPrice }: Snapshot) {
+  const { id = '1', name = '', abbr = '', family = COIN.TRX, icon = '' } = asset ?? {};
+  const [price, priceChange, precision] = [asset?.price ?? 0, asset?.priceChange ?? 0, asset?.precision ?? 0];
+  const currency = asset?.currency ?? DEFAULT_CURRENCY;
+  const { sign, price: shownTotal } = formatSignPrice(totalPrice);
+  return {
+    id,
+    icon: iconOf(icon),
+    familyIcon: familyIconOf(family, id),
+    name: abbr || name,
+    abbr,
+    family,
+    price,
+    priceChange,
+    precision,
+    totalPrice,
+    currency,
+    currencySymbol: symbolOf(currency),
+    formatedPrice: formattedPriceToPortfolio(price),
+    displayBalance: formatAmount(amount, precision),
+    amount,
+    displaySign: sign,
+    displayPrice: displayCurrency(shownTotal),
+    displayPriceChange: parsePriceChange(priceChange, price),
+    badgeLabel: getBadgeLabel(family, id, asset && getAssetOptions(asset)),
+  };
+}
+
+export type PortfolioRow = ReturnType<typeof portfolioRow>;
+
+export function parsePortfolio(snapshots: readonly Snapshot[]) {
+  const currency = snapshots[0]?.asset?.currency ?? DEFAULT_CURRENCY;
+  const total = BigNumber.sum(0, ...snapshots.map(({ totalPrice }) => totalPrice));
+  return {
+    total: total.toNumber(),
+    displayTotal: displayCurrency(total),
+    currencySymbol: symbolOf(currency),
+    currency,
+    list: snapshots.map(portfolioRow),
+  };
+}
+
+// --- Balances of many accounts ---
+
+interface AccountBalances {
+  address: string;
+  balances: readonly { id: string | number; amount?: Amount; totalFrozen?: Amount; precision?: number }[];
+}
+
+/** Per address what can be spent and what is frozen of each token, by its id. */
+export const parseAllAccountsBalanceAPI = (accounts: readonly AccountBalances[]) =>
+  accounts.map(({ address, balances }) => ({
+    address,
+    tokens: Object.fromEntries(
+      balances.map(({ id, amount = 0, totalFrozen = 0, precision = 0 }) => [
+        String(id),
+        {
+          balance: new BigNumber(amount).minus(totalFrozen).toFixed(),
+          frozen: new BigNumber(totalFrozen).toFixed(),
+          precision,
+        },
+      ]),
+    ),
+  }));

@@ -1,0 +1,146 @@
+/** What lists and the details screen say about a transaction: its words, colours and icons. */
+import dayjs from 'dayjs';
+import { Colors } from '@/config/colors';
+import { type TextKey, t } from '@/i18n/translator';
+import {
+  FreezeResourceType,
+  SwapStatus,
+  type TransactionRow,
+  TransactionStatus,
+  type TransactionTypeName,
+  type TrxOptions,
+} from '@/services/chains/types';
+
+/** What a token sale tells about itself. */
+interface ContractData {
+  unityValue?: number | null;
+  totalSupply?: number | null;
+  description?: string;
+  startTime?: number | null;
+  endTime?: number | null;
+}
+
+export type DetailSource = TransactionRow & { contractData?: ContractData };
+
+interface TypeLook {
+  word: TextKey;
+  badgeColor: string;
+  showAmount: boolean;
+  /** What stands above the amount. */
+  amountText: TextKey;
+}
+
+const look = (
+  word: TextKey,
+  badgeColor: string = Colors.softBlue,
+  showAmount = true,
+  amountText: TextKey = 'transactionDetail.amount',
+): TypeLook => ({ word, badgeColor, showAmount, amountText });
+
+const LOOKS: Readonly<Record<TransactionTypeName, TypeLook>> = {
+  Transfer: look('transactions.receive'),
+  'Transfer Asset': look('transactions.receive'),
+  Freeze: look('transactions.freeze', Colors.brightCyan, true, 'transactionDetail.frozenBalance'),
+  Unfreeze: look('transactions.unfreeze', Colors.darkBlue, true, 'transactionDetail.unfrozenBalance'),
+  Vote: look('transactions.vote', Colors.moderateMagenta, true, 'transactionDetail.totalVotes'),
+  Swap: look('transactions.swap', Colors.moderatePink),
+  'Smart Contract': look('transactions.smartContract', Colors.strongViolet, false),
+  'Rewards Withdraw': look('transactions.rewardsWithdraw', Colors.softBlue, false),
+  '': look('transactionDetail.title'),
+};
+
+export const getTranslatedType = (type: TransactionTypeName, isSend: boolean) =>
+  t(type.startsWith('Transfer') && isSend ? 'transactions.send' : LOOKS[type].word);
+
+export function getTransalationStatus({
+  type,
+  swap,
+  confirmed,
+  status,
+}: Pick<TransactionRow, 'type' | 'swap' | 'confirmed'> & { status?: TransactionStatus | null }) {
+  if (type === 'Swap' && swap?.status === SwapStatus.FAILED) return t('transactions.failed');
+  if (type === 'Swap' && swap?.status === SwapStatus.RUNNING) return t('transactions.running');
+  if (confirmed && (!status || status === TransactionStatus.SUCCEED)) return t('transactions.confirmed');
+  return t(status === TransactionStatus.FAILED ? 'transactions.revoked' : 'transactions.unconfirmed');
+}
+
+/** Of a transaction, or of a swap: their numbers for success and failure are the same. */
+type Status = TransactionStatus | SwapStatus | null | undefined;
+
+export function parseTransactionColors(status: Status): string {
+  if (status === TransactionStatus.SUCCEED) return Colors.limeGreen;
+  return status === TransactionStatus.FAILED ? Colors.brightRed : Colors.brightOrange;
+}
+
+export function parseTransactionBadgeIcon(status: Status) {
+  if (status === TransactionStatus.SUCCEED) return 'check';
+  return status === TransactionStatus.FAILED ? 'close' : 'history';
+}
+
+export const parseResourceType = (resource: FreezeResourceType) =>
+  t(resource === FreezeResourceType.ENERGY ? 'transactionDetail.energy' : 'transactionDetail.bandwidth');
+
+const saleTime = (time?: number | null) => (time ? dayjs(time).format('DD/MM/YYYY hh:mm A') : null);
+
+const toVotes = (trx?: TrxOptions | null) =>
+  (trx?.voteList ?? []).map(({ voteAddress, amount }) => ({ voteAddress, voteCount: amount }));
+
+function detailOf(row: DetailSource) {
+  const { id, tokenId, tokenName, from, to, contractAddress, timestamp, confirmed, status, type, swap, fees } = row;
+  const { badgeColor, showAmount, amountText } = LOOKS[type];
+  const { contractData, rawFee } = row;
+  return {
+    ...{ id, tokenId, tokenName, from, to, contractAddress, timestamp, confirmed, status, type, swap, fees },
+    block: row.block && row.block > 0 ? row.block : null,
+    smartContract: row.smartContract ?? null,
+    votes: toVotes(row.trx),
+    displayType: getTranslatedType(type, row.isSend).toUpperCase(),
+    badgeColor,
+    showAmount,
+    amountText: t(amountText).toUpperCase(),
+    iconName: row.iconName,
+    displayAmount: row.formatedAmount,
+    memoCode: row.memoCode,
+    unityValue: contractData?.unityValue ?? null,
+    totalSupply: contractData?.totalSupply ?? null,
+    description: contractData?.description ?? '',
+    freezeType: row.trx?.freeze?.resourceType ?? null,
+    startTime: saleTime(contractData?.startTime),
+    endTime: saleTime(contractData?.endTime),
+    nonce: row.nonce ?? null,
+    /** What a transfer needs to be sent again at a higher price. */
+    speedUpData: {
+      rawFee: { fee: rawFee?.fee ?? 0, gasLimit: rawFee?.gasLimit ?? 0, gasPrice: rawFee?.gasPrice ?? 0 },
+      amount: row.amount,
+      tokenId,
+      tokenPrecision: row.tokenPrecision ?? 0,
+      family: row.family,
+    },
+  };
+}
+
+export type TransactionDetail = ReturnType<typeof detailOf>;
+
+export function parseTxToDetail(row: DetailSource): TransactionDetail;
+export function parseTxToDetail(row?: DetailSource | null): TransactionDetail | null;
+export function parseTxToDetail(row?: DetailSource | null) {
+  return row ? detailOf(row) : null;
+}
+
+const HOUR = 3_600_000;
+
+/** A shown swap takes the id under which the history knows it by now; one that is still pending fails after an hour. */
+function settleSwap(row: TransactionRow, fetched: readonly TransactionRow[]): TransactionRow {
+  if (!row.swap?.broadcastId) return row;
+  const { broadcastId, status } = row.swap;
+  const found = fetched.find(({ swap }) => swap?.broadcastId === broadcastId);
+  if (found) return { ...row, id: found.id };
+  if (status !== SwapStatus.RUNNING || row.timestamp >= Date.now() - HOUR) return row;
+  return { ...row, status: TransactionStatus.FAILED, swap: { ...row.swap, status: SwapStatus.FAILED }, block: -1 };
+}
+
+/** The fetched rows, then those shown already that aren't among them. */
+export function txUnion(fetched: readonly TransactionRow[], shown: readonly TransactionRow[]): TransactionRow[] {
+  const ids = new Set(fetched.map(({ id }) => id));
+  return [...fetched, ...shown.map((row) => settleSwap(row, fetched)).filter(({ id }) => !ids.has(id))];
+}
