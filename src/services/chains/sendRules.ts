@@ -1,0 +1,169 @@
+/** Whether a transfer can be paid, and which fees, memos and tags are acceptable. Amounts are in display units. */
+
+import { COIN } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import {
+  AMOUNT_LESS_THAN_ZERO,
+  BANDWIDTH_COST,
+  DEFAULT,
+  FEE_GREATER_THAN_AMOUNT,
+  FEE_GREATER_THAN_BALANCE,
+  FEE_REPLACE_MULTIPLIER,
+  FEES_PRIORITY,
+  type FeePriority,
+  GAS_LIMIT_ETH_MIN,
+  GAS_LIMIT_ETH_TOKENS_MIN,
+  GAS_PRICE_ETH_MIN,
+  TRX_TO_BURN,
+  XRP_MAX_TAG,
+} from '@/config/constants';
+import { t } from '@/i18n/translator';
+import { type Amount, formatNumber } from '@/utils/amounts';
+import { type FeeEstimate, isMainToken } from '@/utils/assets';
+import type { TransactionDetail } from '@/utils/transactions';
+import { getBandwidth } from './currentResources';
+import type { CustomFee } from './types';
+
+/** The alerts of the screens that send; one is open at a time. */
+export const ALERT_TYPES = {
+  MEMO: 'memo',
+  UNITIALIZED_ACCOUNT: 'unitializedAccount',
+  FETCH_ERROR: 'fetchError',
+  GAS_PRICE_EXPLANATION: 'gasPriceExplanation',
+  GAS_LIMIT_EXPLANATION: 'gasLimitExplanation',
+  SATS_PER_BYTE_EXPLANATION: 'satsPerByteExplanation',
+  CLOSED: '',
+  NONCE: 'nonce',
+} as const;
+export type AlertType = (typeof ALERT_TYPES)[keyof typeof ALERT_TYPES];
+
+export const CUSTOM_FEE_INPUTS = {
+  GAS_PRICE: 'gasPrice',
+  GAS_LIMIT: 'gasLimit',
+  SATS_PER_BYTE: 'satsPerByte',
+  NONCE: 'nonce',
+} as const satisfies Record<string, keyof CustomFee>;
+
+const ETH_BASED: readonly number[] = [COIN.ETH, COIN.BSC];
+const WITHOUT_PRIORITIES: readonly number[] = [COIN.TRX, COIN.BNB, COIN.XRP];
+
+export const hasFee = (family: number) => family !== COIN.TRX;
+export const canSelectTxPriority = (family: number) => !WITHOUT_PRIORITIES.includes(family);
+export const needMemoInput = (family: number) => family === COIN.BNB || family === COIN.XRP;
+
+/**
+ * What the rules below are asked about: the amount to send, its fee, the balance of the asset and that of the chain's
+ * own coin, then the ids of both. A transfer sends the chain's own coin when the ids are equal.
+ */
+type TransferArguments = [
+  amount: Amount,
+  fee: Amount,
+  balance: Amount,
+  mainBalance: Amount,
+  assetId: string,
+  coinId: string,
+];
+
+export function isTryingToSendMax(...[amount, fee, balance, , assetId, coinId]: TransferArguments): boolean {
+  const cost = new BigNumber(fee);
+  return assetId === coinId && !cost.isZero() && cost.plus(amount).gte(balance);
+}
+
+export function canSend(...[amount, fee, balance, mainBalance, assetId, coinId]: TransferArguments): boolean {
+  const main = new BigNumber(mainBalance);
+  const isCoin = assetId === coinId;
+  if (Number(coinId) === COIN.TRX) {
+    if (!isCoin) return main.gte(TRX_TO_BURN);
+    return new BigNumber(getBandwidth()).gt(BANDWIDTH_COST) || main.minus(amount).gte(TRX_TO_BURN);
+  }
+  if (new BigNumber(fee).isZero()) return false;
+  // With the whole balance, the fee is taken from the amount.
+  return isCoin ? new BigNumber(balance).gt(fee) : main.gte(fee) && new BigNumber(balance).gte(amount);
+}
+
+/** Why a lower priority might help; empty when the transfer may go out. */
+export function askForLowPriority(...[amount, fee, balance, mainBalance, assetId, coinId]: TransferArguments): string {
+  const cost = new BigNumber(fee);
+  if (cost.isZero()) return DEFAULT;
+  if (assetId !== coinId) return cost.gt(mainBalance) ? FEE_GREATER_THAN_BALANCE : DEFAULT;
+  if (cost.gt(balance)) return FEE_GREATER_THAN_BALANCE;
+  const rest = new BigNumber(balance).minus(cost);
+  if (cost.plus(amount).gte(balance)) {
+    if (rest.lte(0)) return AMOUNT_LESS_THAN_ZERO;
+    if (cost.gt(rest)) return FEE_GREATER_THAN_AMOUNT;
+  }
+  return cost.gt(amount) ? FEE_GREATER_THAN_AMOUNT : DEFAULT;
+}
+
+const isDigits = (value: unknown) => /^\d+$/.test(String(value ?? ''));
+
+const isTag = (tag: string) =>
+  tag === '' || (isDigits(tag) && tag.length <= XRP_MAX_TAG.length && new BigNumber(tag).lte(XRP_MAX_TAG));
+
+/** The chain counts bytes: an accent takes two. */
+const isMemo = (memo: string) => new TextEncoder().encode(memo).length <= 128;
+
+/** Empty when the memo or tag is acceptable, else what is wrong with it. */
+export function validateMemo(family: number, memo?: string | null): string {
+  const text = String(memo ?? '');
+  if (family === COIN.BNB && !isMemo(text)) return t('send.step2.memoError.BNB');
+  return family === COIN.XRP && !isTag(text) ? t('send.step2.memoError.XRP') : '';
+}
+
+export function validateCustomFeeInputs(value: unknown, name: string, assetId: string | number): boolean {
+  const isAtLeast = (minimum: number) => isDigits(value) && new BigNumber(String(value)).gte(minimum);
+  switch (name) {
+    case CUSTOM_FEE_INPUTS.GAS_PRICE:
+      return isAtLeast(GAS_PRICE_ETH_MIN);
+    case CUSTOM_FEE_INPUTS.GAS_LIMIT:
+      return isAtLeast(isMainToken(assetId) ? GAS_LIMIT_ETH_MIN : GAS_LIMIT_ETH_TOKENS_MIN);
+    case CUSTOM_FEE_INPUTS.SATS_PER_BYTE:
+      return isAtLeast(1);
+    case CUSTOM_FEE_INPUTS.NONCE:
+      return value === '' || isDigits(value);
+    default:
+      return false;
+  }
+}
+
+export function validateCustomFee(customFee: CustomFee | null | undefined, family: number, assetId: string | number) {
+  if (!customFee || !canSelectTxPriority(family)) return false;
+  const { GAS_PRICE, GAS_LIMIT, SATS_PER_BYTE } = CUSTOM_FEE_INPUTS;
+  const names = ETH_BASED.includes(family) ? [GAS_PRICE, GAS_LIMIT] : [SATS_PER_BYTE];
+  return names.every((name) => validateCustomFeeInputs(customFee[name]?.value, name, assetId));
+}
+
+export function getCurrentFee(priority: FeePriority, { low, standard, high }: Omit<FeeEstimate, 'renderPrecision'>) {
+  if (priority === FEES_PRIORITY.LOW) return low;
+  return priority === FEES_PRIORITY.HIGH ? high : standard;
+}
+
+/** On TRON always what a transfer burns when the resources are used up. */
+export const formatFeeValue = (family: number, fee: Amount, precision: number, unit: string) =>
+  `${formatNumber(family === COIN.TRX ? TRX_TO_BURN : fee, true, precision)} ${unit}`;
+
+/** A transfer that takes the place of a waiting one: the waiting one's amount and fee come back. */
+export function speedUpTransaction(
+  { speedUpData }: Pick<TransactionDetail, 'speedUpData'>,
+  newFee: Amount,
+  pendingFee: Amount,
+  mainBalance: Amount,
+): { amountToSend: string; feeAmount: string; success: boolean } {
+  const amount = new BigNumber(speedUpData?.amount ?? Number.NaN);
+  const fee = BigNumber.max(newFee, new BigNumber(pendingFee).times(FEE_REPLACE_MULTIPLIER));
+  const coinFunds = new BigNumber(mainBalance).plus(pendingFee);
+  if (amount.isNaN() || fee.isNaN() || coinFunds.isNaN()) throw new Error('zel_erro_speed_up');
+
+  const feeAmount = fee.toFixed();
+  const { tokenId } = speedUpData;
+  const family = String(speedUpData.family);
+  if (tokenId !== family) {
+    const success = canSend(amount, fee, amount, coinFunds, tokenId, family);
+    return { amountToSend: amount.toFixed(), feeAmount, success };
+  }
+  const funds = coinFunds.plus(amount);
+  const amountToSend = BigNumber.min(amount, funds.minus(fee)).toFixed();
+  return canSend(amountToSend, fee, funds, funds, tokenId, family)
+    ? { amountToSend, feeAmount, success: true }
+    : { amountToSend: '0', feeAmount, success: false };
+}

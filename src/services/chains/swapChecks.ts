@@ -1,0 +1,118 @@
+/** What must hold before a swap may start, and what the confirmation says about it. Amounts are in display units. */
+
+import { COIN } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import { BANDWIDTH_COST, TRX_TO_BURN, ZEL_TX_ENERGY_COST } from '@/config/constants';
+import { logError } from '@/config/logging';
+import { t } from '@/i18n/translator';
+import { type Amount, formatNumber } from '@/utils/amounts';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import { openContactsStore } from '@/wallet/contactsStore';
+import { getBandwidth, getEnergy } from './currentResources';
+import { isTryingToSendMax } from './sendRules';
+
+export interface SwapCheck {
+  family: number;
+  /** The asset paid, and how much of it. */
+  assetId: string;
+  amountToSend: Amount;
+  networkFee: Amount;
+  /** Balance of the chain's own coin. */
+  mainAssetBalance: Amount;
+  /** The swap's fee. */
+  feeAmount: Amount;
+  minAmountPay: Amount;
+}
+
+export interface SwapForm {
+  selectedAsset: { assetId: string; family: number; precision: number };
+  available: Amount;
+  amount: Amount;
+}
+
+interface CommonChecks {
+  address?: string | null;
+  isLoadingVipTier?: boolean;
+  isLoadingTransaction?: boolean;
+  errorCalcFee?: boolean;
+  isLoadingNetworkFee?: boolean;
+  /** The text of the error. */
+  memoError?: string;
+  errorCheckingAccount?: boolean;
+  checkingAccount?: boolean;
+  errorFetchVipTier?: boolean;
+}
+
+/** `a` for each `b`, cut to so many decimals. */
+export const calculateQuotation = (a: Amount, b: Amount, decimals: number): string =>
+  new BigNumber(a).div(b).decimalPlaces(decimals, BigNumber.ROUND_DOWN).toFixed();
+
+function checkHasEnergyOrTrx(mainBalance: Amount, assetId: string, amount: Amount, family: number): boolean {
+  if (family !== COIN.TRX) return false;
+  try {
+    const balance = new BigNumber(mainBalance);
+    return assetId === String(COIN.TRX)
+      ? new BigNumber(getBandwidth()).gt(BANDWIDTH_COST) || balance.minus(amount).gte(TRX_TO_BURN)
+      : balance.gte(TRX_TO_BURN) || new BigNumber(getEnergy()).gt(ZEL_TX_ENERGY_COST);
+  } catch (error) {
+    logError('checkHasEnergyOrTrx', error);
+    return false;
+  }
+}
+
+function getFamilyName(family: number): string {
+  const coin = openAccountsStore().getAsset(family);
+  if (!coin) throw new Error(`There is no asset ${family}`);
+  return coin.abbr || coin.name;
+}
+
+function canPay({ family, assetId, amountToSend, networkFee, mainAssetBalance, feeAmount, minAmountPay }: SwapCheck) {
+  if (!new BigNumber(feeAmount).gte(0)) return false;
+  if (family === COIN.TRX) return checkHasEnergyOrTrx(mainAssetBalance, assetId, amountToSend, family);
+  const rest = new BigNumber(mainAssetBalance).minus(networkFee);
+  const isCovered =
+    assetId === String(family) ? rest.gte(minAmountPay) && new BigNumber(amountToSend).gte(minAmountPay) : rest.gte(0);
+  return isCovered && new BigNumber(networkFee).gte(0);
+}
+
+/** `message` tells what is missing. */
+export function checkCanSwap(swap: SwapCheck): { canSwap: boolean; message: string } {
+  if (canPay(swap)) return { canSwap: true, message: '' };
+  const message =
+    swap.family === COIN.TRX
+      ? t('swap.confirmation.notEnoughEnergyMessageSwap')
+      : t('swap.confirmation.notEnoughNetworkFeeMessageSwap', { mainAssetAbbr: getFamilyName(swap.family) });
+  return { canSwap: false, message };
+}
+
+/** What is left to convert, with its unit. */
+function getTotalConvert(
+  swapFee: Amount,
+  { selectedAsset, available, amount }: SwapForm,
+  unit: string,
+  paysFeeInZel: boolean,
+  networkFee: Amount,
+): string {
+  const { assetId, family, precision } = selectedAsset;
+  const coinId = String(family);
+  const paysAll = family !== COIN.TRX && isTryingToSendMax(amount, networkFee, available, available, assetId, coinId);
+  const total = new BigNumber(amount).minus(paysAll ? networkFee : 0).minus(paysFeeInZel ? 0 : swapFee);
+  return `${formatNumber(total, false, precision)} ${unit}`;
+}
+
+export const SwapChecks = {
+  checkHasEnergyOrTrx,
+  getEnergy,
+  commonChecks: ({ address, ...obstacles }: CommonChecks): boolean =>
+    Boolean(address) && !Object.values(obstacles).some(Boolean),
+  getFamilyName,
+  getTotalConvert,
+  getAccountsByFamily: ({ selectedAsset }: SwapForm) => [
+    ...openAccountsStore().filterByFamily(selectedAsset.family).records,
+  ],
+  getContactsByFamily: ({ selectedAsset }: SwapForm) =>
+    openContactsStore().contacts.records.filter(({ family }) => String(family) === String(selectedAsset.family)),
+  calculateQuotation,
+  checkCanSwap,
+  getBandwidth,
+};
