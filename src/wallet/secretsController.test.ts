@@ -49,6 +49,26 @@ test('a restored wallet has the accounts of its words, one for every coin in ord
   ).rejects.toThrow('wrong mnemonic');
 });
 
+test('the last words shown are those that the key store holds, and no account of earlier ones is left', async () => {
+  const generate = walletSdk.generateKeyStore;
+  vi.spyOn(walletSdk, 'generateKeyStore').mockImplementationOnce(async (...request) => {
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    return generate(...request);
+  });
+  const [first, second] = await Promise.all([controller.generate(PIN), controller.generate(PIN)]);
+  const holds = ({ mnemonic }: typeof first) => controller.holdsMnemonic(PIN, mnemonic);
+  expect([await holds(first), await holds(second)]).toEqual([false, true]);
+  expect(accounts()).toEqual([]);
+});
+
+test('the key store of a wallet in use is not replaced', async () => {
+  await controller.restoreDefaultAccounts(PIN, WORDS);
+  statusStore.isActive = true;
+  await expect(controller.generate('000000')).rejects.toThrow('There is a wallet already');
+  statusStore.isActive = false;
+  expect(await controller.holdsMnemonic(PIN, WORDS)).toBe(true);
+});
+
 test('another account takes the next vault; a key that is there is refused', async () => {
   const request = { accountName: 'Savings', coin: 1 as const, showOnHome: true, createdAt: Date.now() + 1 };
   const create = { ...request, type: 'create' as const, vaultNumber: 0 };
@@ -61,13 +81,11 @@ test('another account takes the next vault; a key that is there is refused', asy
 });
 
 test('one coin that fails leaves the others, and gets its account at a later unlock', async () => {
-  await wipe();
   const add = walletSdk.addAccount;
-  await controller.generate(PIN, WORDS);
   vi.spyOn(walletSdk, 'addAccount').mockImplementation((pin, coin, ...rest) =>
     coin === 16 ? Promise.reject(new Error('not now')) : add(pin, coin, ...rest),
   );
-  await controller.createDefaultAccounts(PIN);
+  await expect(controller.restoreDefaultAccounts(PIN, WORDS)).rejects.toThrow('error_restore_subaccounts');
   expect(accounts()).toHaveLength(10);
   vi.restoreAllMocks();
   controller.runCoinMigration(PIN);

@@ -39,6 +39,10 @@ export interface AccountBackup {
 
 const ALREADY_EXISTS = 'account already exists';
 const WORDS = 12;
+/** The message of a restore that made the wallet and not all of its accounts. */
+export const MISSING_ACCOUNTS = 'error_restore_subaccounts';
+
+let lastGeneration: Promise<unknown> = Promise.resolve();
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
@@ -67,13 +71,29 @@ export class SecretsController {
 
   checkStore = tryToOpenStore;
 
-  /** Without a mnemonic the key store gets new words. */
+  /**
+   * Without a mnemonic the key store gets new words. One comes after the other, so that the last answer is what the key
+   * store holds; a wallet that is in use is never replaced.
+   */
   async generate(pin: string, mnemonic = '', password = '') {
+    const generation = lastGeneration.then(async () => {
+      if (statusStore.isActive) throw new Error('There is a wallet already');
+      const reply = await walletSdk.generateKeyStore(pin, mnemonic, password);
+      // An attempt that was broken off may have left accounts, whose keys are gone now.
+      await openAccountsStore().deleteAll();
+      return reply;
+    });
+    lastGeneration = generation.catch(() => {});
     try {
-      return await walletSdk.generateKeyStore(pin, mnemonic, password);
+      return await generation;
     } catch (error) {
       throw new AccountMnemonicError(messageOf(error));
     }
+  }
+
+  /** Whether these are the key store's own words. */
+  async holdsMnemonic(pin: string, mnemonic: string) {
+    return (await walletSdk.getKeyStore(pin)).mnemonic === mnemonic;
   }
 
   /** A coin's main account, derived from the mnemonic. */
@@ -146,28 +166,34 @@ export class SecretsController {
     if (code) statusStore.referral = code;
   }
 
+  /** Answers whether every one was made. */
   private async createEach(pin: string, tickers: readonly Ticker[], withCorvanePath: (ticker: Ticker) => boolean) {
+    let areAllMade = true;
     for (const ticker of tickers) {
       try {
         await this.create(pin, COIN[ticker], withCorvanePath(ticker));
       } catch (error) {
+        areAllMade = false;
         logError('pelora_create_default_accounts', error, { ticker });
       }
     }
     openAccountsStore().registerDevice();
     this.initConfigs(pin);
+    return areAllMade;
   }
 
   /** One account for every coin; a coin that fails doesn't keep the others from theirs. */
   createDefaultAccounts = (pin: string, withCorvanePath = true) =>
     this.createEach(pin, COINS, (ticker) => ticker === 'TRX' && withCorvanePath);
 
+  /** Fails with `MISSING_ACCOUNTS` when the wallet is restored and lacks a coin's account. */
   async restoreDefaultAccounts(pin: string, mnemonic: string, withCorvanePath = true) {
     const words = mnemonic.trim();
     if (countWords(words) < WORDS) throw new Error('wrong mnemonic');
     const { initialized } = await this.generate(pin, words);
     if (!initialized) throw new AccountMnemonicError('The key store could not be made');
-    await this.createDefaultAccounts(pin, withCorvanePath);
+    const areAllMade = await this.createDefaultAccounts(pin, withCorvanePath);
+    if (!areAllMade) throw new Error(MISSING_ACCOUNTS);
   }
 
   /** A created, restored, imported or watched account. */
