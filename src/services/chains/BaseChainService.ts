@@ -31,6 +31,10 @@ export interface StakingOptions {
 export abstract class BaseChainService {
   constructor(readonly family: CoinId) {}
 
+  protected get ticker(): Ticker {
+    return (Object.keys(COIN) as Ticker[]).find((name) => COIN[name] === this.family) as Ticker;
+  }
+
   abstract balance(address: string, assetId: string): Promise<ChainBalance>;
 
   abstract buildAndSignTransaction(pin: string, params: SendParams, priority?: FeePriority): Promise<SdkTransaction>;
@@ -58,8 +62,7 @@ export abstract class BaseChainService {
   ): Promise<TransactionPage> {
     try {
       if (!address) return { list: [], page: 0, pageCount: 0 };
-      const ticker = (Object.keys(COIN) as Ticker[]).find((name) => COIN[name] === this.family) as Ticker;
-      const answer = await ApiClient.fetchAssetTransactions(ticker, address, assetId, page, limit);
+      const answer = await ApiClient.fetchAssetTransactions(this.ticker, address, assetId, page, limit);
       return {
         list: answer.transactions.map((transaction) => readTransaction(transaction, this.family, assetId)),
         page: answer.page + 1,

@@ -1,10 +1,24 @@
 /** One way to every chain: picks the service of a coin. */
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import type { BaseChainService } from './BaseChainService';
+import { BinanceChainService } from './BinanceChainService';
+import { EthereumService } from './EthereumService';
+import { RippleService } from './RippleService';
 import { TronService } from './TronService';
+import { UtxoService } from './UtxoService';
 
 const SERVICES: Partial<Record<number, new (family: CoinId) => BaseChainService>> = {
   [COIN.TRX]: TronService,
+  [COIN.BTC]: UtxoService,
+  [COIN.ETH]: EthereumService,
+  [COIN.XRP]: RippleService,
+  [COIN.LTC]: UtxoService,
+  [COIN.DASH]: UtxoService,
+  [COIN.DOGE]: UtxoService,
+  [COIN.DGB]: UtxoService,
+  [COIN.BNB]: BinanceChainService,
+  [COIN.BCH]: UtxoService,
+  [COIN.BSC]: EthereumService,
 };
 
 const BOUND_METHODS = [

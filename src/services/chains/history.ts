@@ -1,14 +1,31 @@
 /** Turns the wallet back end's transactions into records as they are stored. */
 import type { CoinId } from '@wallet-sdk';
 import type { HistoryTransaction } from '../api/ApiClient';
-import { type Transaction, TransactionType } from './types';
+import { type Transaction, TransactionType, type TrxOptions } from './types';
 
 /** The back end writes the parts that a transaction doesn't have as empty records. */
 const orNull = <Part extends object>(part: Part | null | undefined) =>
   part && Object.keys(part).length > 0 ? part : null;
 
-export function readTransaction(transaction: HistoryTransaction, family: CoinId, askedId?: string | null): Transaction {
-  const { assetId, type, btc, eth, trx, xrp, bnb, swap } = transaction;
+type Votes = NonNullable<TrxOptions['voteList']>;
+
+/** The back end has names of its own for some of what is stored. */
+interface OtherNames extends Partial<Record<'ltc' | 'dgb' | 'doge' | 'dash' | 'bch', Transaction['btc']>> {
+  trx?: (TrxOptions & { votesList?: Votes }) | null;
+  bnb?: (NonNullable<Transaction['bnb']> & { fee?: number | null }) | null;
+}
+
+/** All chains of Bitcoin's kind are stored alike. */
+const bitcoinPart = ({ btc, ltc, dgb, doge, dash, bch }: HistoryTransaction & OtherNames) =>
+  [btc, ltc, dgb, doge, dash, bch].map(orNull).find(Boolean) ?? null;
+
+export function readTransaction(
+  transaction: HistoryTransaction & OtherNames,
+  family: CoinId,
+  askedId?: string | null,
+): Transaction {
+  const { assetId, type, eth, xrp, swap } = transaction;
+  const [trx, bnb] = [orNull(transaction.trx), orNull(transaction.bnb)];
   const smartContract = orNull(transaction.smartContract);
   return {
     ...transaction,
@@ -18,11 +35,11 @@ export function readTransaction(transaction: HistoryTransaction, family: CoinId,
       internalTransactions: JSON.stringify(smartContract.internalTransactions ?? []),
     },
     family,
-    btc: orNull(btc),
+    btc: bitcoinPart(transaction),
     eth: orNull(eth),
-    trx: orNull(trx),
+    trx: trx && { ...trx, voteList: trx.voteList ?? trx.votesList },
     xrp: orNull(xrp),
-    bnb: orNull(bnb),
+    bnb: bnb && { ...bnb, fees: bnb.fees ?? bnb.fee ?? null },
     swap: orNull(swap),
   };
 }

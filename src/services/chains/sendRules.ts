@@ -133,7 +133,10 @@ export function validateCustomFee(customFee: CustomFee | null | undefined, famil
   return names.every((name) => validateCustomFeeInputs(customFee[name]?.value, name, assetId));
 }
 
-export function getCurrentFee(priority: FeePriority, { low, standard, high }: Omit<FeeEstimate, 'renderPrecision'>) {
+export function getCurrentFee(
+  priority: FeePriority | undefined,
+  { low, standard, high }: Omit<FeeEstimate, 'renderPrecision'>,
+) {
   if (priority === FEES_PRIORITY.LOW) return low;
   return priority === FEES_PRIORITY.HIGH ? high : standard;
 }

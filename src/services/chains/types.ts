@@ -153,6 +153,8 @@ export interface Transaction extends ChainOptions {
   /** Milliseconds. */
   timestamp: number;
   confirmations: number;
+  /** The asset's decimals, when the history tells them. */
+  precision?: number;
   smartContract: SmartContractRecord | null;
   family: CoinId;
   swap: SwapRecord | null;

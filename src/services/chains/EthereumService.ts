@@ -1,0 +1,97 @@
+/** ETH and BSC: a coin and tokens, whose transfers pay for gas and can be replaced while they wait. */
+import { BigNumber } from 'bignumber.js';
+import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
+import { TOKEN_FLAGS } from '@/utils/assets';
+import { validateId } from '@/utils/texts';
+import { walletSdk } from '@/wallet/sdk';
+import { statusStore } from '@/wallet/status/statusStore';
+import { fetchEvmAccount, getUnconfirmedBalance } from '../api/evmIndexer';
+import { ERROR_TYPES, OperationError } from './errors';
+import { payableAmount, TransferService } from './TransferService';
+import { amountOrNothing, commonRow } from './transactionRows';
+import type { ChainBalance, ChainOptions, FeeAnswer, SendParams, Transaction, TransactionRow } from './types';
+
+const GWEI_DECIMALS = 9;
+const GAS_OF_TRANSFER = '21000';
+const GAS_OF_TOKEN_TRANSFER = '90000';
+
+/** The number of a transaction that is to be replaced, or empty. */
+const nonceOf = ({ customFee }: SendParams) => String(customFee?.nonce?.value ?? '');
+
+export class EthereumService extends TransferService {
+  async balance(address: string, assetId: string): Promise<ChainBalance> {
+    const { id, name, abbr } = this.coin;
+    const account = await fetchEvmAccount(this.family, address, assetId !== id);
+    const pending = getUnconfirmedBalance(address, assetId, account.transactions);
+    const common = { type: this.family, freeze: '0' } as const;
+    const flag = TOKEN_FLAGS[this.family] as string;
+    if (assetId === id) return { ...common, id, name, abbr, [flag]: false, ...this.holding(account.balance, pending) };
+
+    const token = account.tokens?.find(({ contract }) => validateId(contract, assetId));
+    if (!token) return { ...common, balance: '0', unconfirmedBalance: '0' };
+    return {
+      ...common,
+      id: token.contract.toLowerCase(),
+      name: token.name ?? '',
+      abbr: token.symbol ?? '',
+      [flag]: flag === `is${token.type}`,
+      ...this.holding(token.balance ?? 0, pending, token.decimals ?? 0),
+    };
+  }
+
+  private isToken({ token }: SendParams) {
+    return token.id !== this.coin.id;
+  }
+
+  private gas(params: SendParams, priority?: FeePriority) {
+    const isCustom = priority === FEES_PRIORITY.CUSTOM;
+    const { gasPrice, gasLimit } = params.customFee ?? {};
+    const gwei = isCustom ? gasPrice?.value : this.storedFee(priority);
+    const wei = new BigNumber(gwei || 0).shiftedBy(GWEI_DECIMALS).integerValue(BigNumber.ROUND_DOWN);
+    const isToken = this.isToken(params);
+    const limit = isCustom ? gasLimit?.value : isToken ? GAS_OF_TOKEN_TRANSFER : GAS_OF_TRANSFER;
+    if (!wei.gt(0) || !Number(limit)) throw new OperationError(ERROR_TYPES.CALC_FEE);
+    return { gasPrice: wei.toFixed(), gasLimit: String(limit), ...(isToken && { tokenID: params.token.id }) };
+  }
+
+  protected async estimateFee(params: SendParams, priority: FeePriority): Promise<FeeAnswer> {
+    if (priority !== FEES_PRIORITY.CUSTOM) await statusStore.setEstimatedNetworkFee(this.ticker);
+    const { amount } = params.token;
+    return this.readFee(await walletSdk.send(this.request(params, priority, amount || 0, this.gas(params, priority))));
+  }
+
+  protected transferRequest(params: SendParams, priority?: FeePriority) {
+    const nonce = nonceOf(params);
+    // A replaced transfer gives back its amount and its fee. The wallet SDK counts them; the shown balance doesn't.
+    const isWhole = this.isToken(params) || nonce !== '';
+    const amount = isWhole ? params.token.amount : payableAmount(params).amount;
+    return this.request(params, priority, amount, { ...this.gas(params, priority), ...(nonce && { nonce }) });
+  }
+
+  protected pendingOptions(params: SendParams): ChainOptions {
+    const nonce = nonceOf(params);
+    const part = { nonce: nonce ? Number(nonce) : null, gasLimit: null, gasUsed: null, gasPrice: null, fee: null };
+    return { [this.optionsName]: part };
+  }
+
+  private get optionsName() {
+    return this.ticker.toLowerCase() as 'eth' | 'bsc';
+  }
+
+  protected toRow(record: Transaction, address: string): TransactionRow {
+    const { nonce = null, gasLimit, gasUsed, gasPrice, fee } = record[this.optionsName] ?? {};
+    return {
+      ...commonRow(record, address, this.coin.precision),
+      fees: {
+        networkFee: this.feeText(fee),
+        gasLimit: amountOrNothing(gasLimit),
+        gasUsed: amountOrNothing(gasUsed),
+        gasPrice: amountOrNothing(gasPrice, ' (gwei)'),
+      },
+      nonce,
+      family: record.family,
+      tokenPrecision: record.precision,
+      rawFee: { fee: fee ?? 0, gasPrice: gasPrice ?? 0, gasLimit: gasLimit ?? 0 },
+    };
+  }
+}

@@ -1,0 +1,130 @@
+/** The road of a transfer on the chains where it costs a fee in the chain's own coin: all but TRON. */
+import type { SdkBuild, SdkSendOptions, SdkSendRequest, SdkTransaction } from '@wallet-sdk';
+import { BigNumber } from 'bignumber.js';
+import type { FeePriority } from '@/config/constants';
+import { logError } from '@/config/logging';
+import { WALLET_TOKENS, type WalletToken } from '@/config/tokens';
+import { type Amount, weiToNumber } from '@/utils/amounts';
+import { walletSdk } from '@/wallet/sdk';
+import { statusStore } from '@/wallet/status/statusStore';
+import { BaseChainService } from './BaseChainService';
+import { ERROR_SDK, ERROR_TYPES, OperationError, RequestError } from './errors';
+import { handOver, pendingTransfer } from './pending';
+import { getCurrentFee } from './sendRules';
+import { amountOrNothing } from './transactionRows';
+import type { ChainOptions, FeeAnswer, SendParams, Transaction, TransactionRow } from './types';
+
+/** Log events write most coins in small letters, and these in capitals. */
+const IN_CAPITALS = /^(DOGE|XRP)_|^BSC_(?!sign_and_broadcast)/;
+
+/**
+ * How much of the coin goes out. When the whole balance is to be sent, the fee comes out of it; more than there is can't
+ * be sent at all.
+ */
+export function payableAmount({ token, estimatedFee }: SendParams): { amount: BigNumber; isAll: boolean } {
+  const amount = new BigNumber(token.amount);
+  const rest = new BigNumber(token.value).minus(estimatedFee || 0);
+  if (amount.lte(rest)) return { amount, isAll: false };
+  if (!amount.lte(token.value) || !rest.gt(0)) throw new Error('There is less than that');
+  return { amount: rest, isAll: true };
+}
+
+export abstract class TransferService extends BaseChainService {
+  /** The chain's own. */
+  protected readonly coin = WALLET_TOKENS.find(({ id }) => id === String(this.family)) as WalletToken;
+
+  protected abstract estimateFee(params: SendParams, priority: FeePriority): Promise<FeeAnswer>;
+
+  protected abstract transferRequest(params: SendParams, priority?: FeePriority): SdkSendRequest;
+
+  /** The family's own part of a pending record. */
+  protected abstract pendingOptions(params: SendParams): ChainOptions;
+
+  protected abstract toRow(record: Transaction, address: string): TransactionRow;
+
+  protected log(event: string, error: unknown) {
+    const name = `${this.ticker}_${event}`;
+    logError(`pelora_${IN_CAPITALS.test(name) ? name : name.toLowerCase()}`, error);
+  }
+
+  override async calcFee(params: SendParams, priority: FeePriority): Promise<FeeAnswer> {
+    try {
+      return await this.estimateFee(params, priority);
+    } catch (error) {
+      this.log('calc_fee_error', error);
+      throw error;
+    }
+  }
+
+  async buildAndSignTransaction(pin: string, params: SendParams, priority?: FeePriority): Promise<SdkTransaction> {
+    try {
+      const request = this.transferRequest(params, priority);
+      if (request.amount === '0') throw new Error('There is nothing to send');
+      const built = await walletSdk.send(request);
+      if (!built.success) throw new Error("The transfer can't be built");
+      return await walletSdk.signTransaction(pin, built);
+    } catch (error) {
+      this.log('sign_transaction_error', error);
+      throw new RequestError(`signTransaction ${this.ticker} error.`);
+    }
+  }
+
+  async signAndBroadcast(pin: string, params: SendParams, priority?: FeePriority): Promise<Transaction> {
+    try {
+      const hash = await handOver(await this.buildAndSignTransaction(pin, params, priority));
+      return pendingTransfer(hash, this.family, params, this.pendingOptions(params));
+    } catch (error) {
+      this.log('sign_and_broadcast_error', error);
+      throw new RequestError(`broadcast ${this.ticker} error.`);
+    }
+  }
+
+  parseTransactionsToUI(records: readonly Transaction[] = [], address: string): TransactionRow[] {
+    try {
+      return records.map((record) => this.toRow(record, address));
+    } catch (error) {
+      this.log('parse_transactions_ui', error);
+      throw error;
+    }
+  }
+
+  // --- Parts of the above that the families share ---
+
+  /** Amounts are cut to whole base units. Fails when something is missing. */
+  protected request(
+    { from, to, token }: SendParams,
+    priority: FeePriority | undefined,
+    amount: Amount,
+    jsonOptions: SdkSendOptions,
+  ): SdkSendRequest {
+    const units = new BigNumber(amount).shiftedBy(token.precision ?? this.coin.precision);
+    if (!from || !to || !priority || units.isNaN()) throw new OperationError(ERROR_TYPES.CALC_FEE);
+    return { from, to, coin: this.family, amount: units.toFixed(0, BigNumber.ROUND_DOWN), jsonOptions };
+  }
+
+  /** For the priority, in the coin's fee unit, as it was last stored. */
+  protected storedFee(priority: FeePriority | undefined) {
+    return getCurrentFee(priority, statusStore.getEstimatedNetworkFee(this.ticker));
+  }
+
+  /** The fee that the wallet SDK found for a transfer, or its refusal of this fee level. */
+  protected readFee(answer: SdkBuild): FeeAnswer {
+    if (answer.success) return weiToNumber(answer.specific?.fees, this.coin.precision);
+    if (answer.code === ERROR_SDK.CALC_FEE) return answer;
+    const isPending = answer.code === ERROR_SDK.PENDING_TRANSACTIONS;
+    throw new OperationError(isPending ? ERROR_TYPES.PENDING_TRANSACTIONS : ERROR_TYPES.CALC_FEE);
+  }
+
+  /** What leaves counts at once, what arrives when it is confirmed. From base units to display units. */
+  protected holding(confirmed: Amount, pending: Amount, precision = this.coin.precision) {
+    return {
+      balance: weiToNumber(BigNumber.min(pending, 0).plus(confirmed), precision),
+      unconfirmedBalance: weiToNumber(pending, precision),
+      precision,
+    };
+  }
+
+  protected feeText(fee: number | null | undefined) {
+    return amountOrNothing(fee, ` ${this.coin.abbr}`, this.coin.precision);
+  }
+}

@@ -1,0 +1,74 @@
+/** BTC, LTC, DGB, DOGE, DASH and BCH. */
+import { BigNumber } from 'bignumber.js';
+import { FEES_PRIORITY, type FeePriority, OPTIMIZE_FEE_INPUTS } from '@/config/constants';
+import { removeBCHPrefix } from '@/utils/texts';
+import { walletSdk } from '@/wallet/sdk';
+import { statusStore } from '@/wallet/status/statusStore';
+import { ERROR_TYPES, OperationError } from './errors';
+import { payableAmount, TransferService } from './TransferService';
+import { commonRow, parseAddress } from './transactionRows';
+import type { ChainBalance, FeeAnswer, SendParams, Transaction, TransactionRow } from './types';
+
+const TRANSFER = { optimize: OPTIMIZE_FEE_INPUTS, noDust: true };
+const SEND_ALL = { sendAll: true };
+
+/** The wallet stores, shows and compares addresses of BCH without their prefix; lists are separated by commas. */
+export const parseFromToBCH = (addresses: string) => addresses.split(',').map(removeBCHPrefix).join(',');
+
+export class UtxoService extends TransferService {
+  async balance(address: string): Promise<ChainBalance> {
+    const { balance, unconfirmedBalance } = await walletSdk.getNetworkAccount(this.family, address);
+    const { id, name, abbr } = this.coin;
+    return { id, name, abbr, type: this.family, freeze: '0', ...this.holding(balance, unconfirmedBalance) };
+  }
+
+  /** Base units for a byte. */
+  private feeRate({ customFee }: SendParams, priority?: FeePriority) {
+    const rate = priority === FEES_PRIORITY.CUSTOM ? customFee?.satsPerByte?.value : this.storedFee(priority);
+    if (!(Number(rate) > 0)) throw new OperationError(ERROR_TYPES.CALC_FEE);
+    return Number(rate);
+  }
+
+  protected async estimateFee(params: SendParams, priority: FeePriority): Promise<FeeAnswer> {
+    if (priority !== FEES_PRIORITY.CUSTOM) await statusStore.setEstimatedNetworkFee(this.ticker);
+    const { amount, value } = params.token;
+    const satsPerBytes = this.feeRate(params, priority);
+    const tryOut = (form: object) => walletSdk.send(this.request(params, priority, amount, { satsPerBytes, ...form }));
+
+    const answer = await tryOut({ sendAll: false, ...TRANSFER });
+    if (answer.success || !answer.sendAll) return this.readFee(answer);
+    const ofAll = await tryOut(SEND_ALL);
+    const fee = this.readFee(ofAll);
+    // The amount would fit beside its fee: what is missing waits for its confirmation.
+    if (typeof fee === 'string' && new BigNumber(amount).plus(fee).lte(value)) {
+      throw new OperationError(ERROR_TYPES.PENDING_TRANSACTIONS);
+    }
+    return fee;
+  }
+
+  protected transferRequest(params: SendParams, priority?: FeePriority) {
+    const { amount, isAll } = payableAmount(params);
+    const satsPerBytes = this.feeRate(params, priority);
+    return this.request(params, priority, amount, { satsPerBytes, ...(isAll ? SEND_ALL : TRANSFER) });
+  }
+
+  protected pendingOptions() {
+    return { btc: { fee: null } };
+  }
+
+  override async signAndBroadcast(pin: string, params: SendParams, priority?: FeePriority): Promise<Transaction> {
+    const transaction = await super.signAndBroadcast(pin, params, priority);
+    const { fromAddress, toAddress } = transaction;
+    return { ...transaction, fromAddress: removeBCHPrefix(fromAddress), toAddress: removeBCHPrefix(toAddress) };
+  }
+
+  protected toRow(record: Transaction, address: string): TransactionRow {
+    const [fromAddress, toAddress] = [record.fromAddress, record.toAddress].map(parseFromToBCH) as [string, string];
+    return {
+      ...commonRow({ ...record, fromAddress, toAddress }, address, this.coin.precision),
+      from: parseAddress(fromAddress, this.family),
+      to: parseAddress(toAddress, this.family),
+      fees: { networkFee: this.feeText(record.btc?.fee) },
+    };
+  }
+}
