@@ -1,0 +1,132 @@
+import type { Fault } from '@sandbox/steering';
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { COIN, RESOURCE } from '@wallet-sdk/coins';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { hurry } from '../testing';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox({ startingCoins: false });
+const { ChainService } = await import('./ChainService');
+const { RequestError } = await import('./errors');
+const { TransactionType } = await import('./types');
+const { walletSdk } = await import('@/wallet/sdk');
+const tokens = await import('@/config/tokens');
+
+const PIN = '482913';
+const WORDS = `${'abandon '.repeat(11)}about`;
+const TRX = 1_000_000n;
+const DAY = 86_400_000;
+const USDT = tokens.TETHER_TOKEN_ADDRESS;
+const BROADCAST = '/node/tron/wallet/broadcasthex';
+
+const { chains, clock } = sandbox;
+const service = new ChainService(COIN.TRX);
+let from: string;
+let to: string;
+
+beforeAll(async () => {
+  await walletSdk.generateKeyStore(PIN, WORDS);
+  const add = async (vaultNumber: number) => (await walletSdk.addAccount(PIN, COIN.TRX, 0, { vaultNumber })).address;
+  [from, to] = [await add(0), await add(1)];
+  chains.fund('TRX', to, TRX);
+});
+beforeEach(() => chains.fund('TRX', from, 100n * TRX - (chains.balance('TRX', from) % TRX)));
+afterEach(() => sandbox.release());
+afterAll(() => sandbox.close());
+
+const transfer = (amount: string, token: object = {}) => ({
+  from,
+  to,
+  token: { id: '1', name: 'Tron', abbr: 'TRX', amount, precision: 6, value: '100', ...token },
+});
+
+const broadcasts = () => sandbox.requests(BROADCAST).length;
+
+test.each([
+  ['1.5', {}, 1_500_000n, TransactionType.TRANSFER],
+  // Halves of a base unit go up; as a floating number the second would lose a unit.
+  ['0.0000005', {}, 1n, TransactionType.TRANSFER],
+  ['8.2', { id: USDT, abbr: 'USDT' }, 8_200_000n, TransactionType.TRANSFER_ASSSET],
+])('%s %o goes out in whole base units and is pending', async (amount, token, baseUnits, type) => {
+  const id = type === TransactionType.TRANSFER ? undefined : USDT;
+  if (id) chains.fund('TRX', from, 10n * TRX, id);
+  const before = chains.balance('TRX', to, id);
+  const pending = await service.signAndBroadcast(PIN, transfer(amount, token));
+  expect(chains.balance('TRX', to, id) - before).toBe(baseUnits);
+  const expected = {
+    type,
+    amount: Number(amount),
+    status: 2,
+    block: null,
+    family: 1,
+    fromAddress: from,
+    toAddress: to,
+  };
+  expect(pending).toMatchObject({ ...expected, assetId: id ?? '1', assetName: id ? 'USDT' : 'TRX', swap: null });
+  expect(chains.history('TRX', to).records[0]?.hash).toBe(pending.hash);
+});
+
+test.each<[string, { pin?: string; amount?: string; to?: string; fault?: Fault }, string]>([
+  ['a wrong PIN', { pin: '000000' }, 'PIN'],
+  ['no receiver', { to: '' }, 'From and to are required.'],
+  ['more than there is', { amount: '1000000' }, 'balance is not sufficient'],
+  ['a node that answers a page', { fault: new Reply(200, '<html>busy</html>') }, 'something other than JSON'],
+  ['a node that hangs', { fault: 'hang' }, 'No answer from localhost'],
+])('%s fails and sends nothing', async (_name, { pin = PIN, amount = '1', fault, ...changes }, message) => {
+  const before = chains.balance('TRX', to);
+  const sent = broadcasts();
+  if (fault) sandbox.steer(BROADCAST, fault);
+  const failure = hurry(() => service.signAndBroadcast(pin, { ...transfer(amount), ...changes }));
+  await expect(failure).rejects.toThrow(message);
+  await expect(failure).rejects.toBeInstanceOf(RequestError);
+  expect(chains.balance('TRX', to)).toBe(before);
+  expect(broadcasts()).toBeLessThanOrEqual(sent + 1);
+});
+
+test('a transfer whose answer got lost is recorded, and not sent again', async () => {
+  const before = chains.balance('TRX', to);
+  sandbox.steer(BROADCAST, 'cut');
+  const { hash } = await service.signAndBroadcast(PIN, transfer('1'));
+  expect(chains.balance('TRX', to) - before).toBe(TRX);
+  expect(chains.history('TRX', to).records[0]?.hash).toBe(hash);
+});
+
+test('a balance comes with its resources; an unreadable one is a failure, not zero', async () => {
+  chains.fund('TRX', from, 2_500_000n, tokens.ZEL_ADDRESS);
+  const held = { id: tokens.ZEL_ADDRESS, balance: '2.5', precision: 6, name: 'ZEL', abbr: 'ZEL', type: 1 };
+  expect(await service.balance(from, tokens.ZEL_ADDRESS)).toMatchObject(held);
+  expect(await service.balance(from, tokens.ZFI_TOKEN_ADDRESS)).toEqual({
+    balance: '0',
+    type: 1,
+    freeze: await service.freeze(from),
+  });
+  for (const answer of [new Reply(200, '<html>busy</html>'), new Reply(200, {}), new Reply(502)]) {
+    sandbox.steer('/node/tron/api', answer);
+    await expect(service.balance(from, '1')).rejects.toThrow();
+  }
+});
+
+test('TRX is frozen for another account, votes, earns, and comes back', async () => {
+  const request = { address: from, amount: '8.2', resource: RESOURCE.ENERGY, delegateTo: to };
+  const freeze = await service.submitFreeze(PIN, request);
+  const record = { type: TransactionType.FREEZE, amount: 8.2, toAddress: to, fromAddress: '', assetName: 'TRX' };
+  expect(freeze).toMatchObject({ ...record, trx: { freeze: { days: 3, resourceType: 2 } } });
+  expect((await service.freeze(from))?.energy).toMatchObject({ delegated: '8.2', frozen: '0' });
+
+  const [one, other] = chains.tron.witnesses.map(({ address }) => address) as [string, string];
+  const votes = await service.submitVotes(PIN, { address: from, votes: [{ [one]: 5 }, { [other]: 3 }] });
+  expect(votes).toMatchObject({ type: TransactionType.VOTE, amount: 8, toAddress: from });
+  expect(votes.trx?.voteList).toEqual([
+    { voteAddress: one, amount: 5 },
+    { voteAddress: other, amount: 3 },
+  ]);
+  expect((await service.getAccountBasicInfo(from)).details?.voteList).toEqual({ [one]: 5, [other]: 3 });
+
+  await expect(service.submitUnfreeze(PIN, request)).rejects.toThrow('not time to unfreeze');
+  clock.advance(4 * DAY);
+  const reward = await service.submitWithdraw(PIN, { address: from, withdrawAmount: '0.004' });
+  expect(reward).toMatchObject({ type: TransactionType.REWARDS_WITHDRAW, amount: 0.004, toAddress: from });
+  await service.submitUnfreeze(PIN, request);
+  expect((await service.freeze(from))?.energy.delegated).toBe('0');
+});

@@ -1,0 +1,186 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { COIN, RESOURCE } from '@wallet-sdk/coins';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { hurry } from '../testing';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox({ startingCoins: false });
+const { ChainService } = await import('../chains/ChainService');
+const { WithdrawError, getAvaliableUnfreezeTRX, getExpireTime } = await import('./trx');
+const { readZelAccount } = await import('./zel');
+const { walletSdk } = await import('@/wallet/sdk');
+const { ZEL_BANKING_ADDRESS, ZEL_SR_ADDRESS, ZEL_TOKEN_ADDRESS } = await import('@/config/tokens');
+
+const PIN = '482913';
+const TRX = 1_000_000n;
+const DAY = 86_400_000;
+const OUTCOME = '/node/tron/gettransactioninfobyid';
+const BROADCAST = '/node/tron/wallet/broadcasthex';
+
+const { chains, clock } = sandbox;
+const service = new ChainService(COIN.TRX);
+let address: string;
+let other: string;
+
+/** What is frozen now can be unfrozen when the chain has come up to today. */
+clock.set(Date.now() - 4 * DAY);
+
+/** Blocks come at once. */
+const miner = setInterval(() => chains.mine(), 20);
+
+beforeAll(async () => {
+  await walletSdk.generateKeyStore(PIN, `${'abandon '.repeat(11)}about`);
+  const add = async (vaultNumber: number) => (await walletSdk.addAccount(PIN, COIN.TRX, 0, { vaultNumber })).address;
+  [address, other] = [await add(0), await add(1)];
+  chains.fund('TRX', address, 1000n * TRX);
+  chains.fund('TRX', other, TRX);
+});
+afterEach(() => sandbox.release());
+afterAll(() => {
+  clearInterval(miner);
+  return sandbox.close();
+});
+
+const broadcasts = () => sandbox.requests(BROADCAST).length;
+const votes = async () => Object.entries((await service.getAccountBasicInfo(address)).details?.voteList ?? {});
+
+test('staked TRX votes for the representative, beside the votes that are there', async () => {
+  const representative = chains.tron.witnesses.find((witness) => witness.address !== ZEL_SR_ADDRESS)?.address as string;
+  await service.submitFreeze(PIN, { address, amount: '50', resource: RESOURCE.BANDWIDTH });
+  await service.submitVotes(PIN, { address, votes: [{ [representative]: 50 }] });
+  const request = { address, tokenID: '1', resource: RESOURCE.ENERGY };
+
+  const sent = broadcasts();
+  await expect(service.staking(PIN, { ...request, amount: '20.5' })).rejects.toThrow('round numbers');
+  expect(broadcasts()).toBe(sent);
+
+  const record = await service.staking(PIN, { ...request, amount: '20' });
+  expect(record).toMatchObject({ type: 11, amount: 20, toAddress: address, assetId: '1', status: 2 });
+  expect(await votes()).toEqual([
+    [ZEL_SR_ADDRESS, 20],
+    [representative, 50],
+  ]);
+  expect(await service.staking(PIN, { ...request, amount: '5' })).toMatchObject({ amount: 25 });
+  expect(await service.stakingBalance([address, other], '1')).toEqual([
+    { address, stakingBalance: '25' },
+    { address: other, stakingBalance: '0' },
+  ]);
+  expect(await service.totalNetworkStaking('1')).toBeGreaterThan(75);
+});
+
+test('a withdrawal tells what went out when the rest failed', async () => {
+  clock.advance(4 * DAY);
+  const [info] = await service.stakingInfo([address], '1');
+  expect(info).toMatchObject({ canWithdraw: true, availableWithdraw: '75', stakingBalance: '25' });
+  const [bandwidth, energy] = info?.especificInfo?.toUnfreezeList ?? [];
+  const request = { address, tokenID: '1' };
+  const missing = { ...energy, delegateTo: other } as NonNullable<typeof energy>;
+
+  const toUnfreezeList = [missing, bandwidth as NonNullable<typeof bandwidth>];
+  const failure = await service.stakingWithdraw(PIN, { ...request, especificInfo: { toUnfreezeList } }).catch((e) => e);
+  expect(failure).toBeInstanceOf(WithdrawError);
+  expect(failure.message).toContain('no frozenBalance(ENERGY)');
+  expect(failure.sent).toMatchObject([{ type: 12, amount: 50, toAddress: '' }]);
+
+  const rest = { toUnfreezeList: [energy as NonNullable<typeof energy>] };
+  expect(await service.stakingWithdraw(PIN, { ...request, especificInfo: rest })).toMatchObject([{ amount: 25 }]);
+  expect((await service.stakingInfo([address], '1'))[0]).toMatchObject({ canWithdraw: false, canWithdrawTimestamp: 0 });
+});
+
+test('frozen entries can be withdrawn when their time is over, those of others too', () => {
+  const [past, later] = [Date.now() - 5000, Date.now() + DAY];
+  const list = [
+    { type: 'ENERGY', amount: 5_000_000, freezeExpire: past + 1 },
+    { type: 'BANDWIDTH', amount: 9_000_000, freezeExpire: later },
+    { type: 'BANDWIDTH', amount: 2_000_000, freezeExpire: past, delegateTo: other },
+    { type: 'POWER', amount: 1, freezeExpire: 1 },
+  ];
+  expect(getAvaliableUnfreezeTRX(list, address)).toEqual({
+    toUnfreezeList: [
+      { resource: 'ENERGY', amount: '5', delegateTo: address, address, time: past + 1 },
+      { resource: 'BANDWIDTH', amount: '2', delegateTo: other, address, time: past },
+    ],
+    availableWithdraw: '7',
+    canWithdrawTimestamp: past,
+  });
+  expect([getExpireTime(0, 5), getExpireTime(7, 5), getExpireTime(3, 5), getExpireTime(3, 0)]).toEqual([5, 5, 3, 3]);
+});
+
+/** A staking contract that takes every call, and notes it. */
+function openContract() {
+  const calls: string[] = [];
+  chains.tron.contracts.set(ZEL_BANKING_ADDRESS, {
+    name: 'Staking',
+    call: ({ data }) => ({
+      output: '0x',
+      transfers: [],
+      gas: 1000,
+      method: data,
+      values: [],
+      apply: () => void calls.push(data),
+    }),
+  });
+  return calls;
+}
+
+test.each([
+  ['ZEL is frozen after its approval', undefined, true],
+  [
+    'ZEL is not frozen when the chain refused the approval',
+    new Reply(200, { id: 'x', receipt: { result: 'REVERT' } }),
+    0,
+  ],
+  ['ZEL is frozen when the node never gets to know the approval', new Reply(200, {}), true],
+])('%s', async (_name, outcome, isFrozen) => {
+  const calls = openContract();
+  if (outcome) sandbox.steer(OUTCOME, outcome);
+  const request = { address, tokenID: ZEL_TOKEN_ADDRESS, amount: '1.2345675' };
+  const stake = hurry(() => service.staking(PIN, request));
+  if (!isFrozen) {
+    await expect(stake).rejects.toThrow('Aprove error');
+    return expect(calls).toEqual([]);
+  }
+  expect(await stake).toMatchObject({ assetName: 'ZEL', type: 11, amount: 1.2345675, toAddress: address });
+  // The seventh decimal goes up.
+  expect(calls.map((data) => Number.parseInt(data.slice(-64), 16))).toEqual([1_234_568]);
+});
+
+const NOW = 1_900_000_000_000;
+const second = NOW / 1000;
+
+test.each([
+  ['staked at the rate of today', {}, 15, { stakingBalance: '100', currentInterest: '2.5', addressApr: 15 }],
+  ['nothing due yet', {}, 15, { isOldApr: false, canStaking: true, canClaim: false, canUnfreeze: false }],
+  ['staked at an older rate', {}, 20, { isOldApr: true, canStaking: false }],
+  ['nothing staked', { frozen: 0 }, 20, { isOldApr: false, canStaking: true }],
+  ['rewards', { claimAvailableOn: second - 1 }, 15, { canClaim: true, availableClaim: '2.5' }],
+  [
+    'rewards behind a withdrawal',
+    { claimAvailableOn: second - 1, unfrozen: 1, availableOn: second },
+    15,
+    { canClaim: false, nextClaimTimestamp: 0, canStaking: false, canWithdraw: true, availableWithdraw: '2.500001' },
+  ],
+  ['a time that was never set', { availableOn: 2_000_000_000 }, 15, { canWithdraw: false, canWithdrawTimestamp: 0 }],
+])('ZEL: %s', (_name, changes, apr, expected) => {
+  const account = { frozen: 100_000_000, unfrozen: 0, interest: 2_500_000, currentAPR: 1500, ...changes };
+  expect(readZelAccount(account, apr, NOW)).toMatchObject(expected);
+});
+
+test('the state of ZEL stakes is asked again once, and an unreadable answer is no empty stake', async () => {
+  const ask = () => hurry(() => service.stakingInfo([address, 'a&b'], ZEL_TOKEN_ADDRESS));
+  sandbox.steer('/zel-staking', new Reply(200, 'busy'));
+  const asked = ask();
+  await vi.waitFor(() => expect(sandbox.requests('/zel-staking')).toHaveLength(1));
+  sandbox.steer('/zel-staking', new Reply(200, { [address]: { frozen: 3_000_000 } }));
+  expect((await asked).map(({ stakingBalance }) => stakingBalance)).toEqual(['3', '0']);
+  expect(sandbox.requests('/zel-staking').at(-1)?.query.getAll('addr')).toEqual([address, 'a&b']);
+  expect(await service.stakingBalance([address, other], ZEL_TOKEN_ADDRESS)).toEqual([{ address, stakingBalance: '3' }]);
+  sandbox.steer('/zel-staking', new Reply(200, 'busy'));
+  await expect(ask()).rejects.toThrow("can't be read");
+});
+
+test('a token that cannot be staked is refused, and so is what TRX has not', async () => {
+  await expect(service.stakingClaim(PIN, { address, tokenID: '1' })).rejects.toThrow('unsupported token: 1');
+  await expect(service.stakingInfo([address], '1002000')).rejects.toThrow('unsupported token: 1002000');
+});
