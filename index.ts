@@ -1,6 +1,6 @@
 import { registerRootComponent } from 'expo';
-import { App } from '@/app/App';
+import { Start } from '@/app/start';
 import { installRandomness } from '@/platform/randomness';
 
 installRandomness();
-registerRootComponent(App);
+registerRootComponent(Start);

@@ -3,6 +3,11 @@
  * the same serves here as well.
  */
 export const appTexts = {
+  tabs: { feed: 'News', browser: 'Browser', home: 'Wallet', swap: 'Swap', settings: 'Settings' },
+  notHereYet: {
+    title: 'Not here yet',
+    message: 'We are still building this part of your wallet.',
+  },
   updateAvailable: {
     title: 'Update available',
     message: 'A new version of Pelora is ready. Update to keep your wallet safe and fast.',

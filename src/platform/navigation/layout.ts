@@ -13,6 +13,8 @@ export interface ShownScreen {
 }
 
 export interface Tab {
+  /** Read out; the bar shows icons alone. */
+  title: string;
   icon: string;
   iconSize: number;
   testID: string;

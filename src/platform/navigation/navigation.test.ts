@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import * as navigation from './navigation';
 
 const screen = (id: string, props = {}) => ({ id, name: id, props });
-const tab = (id: string) => ({ icon: id, iconSize: 20, testID: id, stack: [screen(id)] });
+const tab = (id: string) => ({ title: '', icon: id, iconSize: 20, testID: id, stack: [screen(id)] });
 
 let seen: string[] = [];
 /** What the view does after each layout that it draws. */

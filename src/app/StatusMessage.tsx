@@ -1,0 +1,19 @@
+import { Text } from '@ui/kit';
+import { StyleSheet, View } from 'react-native';
+import { useAppSelector } from '@/store/store';
+
+/** What the maker has to say to everybody, such as a network that is down. */
+export function StatusMessage() {
+  const { isSystemStatusActive, statusMessage, statusColor, messageColor } = useAppSelector(
+    ({ globals }) => globals.remoteConfig,
+  );
+  return isSystemStatusActive ? (
+    <View role="status" style={[styles.strip, { backgroundColor: statusColor || '#0B0B1E' }]}>
+      <Text size="tiny" align="center" style={{ color: messageColor || '#FFFFFF' }}>
+        {statusMessage}
+      </Text>
+    </View>
+  ) : null;
+}
+
+const styles = StyleSheet.create({ strip: { padding: 8 } });

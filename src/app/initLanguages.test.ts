@@ -1,0 +1,57 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+
+const CMS = '/cms';
+const sandbox = await startWalletSandbox();
+const { initLanguages } = await import('./initLanguages');
+const { Translator, t } = await import('@/i18n/translator');
+const { EnglishTranslations } = await import('@/i18n/english');
+const { keyValueStorage } = await import('@/wallet/keyValueStorage');
+const { statusStore } = await import('@/wallet/status/statusStore');
+const { TRANSLATIONS_STORAGE } = await import('@/config/storageKeys');
+
+const start = (device?: string) => new Promise<void>((resolve) => initLanguages(device, resolve));
+
+beforeEach(async () => {
+  sandbox.release();
+  statusStore.language = '';
+  Object.assign(Translator, { locale: 'en-us', translations: { 'en-us': EnglishTranslations } });
+  await keyValueStorage.clean(TRANSLATIONS_STORAGE);
+});
+afterAll(() => sandbox.close());
+
+test('a Brazilian phone speaks Portuguese, and English where the CMS has no Portuguese', async () => {
+  await start('pt-BR');
+  expect([Translator.locale, statusStore.language]).toEqual(['pt-br', 'pt-br']);
+  expect(t('send.title')).toBe('Enviar');
+  Object.assign(Translator.translations['pt-br'] as object, { send: { title: null } });
+  expect(t('send.title')).toBe(EnglishTranslations.send.title);
+  expect(Object.keys((await keyValueStorage.json(TRANSLATIONS_STORAGE)) ?? {})).toEqual(['en-us', 'pt-br']);
+
+  sandbox.steer(CMS, new Reply(503, ''));
+  Object.assign(Translator, { locale: 'en-us', translations: {} });
+  await start('en-GB');
+  expect(t('send.title'), 'the stored texts, in the chosen language').toBe('Enviar');
+});
+
+test('the wallet starts even when nothing can be stored', async () => {
+  vi.spyOn(keyValueStorage, 'setJSON').mockRejectedValueOnce(new Error('full'));
+  await start('pt-BR');
+  expect(t('send.title')).toBe('Enviar');
+});
+
+test.each([
+  ['refuses', new Reply(500, '')],
+  ['accepts and never answers', 'hang' as const],
+])('a CMS that %s leaves a new wallet in English within five seconds', async (_, fault) => {
+  sandbox.steer(CMS, fault);
+  const before = Date.now();
+  await start('pt-BR');
+  expect(Date.now() - before).toBeLessThan(5_500);
+  expect([Translator.locale, statusStore.language, t('send.title')]).toEqual([
+    'en-us',
+    'en-us',
+    EnglishTranslations.send.title,
+  ]);
+});

@@ -1,0 +1,42 @@
+/** What happens between the app's start and its first screen. */
+
+import { setTheme } from '@ui/theme';
+import { logError } from '@/config/logging';
+import { preferredLocales } from '@/platform/locales';
+import { startPush } from '@/platform/push';
+import { getRef } from '@/wallet/referrals';
+import { statusStore } from '@/wallet/status/statusStore';
+import { initLanguages } from './initLanguages';
+import { followScreens } from './pinOverlays';
+import { registerScreens } from './registry';
+import { appInit } from './roots';
+
+const PUSH_DELAY = 3_000;
+
+const followPush = () =>
+  startPush(({ userId, enabled }) => {
+    if (userId) statusStore.oneSignalId = userId;
+    statusStore.notificationEnabled = enabled;
+  });
+
+/** A link never replaces the code of an earlier one. */
+async function takeReferral() {
+  const code = await getRef().catch((error) => logError('navigation_error', error));
+  if (code && !statusStore.hasReferral) statusStore.referral = code;
+}
+
+let launched: Promise<void> | undefined;
+
+async function run() {
+  registerScreens();
+  followScreens();
+  statusStore.service.syncData().catch(() => {});
+  setTimeout(followPush, PUSH_DELAY);
+  await takeReferral();
+  setTheme(await statusStore.getGlobalTheme());
+  await new Promise<void>((resolve) => initLanguages(preferredLocales()[0], resolve));
+  await appInit();
+}
+
+/** Runs once, however often the app's view is made. */
+export const launch = () => (launched ??= run());

@@ -1,0 +1,69 @@
+/** The ways in which screens are shown. */
+import { logError } from '@/config/logging';
+import * as navigation from '@/platform/navigation/navigation';
+import { scenes } from '@/scenes/scenes';
+
+type Props = Record<string, unknown>;
+
+const DOUBLE_TAP = 500;
+
+/** Carries out a call unless another one came shortly before it. */
+function onceInAWhile<Arguments extends unknown[]>(call: (...given: Arguments) => void) {
+  let last = Number.NEGATIVE_INFINITY;
+  return (...given: Arguments) => {
+    const now = performance.now();
+    const isFirst = now - last >= DOUBLE_TAP;
+    last = now;
+    if (isFirst) call(...given);
+  };
+}
+
+/** Closes a modal, then tells whoever opened it. */
+const closing =
+  (modalId: string, { goBack }: Props) =>
+  async (...given: unknown[]) => {
+    await navigation.dismissModal(modalId);
+    if (typeof goBack === 'function') goBack(...given);
+  };
+
+/** One screen over the others. */
+export const modalScene = onceInAWhile((name: string, props: Props = {}, { transparent = false } = {}) => {
+  const id = `${name}.modal`;
+  navigation.showModal({ id, transparent, stack: [{ id, name, props: { ...props, goBack: closing(id, props) } }] });
+});
+
+/** A stack's screens share it; they reach the stack by the id of its first screen. */
+export class StackState {
+  readonly rootId: string;
+
+  constructor(rootName: string) {
+    this.rootId = `Component-${rootName}`;
+  }
+
+  navigate = (name: string, props: Props = {}) =>
+    navigation.push(this.rootId, { id: `Component-${name}`, name, props: this.getProps(props) });
+
+  /** Never goes below the first screen. */
+  goBack = () => tryPop(navigation.pop, this.rootId);
+
+  getProps = (props: Props = {}): Props => ({ goBack: this.goBack, navigate: this.navigate, scenes, ...props });
+}
+
+/** A stack of screens over the others, beginning with this one. */
+export const openStackModal = onceInAWhile((name: string, props: Props = {}) => {
+  const id = `${name}.stackModal`;
+  const stack = new StackState(name);
+  const rootProps = { ...stack.getProps(props), goBack: closing(id, props) };
+  navigation.showModal({ id, stack: [{ id: stack.rootId, name, props: rootProps }] });
+});
+
+async function tryPop(pop: (componentId: string) => Promise<void>, componentId: string) {
+  try {
+    await pop(componentId);
+  } catch (error) {
+    if ((error as Error).message !== 'Nothing to pop') logError('pelora_swap_try_pop_to_root', error);
+  }
+}
+
+/** Back to the first screen of the stack that holds the component. */
+export const tryPopToRoot = (componentId: string) => tryPop(navigation.popToRoot, componentId);

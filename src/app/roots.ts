@@ -1,0 +1,95 @@
+/** The wallet's three faces: loading, setting up a wallet, and the five tabs of an open one. */
+import { logError } from '@/config/logging';
+import { USER_PRIVACY } from '@/config/storageKeys';
+import { t } from '@/i18n/translator';
+import { onAppStateChange } from '@/platform/appState';
+import { dismissModal, type ScreenProps, setRoot, showModal, type Tab } from '@/platform/navigation/navigation';
+import { scenes } from '@/scenes/scenes';
+import { fetchSystemData, loadGlobalCurrency } from '@/store/slices/globals';
+import { loadPorfolioBanners } from '@/store/slices/portfolio';
+import { loadReview } from '@/store/slices/review';
+import { syncLanguages } from '@/store/slices/translations';
+import { store } from '@/store/store';
+import { keyValueStorage } from '@/wallet/keyValueStorage';
+import { getSecretsController, tryToOpenStore } from '@/wallet/secretsController';
+import { statusStore } from '@/wallet/status/statusStore';
+import { StackState } from './navigation';
+import { handleAppStateChange, lockPinModal, pinModal } from './pinOverlays';
+
+/** Shows what the wallet begins with: the lock, or the way to a new wallet. */
+export async function appInit() {
+  await store.dispatch(loadGlobalCurrency());
+  await setRoot([{ id: scenes.loadingID, name: scenes.loadingID, props: {} }]);
+  if (statusStore.isActive) {
+    await lockPinModal({ testInput: tryToOpenStore, onSuccess: openWallet });
+  } else if (await keyValueStorage.json<unknown>(USER_PRIVACY)) {
+    await showFirstTimeRoot();
+  } else {
+    await privacyPolicyModal(showFirstTimeRoot);
+  }
+}
+
+async function openWallet(pin: string) {
+  const controller = await getSecretsController();
+  controller.runCoinMigration(pin);
+  await controller.runReferralMigration();
+  await appendBottomTabs();
+  controller.initConfigs(pin);
+}
+
+const POLICY = 'corvane.polcy';
+
+export const privacyPolicyModal = (onAccepted: () => Promise<void>) => {
+  const onSuccess = async () => {
+    await dismissModal(POLICY);
+    await onAccepted();
+  };
+  return showModal({ id: POLICY, stack: [{ id: POLICY, name: scenes.privacyPolicyID, props: { onSuccess } }] });
+};
+
+export async function showFirstTimeRoot() {
+  await store.dispatch(loadGlobalCurrency());
+  const stack = new StackState(scenes.firstTimeID);
+  const onSuccess = async () => {
+    const controller = await getSecretsController();
+    controller.runReferralMigration();
+    await appendBottomTabs(true);
+  };
+  await setRoot([{ id: stack.rootId, name: scenes.firstTimeID, props: stack.getProps({ pinModal, onSuccess }) }]);
+}
+
+/** Screens that are still to come say so. */
+const tab = (
+  look: Omit<Tab, 'stack'>,
+  id: string,
+  name: string = scenes.notHereYetID,
+  props: ScreenProps = {},
+): Tab => ({
+  ...look,
+  stack: [{ id, name, props: { scenes, icon: look.icon, ...props } }],
+});
+
+let isLockInstalled = false;
+
+/** `isFirstTime` is true for a wallet that was made or restored just now. */
+export async function appendBottomTabs(isFirstTime = false) {
+  const { dispatch } = store;
+  for (const load of [syncLanguages, fetchSystemData, loadReview, loadPorfolioBanners]) {
+    dispatch(load()).catch((error) => logError('navigation_error', error));
+  }
+  await setRoot({
+    tabs: [
+      tab({ title: t('tabs.feed'), icon: 'feed', iconSize: 20, testID: 'menu-feed-button' }, scenes.feedScreenID),
+      tab(
+        { title: t('tabs.browser'), icon: 'dapps', iconSize: 20, testID: 'menu-browser-button' },
+        scenes.tronWebBrowserID,
+      ),
+      tab({ title: t('tabs.home'), icon: 'wallet', iconSize: 20, testID: 'menu-home-button' }, scenes.homeId),
+      tab({ title: t('tabs.swap'), icon: 'exchange', iconSize: 22, testID: 'menu-swap-button' }, scenes.swapScreenId),
+      tab({ title: t('tabs.settings'), icon: 'menu', iconSize: 20, testID: 'menu-settings-button' }, scenes.settingsID),
+    ],
+    selected: scenes.homeTabIndex,
+  });
+  if (!isLockInstalled) onAppStateChange(handleAppStateChange);
+  isLockInstalled = true;
+}
