@@ -7,7 +7,7 @@ config.resolver.assetExts.push('wasm');
 if (process.env.GALLERY) {
   const gallery = join(__dirname, 'ui/gallery/Gallery.tsx');
   config.resolver.resolveRequest = (context, name, platform) =>
-    context.resolveRequest(context, name === '@/app/App' ? gallery : name, platform);
+    context.resolveRequest(context, name === '@/app/start' ? gallery : name, platform);
 }
 
 module.exports = config;

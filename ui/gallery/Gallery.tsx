@@ -50,7 +50,7 @@ function subscribeAddress(listener: () => void) {
   return () => window.removeEventListener('hashchange', listener);
 }
 
-export function App() {
+export function Start() {
   const [name = '', mode = 'dark'] = useSyncExternalStore(subscribeAddress, () => location.hash.slice(1)).split('/');
   const areFontsLoaded = useFonts();
   const Page = PAGES[name] ?? Buttons;
