@@ -1,5 +1,5 @@
 /** Records of one type that match a query, in an order. A collection is live: it answers what the database holds now. */
-import { compileQuery, type Path } from './query';
+import { compileQuery, type GetReader } from './query';
 import type { Row } from './table';
 
 /** A field, ascending; or fields with a "descending" flag each. */
@@ -9,7 +9,7 @@ export interface Source<Record> {
   /** Grows with every change of the database. */
   version(): number;
   rows(): readonly Row[];
-  read(row: Row, path: Path): unknown;
+  getReader: GetReader;
   record(row: Row): Record;
 }
 
@@ -69,29 +69,28 @@ export class Collection<Record extends object> implements Iterable<Record> {
 
   /** The values fill $0, $1, ... of the query. */
   filtered(query: string, ...values: unknown[]) {
-    const matches = compileQuery(query, values);
-    const { read } = this.source;
-    return this.derive((rows) => rows.filter((row) => matches((path) => read(row, path))));
+    const matches = compileQuery(query)(this.source.getReader, values);
+    return this.derive((rows) => rows.filter(matches));
   }
 
   /** Records that tie keep their order. */
   sorted(order: SortOrder, descending = false) {
-    const keys = (typeof order === 'string' ? [[order, descending] as const] : order).map(
-      ([field, isDescending]) => [field.split('.'), isDescending ? -1 : 1] as const,
-    );
-    const { read } = this.source;
-    return this.derive((rows) =>
-      rows
-        .map((row) => ({ row, values: keys.map(([path]) => read(row, path)) }))
-        .sort((one, other) => {
-          for (const [index, [, direction]] of keys.entries()) {
-            const difference = compare(one.values[index], other.values[index]);
-            if (difference !== 0) return difference * direction;
-          }
-          return 0;
-        })
-        .map(({ row }) => row),
-    );
+    const keys = typeof order === 'string' ? [[order, descending] as const] : order;
+    const readers = keys.map(([path]) => this.source.getReader(path));
+    return this.derive((rows) => {
+      const columns = readers.map((read) => rows.map(read));
+      const compareRows = (one: number, other: number) => {
+        for (const [index, column] of columns.entries()) {
+          const difference = compare(column[one], column[other]);
+          if (difference !== 0) return keys[index]?.[1] ? -difference : difference;
+        }
+        return 0;
+      };
+      return rows
+        .map((_, position) => position)
+        .sort(compareRows)
+        .map((position) => rows[position] as Row);
+    });
   }
 }
 

@@ -45,7 +45,7 @@ export class Database {
       new Collection<object>({
         version: () => this.version,
         rows: () => table.all(),
-        read: this.reader.readPath,
+        getReader: this.reader.getReader(table.type),
         record: this.reader.toRecord,
       });
     this.collections.set(typeName, collection);

@@ -3,11 +3,12 @@
  * text. `[c]` ignores letter case; AND binds before OR; parentheses group.
  */
 import type { Value } from './schema';
+import type { Row } from './table';
 
-export type Path = readonly string[];
-/** Tells whether a record, of which it reads what it needs, is wanted. */
-export type Matcher = (read: (path: Path) => unknown) => boolean;
-type Query = (values: readonly unknown[]) => Matcher;
+/** Answers what reads a field, such as "address", or one of a linked record, such as "asset.name". */
+export type GetReader = (path: string) => (row: Row) => unknown;
+type Matcher = (row: Row) => boolean;
+type Query = (getReader: GetReader, values: readonly unknown[]) => Matcher;
 
 type Comparison = (held: never, wanted: never) => boolean;
 const COMPARISONS: Readonly<Record<string, Comparison>> = {
@@ -60,7 +61,7 @@ function parse(text: string): Query {
       if (take() !== ')') throw new Error(`Not a query: ${text}`);
       return group;
     }
-    const path = take().split('.');
+    const path = take();
     const operator = take();
     const compare = COMPARISONS[operator];
     if (!compare) throw new Error(`Not a query: ${text}`);
@@ -70,11 +71,12 @@ function parse(text: string): Query {
     const operand = readOperand();
     // Nothing is larger, smaller or part of what isn't there.
     const takesNull = operator === '==' || operator === '!=' || operator === 'IN';
-    return (values) => {
+    return (getReader, values) => {
+      const read = getReader(path);
       const wanted = fold(operand(values) ?? null);
       if (wanted === null && !takesNull) return () => false;
-      return (read) => {
-        const held = fold(read(path));
+      return (row) => {
+        const held = fold(read(row));
         return (held !== null || takesNull) && compare(held as never, wanted as never);
       };
     };
@@ -86,10 +88,10 @@ function parse(text: string): Query {
       take();
       parts.push(readPart());
     }
-    return parts.length === 1 ? (parts[0] as Query) : (values) => join(parts.map((part) => part(values)));
+    return parts.length === 1 ? (parts[0] as Query) : (...context) => join(parts.map((part) => part(...context)));
   }
-  const readAll = () => readJoined('AND', readComparison, (parts) => (read) => parts.every((matches) => matches(read)));
-  const readAny = (): Query => readJoined('OR', readAll, (parts) => (read) => parts.some((matches) => matches(read)));
+  const readAll = () => readJoined('AND', readComparison, (parts) => (row) => parts.every((matches) => matches(row)));
+  const readAny = (): Query => readJoined('OR', readAll, (parts) => (row) => parts.some((matches) => matches(row)));
 
   const query = readAny();
   if (tokens.length > 0) throw new Error(`Not a query: ${text}`);
@@ -98,11 +100,11 @@ function parse(text: string): Query {
 
 const parsed = new Map<string, Query>();
 
-export function compileQuery(text: string, values: readonly unknown[]): Matcher {
+export function compileQuery(text: string): Query {
   let query = parsed.get(text);
   if (!query) {
     query = parse(text);
     parsed.set(text, query);
   }
-  return query(values);
+  return query;
 }

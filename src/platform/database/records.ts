@@ -1,5 +1,5 @@
 /** What a database's users see of its rows, and what it keeps of what they give it. */
-import type { Path } from './query';
+import type { GetReader } from './query';
 import { checkValue, defaultValue, type Field, isValueField, isValueType, type RecordType } from './schema';
 import { type Raw, type RawValue, type Row, readRaw, type Table } from './table';
 
@@ -82,13 +82,17 @@ export function createReader(findTable: FindTable) {
     return isValueType(field.list) ? items : items.flatMap((item) => linked(field.list, item) ?? []);
   }
 
-  function readPath(row: Row, path: Path): unknown {
-    let value = readField(row, path[0] as string);
-    for (let index = 1; index < path.length; index++) value = (value as Given | null)?.[path[index] as string];
-    return value ?? null;
-  }
+  const getReader =
+    (type: RecordType): GetReader =>
+    (path) => {
+      const [name = '', ...rest] = path.split('.');
+      const field = type.fields[name];
+      if (field && isValueField(field)) return (row) => readRaw(row, name);
+      return (row) =>
+        rest.reduce<unknown>((value, part) => (value as Given | null)?.[part], readField(row, name)) ?? null;
+    };
 
-  return { toRecord, readPath };
+  return { toRecord, getReader };
 }
 
 /**

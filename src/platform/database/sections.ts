@@ -4,7 +4,7 @@
  *     Balance id value       the type and its fields
  *     [7,8]                  the records' numbers
  *     ["T-1","T-2"]          then all values of each field
- *     ["0","12.5"]
+ *     ="0"                   or the one value that all have
  *
  * Field by field, because thousands of records can then be searched and sorted without reading what isn't asked for.
  * A later section replaces what earlier ones say of a record; one without fields names deleted records.
@@ -15,13 +15,12 @@ export class Section {
   readonly type: string;
   readonly fields: readonly string[];
   private readonly lines: readonly string[];
-  private readonly columns = new Map<string, readonly unknown[] | undefined>();
+  private readonly columns = new Map<string, readonly unknown[]>();
 
   constructor(text: string) {
     const [head = '', ...lines] = text.split('\n');
     const [type = '', ...fields] = head.split(' ');
-    const isWhole = lines.length === fields.length + 1 && lines.every((line) => line[0] === '[' && line.endsWith(']'));
-    if (!isWhole) throw new Error(`Damaged records: ${head.slice(0, 40)}`);
+    if (lines.length !== fields.length + 1) throw new Error(`Damaged records of type ${type}`);
     this.type = type;
     this.fields = fields;
     this.lines = lines;
@@ -31,19 +30,29 @@ export class Section {
     return JSON.parse(this.lines[0] as string);
   }
 
-  /** All values of a field; nothing for one that is younger than the section. */
-  column(field: string): readonly unknown[] | undefined {
-    if (!this.columns.has(field)) {
-      const line = this.lines[this.fields.indexOf(field) + 1] as string;
-      this.columns.set(field, this.fields.includes(field) ? JSON.parse(line) : undefined);
+  /** A record's value; undefined for a field that is younger than the section. */
+  read(field: string, index: number): unknown {
+    let column = this.columns.get(field);
+    if (!column) {
+      column = this.parse(field);
+      this.columns.set(field, column);
     }
-    return this.columns.get(field);
+    return column[index];
+  }
+
+  private parse(field: string): readonly unknown[] {
+    const line = this.lines[this.fields.indexOf(field) + 1] as string;
+    if (!this.fields.includes(field)) return [];
+    return line[0] === '=' ? this.ids.map(() => JSON.parse(line.slice(1))) : JSON.parse(line);
   }
 }
 
 export const readSections = (text: string) => (text ? text.split('\n\n').map((section) => new Section(section)) : []);
 
 export const joinSections = (sections: readonly string[]) => sections.join('\n\n');
+
+const writeColumn = (values: readonly string[]) =>
+  values.every((value) => value === values[0]) ? `=${values[0]}` : `[${values}]`;
 
 /** The sections of a type's records; without fields, of its deleted ones. */
 export function writeSections<Row extends { id: number }>(
@@ -55,8 +64,8 @@ export function writeSections<Row extends { id: number }>(
   const sections: string[] = [];
   for (let start = 0; start < rows.length; start += LONGEST_SECTION) {
     const part = rows.slice(start, start + LONGEST_SECTION);
-    const columns = [part.map(({ id }) => id), ...fields.map((field) => part.map((row) => read(row, field)))];
-    sections.push([[type, ...fields].join(' '), ...columns.map((column) => JSON.stringify(column))].join('\n'));
+    const columns = fields.map((field) => writeColumn(part.map((row) => JSON.stringify(read(row, field)))));
+    sections.push([[type, ...fields].join(' '), JSON.stringify(part.map(({ id }) => id)), ...columns].join('\n'));
   }
   return sections;
 }

@@ -19,6 +19,7 @@ export function createSqliteDriver(open: (path: string) => Sqlite): FileDriver {
       try {
         const file = open(path);
         file.execSync(`
+          PRAGMA page_size = 16384;
           PRAGMA journal_mode = WAL;
           CREATE TABLE IF NOT EXISTS texts (id INTEGER PRIMARY KEY, text TEXT NOT NULL);`);
         files.set(path, file);

@@ -19,7 +19,7 @@ export interface Row {
 }
 
 export function readRaw({ table, raw, index }: Row, name: string): RawValue {
-  const value = raw instanceof Section ? (raw.column(name)?.[index] as RawValue | undefined) : raw[name];
+  const value = raw instanceof Section ? (raw.read(name, index) as RawValue | undefined) : raw[name];
   // The field may be younger than the record.
   return value === undefined ? defaultValue(table.type.fields[name] as Field) : value;
 }
@@ -45,11 +45,11 @@ export class Table {
   private readSections() {
     for (const raw of this.unread) {
       const isDeletion = raw.fields.length === 0;
-      for (const [index, id] of raw.ids.entries()) {
+      raw.ids.forEach((id, index) => {
         if (isDeletion) this.rows.delete(id);
         else this.rows.set(id, { table: this, id, raw, index });
-        this.lastId = Math.max(this.lastId, id);
-      }
+        if (id > this.lastId) this.lastId = id;
+      });
     }
     this.unread = [];
   }
