@@ -8,9 +8,11 @@ import { normalizeAssetId } from '@/utils/assets';
 import { requestData } from '@/utils/http';
 import type { SmartContractRecord, Transaction } from '../chains/types';
 import { logged } from '../logged';
-import { fetchPriceHistory, fetchTransactions, type PricePoint, type TronTransaction } from './graphql';
+import { fetchPriceHistory, type PricePoint } from './graphql';
 import { buildNetworkObject } from './networks';
+import { tronHistory } from './tronHistory';
 import { type FrozenEntry, fetchTronAccount } from './tronIndexer';
+import { tronMarket } from './tronMarket';
 
 /** A transaction as the wallet back end knows it: parts that it doesn't have are missing, null or empty. */
 export interface HistoryTransaction extends Omit<Transaction, 'smartContract' | 'family'> {
@@ -100,19 +102,6 @@ export interface DelegatedFreeze {
   expireTimeForEnergy: number;
 }
 
-const CONTRACT_TYPES = new Map([
-  [1, 'Transfer'],
-  [2, 'Transfer Asset'],
-  [4, 'Vote'],
-  [6, 'Create'],
-  [9, 'Participate'],
-  [11, 'Freeze'],
-  [12, 'Unfreeze'],
-  [13, 'Rewards Withdraw'],
-  [31, 'Smart Contract'],
-  [44, 'Exchange'],
-]);
-
 const peloraApi = setting('PELORA_API');
 const swapPrices = setting('SWAP_PRICES');
 
@@ -132,6 +121,9 @@ const toDelegatedFreeze = ({ type, amount = 0, freezeExpire = 0, delegateTo = ''
 };
 
 export const ApiClient = {
+  ...tronHistory,
+  ...tronMarket,
+
   /** A page of an address's history, of one asset when it is given. */
   async fetchAssetTransactions(
     coin: Ticker,
@@ -202,15 +194,6 @@ export const ApiClient = {
       return [];
     }
   },
-
-  /** The latest payment of an exchange's bot to the address. */
-  async getTransactionFromExchange({ address, assetId, bot }: { address: string; assetId: string; bot: string }) {
-    const { data } = await fetchTransactions({ ownerAddress: bot, toAddress: address, assetId, limit: 1 });
-    return data.transactions?.[0] ?? null;
-  },
-
-  getContractType: ({ contractType }: Pick<TronTransaction, 'contractType'>): string =>
-    CONTRACT_TYPES.get(contractType as number) ?? 'Unregistred Name',
 
   /** The TRX that the address froze for others. */
   async listFreezedTransactions(address: string): Promise<{ delegatedTo: DelegatedFreeze[] }> {

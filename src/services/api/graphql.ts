@@ -22,7 +22,8 @@ const onFeed = on('TWEETS_GRAPHQL');
 
 // --- Swap ---
 
-export type SwapPayload = { [Field in keyof SdkTransaction]: SdkTransaction[Field] | '' | 0 };
+/** A signed transaction, or empty values under its names. */
+export type SwapPayload = Readonly<Record<keyof SdkTransaction, unknown>>;
 
 export interface RunSwapInput {
   quoteAddress: string;
@@ -40,7 +41,7 @@ export interface RunSwapInput {
   os: string;
   /** The signed transfer to the deposit address. */
   txPayload: SwapPayload;
-  /** The signed transfer of the fee; its fields are empty when there is none. */
+  /** The signed transfer of the fee, if there is one. */
   feeTxPayload: SwapPayload;
   quoteTag: string;
 }

@@ -1,0 +1,53 @@
+/** TRON's transactions as the wallet database tells them, and the names of their kinds. */
+import {
+  fetchExchangeTransactions,
+  fetchTransactionHash,
+  fetchTransactions,
+  type TransactionFilter,
+  type TronTransaction,
+} from './graphql';
+
+const CONTRACT_TYPES = new Map<unknown, string>([
+  [1, 'Transfer'],
+  [2, 'Transfer Asset'],
+  [4, 'Vote'],
+  [6, 'Create'],
+  [9, 'Participate'],
+  [11, 'Freeze'],
+  [12, 'Unfreeze'],
+  [13, 'Rewards Withdraw'],
+  [31, 'Smart Contract'],
+  [44, 'Exchange'],
+]);
+
+const getContractType = ({ contractType }: Pick<TronTransaction, 'contractType'>) =>
+  CONTRACT_TYPES.get(contractType) ?? 'Unregistred Name';
+
+const named = (transaction: TronTransaction) => ({ ...transaction, type: getContractType(transaction) });
+
+const list = async (filter: TransactionFilter) => (await fetchTransactions(filter)).data.transactions ?? [];
+
+export const tronHistory = {
+  getContractType,
+
+  /** The latest payment of an exchange's bot to the address. */
+  async getTransactionFromExchange({ address, assetId, bot }: { address: string; assetId: string; bot: string }) {
+    return (await list({ ownerAddress: bot, toAddress: address, assetId, limit: 1 }))[0] ?? null;
+  },
+
+  getTransactionsList: async (address: string, skip = 0, limit = 10) =>
+    (await list({ address: address.trim(), limit, skip, applyPrecision: false })).map(named),
+
+  getSmartContractTransactionList: async (ownerAddress: string) =>
+    (await list({ ownerAddress, contractType: 31, limit: 50 })).map(named),
+
+  getTransactionExchangesList: async (exchangeId: number) =>
+    ((await fetchExchangeTransactions(exchangeId, 40)).data.transactions ?? []).map(named),
+
+  async getTransactionByHash(hash: string, onlyConfirmation = false, applyPrecision = true) {
+    const { transaction } = (await fetchTransactionHash(hash, onlyConfirmation, applyPrecision)).data;
+    if (!transaction) return { confirmed: false };
+    if (onlyConfirmation) return { confirmed: Boolean(transaction.ret?.[0]?.contractRet) };
+    return { ...named(transaction), confirmed: true };
+  },
+};

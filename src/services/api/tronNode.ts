@@ -1,0 +1,45 @@
+/** A TRON node by itself: the names of accounts, and contract calls outside the wallet's own accounts. */
+
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
+import { base64 } from '@scure/base';
+import { COIN, type ContractParameter, type SdkBuild, type SdkTransaction } from '@wallet-sdk';
+import { decodeTronAddress } from '@wallet-sdk/addresses/accounts';
+import { signTransaction } from '@wallet-sdk/tron/transaction';
+import { setting } from '@/config/settings';
+import { requestData } from '@/utils/http';
+import { walletSdk } from '@/wallet/sdk';
+
+export const decodeHexMessage = (hex: string) => new TextDecoder().decode(hexToBytes(hex));
+
+/** An account's name on the chain; its address when it has none. */
+export async function getAccountName(address: string): Promise<string> {
+  const account = await requestData<{ account_name?: string }>(`${setting('TRON_NODE')}/wallet/getaccount`, {
+    // Only accounts asked for in hexadecimal have their names in hexadecimal.
+    body: { address: bytesToHex(decodeTronAddress(address)) },
+  });
+  return account.account_name ? decodeHexMessage(account.account_name) : address;
+}
+
+export interface ContractCall {
+  /** Of the contract. */
+  address: string;
+  /** Such as "transfer(address,uint256)". */
+  command: string;
+  params: ContractParameter[];
+  /** Sun. */
+  feeLimit?: number;
+  issuer: string;
+  /** Sun that go with the call. */
+  amount?: string;
+}
+
+export const triggerSmartContract = ({ address, command, params, feeLimit = 30_000, issuer, amount }: ContractCall) =>
+  walletSdk.triggerContract(COIN.TRX, issuer, address, command, params, { feeLimit, callValue: amount });
+
+/** With a key that isn't the wallet's, in hexadecimal. */
+export const signSmartContract = (built: SdkBuild, privateKey: string): SdkTransaction => ({
+  ...built,
+  signature: base64.encode(signTransaction(hexToBytes(built.rawTX), hexToBytes(privateKey))),
+});
+
+export const submitSmartContract = (signed: SdkTransaction) => walletSdk.broadcast(COIN.TRX, signed);
