@@ -4,6 +4,7 @@ import { BigNumber } from 'bignumber.js';
 import type { FeePriority } from '@/config/constants';
 import { weiToNumber } from '@/utils/amounts';
 import { walletSdk } from '@/wallet/sdk';
+import { statusStore } from '@/wallet/status/statusStore';
 import { payableAmount, TransferService } from './TransferService';
 import { commonRow } from './transactionRows';
 import type { ChainBalance, ChainOptions, FeeAnswer, SendParams, Transaction, TransactionRow } from './types';
@@ -24,8 +25,9 @@ export class BinanceChainService extends TransferService {
     return this.holding(balance, unconfirmedBalance);
   }
 
-  /** One fee for every transfer, whatever its priority. */
+  /** One fee for every transfer, whatever its priority. The balance screen keeps it up to date. */
   protected async estimateFee(_params: SendParams, _priority: FeePriority): Promise<FeeAnswer> {
+    if (!this.storedFee(undefined)) await statusStore.setEstimatedNetworkFee(this.ticker);
     return new BigNumber(this.storedFee(undefined)).toFixed();
   }
 

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import { type EvmTransaction, getUnconfirmedBalance } from './evmIndexer';
+
+const ETHER = '1000000000000000000';
+const TOKEN = '0xDAC17F958D2ee523a2206206994597C13D831ec7';
+
+function waiting(from: string, to: string, more: Partial<EvmTransaction> = {}): EvmTransaction {
+  const [vin, vout] = [from, to].map((address) => [{ addresses: [address] }]) as [
+    EvmTransaction['vin'],
+    EvmTransaction['vout'],
+  ];
+  return {
+    ...{ confirmations: 0, value: ETHER, vin, vout },
+    ethereumSpecific: { nonce: 7, gasPrice: '20000000000', gasLimit: 21000 },
+    ...more,
+  };
+}
+const ofToken = (from: string, to: string) =>
+  waiting('0xA', TOKEN, { value: '0', tokenTransfers: [{ from, to, token: TOKEN, value: '250' }] });
+
+test.each<[string, EvmTransaction[], string, string]>([
+  ['coins that leave, with their gas', [waiting('0xa', '0xb')], '3', '-1000420000000000000'],
+  ['coins that arrive', [waiting('0xb', '0xa')], '3', ETHER],
+  ['coins sent to oneself', [waiting('0xa', '0xA')], '3', '0'],
+  ['what is mined already', [waiting('0xa', '0xb', { confirmations: 1 })], '3', '0'],
+  [
+    'a replaced transfer, which counts once',
+    [waiting('0xa', '0xb'), waiting('0xa', '0xc')],
+    '3',
+    '-1000420000000000000',
+  ],
+  ['tokens that leave', [ofToken('0xa', '0xb')], TOKEN.toLowerCase(), '-250'],
+  ['tokens that arrive', [ofToken('0xb', '0xa')], TOKEN, '250'],
+  ['the gas of a token transfer', [ofToken('0xa', '0xb')], '3', '-420000000000000'],
+  ['another token', [ofToken('0xa', '0xb')], '0xother', '0'],
+])('%s', (_name, transactions, assetId, sum) => {
+  expect(getUnconfirmedBalance('0xA', assetId, transactions).toFixed()).toBe(sum);
+});

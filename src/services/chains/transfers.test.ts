@@ -1,0 +1,199 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { COIN } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { FEES_PRIORITY } from '@/config/constants';
+import { AVA_ADDRESS } from '@/config/tokens';
+import { hurry } from '../testing';
+import type { SendParams } from './types';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox({ startingCoins: false });
+const { ChainService } = await import('./ChainService');
+const { RequestError } = await import('./errors');
+const { statusStore } = await import('@/wallet/status/statusStore');
+const { walletSdk } = await import('@/wallet/sdk');
+
+const PIN = '482913';
+const { chains } = sandbox;
+
+type Coin = Exclude<keyof typeof COIN, 'TRX'>;
+
+/** Fee estimates as the back end tells them: base units for a byte, gwei, or base units for a transfer. */
+const ESTIMATES: Record<Coin, [low: number, standard: number, high: number]> = {
+  BTC: [4, 12, 30],
+  LTC: [10, 20, 30],
+  DGB: [200, 300, 400],
+  DOGE: [1000, 2000, 3000],
+  DASH: [2, 4, 8],
+  BCH: [1, 2, 3],
+  ETH: [3, 5, 9],
+  BSC: [1, 3, 5],
+  BNB: [37_500, 37_500, 37_500],
+  XRP: [10, 12, 20],
+};
+const XRP_RESERVE = 20_000_000n;
+const COINS = Object.keys(ESTIMATES) as Coin[];
+const USDT = { ETH: '0xdac17f958d2ee523a2206206994597c13d831ec7', BSC: '0x55d398326f99059ff775485246999027b3197955' };
+
+const decimals = (coin: Coin) => ({ ETH: 18, BSC: 18, XRP: 6 })[coin as string] ?? 8;
+const addresses = {} as Record<Coin, [from: string, to: string]>;
+
+beforeAll(async () => {
+  await walletSdk.generateKeyStore(PIN, `${'abandon '.repeat(11)}about`);
+  for (const coin of COINS) {
+    const add = async (vaultNumber: number) =>
+      (await walletSdk.addAccount(PIN, COIN[coin], 0, { vaultNumber })).address;
+    addresses[coin] = [await add(0), await add(1)];
+  }
+});
+afterEach(() => sandbox.release());
+afterAll(() => sandbox.close());
+
+function estimateFees(coin: Coin) {
+  const [low, standard, high] = ESTIMATES[coin];
+  sandbox.steer('/graphql/swap', new Reply(200, { data: { estimatedFee: { low, standard, high } } }));
+}
+
+/** What the send screen would hand over. */
+async function transferOf(coin: Coin, amount: string, id = String(COIN[coin])): Promise<SendParams> {
+  const [from, to] = addresses[coin];
+  const { balance, precision = decimals(coin) } = await new ChainService(COIN[coin]).balance(from, id);
+  return { from, to, token: { id, name: coin, abbr: coin, amount, precision, value: balance } };
+}
+
+test.each<[Coin, string | undefined]>([
+  ...COINS.map((coin): [Coin, undefined] => [coin, undefined]),
+  ['ETH', USDT.ETH],
+  ['BSC', USDT.BSC],
+  ['BNB', AVA_ADDRESS],
+])('%s %s: balance, fees, transfer, confirmation', async (coin, token) => {
+  const service = new ChainService(COIN[coin]);
+  const [from, to] = addresses[coin];
+  const unit = 10n ** BigInt(token === USDT.ETH ? 6 : decimals(coin));
+  chains.fund(coin, from, 100n * 10n ** BigInt(decimals(coin)));
+  // An account of the XRP Ledger must exist before it can get less than its reserve.
+  if (coin === 'XRP') chains.fund(coin, to, 50n * unit);
+  if (token) chains.fund(coin, from, 100n * unit, token);
+  chains.mine();
+  estimateFees(coin);
+
+  const before = await service.balance(from, token ?? String(COIN[coin]));
+  const params = await transferOf(coin, '1.5', token);
+  const { LOW, STANDARD, HIGH } = FEES_PRIORITY;
+  const fees = await Promise.all([LOW, STANDARD, HIGH].map((priority) => service.calcFee(params, priority)));
+  const [low, standard, high] = fees.map((fee) => Number(fee)) as [number, number, number];
+  expect(low).toBeGreaterThan(0);
+  if (coin === 'BNB' || coin === 'XRP') expect([low, high]).toEqual([standard, standard]);
+  else expect([low < standard, standard < high]).toEqual([true, true]);
+
+  const received = chains.balance(coin, to, token);
+  const pending = await service.signAndBroadcast(PIN, { ...params, estimatedFee: String(fees[1]) }, STANDARD);
+  expect(pending).toMatchObject({
+    ...{ family: COIN[coin], type: token ? 2 : 1, status: 2, block: null, amount: 1.5, confirmations: 0 },
+    ...{ fromAddress: from, toAddress: to, assetId: token ?? String(COIN[coin]), assetName: coin },
+  });
+  const latest = () => chains.history(coin, from).records[0];
+  expect(latest()).toMatchObject({ hash: pending.hash, confirmations: 0 });
+  expect(chains.balance(coin, to, token) - received).toBe((3n * unit) / 2n);
+
+  chains.mine();
+  expect(latest()).toMatchObject({ hash: pending.hash, confirmations: expect.toSatisfy((count) => count > 0) });
+  const after = await service.balance(from, token ?? String(COIN[coin]));
+  const spent = new BigNumber(before.balance).minus(after.balance);
+  expect(spent.toFixed()).toBe(token ? '1.5' : new BigNumber(1.5).plus(String(fees[1])).toFixed());
+});
+
+test.each(COINS)('%s: nothing is left when all is sent, but what the chain keeps', async (coin) => {
+  const service = new ChainService(COIN[coin]);
+  const [from, to] = addresses[coin];
+  chains.fund(coin, from, 12_345_678n * 10n ** BigInt(decimals(coin) - 6));
+  if (coin === 'XRP') chains.fund(coin, to, 50_000_000n);
+  chains.mine();
+  estimateFees(coin);
+
+  const params = await transferOf(coin, '0');
+  params.token.amount = params.token.value;
+  const fee = await service.calcFee(params, FEES_PRIORITY.STANDARD);
+  const received = chains.balance(coin, to);
+  const pending = await service.signAndBroadcast(PIN, { ...params, estimatedFee: String(fee) }, FEES_PRIORITY.STANDARD);
+  chains.mine();
+  expect(pending.amount).toBe(Number(params.token.value));
+  expect((await service.balance(from, String(COIN[coin]))).balance).toBe('0');
+  expect(chains.balance(coin, from)).toBe(coin === 'XRP' ? XRP_RESERVE : 0n);
+  const arrived = new BigNumber(String(chains.balance(coin, to) - received)).shiftedBy(-decimals(coin));
+  expect(arrived.plus(String(fee)).toFixed()).toBe(params.token.value);
+});
+
+const submission = (coin: Coin) => {
+  const path = { BNB: '/api/v1/broadcast', XRP: '' }[coin as string] ?? '/api/v2/sendtx';
+  return `POST /node/${coin.toLowerCase()}${path}`;
+};
+
+test.each<[string, string, Reply | 'hang' | undefined]>([
+  ['a wrong PIN', '000000', undefined],
+  ['a refusal', PIN, new Reply(400, { error: 'no' })],
+  ['a node that hangs', PIN, 'hang'],
+  ['an answer that is no JSON', PIN, new Reply(200, '<html>busy</html>')],
+])('%s: the stated error, and nothing is sent, on every chain', async (_name, pin, fault) => {
+  const transfers: { coin: Coin; params: SendParams }[] = [];
+  for (const coin of COINS) {
+    chains.fund(coin, addresses[coin][0], 100n * 10n ** BigInt(decimals(coin)));
+    chains.mine();
+    estimateFees(coin);
+    await statusStore.setEstimatedNetworkFee(coin);
+    transfers.push({ coin, params: { ...(await transferOf(coin, '1')), estimatedFee: '0.001' } });
+  }
+  const received = () => COINS.map((coin) => chains.balance(coin, addresses[coin][1]));
+  const before = received();
+  for (const coin of COINS) if (fault) sandbox.steer(submission(coin), fault);
+  const errors = await hurry(() =>
+    Promise.all(
+      transfers.map(({ coin, params }) =>
+        new ChainService(COIN[coin]).signAndBroadcast(pin, params, FEES_PRIORITY.STANDARD).catch((error) => error),
+      ),
+    ),
+  );
+  expect(errors.every((error) => error instanceof RequestError)).toBe(true);
+  expect(errors.map(({ message }) => message)).toEqual(COINS.map((coin) => `broadcast ${coin} error.`));
+  sandbox.release();
+  chains.mine();
+  expect(received()).toEqual(before);
+});
+
+test.each(['ETH', 'BSC'] as const)(
+  '%s: a waiting transfer gives way to one with its nonce and a higher fee',
+  async (coin) => {
+    const service = new ChainService(COIN[coin]);
+    const { address: from } = await walletSdk.addAccount(PIN, COIN[coin], 0, { vaultNumber: 2 });
+    const to = addresses[coin][1];
+    addresses[coin] = [from, to];
+    const id = String(COIN[coin]);
+    const ether = 10n ** 18n;
+    chains.fund(coin, from, 2n * ether);
+    chains.mine();
+    estimateFees(coin);
+    const balance = async () => {
+      const held = await service.balance(from, id);
+      return [held.balance, held.unconfirmedBalance];
+    };
+
+    const params = await transferOf(coin, '1.5');
+    const fee = String(await service.calcFee(params, FEES_PRIORITY.LOW));
+    const first = await service.signAndBroadcast(PIN, { ...params, estimatedFee: fee }, FEES_PRIORITY.LOW);
+    const left = new BigNumber('0.5').minus(fee).toFixed();
+    expect(await balance()).toEqual([left, new BigNumber('-1.5').minus(fee).toFixed()]);
+
+    const waiting = chains.history(coin, from).records.find(({ hash }) => hash === first.hash);
+    const nonce = { value: String(waiting?.gas?.nonce) };
+    const replacing = { ...(await transferOf(coin, '1.5')), estimatedFee: fee, customFee: { nonce } };
+    const received = chains.balance(coin, to) - (3n * ether) / 2n;
+    const second = await service.signAndBroadcast(PIN, replacing, FEES_PRIORITY.HIGH);
+    expect(second.hash).not.toBe(first.hash);
+    expect(second[coin === 'ETH' ? 'eth' : 'bsc']?.nonce).toBe(Number(nonce.value));
+    chains.mine();
+    expect(chains.balance(coin, to) - received).toBe((3n * ether) / 2n);
+    expect((await balance())[1]).toBe('0');
+  },
+);
