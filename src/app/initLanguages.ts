@@ -5,24 +5,13 @@ import type { Catalogue } from '@/i18n/catalogue';
 import { EnglishTranslations } from '@/i18n/english';
 import { Translator } from '@/i18n/translator';
 import { CmsClient } from '@/services/cms/CmsClient';
-import { START_TIME_LIMIT } from '@/utils/http';
+import { inStartTime } from '@/utils/http';
 import { keyValueStorage } from '@/wallet/keyValueStorage';
 import { statusStore } from '@/wallet/status/statusStore';
 
 type Catalogues = Record<string, Catalogue>;
 
 const ENGLISH = 'en-us';
-
-/** The first screen waits for these texts: a CMS that doesn't answer soon counts as one that isn't there. */
-async function fetchInTime(locale: string) {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const timeOver = new Promise<null>((resolve) => {
-    timer = setTimeout(() => resolve(null), START_TIME_LIMIT);
-  });
-  const fetched = await Promise.race([CmsClient.fetchAllTranslations(locale), timeOver]);
-  clearTimeout(timer);
-  return fetched;
-}
 
 function settleOn(locale: string) {
   Translator.locale = locale;
@@ -33,7 +22,7 @@ async function loadCatalogues(deviceLocale?: string) {
   const stored = await keyValueStorage.json<Catalogues>(TRANSLATIONS_STORAGE);
   settleOn(statusStore.language || deviceLocale?.toLowerCase() || ENGLISH);
   const { locale } = Translator;
-  const fetched = await fetchInTime(locale);
+  const fetched = await inStartTime(CmsClient.fetchAllTranslations(locale));
   if (fetched) {
     Translator.translations = { [ENGLISH]: EnglishTranslations, [locale]: fetched };
     await keyValueStorage.setJSON(TRANSLATIONS_STORAGE, Translator.translations);

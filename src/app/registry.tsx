@@ -3,7 +3,16 @@
 import { SafeAreaView } from '@ui/kit';
 import type { ComponentType } from 'react';
 import { registerComponent } from '@/platform/navigation/navigation';
+import { AddBiometryScreen } from '@/scenes/onboarding/AddBiometryScreen';
+import { AddReferralCodeScreen } from '@/scenes/onboarding/AddReferralCodeScreen';
+import { CreateSeedScreen } from '@/scenes/onboarding/CreateSeedScreen';
+import { FirstTimeScreen } from '@/scenes/onboarding/FirstTimeScreen';
+import { PrivacyPolicyScreen } from '@/scenes/onboarding/PrivacyPolicyScreen';
+import { SeedRestoreScreen } from '@/scenes/onboarding/SeedRestoreScreen';
+import { VerifySeed } from '@/scenes/onboarding/VerifySeed';
+import { PinScreen } from '@/scenes/pin/PinScreen';
 import { scenes } from '@/scenes/scenes';
+import { SecurityModal } from '@/scenes/security/SecurityModal';
 import { LoadingScreen } from './LoadingScreen';
 import { NotHereYet } from './NotHereYet';
 import { StatusMessage } from './StatusMessage';
@@ -24,4 +33,14 @@ const registerCustomScreen = registerComponent;
 export function registerScreens() {
   registerCustomScreen(scenes.loadingID, LoadingScreen);
   registerScreen(scenes.notHereYetID, NotHereYet);
+  registerScreen(scenes.pinID, PinScreen);
+
+  registerScreen(scenes.privacyPolicyID, PrivacyPolicyScreen);
+  registerScreen(scenes.firstTimeID, FirstTimeScreen);
+  registerScreen(scenes.createSeedID, CreateSeedScreen);
+  registerCustomScreen(scenes.verifySeed, VerifySeed);
+  registerScreen(scenes.seedRestoreID, SeedRestoreScreen);
+  registerScreen(scenes.addReferralCode, AddReferralCodeScreen);
+  registerScreen(scenes.addBiometry, AddBiometryScreen);
+  registerCustomScreen(scenes.securityModal, SecurityModal);
 }

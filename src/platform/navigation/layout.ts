@@ -74,8 +74,9 @@ const keepRoot = (kept: number) => (stack: readonly ShownScreen[]) => {
   return stack.slice(0, kept);
 };
 
+/** Pushed twice, as by a double tap, a screen stands once. */
 export const push = (layout: Layout, id: string, screen: ShownScreen) =>
-  changeStackOf(layout, id, (stack) => [...stack, screen]);
+  changeStackOf(layout, id, (stack) => (stack.at(-1)?.id === screen.id ? stack : [...stack, screen]));
 
 export const pop = (layout: Layout, id: string) => changeStackOf(layout, id, keepRoot(-1));
 export const popToRoot = (layout: Layout, id: string) => changeStackOf(layout, id, keepRoot(1));
