@@ -1,0 +1,104 @@
+import { COIN } from '@wallet-sdk/coins';
+import { afterAll, expect, test } from 'vitest';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import * as rules from './sendRules';
+
+const store = openAccountsStore();
+store.currentAddress = 'Tme';
+afterAll(() => store.deleteAll());
+
+const ZEL = 'Tzel';
+
+test.each<[string, string, Parameters<typeof rules.canSend>, boolean]>([
+  ['all TRX with bandwidth', '600', [10, 0, 10, 10, '1', '1'], true],
+  ['TRX that leaves 5', '400', ['5', 0, 10, 10, '1', '1'], true],
+  ['TRX that leaves less', '400', ['5.000001', 0, 10, 10, '1', '1'], false],
+  ['a TRON token with too little TRX', '600', [1, 0, 9, '4.99', ZEL, '1'], false],
+  ['a TRON token', '0', [1, 0, 9, 5, ZEL, '1'], true],
+  ['a zero fee', '0', [1, 0, 9, 9, '2', '2'], false],
+  ['whatever amount of the coin', '0', ['77', '0.0001', '0.0002', 0, '2', '2'], true],
+  ['a fee that takes all', '0', [1, '0.0001', '0.0001', 0, '2', '2'], false],
+  ['a token without coins for its fee', '0', [1, '0.01', 9, '0.009', '0xa', '3'], false],
+  ['more tokens than there are', '0', [10, '0.01', 9, 1, '0xa', '3'], false],
+  ['a token', '0', [9, '0.01', 9, '0.01', '0xa', '3'], true],
+])('canSend: %s', (_name, bandwidth, transfer, expected) => {
+  store.saveFreeze({ address: 'Tme', bandwidth: { amount: bandwidth } });
+  expect(rules.canSend(...transfer)).toBe(expected);
+});
+
+test.each<[Parameters<typeof rules.askForLowPriority>, string, boolean]>([
+  [[1, 0, 1, 1, '2', '2'], '', false],
+  [[1, 2, 1, 1, '2', '2'], 'feeGreaterThanBalance', true],
+  [[1, 1, 1, 1, '2', '2'], 'amountLessThanZero', true],
+  [[1, 0.6, 1, 1, '2', '2'], 'feeGreaterThanAmount', true],
+  [[0.1, 0.2, 1, 1, '2', '2'], 'feeGreaterThanAmount', false],
+  [[0.5, 0.2, 1, 1, '2', '2'], '', false],
+  [[1, 2, 1, 1, '0xa', '3'], 'feeGreaterThanBalance', false],
+  [[1, 1, 1, 1, '0xa', '3'], '', false],
+])('%o: %s, sends all: %s', (transfer, alert, sendsAll) => {
+  expect([rules.askForLowPriority(...transfer), rules.isTryingToSendMax(...transfer)]).toEqual([alert, sendsAll]);
+});
+
+test.each<[number, string, boolean]>([
+  [COIN.XRP, '', true],
+  [COIN.XRP, '4294967295', true],
+  [COIN.XRP, '4294967296', false],
+  [COIN.XRP, '00000000001', false],
+  [COIN.XRP, '12a', false],
+  [COIN.XRP, '-1', false],
+  [COIN.BNB, 'a'.repeat(128), true],
+  [COIN.BNB, 'a'.repeat(129), false],
+  // Two bytes each, and the chain counts bytes.
+  [COIN.BNB, 'é'.repeat(65), false],
+  [COIN.BTC, 'a'.repeat(999), true],
+])('memo of %i: %s', (family, memo, isValid) => {
+  expect(rules.validateMemo(family, memo) === '').toBe(isValid);
+});
+
+test.each<[unknown, string, string, boolean]>([
+  ['21000', 'gasLimit', '3', true],
+  ['20999', 'gasLimit', '3', false],
+  ['21000', 'gasLimit', '0xa', false],
+  ['60000', 'gasLimit', '0xa', true],
+  ['0', 'gasPrice', '3', false],
+  ['1', 'gasPrice', '3', true],
+  ['1.5', 'satsPerByte', '2', false],
+  ['0', 'satsPerByte', '2', false],
+  ['12', 'nonce', '3', true],
+  ['', 'nonce', '3', true],
+  ['1.2', 'nonce', '3', false],
+  ['x', 'nonce', '3', false],
+  ['1', 'other', '3', false],
+])('%s as %s of %s', (value, name, assetId, isValid) => {
+  expect(rules.validateCustomFeeInputs(value, name, assetId)).toBe(isValid);
+});
+
+test('a custom fee is complete with the inputs of its chain', () => {
+  const gas = { gasPrice: { value: '2' }, gasLimit: { value: '21000' } };
+  const perByte = { satsPerByte: { value: '2' } };
+  const isComplete = (fee: object, family: number) => rules.validateCustomFee(fee, family, String(family));
+  expect([isComplete(gas, COIN.BSC), isComplete(perByte, COIN.DOGE)]).toEqual([true, true]);
+  expect([isComplete(perByte, COIN.ETH), isComplete(gas, COIN.BTC), isComplete(perByte, COIN.XRP)]).toEqual([
+    false,
+    false,
+    false,
+  ]);
+  const estimate = { low: 1, standard: 2, high: 3 };
+  expect(([1, 2, 3, 4] as const).map((priority) => rules.getCurrentFee(priority, estimate))).toEqual([1, 2, 3, 2]);
+  expect(rules.formatFeeValue(COIN.TRX, 9, 6, 'TRX')).toBe('5.00 TRX');
+  expect(rules.formatFeeValue(COIN.BTC, '0.00012', 8, 'BTC')).toBe('0.00012 BTC');
+});
+
+test.each<[string, string, Parameters<typeof rules.speedUpTransaction>[1][], object]>([
+  ['an old fee that grows', '3', ['0.0011', '0.001', '0.0005'], ['1', '0.00115', true]],
+  ['a higher fee, out of the amount', '3', ['0.0012', '0.001', '0'], ['0.9998', '0.0012', true]],
+  ['a fee above everything', '3', ['2', '0.001', '0'], ['0', '2', false]],
+  ['a token', '0xa', ['0.002', '0.001', '0.001'], ['1', '0.002', true]],
+  ['a token without coins', '0xa', ['0.003', '0.001', '0.001'], ['1', '0.003', false]],
+])('speeding up with %s', (_name, tokenId, [newFee = 0, pendingFee = 0, balance = 0], expected) => {
+  const rawFee = { fee: 0, gasLimit: 0, gasPrice: 0 };
+  const detail = { speedUpData: { rawFee, amount: 1, tokenId, tokenPrecision: 18, family: COIN.ETH } };
+  const { amountToSend, feeAmount, success } = rules.speedUpTransaction(detail, newFee, pendingFee, balance);
+  expect([amountToSend, feeAmount, success]).toEqual(expected);
+  expect(() => rules.speedUpTransaction({} as typeof detail, 1, 1, 1)).toThrow('zel_erro_speed_up');
+});

@@ -1,0 +1,45 @@
+import { afterAll, expect, test } from 'vitest';
+import { ZEL_ADDRESS } from '@/config/tokens';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import { type SwapCheck, SwapChecks } from './swapChecks';
+
+const store = openAccountsStore();
+store.currentAddress = 'Tme';
+await store.getBalancesController('bc1q', 2).init();
+afterAll(() => store.deleteAll());
+
+const ENERGY = /TRX or energy/;
+const BITCOIN = /enough BTC/;
+
+test.each<[string, [bandwidth: string, energy: string], Partial<SwapCheck>, RegExp | '']>([
+  ['TRX that leaves less than 5', ['300', '0'], { amountToSend: 100, mainAssetBalance: 104 }, ENERGY],
+  ['TRX with bandwidth', ['600', '0'], { amountToSend: 100, mainAssetBalance: 104 }, ''],
+  ['a negative fee', ['600', '0'], { amountToSend: 100, mainAssetBalance: 104, feeAmount: -1 }, ENERGY],
+  ['ZEL with energy', ['0', '25000'], { assetId: ZEL_ADDRESS, mainAssetBalance: 2 }, ''],
+  ['ZEL without', ['0', '15000'], { assetId: ZEL_ADDRESS, mainAssetBalance: 2 }, ENERGY],
+  ['all bitcoins', ['0', '0'], { family: 2, assetId: '2', minAmountPay: 0.005 }, ''],
+  ['too few bitcoins', ['0', '0'], { family: 2, assetId: '2', minAmountPay: 0.02 }, BITCOIN],
+  ['a token whose fee can’t be paid', ['0', '0'], { family: 2, assetId: 'x', networkFee: 1 }, BITCOIN],
+])('%s', (_name, [bandwidth, energy], changes, message) => {
+  store.saveFreeze({ address: 'Tme', bandwidth: { amount: bandwidth }, energy: { amount: energy } });
+  const swap = { family: 1, assetId: '1', amountToSend: 0.01, mainAssetBalance: 0.01, networkFee: 0.0002 };
+  const result = SwapChecks.checkCanSwap({ ...swap, feeAmount: 0, minAmountPay: 0, ...changes });
+  expect(result).toEqual({ canSwap: message === '', message: message && expect.stringMatching(message) });
+});
+
+test('what a pair converts, and how much of it', () => {
+  expect([SwapChecks.calculateQuotation(1, 3, 4), SwapChecks.calculateQuotation(2, 3, 2)]).toEqual(['0.3333', '0.66']);
+  const form = { selectedAsset: { assetId: '3', family: 3, precision: 18 }, available: 1, amount: 1 };
+  expect(SwapChecks.getTotalConvert(0.003, form, 'ETH', false, 0.01)).toBe('0.987 ETH');
+  expect(SwapChecks.getTotalConvert(0.003, form, 'ETH', true, 0.01)).toBe('0.99 ETH');
+  expect(SwapChecks.getTotalConvert(0.003, { ...form, available: 2 }, 'ETH', true, 0.01)).toBe('1 ETH');
+});
+
+test('a form is ready with an address and nothing in its way', () => {
+  expect(SwapChecks.commonChecks({ address: 'a', memoError: '', checkingAccount: false })).toBe(true);
+  expect([
+    SwapChecks.commonChecks({ address: '' }),
+    SwapChecks.commonChecks({ address: 'a', memoError: 'Too long' }),
+    SwapChecks.commonChecks({ address: 'a', errorCalcFee: true }),
+  ]).toEqual([false, false, false]);
+});
