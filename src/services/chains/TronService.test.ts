@@ -4,6 +4,7 @@ import { Reply } from '@sandbox/types';
 import { COIN, RESOURCE } from '@wallet-sdk/coins';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { hurry } from '../testing';
+import type { Transaction } from './types';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -11,6 +12,8 @@ const { ChainService } = await import('./ChainService');
 const { RequestError } = await import('./errors');
 const { TransactionType } = await import('./types');
 const { walletSdk } = await import('@/wallet/sdk');
+const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { pendingRecord } = await import('./pending');
 const tokens = await import('@/config/tokens');
 
 const PIN = '482913';
@@ -122,6 +125,9 @@ test('TRX is frozen for another account, votes, earns, and comes back', async ()
     { voteAddress: other, amount: 3 },
   ]);
   expect((await service.getAccountBasicInfo(from)).details?.voteList).toEqual({ [one]: 5, [other]: 3 });
+  const { db } = openAccountsStore();
+  const stored = db.write(() => db.save<Transaction>('Transaction', votes));
+  expect(service.parseTransactionsToUI([stored], from)[0]?.trx).toMatchObject({ voteList: votes.trx?.voteList });
 
   await expect(service.submitUnfreeze(PIN, request)).rejects.toThrow('not time to unfreeze');
   clock.advance(4 * DAY);
@@ -129,4 +135,51 @@ test('TRX is frozen for another account, votes, earns, and comes back', async ()
   expect(reward).toMatchObject({ type: TransactionType.REWARDS_WITHDRAW, amount: 0.004, toAddress: from });
   await service.submitUnfreeze(PIN, request);
   expect((await service.freeze(from))?.energy.delegated).toBe('0');
+});
+
+const record = (fields: Partial<Transaction>) =>
+  pendingRecord({
+    ...{ hash: 'h', assetId: '1', assetName: 'TRX', type: 1, amount: 1234.5, toAddress: to, fromAddress: from },
+    ...{ family: COIN.TRX, ...fields },
+  });
+
+test.each<[string, Partial<Transaction>, string, object]>([
+  [
+    'TRX',
+    {},
+    '1',
+    { type: 'Transfer', isSend: true, contractAddress: [], tokenName: 'TRX', formatedAmount: '1,234.5' },
+  ],
+  ['a numbered token', { assetId: '1002000', type: 2 }, '1', { contractAddress: [], type: 'Transfer Asset' }],
+  ['a contract token', { assetId: USDT, type: 2 }, '1', { contractAddress: [USDT] }],
+  [
+    'burned TRX',
+    { trx: { bandwidth: 0, energyUsed: 31_895, trxBurned: 0.345, freeze: null } },
+    '1',
+    {
+      fees: { bandwidthUsed: null, energyUsed: '31,895', trxBurned: '0.345 TRX' },
+    },
+  ],
+  ['a vote', { type: 4 }, '1', { tokenName: '', iconName: 'vote' }],
+  [
+    'RUX for ZEL among RUX',
+    { type: 201 },
+    tokens.RUX_ADDRESS,
+    {
+      ...{ type: 'Swap', tokenId: tokens.RUX_ADDRESS, isSend: true, iconName: 'exchange' },
+      ...{ swap: { status: 2, base: ' ', quote: ' ', broadcastId: '' } },
+    },
+  ],
+  [
+    'RUX for ZEL elsewhere',
+    { type: 201 },
+    tokens.ZEL_ADDRESS,
+    {
+      ...{ type: 'Transfer Asset', tokenName: 'ZEL', isSend: false, iconName: 'transfer-angle-down', swap: null },
+    },
+  ],
+])('the row of %s', (_name, fields, assetId, expected) => {
+  const address = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
+  const records = [record({ fromAddress: address, ...fields })];
+  expect(service.parseTransactionsToUI(records, address, assetId)).toMatchObject([expected]);
 });
