@@ -74,3 +74,11 @@ test('when the CMS fails, lists answer nothing and the feed raises', async () =>
   expect(await CmsClient.loadReviewVersion()).toBe('0.0.0');
   await expect(CmsClient.fetchFeedNews()).rejects.toThrow();
 });
+
+test('what can be bought depends on the currency; an entry that can’t be read loses the list', async () => {
+  const buyable = await CmsClient.fetchSimplexCryptoCurrencies('USD');
+  expect(buyable?.map(({ id }) => id)).toContain('2');
+  expect(await CmsClient.fetchSimplexCryptoCurrencies('xyz')).toEqual([]);
+  answerWith({ type: 'simplex_cryptos', data: { fiat_usd: [{ text: 'Bitcoin' }] } });
+  expect(await CmsClient.fetchSimplexCryptoCurrencies()).toBeUndefined();
+});

@@ -1,0 +1,35 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { ZEL_ADDRESS } from '@/config/tokens';
+import { canPayStakingFees, getVoteCountFromList, translateStakingTimestamp } from './stakingRules';
+
+afterEach(() => vi.useRealTimers());
+
+const entry = { resource: 'ENERGY', delegateTo: 'a', address: 'a', amount: '1', time: 0 } as const;
+
+test.each<[string, [balance: string, energy: string, tokenId: string, unfreezes: number], string]>([
+  ['energy alone', ['5', '120000', ZEL_ADDRESS, 0], 'staking claim unfreeze withdraw'],
+  ['some TRX', ['12', '0', ZEL_ADDRESS, 0], 'claim unfreeze'],
+  ['TRX for both', ['0.6', '0', '1', 2], 'staking withdraw'],
+  ['TRX for one', ['0.5', '0', '1', 2], 'staking'],
+  ['nothing to unfreeze', ['0', '0', '1', 0], 'withdraw'],
+  ['another token', ['99', '999999', 'T1', 0], ''],
+])('%s pays for: %s', (_name, [balance, energy, tokenId, unfreezes], operations) => {
+  const info = { especificInfo: { toUnfreezeList: Array(unfreezes).fill(entry) } };
+  const payable = Object.entries(canPayStakingFees(info, balance, energy, tokenId)).filter(([, can]) => can);
+  expect(payable.map(([name]) => name).join(' ')).toBe(operations);
+});
+
+test.each([
+  [0, ''],
+  [-1, 'Available'],
+  [51 * 3600, 'Available in ≃ 3 Days'],
+  [2.5 * 3600, 'Available in ≃ 3 hours'],
+  [90, 'Available in ≃ 2 Minutes'],
+])('in %i seconds: %s', (seconds, text) => {
+  vi.useFakeTimers({ now: 1e12 });
+  expect(translateStakingTimestamp(seconds && 1e12 + seconds * 1000)).toBe(text);
+});
+
+test('votes are counted by their field', () => {
+  expect([getVoteCountFromList([{ value: '2' }, { value: 3 }], 'value'), getVoteCountFromList(null)]).toEqual([5, 0]);
+});

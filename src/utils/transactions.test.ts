@@ -1,0 +1,66 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import type { TransactionRow } from '@/services/chains/types';
+import { getTransalationStatus, getTranslatedType, parseTxToDetail, txUnion } from './transactions';
+
+afterEach(() => vi.useRealTimers());
+
+const row = (more: Partial<TransactionRow> = {}): TransactionRow => ({
+  ...{ id: 'h', block: 0, type: 'Transfer', amount: 1, formatedAmount: '1', tokenId: '1', tokenName: 'TRX' },
+  ...{ timestamp: 9, time: 9, contractAddress: [], from: ['a'], to: ['b'], confirmed: true, status: 1, swap: null },
+  ...{ fees: {}, iconName: 'transfer-angle-up', description: '', addresses: ['a', 'b'], isSend: true, ...more },
+});
+const swap = (status: 1 | 2 | 3, broadcastId = '') => ({ status, base: 'TRX', quote: 'ZEL', broadcastId });
+
+test.each<[Partial<TransactionRow>, string]>([
+  [{}, 'Confirmed'],
+  [{ status: 2 }, 'Unconfirmed'],
+  [{ confirmed: false }, 'Unconfirmed'],
+  [{ confirmed: false, status: 3 }, 'Revoked'],
+  [{ type: 'Swap', swap: swap(1) }, 'Confirmed'],
+  [{ type: 'Swap', swap: swap(2) }, 'Awaiting/In Progress'],
+  [{ type: 'Swap', swap: swap(3) }, 'Failed. Please write to support@pelora.example'],
+])('%o reads %s', (changes, status) => {
+  expect(getTransalationStatus(row(changes))).toBe(status);
+});
+
+test('a transfer reads by its direction; what nobody knows is a transaction', () => {
+  const words = [getTranslatedType('Transfer Asset', true), getTranslatedType('Transfer', false)];
+  expect([...words, getTranslatedType('', true)]).toEqual(['Sent', 'Received', 'Transaction']);
+});
+
+test('details of a pending transfer, and of votes', () => {
+  expect(parseTxToDetail(null)).toBeNull();
+  expect(parseTxToDetail(row())).toMatchObject({
+    ...{ block: null, votes: [], freezeType: null, nonce: null, displayType: 'SENT', amountText: 'AMOUNT' },
+    speedUpData: { rawFee: { fee: 0, gasLimit: 0, gasPrice: 0 }, amount: 1, tokenId: '1', tokenPrecision: 0 },
+  });
+  const voteList = [{ voteAddress: 'T1', amount: 5 }];
+  const trx = { bandwidth: 0, energyUsed: 0, trxBurned: 0, voteList, freeze: { days: 3, resourceType: 2 as const } };
+  expect(parseTxToDetail(row({ type: 'Vote', block: 7, trx }))).toMatchObject({
+    ...{ block: 7, freezeType: 2, badgeColor: '#aa33b5', amountText: 'TOTAL VOTES' },
+    votes: [{ voteAddress: 'T1', voteCount: 5 }],
+  });
+  expect(parseTxToDetail(row({ type: 'Smart Contract' })).showAmount).toBe(false);
+});
+
+test('a fetched page takes the place of what it knows; swaps are found, wait an hour, and fail', () => {
+  const now = 1_000 * 3_600_000;
+  vi.useFakeTimers({ now });
+  const shownSwap = (id: string, hours: number, status: 1 | 2 = 2) =>
+    row({ id, type: 'Swap', timestamp: now - hours * 3_600_000, swap: swap(status, id) });
+  const fetched = [row({ id: 'new', swap: swap(1, 'found') }), row({ id: 'known', amount: 2 })];
+  const shown = [row({ id: 'known' }), row({ id: 'old' }), shownSwap('found', 2), shownSwap('lost', 2)];
+  const before = structuredClone(shown);
+  const union = txUnion(fetched, [...shown, shownSwap('young', 0.2), shownSwap('done', 2, 1)]);
+  expect(union.map(({ id, block, status }) => [id, block, status])).toEqual([
+    ['new', 0, 1],
+    ['known', 0, 1],
+    ['old', 0, 1],
+    ['lost', -1, 3],
+    ['young', 0, 1],
+    ['done', 0, 1],
+  ]);
+  expect(union[1]?.amount).toBe(2);
+  expect(union[3]?.swap?.status).toBe(3);
+  expect(shown).toEqual(before);
+});
