@@ -65,7 +65,7 @@ test('what of a balance is held aside', async () => {
     store.getBalancesController(address, family).withStaking(String(family));
   expect(of(TRON, 1)).toEqual({ value: '5', staking: '2', total: '7' });
   expect(of('rXRP', 4)).toEqual({ value: '0', staking: '0', total: '20' });
-  expect(of(EVM, 3)).toEqual({ value: '3', staking: '-1', total: '4' });
+  expect(of(EVM, 3)).toEqual({ value: '3', staking: '-1', total: '3' });
   expect(store.getBalancesController(TRON, 1).value('1', true)).toBe('5');
 });
 

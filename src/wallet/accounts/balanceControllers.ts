@@ -203,7 +203,8 @@ export class BalancesController {
       }
       default: {
         const pending = unconfirmedValue || '0';
-        return { value, staking: pending, total: plus(new BigNumber(pending).abs()) };
+        // What is going out is missing from the value already.
+        return { value, staking: pending, total: plus(BigNumber.max(pending, 0)) };
       }
     }
   }
