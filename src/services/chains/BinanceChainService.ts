@@ -26,7 +26,7 @@ export class BinanceChainService extends TransferService {
   }
 
   /** One fee for every transfer, whatever its priority. The balance screen keeps it up to date. */
-  protected async estimateFee(_params: SendParams, _priority: FeePriority): Promise<FeeAnswer> {
+  protected async estimateFee(): Promise<FeeAnswer> {
     if (!this.storedFee(undefined)) await statusStore.setEstimatedNetworkFee(this.ticker);
     return new BigNumber(this.storedFee(undefined)).toFixed();
   }

@@ -3,6 +3,7 @@ import { BigNumber } from 'bignumber.js';
 import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
 import { TOKEN_FLAGS } from '@/utils/assets';
 import { validateId } from '@/utils/texts';
+import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
 import { statusStore } from '@/wallet/status/statusStore';
 import { fetchEvmAccount, getUnconfirmedBalance } from '../api/evmIndexer';
@@ -90,7 +91,7 @@ export class EthereumService extends TransferService {
       },
       nonce,
       family: record.family,
-      tokenPrecision: record.precision,
+      tokenPrecision: record.precision ?? openAccountsStore().getAsset(record.assetId)?.precision,
       rawFee: { fee: fee ?? 0, gasPrice: gasPrice ?? 0, gasLimit: gasLimit ?? 0 },
     };
   }

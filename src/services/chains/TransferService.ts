@@ -97,7 +97,8 @@ export abstract class TransferService extends BaseChainService {
     amount: Amount,
     jsonOptions: SdkSendOptions,
   ): SdkSendRequest {
-    const units = new BigNumber(amount).shiftedBy(token.precision ?? this.coin.precision);
+    const { id, precision } = this.coin;
+    const units = new BigNumber(amount).shiftedBy(token.id === id ? precision : (token.precision ?? precision));
     if (!from || !to || !priority || units.isNaN()) throw new OperationError(ERROR_TYPES.CALC_FEE);
     return { from, to, coin: this.family, amount: units.toFixed(0, BigNumber.ROUND_DOWN), jsonOptions };
   }
