@@ -94,6 +94,9 @@ test.each<[Coin, string | undefined]>([
     ...{ family: COIN[coin], type: token ? 2 : 1, status: 2, block: null, amount: 1.5, confirmations: 0 },
     ...{ fromAddress: from, toAddress: to, assetId: token ?? String(COIN[coin]), assetName: coin },
   });
+  expect(service.parseTransactionsToUI([pending], from)).toMatchObject([
+    { id: pending.hash, confirmed: false, isSend: true, formatedAmount: '1.5', tokenId: pending.assetId },
+  ]);
   const latest = () => chains.history(coin, from).records[0];
   expect(latest()).toMatchObject({ hash: pending.hash, confirmations: 0 });
   expect(chains.balance(coin, to, token) - received).toBe((3n * unit) / 2n);
