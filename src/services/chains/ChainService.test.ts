@@ -5,6 +5,7 @@ import { FEES_PRIORITY } from '@/config/constants';
 import { walletSdk } from '@/wallet/sdk';
 import { statusStore } from '@/wallet/status/statusStore';
 import { ChainService } from './ChainService';
+import { readTransaction } from './history';
 import type { SendParams, Transaction } from './types';
 
 const { LOW, STANDARD, HIGH, CUSTOM } = FEES_PRIORITY;
@@ -268,6 +269,15 @@ test.each<[string, Transaction, object]>([
   expect(new ChainService(stored.family).parseTransactionsToUI([stored], 'One')).toEqual([
     expect.objectContaining(expected),
   ]);
+});
+
+test('fees keep their place in what is stored, whatever the history calls it', () => {
+  const { btc: _btc, bnb: _bnb, ...fetched } = record(COIN.LTC, {});
+  const bnb = { type: '', memo: '', fees: null, fee: 0.5, code: 0 };
+  expect(
+    readTransaction({ ...fetched, smartContract: null, btc: {} as never, ltc: { fee: 0.1 } }, COIN.LTC).btc,
+  ).toEqual({ fee: 0.1 });
+  expect(readTransaction({ ...fetched, smartContract: null, bnb }, COIN.BNB).bnb?.fees).toBe(0.5);
 });
 
 test('chains without resources and stakes answer so', async () => {
