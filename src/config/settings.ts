@@ -3,8 +3,10 @@ import settings from './settings.json';
 
 export type SettingName = keyof typeof settings;
 
-/** The built wallet comes from the sandbox itself; phones and the development server's pages are told where it is. */
-const sandbox = typeof document === 'undefined' || __DEV__ ? settings.SANDBOX_URL : location.origin;
+/** The development server's sandbox listens on the port after its own; the built wallet comes from the sandbox itself. */
+const besides = ({ protocol, hostname, port }: Location) => `${protocol}//${hostname}:${Number(port) + 1}`;
+
+const sandbox = typeof document === 'undefined' ? settings.SANDBOX_URL : __DEV__ ? besides(location) : location.origin;
 
 /** A value that begins with a slash is a path on the sandbox. */
 export function setting(name: SettingName): string {
