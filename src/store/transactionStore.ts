@@ -202,7 +202,9 @@ export class TransactionStore extends RecordStore<Transaction> {
   /** Calls at once with what is there, then after every change. */
   override addListener(listener: (records: Collection<Transaction>, changes: Changes) => void) {
     listener(this.findAll(), { insertions: [], modifications: [], deletions: [] });
-    return super.addListener(listener);
+    return super.addListener((records, changes) => {
+      if (Object.values(changes).some(({ length }) => length > 0)) listener(records, changes);
+    });
   }
 }
 

@@ -65,9 +65,10 @@ export class RecordStore<Record extends object> {
     }
   }
 
-  /** Deletes the records of any type whose column equals the value with the suffix behind it. */
+  /** Deletes the records of any type whose column equals, as text, the value with the suffix behind it. */
   async deleteByColumn(schema: string, column: string, value: string | number, suffix = '') {
-    await this.delete(this.db.objects(schema).filtered(`${column} == $0`, `${value}${suffix}`));
+    const records = this.db.objects<{ [column: string]: unknown }>(schema).records;
+    await this.delete(records.filter((record) => String(record[column]) === `${value}${suffix}`));
   }
 
   resetData() {
@@ -78,8 +79,17 @@ export class RecordStore<Record extends object> {
     return this.delete(this.findAll());
   }
 
-  /** `remove` of the answer ends it. */
+  /** Calls once at first, without changes, then after every change. `remove` of the answer ends it. */
   addListener(listener: (collection: Collection<Record>, changes: Changes) => void) {
     return { remove: this.db.addListener(this.findAll(), listener) };
+  }
+
+  removeListener(_listener: unknown) {
+    console.warn("This method is deprecated use returns of the 'addListener' return instead");
+  }
+
+  /** For every store of the same file. */
+  close() {
+    this.db.close();
   }
 }

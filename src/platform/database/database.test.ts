@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { Database, DatabaseDescriptor, RecordType } from '.';
 import { openDatabase, readDatabaseFiles } from './files';
 import { createMemoryFiles } from './memoryFiles';
@@ -13,6 +13,7 @@ interface Balance {
   id: string;
   value: string;
   note: string | null;
+  labels: readonly string[];
   asset: Asset | null;
   parts: readonly { amount: number }[];
 }
@@ -31,6 +32,7 @@ const Schemas: RecordType[] = [
       id: 'text',
       value: { type: 'text', default: '0' },
       note: { type: 'text', optional: true },
+      labels: { list: 'text' },
       asset: { link: 'Asset' },
       parts: { list: 'Part' },
     },
@@ -51,7 +53,7 @@ beforeEach(async () => {
   db = await reopen();
   db.write(() => {
     const asset = db.save<Asset>('Asset', { id: '1', name: 'Tron' });
-    db.save<Balance>('Balance', { id: 'T-1', asset, parts: [{ amount: 1 }, { amount: 2 }] });
+    db.save<Balance>('Balance', { id: 'T-1', asset, labels: ['new'], parts: [{ amount: 1 }, { amount: 2 }] });
     db.save<Balance>('Balance', { id: 'T-2', value: '7', asset: { id: '2', name: '?' } as Asset });
   });
 });
@@ -59,7 +61,7 @@ beforeEach(async () => {
 test('links, lists, backlinks, accessors and defaults, also after the file was read again', async () => {
   for (const database of [db, await reopen()]) {
     const balance = database.objectForKey<Balance>('Balance', 'T-1');
-    expect(balance).toMatchObject({ value: '0', note: null, parts: [{ amount: 1 }, { amount: 2 }] });
+    expect(balance).toMatchObject({ value: '0', note: null, labels: ['new'], parts: [{ amount: 1 }, { amount: 2 }] });
     expect(balance?.asset).toMatchObject({ name: 'Tron', isKnown: true });
     expect(balance?.asset?.balances).toEqual([balance]);
   }
@@ -115,8 +117,42 @@ test('collections are live, and listeners hear positions', async () => {
   expect(sorted.records.map(({ id }) => id)).toEqual(['T-4', 'T-3', 'T-1']);
 });
 
+test('a block inside a block can fail alone', () => {
+  db.write(() => {
+    db.save('Balance', { id: 'T-1', value: 'outer' });
+    expect(() =>
+      db.write(() => {
+        db.save('Balance', { id: 'T-1', value: 'inner' });
+        db.delete(db.objects('Balance'));
+        throw new Error('inner');
+      }),
+    ).toThrow('inner');
+  });
+  expect(db.objects<Balance>('Balance').records.map(({ value }) => value)).toEqual(['outer', '7']);
+});
+
+test('a listener hears of records that changed places', async () => {
+  const heard: unknown[] = [];
+  db.addListener(db.objects<Balance>('Balance').sorted('value'), (_, changes) => heard.push(changes));
+  await Promise.resolve();
+  db.write(() => db.save('Balance', { id: 'T-1', value: '9' }));
+  await Promise.resolve();
+  expect(heard[1]).toEqual({ insertions: [0, 1], modifications: [], deletions: [0, 1] });
+});
+
+test('a file that was changed often is written anew, with all that it holds', async () => {
+  const note = 'x'.repeat(10_000);
+  const written = vi.spyOn(files, 'replace');
+  for (let count = 0; count < 150; count++) db.write(() => db.save('Balance', { id: 'T-2', note: `${note}${count}` }));
+  expect(written).toHaveBeenCalledTimes(1);
+  for (const database of [db, await reopen()]) {
+    expect(database.objects<Balance>('Balance').records).toMatchObject([{ id: 'T-1' }, { note: `${note}149` }]);
+  }
+});
+
 test.each([
   ['id == $0', ["T' OR true"], []],
+  ['id IN $0', [['T-2', 'T-3']], ['T-2']],
   ['asset.name BEGINSWITH[c] $0 OR value > $1', ['tr', '5'], ['T-1', 'T-2']],
   ['note == $0 AND (value == $1 OR value == $2)', [null, '7', '8'], ['T-2']],
   ['note != null', [], []],

@@ -49,8 +49,8 @@ async function send() {
     const transaction = db.transaction('texts', 'readwrite', { durability: 'strict' });
     const { store } = transaction;
     const requests = changes.flatMap(({ path, number, text, isWhole }) => [
-      isWhole && store.delete(IDBKeyRange.bound([path], [path, number], false, true)),
       store.put(text, [path, number]),
+      isWhole && store.delete(IDBKeyRange.bound([path], [path, number], false, true)),
     ]);
     transaction.commit();
     await Promise.all([...requests, transaction.done]);
@@ -84,7 +84,7 @@ const open = once(async () => {
   db = await openDB<Records>(NAME, 1, { upgrade: (fresh) => void fresh.createObjectStore('texts') });
   const keys = await db.getAllKeys('texts');
   // Some browsers throw away a damaged database and go on with an empty one.
-  if (keys.length === 0 && localStorage.getItem(NAME)) throw new Error('The browser has lost the records');
+  if (keys.length === 0 && localStorage.getItem(NAME)) throw new Error('this browser has lost it');
   localStorage.setItem(NAME, 'stored');
   lastNumber = keys.reduce((highest, [, number]) => Math.max(highest, number), 0);
   addEventListener('pagehide', send);

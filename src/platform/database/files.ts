@@ -42,13 +42,15 @@ export class OpenElsewhereError extends Error {
 }
 
 export const unreadable = (path: string, cause: unknown) =>
-  new Error(`The wallet's file ${path} cannot be read. Nothing in it has been changed.`, { cause });
+  new Error(`The wallet's file ${path} cannot be read: ${(cause as Error).message}. Nothing in it has been changed.`, {
+    cause,
+  });
 
 /** The file's version, 0 for a new one, and its records. */
 function parse(path: string, [first = '0', ...changes]: readonly string[]) {
   try {
     const [version = ''] = first.split('\n\n', 1);
-    if (!/^\d+$/.test(version)) throw new Error('There is no version');
+    if (!/^\d+$/.test(version)) throw new Error('its beginning is damaged');
     const texts = [first.slice(version.length + 2), ...changes];
     return { version: Number(version), sections: texts.flatMap(readSections) };
   } catch (cause) {

@@ -20,7 +20,7 @@ export class Section {
   constructor(text: string) {
     const [head = '', ...lines] = text.split('\n');
     const [type = '', ...fields] = head.split(' ');
-    if (lines.length !== fields.length + 1) throw new Error(`Damaged records of type ${type}`);
+    if (lines.length !== fields.length + 1) throw new Error(`records are damaged`);
     this.type = type;
     this.fields = fields;
     this.lines = lines;

@@ -1,0 +1,50 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { createMemoryFiles } from './memoryFiles';
+
+const leavePage: (() => void)[] = [];
+const flags = new Map<string, string>();
+
+/** A page that was just opened. */
+async function openPage() {
+  vi.resetModules();
+  leavePage.length = 0;
+  const { fileDriver } = await import('./fileDriver.web');
+  return fileDriver;
+}
+
+beforeEach(() => {
+  const listen = (_event: string, listener: () => void) => leavePage.push(listener);
+  vi.stubGlobal('navigator', {
+    locks: { request: async (_name: string, _options: object, hold: () => void) => hold() },
+  });
+  vi.stubGlobal('localStorage', { getItem: (key: string) => flags.get(key), setItem: flags.set.bind(flags) });
+  vi.stubGlobal('addEventListener', listen);
+  vi.stubGlobal('document', { addEventListener: listen });
+});
+
+test('a file holds what was written before the page was left, in order', async () => {
+  const [page, memory] = [await openPage(), createMemoryFiles()];
+  await page.read('one');
+  for (const driver of [page, memory]) {
+    driver.append('one', 'lost');
+    driver.replace('one', 'first');
+    driver.append('other', 'apart');
+    driver.append('one', 'second');
+  }
+  for (const leave of leavePage) leave();
+  const next = await openPage();
+  for (const path of ['one', 'other', 'none']) expect(await next.read(path)).toEqual(await memory.read(path));
+});
+
+test('what the browser refuses is kept until it takes it; meanwhile nothing more can be written', async () => {
+  const page = await openPage();
+  await page.read('full');
+  const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new Error('No room');
+  });
+  page.append('full', 'first');
+  await vi.waitFor(() => expect(() => page.append('full', 'refused')).toThrow('does not store'));
+  put.mockRestore();
+  await vi.waitFor(() => page.append('full', 'second'));
+  await vi.waitFor(async () => expect(await page.read('full')).toEqual(['first', 'second']));
+});

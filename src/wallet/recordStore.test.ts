@@ -1,0 +1,72 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { openDatabase } from '@/platform/database';
+import { type Contact2, contactsDatabase } from './contactsStore';
+import { SaveDataError } from './errors';
+import { RecordStore } from './recordStore';
+
+const store = new RecordStore<Contact2>(openDatabase(contactsDatabase), 'Contact2');
+const contact = (address: string, more: object = {}) => ({
+  ...{ id: `1-${address}`, address, name: address, alias: `@${address}`, family: 1 },
+  ...more,
+});
+
+beforeEach(() => store.resetData());
+
+test('a list with one incomplete record is refused whole, and the error tells no secrets', () => {
+  const secrets = { pin: '123456', mnemonic: 'words', privateKey: 'key', password: 'word' };
+  const data = [contact('a', secrets), contact('b'), { id: '1-c', address: 'c', ...secrets }];
+  let error: unknown;
+  try {
+    store.save(data);
+  } catch (thrown) {
+    error = thrown;
+  }
+  expect(error).toBeInstanceOf(SaveDataError);
+  expect(error).toMatchObject({
+    type: 2,
+    name: 'RealmSaveDataError',
+    message: 'Contact2.name is missing',
+    collection: 'Contact2',
+  });
+  expect((error as SaveDataError).payload).toEqual([contact('a'), contact('b'), { id: '1-c', address: 'c' }]);
+  expect(String(error)).toBe(
+    'name: RealmSaveDataError;\nmessage: Contact2.name is missing;\nRealm Colection: Contact2;\npayload: null;\n',
+  );
+  expect(store.findAll().length).toBe(0);
+});
+
+test('an address is found and deleted exactly as it is written', async () => {
+  const address = `a' OR "b" == $0`;
+  store.save([contact(address), contact('other')]);
+  expect(store.findByAddressAndFamily(address.toUpperCase(), 1)).toBeNull();
+  expect(store.findByAddressAndFamily(address, 1)?.address).toBe(address);
+  await store.deleteByAddressAndFamily(address, 1);
+  await store.deleteByColumn('Contact2', 'family', 2);
+  expect(store.findAll().records.map(({ id }) => id)).toEqual(['1-other']);
+  await store.deleteByColumn('Contact2', 'id', '1-', 'other');
+  expect(store.findAll().length).toBe(0);
+});
+
+test('deleting answers whether it worked', async () => {
+  store.save(contact('a'));
+  const records = store.findAll().records;
+  expect(await store.delete(records)).toBe(true);
+  expect(await store.delete(records)).toBe(false);
+  expect(await store.deleteAll()).toBe(true);
+});
+
+test('a listener stays until its own handle removes it', async () => {
+  const warn = vi.spyOn(console, 'warn').mockReturnValue();
+  const listener = vi.fn();
+  const handle = store.addListener(listener);
+  store.removeListener(listener);
+  expect(warn).toHaveBeenCalledWith("This method is deprecated use returns of the 'addListener' return instead");
+  await Promise.resolve();
+  store.save(contact('a'));
+  await Promise.resolve();
+  expect(listener).toHaveBeenLastCalledWith(expect.anything(), { insertions: [0], modifications: [], deletions: [] });
+  handle.remove();
+  store.save(contact('b'));
+  await Promise.resolve();
+  expect(listener).toHaveBeenCalledTimes(2);
+});
