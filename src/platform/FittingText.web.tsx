@@ -1,20 +1,30 @@
-/** A browser cannot shrink a text to its line by itself. */
+/** What a browser's texts cannot do by themselves: shrink to their line, and be cut in the middle. */
 import { useLayoutEffect, useRef } from 'react';
-import { Text, type TextProps } from 'react-native';
+import { StyleSheet, Text, type TextProps } from 'react-native';
 
-export function FittingText({ adjustsFontSizeToFit, minimumFontScale = 0, ...props }: TextProps) {
-  return adjustsFontSizeToFit ? <ShrinkingText minimumFontScale={minimumFontScale} {...props} /> : <Text {...props} />;
+export function FittingText({ adjustsFontSizeToFit, minimumFontScale, ellipsizeMode, ...props }: TextProps) {
+  if (adjustsFontSizeToFit) return <ShrinkingText minimumFontScale={minimumFontScale} {...props} />;
+  if (ellipsizeMode === 'middle' && typeof props.children === 'string') return <MiddleCutText {...props} />;
+  return <Text {...props} />;
 }
 
-function ShrinkingText({ minimumFontScale, ...props }: TextProps & { minimumFontScale: number }) {
+function ShrinkingText({ minimumFontScale = 0, ...props }: TextProps) {
   const text = useRef<Text>(null);
+  const { fontSize = 14 } = StyleSheet.flatten(props.style) ?? {};
 
   useLayoutEffect(() => {
     const element = text.current as unknown as HTMLElement;
+    const ownSize = `${fontSize}px`;
+    let fittedWidth: number | undefined;
+    // Long lists hold hundreds of these. A text that fits changes nothing, so that the page is laid out once for all.
     const shrink = () => {
-      element.style.fontSize = '';
-      const scale = Math.max(element.clientWidth / element.scrollWidth, minimumFontScale);
-      if (scale < 1) element.style.fontSize = `${Number.parseFloat(getComputedStyle(element).fontSize) * scale}px`;
+      if (element.clientWidth === fittedWidth) return;
+      if (element.style.fontSize && element.style.fontSize !== ownSize) element.style.fontSize = ownSize;
+      const { clientWidth, scrollWidth } = element;
+      if (scrollWidth > clientWidth) {
+        element.style.fontSize = `${fontSize * Math.max((clientWidth - 1) / scrollWidth, minimumFontScale)}px`;
+      }
+      fittedWidth = element.clientWidth;
     };
     const observer = new ResizeObserver(shrink);
     observer.observe(element);
@@ -22,5 +32,25 @@ function ShrinkingText({ minimumFontScale, ...props }: TextProps & { minimumFont
     return () => observer.disconnect();
   });
 
-  return <Text ref={text} {...props} />;
+  return <Text ref={text} {...props} style={[props.style, styles.unclipped]} />;
 }
+
+const TAIL = 6;
+/** A line drops blanks at its end. */
+const keepBlanks = (part: string) => part.replaceAll(' ', '\u00a0');
+
+const MiddleCutText = ({ children, style, ...props }: TextProps) => (
+  <Text {...props} style={[style, styles.parts]}>
+    <Text numberOfLines={1} style={styles.head}>
+      {keepBlanks(String(children).slice(0, -TAIL))}
+    </Text>
+    {keepBlanks(String(children).slice(-TAIL))}
+  </Text>
+);
+
+const styles = StyleSheet.create({
+  /** It needs no clipping once it fits, and each clipped area costs the browser dearly in long lists. */
+  unclipped: { overflow: 'visible', minWidth: 0 },
+  parts: { display: 'flex' },
+  head: { flexShrink: 1 },
+});

@@ -25,7 +25,7 @@ export function AmountDisplay({ value, token, color = 'common.text', hideLabel, 
           {text}
         </Text>
       )}
-      <Row align="baseline" justify="center">
+      <Row align="baseline" justify="center" style={{ maxWidth: '100%' }}>
         <Text
           numberOfLines={1}
           adjustsFontSizeToFit
@@ -36,7 +36,7 @@ export function AmountDisplay({ value, token, color = 'common.text', hideLabel, 
           {value}
         </Text>
         {token ? (
-          <Text numberOfLines={1} size="button" color={color} style={{ marginLeft: 5 }}>
+          <Text numberOfLines={1} size="button" color={color} style={{ marginLeft: 5, flexShrink: 0 }}>
             {token}
           </Text>
         ) : null}

@@ -54,5 +54,13 @@ export function DescriptionInput({ label, placeholder, value, onChangeText, heig
 const keepLine = () => {};
 
 const styles = StyleSheet.create({
-  field: { flexGrow: 1, flexShrink: 1, width: '100%', padding: 0, fontSize: 14, textAlignVertical: 'top' },
+  field: {
+    flexGrow: 1,
+    flexShrink: 1,
+    width: '100%',
+    padding: 0,
+    fontFamily: 'Rubik-Regular',
+    fontSize: 14,
+    textAlignVertical: 'top',
+  },
 });

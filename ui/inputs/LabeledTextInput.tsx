@@ -36,7 +36,7 @@ export const InputWrapper = styled(View, borderColor, {
 });
 
 export const LabelWrapper = styled(View, background, {
-  fixed: { position: 'absolute', left: 5, zIndex: 999, paddingVertical: 2, paddingHorizontal: 4 },
+  fixed: { position: 'absolute', top: -1, left: 5, zIndex: 999, paddingVertical: 2, paddingHorizontal: 4 },
 });
 
 export const Label = styled(ToolkitText, background, face, {

@@ -41,7 +41,7 @@ export function TokenItem({
         <View marginRight={Units.px(15)}>
           <TokenImage source={icon} sourceFamily={familyIcon} />
         </View>
-        <View height={50} flex={1}>
+        <View height={50} flex={1} justify="center">
           <Row align="center" paddingBottom="xsmall">
             <Text lineHeight={24} marginRight="small" numberOfLines={1} style={styles.name}>
               {name}

@@ -1,5 +1,5 @@
 /** A list that tells each row whether it is on screen, so that heavy rows can spare their work. */
-import { type ReactElement, type Ref, useImperativeHandle, useRef, useState, useSyncExternalStore } from 'react';
+import { memo, type ReactElement, type Ref, useImperativeHandle, useRef, useState, useSyncExternalStore } from 'react';
 import { FlatList, type FlatListProps, type ViewToken } from 'react-native';
 import { observedValue } from '@/platform/observedValue';
 
@@ -61,7 +61,12 @@ interface VisibleRowProps<Item extends Row> {
   renderItem: (info: Info<Item>) => ReactElement | null;
 }
 
-function VisibleRow<Item extends Row>({ item, index, visibleIds, renderItem }: VisibleRowProps<Item>) {
+const VisibleRow = memo(function VisibleRow<Item extends Row>({
+  item,
+  index,
+  visibleIds,
+  renderItem,
+}: VisibleRowProps<Item>) {
   const visible = useSyncExternalStore(visibleIds.subscribe, () => visibleIds.get().has(item.id));
   return renderItem({ item: { ...item, visible }, index });
-}
+}) as <Item extends Row>(props: VisibleRowProps<Item>) => ReactElement;

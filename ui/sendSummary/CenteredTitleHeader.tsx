@@ -4,7 +4,7 @@ import { IconButton, SearchInput } from '../header';
 import { Header, HeaderWrapper, SearchPreview } from '../header/styles';
 import { CVIcon, Text, Touchable } from '../kit';
 import { type LiteralColor, useTheme } from '../theme';
-import { Colors, theme as modes } from '../tokens';
+import { theme as modes } from '../tokens';
 
 export interface CenteredTitleHeaderProps {
   title: string;
@@ -81,15 +81,16 @@ type SideProps = Omit<CenteredTitleHeaderProps, 'title'>;
 const LeftButton = ({ onBack, onLongBackPress, leftButton }: SideProps) =>
   onBack && !leftButton ? (
     <Touchable testID="HeaderBack" onPress={onBack} onLongPress={onLongBackPress} style={{ padding: 12 }}>
-      <CVIcon name="arrow-left" size={20} color={Colors.primaryText} />
+      <CVIcon name="arrow-left" size={20} />
     </Touchable>
   ) : (
     leftButton
   );
 
 function RightButton({ onClose, onSearch, onSearchPressed, rightButton }: SideProps) {
-  if (onClose) return <IconButton name="close" size={13} onPress={onClose} />;
-  if (onSearch) return <IconButton name="search" size={20} color="white" padding={10} onPress={onSearchPressed} />;
+  if (onClose) return <IconButton name="close" size={13} color="common.icon" onPress={onClose} />;
+  if (onSearch)
+    return <IconButton name="search" size={20} color="common.icon" padding={10} onPress={onSearchPressed} />;
   return rightButton;
 }
 

@@ -24,14 +24,7 @@ export function ContactItem({ name, alias, address, onPress, disabled }: Props) 
         pressed && { backgroundColor: underlayColor },
       ]}
     >
-      <View
-        position="absolute"
-        top={0}
-        left={0}
-        width={5}
-        height={80}
-        background="send.accountsSearch.contactItem.background"
-      />
+      <View background="send.accountsSearch.contactItem.background" style={styles.bar} />
       <View flex={1}>
         <Text font="regular" numberOfLines={1} style={styles.name}>
           {name}
@@ -67,6 +60,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: 0.3,
     overflow: 'hidden',
   },
+  bar: { position: 'absolute', top: 0, left: 0, width: 5, height: 80 },
   name: { fontSize: 13 },
   detail: { flexShrink: 1 },
 });
