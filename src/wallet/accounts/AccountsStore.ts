@@ -1,6 +1,7 @@
 /** Everything in the accounts file but its transactions. */
 import { accountSchemasToDelete, PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
+import type { Collection } from '@/platform/database';
 import type { FreezeResource } from '@/utils/assets';
 import { AssetRecords } from './assetRecords';
 import type { Asset, Freeze, SimplexPayments, Snapshot, Vote } from './records';
@@ -27,9 +28,13 @@ const resource = (id: string, { amount, frozen, expires, delegated }: Partial<Fr
 export class AccountsStore extends AssetRecords {
   // --- Snapshots of the portfolio ---
 
-  private shownSnapshots(includeHidden: boolean) {
-    const snapshots = this.db.objects<Snapshot>('Snapshot').sorted(NEWEST_FIRST);
-    return includeHidden ? snapshots : snapshots.filtered('asset.hidePortfolio == false');
+  private get snapshots() {
+    return this.db.objects<Snapshot>('Snapshot');
+  }
+
+  private newestFirst(snapshots: Collection<Snapshot>, includeHidden: boolean) {
+    const shown = includeHidden ? snapshots : snapshots.filtered('asset.hidePortfolio == false');
+    return shown.sorted(NEWEST_FIRST).records;
   }
 
   async saveSnapshot({ assetId, amount, totalPrice, price, currency }: NewSnapshot) {
@@ -49,14 +54,16 @@ export class AccountsStore extends AssetRecords {
   }
 
   getSnapshotHistory(from: number, to: number, assetId?: string, includeHidden = false): readonly Snapshot[] {
-    const inTime = this.shownSnapshots(includeHidden).filtered('updated_at >= $0 AND updated_at <= $1', from, to);
-    return (assetId === undefined ? inTime : inTime.filtered('assetId == $0', assetId)).records;
+    const inTime = this.snapshots.filtered('updated_at >= $0 AND updated_at <= $1', from, to);
+    return this.newestFirst(assetId === undefined ? inTime : inTime.filtered('assetId == $0', assetId), includeHidden);
   }
 
   /** The newest snapshot of every asset, newest first. */
   snapshotList(includeHidden = false): Snapshot[] {
     const seen = new Set<string>();
-    return this.shownSnapshots(includeHidden).records.filter(({ assetId }) => !seen.has(assetId) && seen.add(assetId));
+    return this.newestFirst(this.snapshots, includeHidden).filter(
+      ({ assetId }) => !seen.has(assetId) && seen.add(assetId),
+    );
   }
 
   snapshotValue(assetId: string): number {
