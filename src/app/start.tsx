@@ -4,12 +4,13 @@
  */
 import { type ReactNode, useEffect, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { DATABASE_FILES } from '@/config/databaseFiles';
 import { readDatabaseFiles } from '@/platform/database';
 import { fileDriver } from '@/platform/database/fileDriver';
 import { restartApp } from '@/platform/restart';
 
 async function load() {
-  await readDatabaseFiles(['Realm.accounts2', 'Realm.globalStatus', 'Realm.contacts'], fileDriver);
+  await readDatabaseFiles(DATABASE_FILES, fileDriver);
   const { App } = await import('./App');
   return <App />;
 }

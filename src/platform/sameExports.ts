@@ -6,6 +6,7 @@ export type Checked = [
   Same<typeof import('./biometrics'), typeof import('./biometrics.web')>,
   Same<typeof import('./camera'), typeof import('./camera.web')>,
   Same<typeof import('./clipboard'), typeof import('./clipboard.web')>,
+  Same<typeof import('./database/fileDriver'), typeof import('./database/fileDriver.web')>,
   Same<typeof import('./device'), typeof import('./device.web')>,
   Same<typeof import('./dialogs'), typeof import('./dialogs.web')>,
   Same<typeof import('./FittingText'), typeof import('./FittingText.web')>,
