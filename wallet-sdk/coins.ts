@@ -17,6 +17,8 @@ export const COIN = {
 export type Ticker = keyof typeof COIN;
 export type CoinId = (typeof COIN)[Ticker];
 
+export const tickerOf = (family: number) => (Object.keys(COIN) as Ticker[]).find((ticker) => COIN[ticker] === family);
+
 /** The wallet makes MNEMONIC, PRIVATEKEY and READONLY accounts; the other values only keep their numbers. */
 export const ACCOUNT_TYPE = { MNEMONIC: 0, PRIVATEKEY: 1, LEDGER: 2, TREZOR: 3, SSKEY: 4, READONLY: 5 } as const;
 export type AccountType = (typeof ACCOUNT_TYPE)[keyof typeof ACCOUNT_TYPE];

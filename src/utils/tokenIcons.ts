@@ -1,10 +1,8 @@
 /** Where the pictures of coins, tokens and decentralised apps are, and links into the companion app. */
 
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, tickerOf } from '@wallet-sdk/coins';
 import { CORVANE_GITHUB, DEFAULT_ICON_URL, fileOnHost, PELORA_AWS } from '@/config/links';
 import { deviceOS } from '@/platform/device';
-
-const tickerOf = (family: number) => Object.entries(COIN).find(([, id]) => id === family)?.[0];
 
 const ETH_BASED: readonly number[] = [COIN.ETH, COIN.BSC];
 const BTC_BASED: readonly number[] = [COIN.LTC, COIN.DGB, COIN.BTC, COIN.DASH, COIN.DOGE, COIN.BCH];

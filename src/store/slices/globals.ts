@@ -1,6 +1,6 @@
 /** What the whole app shares: the display currency, the remote configuration and the lists of risky sites. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
-import { COIN, type Ticker } from '@wallet-sdk/coins';
+import { COIN, tickerOf } from '@wallet-sdk/coins';
 import { DEFAULT_CURRENCY, DEFAULT_CURRENCY_SYMBOL } from '@/config/constants';
 import { CURRENCIES_SYMBOL, type Currency } from '@/config/currencies';
 import { logError } from '@/config/logging';
@@ -128,7 +128,7 @@ export const fetchEstimatedFee =
   async (dispatch) => {
     if (family === COIN.TRX) return;
     dispatch(feeLoading(true));
-    const ticker = (Object.keys(COIN) as Ticker[]).find((name) => COIN[name] === family);
+    const ticker = tickerOf(family);
     if (ticker) await statusStore.setEstimatedNetworkFee(ticker);
     dispatch(feeLoading(false));
   };

@@ -1,7 +1,7 @@
 /** The user's settings, and what is kept of the swap back end's fees and deposit addresses. */
 
 import { isAddress } from '@wallet-sdk/addresses';
-import { COIN, type Ticker } from '@wallet-sdk/coins';
+import { COIN, type Ticker, tickerOf } from '@wallet-sdk/coins';
 import { DEFAULT_CURRENCY, THEMES, type ThemeName } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { ENCRYPTED_PIN, GLOBAL_CURRENCY, GLOBAL_THEME, REFERRAL_CODE_SHOWED, USE_BIOMETRY } from '@/config/storageKeys';
@@ -49,8 +49,6 @@ const SETTINGS = [
   'referral',
   'showAppePayAlert',
 ] as const;
-
-const tickerOf = (family: number) => (Object.keys(COIN) as Ticker[]).find((ticker) => COIN[ticker] === family);
 
 export interface StatusStore extends Pick<Status, (typeof SETTINGS)[number]> {}
 
