@@ -4,7 +4,7 @@
  */
 import { Database } from './database';
 import type { DatabaseDescriptor } from './schema';
-import { joinSections, readSections } from './sections';
+import { joinSections, readSections, type Section } from './sections';
 
 /**
  * Where files lie: on the device, or in the memory of a test. A file is a list of texts: the first tells all that it
@@ -24,17 +24,18 @@ export type Migration = (before: Database, after: Database, oldVersion: number) 
 /** Changes may take up this many characters, or twice what the file held, before they are merged. */
 const MOST_CHANGES = 1_000_000;
 
-let driver: FileDriver;
-const contents = new Map<string, readonly string[]>();
-const opened = new Map<string, Database>();
-
-/** Fails when a file can't be read, is damaged, or when the wallet is open elsewhere; nothing is changed then. */
-export async function readDatabaseFiles(paths: readonly string[], from: FileDriver) {
-  driver = from;
-  opened.clear();
-  const texts = await Promise.all(paths.map((path) => driver.read(path)));
-  for (const [index, path] of paths.entries()) contents.set(path, texts[index] as readonly string[]);
+interface Content {
+  /** 0 for a new file. */
+  version: number;
+  sections: readonly Section[];
+  /** Characters of the first text, and of the others together. */
+  merged: number;
+  changed: number;
 }
+
+let driver: FileDriver;
+const contents = new Map<string, Content>();
+const opened = new Map<string, Database>();
 
 /** Another tab of the browser holds the records in its memory: what this one stored would be lost. */
 export class OpenElsewhereError extends Error {
@@ -46,16 +47,24 @@ export const unreadable = (path: string, cause: unknown) =>
     cause,
   });
 
-/** The file's version, 0 for a new one, and its records. */
-function parse(path: string, [first = '0', ...changes]: readonly string[]) {
+function parse(path: string, [first = '0', ...changes]: readonly string[]): Content {
   try {
     const [version = ''] = first.split('\n\n', 1);
     if (!/^\d+$/.test(version)) throw new Error('its beginning is damaged');
-    const texts = [first.slice(version.length + 2), ...changes];
-    return { version: Number(version), sections: texts.flatMap(readSections) };
+    const sections = [first.slice(version.length + 2), ...changes].flatMap(readSections);
+    const changed = changes.reduce((sum, { length }) => sum + length, 0);
+    return { version: Number(version), sections, merged: first.length, changed };
   } catch (cause) {
     throw unreadable(path, cause);
   }
+}
+
+/** Fails when a file can't be read, is damaged, or when the wallet is open elsewhere; nothing is changed then. */
+export async function readDatabaseFiles(paths: readonly string[], from: FileDriver) {
+  driver = from;
+  opened.clear();
+  const read = async (path: string) => contents.set(path, parse(path, await driver.read(path)));
+  await Promise.all(paths.map(read));
 }
 
 /** Every caller gets the same open database. A failing migration leaves the file as it was. */
@@ -63,13 +72,12 @@ export function openDatabase(descriptor: DatabaseDescriptor, migrate?: Migration
   const { path, schemaVersion } = descriptor;
   const known = opened.get(path);
   if (known) return known;
-  const texts = contents.get(path);
-  if (!texts) throw new Error(`The database file ${path} has not been read`);
-  const { version, sections } = parse(path, texts);
+  const content = contents.get(path);
+  if (!content) throw new Error(`The database file ${path} has not been read`);
+  const { version, sections } = content;
   if (version > schemaVersion) throw new Error(`The database file ${path} is of a newer version of the wallet`);
 
-  let merged = texts[0]?.length ?? 0;
-  let changed = texts.reduce((sum, { length }) => sum + length, -merged);
+  let { merged, changed } = content;
   const merge = () => {
     const text = joinSections([String(schemaVersion), ...database.toSections()]);
     driver.replace(path, text);
