@@ -1,10 +1,13 @@
-/** The object database against the same work in bare SQLite: opening a long history, and storing a page of it. */
+/**
+ * The object database against the same work in bare SQLite: opening a long history, and storing a page of it. SQLite
+ * keeps the fields as columns, with the same primary key and no further index.
+ */
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Sqlite from 'libsql';
 import { openDatabase, readDatabaseFiles } from '../src/platform/database/files.ts';
-import { createSqliteDriver } from '../src/platform/database/sqliteDriver.ts';
+import { createNodeFiles } from '../src/platform/database/nodeFiles.ts';
 import { accountsDatabase } from '../src/wallet/accounts/schema.ts';
 
 const TRANSACTIONS = 10_000;
@@ -36,21 +39,10 @@ const page = (start: number) => Array.from({ length: PAGE }, (_, index) => trans
 const folder = mkdtempSync(join(tmpdir(), 'pelora-bench-'));
 const { path } = accountsDatabase;
 
-/** The phone's driver on Node's library. */
-let file: Sqlite.Database | undefined;
-const driver = createSqliteDriver((name) => {
-  const opened = new Sqlite(join(folder, name));
-  file = opened;
-  return {
-    execSync: (source) => void opened.exec(source),
-    getAllSync: <Row>(source: string) => opened.prepare(source).all() as Row[],
-    runSync: (source, ...values) => opened.prepare(source).run(...values),
-    withTransactionSync: (task) => opened.transaction(task)(),
-  };
-});
+const files = createNodeFiles(folder);
 
 async function open() {
-  await readDatabaseFiles([path], driver);
+  await readDatabaseFiles([path], files);
   return openDatabase(accountsDatabase);
 }
 
@@ -85,7 +77,7 @@ for (let start = 0; start < TRANSACTIONS; start += PAGE) {
 }
 for (let round = 0; round < ROUNDS; round++) {
   // As after the last run of the wallet.
-  file?.close();
+  files.close();
   bare.close();
   await time('open', async () => {
     wallet = await open();

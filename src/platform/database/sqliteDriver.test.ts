@@ -1,0 +1,29 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, expect, test } from 'vitest';
+import { createNodeFiles } from './nodeFiles';
+
+const folder = mkdtempSync(join(tmpdir(), 'pelora-files-'));
+const files = createNodeFiles(folder);
+afterAll(() => {
+  files.close();
+  rmSync(folder, { recursive: true });
+});
+
+test('texts are there when the file is opened again', async () => {
+  expect(await files.read('new')).toEqual([]);
+  files.append('new', 'replaced');
+  files.replace('new', 'first');
+  files.append('new', `quotes ' and " and more`);
+  files.close();
+  expect(await files.read('new')).toEqual(['first', `quotes ' and " and more`]);
+});
+
+test('a damaged file is named and left as it is', async () => {
+  const path = join(folder, 'damaged');
+  writeFileSync(path, 'This was a database once. '.repeat(1000));
+  const before = readFileSync(path);
+  await expect(files.read('damaged')).rejects.toThrow("The wallet's file damaged cannot be read");
+  expect(readFileSync(path)).toEqual(before);
+});
