@@ -190,8 +190,8 @@ export class TransactionStore extends RecordStore<Transaction> {
   getAssetTransactions(address: string, assetIds: string | readonly string[] | null, family: number, limit: number) {
     if (!address) return { result: [], total: 0 };
     const ids = [assetIds ?? []].flat();
-    const all = this.findBy(`family == $1 AND ${OF_ADDRESS}`, address, family).sorted('timestamp', true).records;
-    const records = ids.length > 0 ? all.filter(({ assetId }) => ids.includes(assetId)) : all;
+    const all = this.findBy(`family == $1 AND ${OF_ADDRESS}`, address, family);
+    const records = (ids.length > 0 ? all.filtered('assetId IN $0', ids) : all).sorted('timestamp', true);
     return { result: records.slice(0, limit), total: records.length };
   }
 

@@ -80,8 +80,8 @@ export class Collection<Record extends object> implements Iterable<Record> {
     return this.derive((rows) => {
       const columns = readers.map((read) => rows.map(read));
       const compareRows = (one: number, other: number) => {
-        for (const [index, column] of columns.entries()) {
-          const difference = compare(column[one], column[other]);
+        for (let index = 0; index < columns.length; index++) {
+          const difference = compare(columns[index]?.[one], columns[index]?.[other]);
           if (difference !== 0) return keys[index]?.[1] ? -difference : difference;
         }
         return 0;

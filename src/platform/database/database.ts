@@ -70,8 +70,9 @@ export class Database {
     try {
       const result = change();
       if (outer) for (const [table, rows] of undo) outer.set(table, new Map([...rows, ...(outer.get(table) ?? [])]));
-      else if (undo.size > 0) {
-        this.commit(joinSections([...undo].flatMap(([table, rows]) => this.writeChanges(table, rows))));
+      else {
+        const changes = joinSections([...undo].flatMap(([table, rows]) => this.writeChanges(table, rows)));
+        if (changes) this.commit(changes);
         for (const notify of this.listeners) queueMicrotask(notify);
       }
       return result;
@@ -151,7 +152,8 @@ export class Database {
 
   private put(table: Table, given: Given, changed?: Row): Row {
     const { name, primaryKey } = table.type;
-    const existing = changed ?? (primaryKey ? table.find(String(given[primaryKey])) : undefined);
+    const key = primaryKey && given[primaryKey];
+    const existing = changed ?? (key === undefined ? undefined : table.find(String(key)));
     const raw = toRaw((typeName) => this.table(typeName), this.saveLinked, table, given, existing);
     if (existing && primaryKey && raw[primaryKey] !== readRaw(existing, primaryKey)) {
       throw new Error(`${name}.${primaryKey} is the primary key and can't be changed`);
