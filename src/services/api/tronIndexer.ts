@@ -21,11 +21,19 @@ export interface TronAccount extends TronAccountRecord {
 
 export const blockbookDetailsBasic = (address: string) => `/address/${encodeURIComponent(address)}?details=basic`;
 
+const tokenBalances = (address: string) => `/address/${encodeURIComponent(address)}?details=tokenBalances`;
+
 const blockbookTokenBalance = (address: string, tokenId: string) =>
-  `/address/${encodeURIComponent(address)}?details=tokenBalances&contract=${encodeURIComponent(tokenId)}`;
+  `${tokenBalances(address)}&contract=${encodeURIComponent(tokenId)}`;
 
 /** With the balance of one token, when its id is given. */
 export const fetchTronAccount = (address: string, tokenId?: string) =>
   requestData<TronAccount>(
     `${TRON_BLOCKBOOK}/api/v2${tokenId === undefined ? blockbookDetailsBasic(address) : blockbookTokenBalance(address, tokenId)}`,
   );
+
+/** Every token that the address holds. TRON's node tells of those without a contract only. */
+export async function fetchTronTokens(address: string) {
+  const { tokens = [] } = await requestData<TronAccount>(`${TRON_BLOCKBOOK}/api/v2${tokenBalances(address)}`);
+  return tokens;
+}

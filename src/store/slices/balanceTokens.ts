@@ -4,6 +4,7 @@ import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { logError } from '@/config/logging';
 import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';
+import { fetchTronTokens } from '@/services/api/tronIndexer';
 import { ChainService } from '@/services/chains/ChainService';
 import { displayCurrency, formatAmount, weiToNumber } from '@/utils/amounts';
 import { formatSignPrice, type PortfolioRow, parseTotalPrice } from '@/utils/assetRows';
@@ -31,13 +32,13 @@ export const Types = {
 
 type Tokens = Pick<BalanceTokensState, 'tokens'>;
 
-const fetchStarted = createAction(Types.FETCH);
+const fetchStarted = createAction<Partial<Tokens>>(Types.FETCH);
 const fetched = createAction<Tokens>(Types.FETCH_SUCCESS);
 const fetchFailed = createAction<Tokens>(Types.FETCH_ERROR);
 
 export default createReducer({ loading: false, tokens: [], error: false } as BalanceTokensState, (builder) =>
   builder
-    .addCase(fetchStarted, (state) => ({ ...state, loading: true, error: false }))
+    .addCase(fetchStarted, (state, { payload }) => ({ ...state, ...payload, loading: true, error: false }))
     .addCase(fetched, (state, { payload }) => ({ ...state, ...payload, loading: false }))
     .addCase(fetchFailed, (_, { payload }) => ({ ...payload, loading: false, error: true })),
 );
@@ -64,13 +65,18 @@ const empty = (row: PortfolioRow): BalanceTokenRow => ({
 
 const isZel = ({ id }: PortfolioRow) => validateId(id, ZEL_TOKEN_ADDRESS);
 
+const heldTokens = async (family: CoinId, address: string) =>
+  family === COIN.TRX
+    ? fetchTronTokens(address)
+    : Object.values((await walletSdk.getNetworkAccount(family, address)).tokens);
+
 async function readTokens(family: CoinId, address: string, rows: readonly PortfolioRow[]) {
   const readsZel = family === COIN.TRX && rows.some(isZel);
-  const [{ tokens }, staked] = await Promise.all([
-    walletSdk.getNetworkAccount(family, address),
+  const [tokens, staked] = await Promise.all([
+    heldTokens(family, address),
     readsZel ? new ChainService(COIN.TRX).stakingBalance([address], ZEL_TOKEN_ADDRESS) : [],
   ]);
-  const held = new Map(Object.values(tokens).map(({ id, balance }) => [id.toLowerCase(), balance]));
+  const held = new Map(tokens.map(({ id, balance }) => [id.toLowerCase(), balance]));
   return rows.map((row) => {
     const balance = held.get(row.id.toLowerCase());
     const stake = isZel(row) ? (staked[0]?.stakingBalance ?? 0) : 0;
@@ -81,6 +87,7 @@ async function readTokens(family: CoinId, address: string, rows: readonly Portfo
 
 /** Answers for an account that is no longer selected don't count. */
 let latestLoad = 0;
+let shownAccount = '';
 
 export const loadTokens = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const { portfolio, assetControl } = getState();
@@ -88,7 +95,10 @@ export const loadTokens = (): AppThunk<Promise<void>> => async (dispatch, getSta
   const [id, family] = [selectedAsset.get('id') ?? '', selectedAsset.get('family')];
   if (!currentAddress || family === undefined || !isMainToken(id) || !selectedAsset.get('hasTokens')) return;
   const load = ++latestLoad;
-  dispatch(fetchStarted());
+  const account = `${family}-${currentAddress}`;
+  // Another account's balances must not stand here meanwhile.
+  dispatch(fetchStarted(account === shownAccount ? {} : { tokens: [] }));
+  shownAccount = account;
   const rows = assetByFamily(family, portfolio.list);
   try {
     const tokens = await readTokens(family as CoinId, currentAddress, rows);
