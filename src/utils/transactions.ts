@@ -67,7 +67,7 @@ export function getTransalationStatus({
 /** Of a transaction, or of a swap: their numbers for success and failure are the same. */
 type Status = TransactionStatus | SwapStatus | null | undefined;
 
-export function parseTransactionColors(status: Status): string {
+export function parseTransactionColors(status: Status) {
   if (status === TransactionStatus.SUCCEED) return Colors.limeGreen;
   return status === TransactionStatus.FAILED ? Colors.brightRed : Colors.brightOrange;
 }

@@ -3,15 +3,18 @@ import { Animated, type StyleProp, type ViewStyle } from 'react-native';
 import { deviceOS } from '@/platform/device';
 
 interface Props {
+  duration?: number;
+  /** Milliseconds before it begins. */
+  delay?: number;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
 /** Appears softly when it is first shown. */
-export function FadeIn({ style, children }: Props) {
+export function FadeIn({ duration = 300, delay = 0, style, children }: Props) {
   const [opacity] = useState(() => new Animated.Value(0));
   useEffect(() => {
-    Animated.timing(opacity, { toValue: 1, duration: 300, useNativeDriver: deviceOS !== 'web' }).start();
+    Animated.timing(opacity, { toValue: 1, duration, delay, useNativeDriver: deviceOS !== 'web' }).start();
   }, [opacity]);
   return <Animated.View style={[style, { opacity }]}>{children}</Animated.View>;
 }

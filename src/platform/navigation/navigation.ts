@@ -85,7 +85,8 @@ export function onCommand(listener: (command: Command) => void) {
 }
 
 /** The user chose a tab. */
-export const selectTab = (index: number) => run({ name: 'selectTab' }, (current) => layouts.selectTab(current, index));
+export const selectTab = (index: number) =>
+  run({ name: 'selectTab', options: { currentTabIndex: index } }, (current) => layouts.selectTab(current, index));
 
 type VisibilityListener = (screen: ShownScreen, isVisible: boolean) => void;
 

@@ -1,0 +1,172 @@
+/** One account's holding of the selected asset. */
+import { FadeIn } from '@ui/feedback';
+import { IconButton } from '@ui/header';
+import { Divisory, Gradient, Img, Row, Text } from '@ui/kit';
+import { adjustsFontSizeToFit } from '@ui/lists';
+import { Colors, Family, type GradientColors, useTheme } from '@ui/theme';
+import { accountCardWidth, FontSize, MEDIUM_WIDTH, ScreenSize } from '@ui/tokens';
+import { COIN, type CoinId, tickerOf } from '@wallet-sdk/coins';
+import { StyleSheet, View } from 'react-native';
+import { type TextKey, t } from '@/i18n/translator';
+import { deviceOS } from '@/platform/device';
+import type { AccountRow } from '@/store/slices/accounts';
+import { useAppSelector } from '@/store/store';
+import { formatNumber } from '@/utils/amounts';
+import type { FeeEstimate } from '@/utils/assets';
+import { shortenString } from '@/utils/texts';
+import { statusStore } from '@/wallet/status/statusStore';
+import { CardInfo } from '../shared/CardInfo';
+
+/** What the tooltip of a card tells: TRON's resources, or the fees of another chain. */
+export interface TooltipContent {
+  bandwidth: string | number;
+  energy: string | number;
+  fees?: FeeEstimate;
+}
+
+export interface BalanceCardProps {
+  account: AccountRow;
+  tokenName: string;
+  precision: number;
+  /** The asset lives on TRON. */
+  canStake: boolean;
+  showStakingUnconfirmed: boolean;
+  tooltipIsOpen: boolean;
+  handleTooltip: (content: TooltipContent) => void;
+  onCopy: (address: string) => void;
+}
+
+/** The former product's token has nothing to hold aside. */
+const WITHOUT_STAKING = 'CVLT';
+const FIAT_PRECISION = 2;
+
+export function CardWrapper({
+  account,
+  tokenName,
+  precision,
+  canStake,
+  showStakingUnconfirmed,
+  tooltipIsOpen,
+  handleTooltip,
+  onCopy,
+}: BalanceCardProps) {
+  const { name, address, family, balance, staking, total, price, stakingLabel, bandwidth, energy } = account;
+  const currency = useAppSelector(({ assetControl }) => assetControl.selectedAsset.get('currency')) ?? '';
+  const isVip = useAppSelector(({ accounts }) => family === COIN.TRX && accounts.vipAddresses.includes(address));
+  const { tooltip } = useTheme().balance;
+  const hasStaking = showStakingUnconfirmed && tokenName !== WITHOUT_STAKING;
+
+  const showTooltip = () =>
+    handleTooltip({
+      bandwidth,
+      energy,
+      fees: canStake ? undefined : statusStore.getEstimatedNetworkFee(tickerOf(family) ?? ''),
+    });
+
+  return (
+    <CarouselCard colors={Family[family as CoinId] ?? Colors.defaultColorGradient}>
+      <Row align="center">
+        <Text color="balance.card.accountName" numberOfLines={1} testID="balance-account-name" style={styles.name}>
+          {name}
+        </Text>
+        {isVip && <VipBadge />}
+        <IconButton
+          name="copy"
+          size={20}
+          color="balance.card.address"
+          padding={10}
+          aria-label={t('settings.addressBook.shared.copy')}
+          onPress={() => onCopy(address)}
+        />
+      </Row>
+      <Text font="regular" color="balance.card.address" numberOfLines={1} ellipsizeMode="middle" style={styles.address}>
+        {shortenString(address)}
+      </Text>
+      <CardTokenValue tokenBalance={total} precision={precision} />
+      <Text font="regular" size="smaller" color="balance.card.amountUSD" numberOfLines={1}>
+        {`≈ ${formatNumber(price, true, FIAT_PRECISION)} ${currency}`}
+      </Text>
+      <Divisory borderColor="balance.card.divisory" style={styles.divisory} />
+      <Row align="center">
+        <CardInfo
+          label={t('balance.card.available').toUpperCase()}
+          value={balance}
+          precision={precision}
+          flex={hasStaking ? 0.5 : 1}
+          testID="balance-available-value"
+        />
+        {hasStaking && (
+          <CardInfo
+            label={t(`balance.card.stakingLabel.${stakingLabel}` as TextKey)}
+            value={staking}
+            precision={canStake ? 0 : precision}
+            testID="balance-staking-value"
+          />
+        )}
+        <IconButton
+          name="info-ballon"
+          size={24}
+          color="balance.card.address"
+          aria-label={
+            canStake ? `${t('balance.card.bandwidth')}, ${t('balance.card.energy')}` : t('balance.card.feesBySpeed')
+          }
+          aria-expanded={tooltipIsOpen}
+          onPress={showTooltip}
+          style={[styles.info, { backgroundColor: tooltipIsOpen ? tooltip.tooltipIsOpen : tooltip.tooltipIsClose }]}
+        />
+      </Row>
+    </CarouselCard>
+  );
+}
+
+CardWrapper.displayName = 'BalanceCard';
+
+/** Phones of Android size the amount by its length; elsewhere it shrinks by itself. */
+function CardTokenValue({ tokenBalance, precision }: { tokenBalance: string; precision: number }) {
+  const isSmall = deviceOS === 'android' && ScreenSize.width <= MEDIUM_WIDTH;
+  const base = isSmall ? FontSize.xmedium : FontSize.large;
+  return (
+    <FadeIn>
+      <Text
+        numberOfLines={1}
+        adjustsFontSizeToFit
+        minimumFontScale={0.1}
+        testID="balance-total-value"
+        style={[styles.total, { fontSize: adjustsFontSizeToFit(base, accountCardWidth() - 32, 80, tokenBalance) }]}
+      >
+        {formatNumber(tokenBalance, true, precision)}
+      </Text>
+    </FadeIn>
+  );
+}
+
+const VipBadge = () => (
+  <View style={styles.vip}>
+    <Img source={useTheme().images.zelVip} contentFit="cover" width={36} height={36} borderRadius={18} />
+    <Text style={styles.vipText}>{t('balance.card.vipMember')}</Text>
+  </View>
+);
+
+/** The strip at its top is in the colours of the chain. */
+function CarouselCard({ colors, children }: { colors: GradientColors; children: React.ReactNode }) {
+  const { container, border } = useTheme().balance.card;
+  return (
+    <View style={[styles.card, { backgroundColor: container, borderColor: border }]}>
+      <Gradient colors={colors} end={{ x: 1, y: 0 }} style={styles.strip} />
+      <View style={styles.content}>{children}</View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { flex: 1, marginHorizontal: 4, borderRadius: 8, borderWidth: 1, overflow: 'hidden' },
+  strip: { height: 4 },
+  content: { flex: 1, paddingHorizontal: 16, paddingVertical: 8, justifyContent: 'space-between' },
+  name: { flex: 1 },
+  address: { fontSize: 12, maxWidth: 132, marginTop: -8 },
+  total: { lineHeight: 44 },
+  divisory: { marginVertical: 8 },
+  info: { width: 40, height: 40, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
+  vip: { height: 36, alignItems: 'center', justifyContent: 'center' },
+  vipText: { position: 'absolute', bottom: 0, fontSize: 7 },
+});

@@ -1,0 +1,109 @@
+/** The tiles under the account cards: what can be done with the asset. */
+import { FadeIn } from '@ui/feedback';
+import { CVIcon, Gradient, Text, Touchable } from '@ui/kit';
+import { useTheme } from '@ui/theme';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { Animated, ScrollView, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { deviceOS } from '@/platform/device';
+import { type BalanceNavigate, shownTiles, type TileFlags } from './actions';
+
+interface Props {
+  /** Which tiles the asset allows; those without a screen are left out. */
+  actions: TileFlags;
+  onPress: BalanceNavigate;
+}
+
+const FADE_DELAY = deviceOS === 'android' ? 400 : 300;
+
+export function BalanceNavigation({ actions, onPress }: Props) {
+  const list = useRef<ScrollView>(null);
+  const tiles = shownTiles(actions, onPress);
+  const count = tiles.length;
+  useEffect(() => list.current?.scrollTo({ x: 0, animated: true }), [count]);
+
+  return count > 0 ? (
+    <FadeIn delay={FADE_DELAY}>
+      <ScrollView ref={list} horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.tiles}>
+        {tiles.map(({ action, icon, text, testID }) => (
+          <BalanceNavigationButton
+            key={action}
+            icon={<CVIcon name={icon} size={28} color="balance.balanceNavigation.textColor" />}
+            text={t(text).toUpperCase()}
+            onPress={() => onPress(action, {})}
+            testID={testID}
+          />
+        ))}
+      </ScrollView>
+    </FadeIn>
+  ) : null;
+}
+
+const PULSE = 400;
+
+/** Answers the size of something that is pressed, and how to start its pulse; `then` follows when it has ended. */
+function usePulse(then: () => void) {
+  const [scale] = useState(() => new Animated.Value(1));
+  const isRunning = useRef(false);
+  const move = (toValue: number) =>
+    Animated.timing(scale, { toValue, duration: PULSE / 2, useNativeDriver: deviceOS !== 'web' });
+  const start = () => {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    Animated.sequence([move(1.05), move(1)]).start(() => {
+      isRunning.current = false;
+      then();
+    });
+  };
+  return { scale, start };
+}
+
+interface ButtonProps {
+  icon?: ReactNode;
+  text: string;
+  onPress: () => void;
+  testID?: string;
+}
+
+function BalanceNavigationButton({ icon, text, onPress, testID }: ButtonProps) {
+  const { common, balance } = useTheme();
+  const { scale, start } = usePulse(onPress);
+  return (
+    <Animated.View style={{ transform: [{ scale }] }}>
+      <Touchable onPress={start} testID={testID} aria-label={undefined}>
+        <Gradient colors={balance.balanceNavigation.buttonBorder} style={styles.border}>
+          <View style={[styles.tile, { backgroundColor: common.background }]}>
+            {icon}
+            <Text
+              weight="500"
+              size="xtiny"
+              numberOfLines={1}
+              adjustsFontSizeToFit
+              minimumFontScale={0.1}
+              color="balance.balanceNavigation.textColor"
+            >
+              {text}
+            </Text>
+          </View>
+        </Gradient>
+      </Touchable>
+    </Animated.View>
+  );
+}
+
+const BORDER = 1.1;
+
+const styles = StyleSheet.create({
+  tiles: { flexGrow: 1, justifyContent: 'center', gap: 8, paddingHorizontal: 20, paddingVertical: 16 },
+  border: { padding: BORDER, borderRadius: 8 },
+  tile: {
+    width: 71,
+    height: 87,
+    borderRadius: 8 - BORDER,
+    paddingTop: 20,
+    paddingBottom: 12,
+    paddingHorizontal: 4,
+    alignItems: 'center',
+    justifyContent: 'space-between',
+  },
+});

@@ -1,0 +1,231 @@
+/** One coin or token across all accounts of its chain. */
+import { ThemedRefreshControl } from '@ui/feedback';
+import { NavigationHeader } from '@ui/header';
+import { Container, DropTrigger } from '@ui/kit';
+import { ACCOUNT_TYPE } from '@wallet-sdk/coins';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { FlatList } from 'react-native';
+import { logError } from '@/config/logging';
+import { t } from '@/i18n/translator';
+import { writeClipboard } from '@/platform/clipboard';
+import { onCommand, pop } from '@/platform/navigation/navigation';
+import { useVisibility } from '@/platform/navigation/useVisibility';
+import { showToast } from '@/platform/toast';
+import { loadAccounts } from '@/store/slices/accounts';
+import { fetchEstimatedFee, fetchSystemData } from '@/store/slices/globals';
+import { loadTransactionsRealm, syncTransactions } from '@/store/slices/transactions';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import { isUrl } from '@/utils/texts';
+import type { SelectAccountsOptions } from '../pickers/selectAccountsOptions';
+import type { Scenes } from '../scenes';
+import { AccountCarousel } from './AccountCarousel';
+import { type CarouselHandle, refreshAccount, refreshPriceAndBalance, selectAccount, snapSoon } from './accountActions';
+import type { BalanceNavigate } from './actions';
+import type { TooltipContent } from './BalanceCard';
+import { BalanceNavigation } from './BalanceNavigation';
+import { ExplainFeeModal } from './ExplainFeeModal';
+import { PermissionGate } from './PermissionGate';
+import { Tabs } from './Tabs';
+import { ToolTip } from './ToolTip';
+
+/** What other screens merge into this one while it is shown. */
+export interface BalanceScreenCommand {
+  /** The address to move to. */
+  changeAccount?: string;
+  /** The balance has changed: don't wait for the minute between two refreshes. */
+  forceUpdateBalance?: boolean;
+}
+
+interface Props {
+  componentId: string;
+  scenes: Scenes;
+  balanceNavigate: BalanceNavigate;
+  openSelectAccounts: (options: SelectAccountsOptions) => void;
+  openAllTokens: SelectAccountsOptions['openAllTokens'];
+  openTransactionDetailModal?: (options: { id: string; family: number }) => void;
+  /** Runs once, to open a further screen on top. */
+  actionNavigate?: () => void;
+  /** Each time the screen appears it moves to the current account. */
+  snapToAccount?: boolean;
+  /** Each time the screen appears the balance is refreshed, however fresh it is. */
+  forceUpdateBalance?: boolean;
+}
+
+const EXPLANATION_DELAY = 2_000;
+const COMMAND_DELAY = 1_000;
+const SIGNING = [ACCOUNT_TYPE.MNEMONIC, ACCOUNT_TYPE.PRIVATEKEY];
+
+export function BalanceSceneWrapper({
+  componentId,
+  scenes,
+  balanceNavigate,
+  openSelectAccounts,
+  openAllTokens,
+  openTransactionDetailModal,
+  actionNavigate,
+  snapToAccount = false,
+  forceUpdateBalance = false,
+}: Props) {
+  const dispatch = useAppDispatch();
+  const { selectedAsset, currentAddress, currentMode, family, lastSelectedAccount } = useAppSelector(
+    (state) => state.assetControl,
+  );
+  const accounts = useAppSelector((state) => state.accounts.accounts);
+  const [assetId, abbr] = [selectedAsset.get('id') ?? '', selectedAsset.get('abbr') ?? ''];
+  const icon = selectedAsset.get('icon');
+
+  const carousel = useRef<CarouselHandle>(null);
+  const [tooltip, setTooltip] = useState<TooltipContent>();
+  const [safeAreaHeight, setSafeAreaHeight] = useState(0);
+  const closeTooltip = () => setTooltip(undefined);
+
+  // Before the first drawing: nobody shall see the balances of another asset.
+  useLayoutEffect(() => dispatch(loadAccounts(selectedAsset)), [assetId]);
+
+  const countBefore = useRef(accounts.length);
+  useEffect(() => {
+    if (countBefore.current > 0 && countBefore.current !== accounts.length)
+      dispatch(snapSoon(carousel, currentAddress));
+    countBefore.current = accounts.length;
+  }, [accounts.length]);
+
+  const obey = useEffectEvent(({ changeAccount, forceUpdateBalance: isForced }: BalanceScreenCommand) => {
+    if (changeAccount) dispatch(snapSoon(carousel, changeAccount));
+    const address = changeAccount ?? currentAddress;
+    if (isForced && address) setTimeout(() => dispatch(refreshAccount(address, true)), COMMAND_DELAY);
+  });
+  useEffect(() => {
+    const remove = onCommand((command) => {
+      if (command.componentId === componentId && command.options?.passProps) obey(command.options.passProps);
+    });
+    actionNavigate?.();
+    return remove;
+  }, []);
+
+  const [isShown, setShown] = useState(false);
+  useVisibility(componentId, setShown);
+  const [isExplanationDue, setExplanationDue] = useState(false);
+  const [assetUpdated, setAssetUpdated] = useState(true);
+  useEffect(() => setAssetUpdated(true), [assetId]);
+
+  const appear = useEffectEvent(() => {
+    if (snapToAccount) dispatch(snapSoon(carousel, currentAddress));
+    dispatch(refreshPriceAndBalance({ forceBalance: forceUpdateBalance }));
+    dispatch(fetchEstimatedFee(family));
+    dispatch(fetchSystemData());
+  });
+  useEffect(() => {
+    if (!isShown) return;
+    appear();
+    const timer = setTimeout(setExplanationDue, EXPLANATION_DELAY, true);
+    // A touch on the tab that is open already leads back to its first screen.
+    const remove = onCommand(({ name, options }) => {
+      if (name === 'selectTab' && options?.currentTabIndex === scenes.homeTabIndex) queueMicrotask(goBack);
+    });
+    return () => {
+      clearTimeout(timer);
+      setExplanationDue(false);
+      remove();
+    };
+  }, [isShown]);
+
+  const goBack = () => pop(componentId);
+
+  function refresh() {
+    dispatch(refreshPriceAndBalance({ forcePrice: true, forceBalance: true }));
+    if (!currentAddress) return;
+    dispatch(loadTransactionsRealm(family, currentAddress));
+    dispatch(syncTransactions(family, currentAddress));
+  }
+
+  async function copy(address: string) {
+    try {
+      await writeClipboard(address);
+      showToast(t('balance.clipboardCopied'));
+    } catch (error) {
+      logError('cv_copy_address_error', error);
+    }
+  }
+
+  const chooseAccount = () =>
+    openSelectAccounts({
+      allowedFamily: family,
+      assetId,
+      canShowSelectFamilyList: true,
+      hasTokenList: true,
+      openAllTokens,
+      onSubmit: (address) => dispatch(snapSoon(carousel, address, true)),
+    });
+
+  return (
+    <Container testID="balance-content" onLayout={({ nativeEvent }) => setSafeAreaHeight(nativeEvent.layout.height)}>
+      <NavigationHeader
+        height={84}
+        onBack={goBack}
+        titleComponent={
+          <DropTrigger
+            name={abbr}
+            icon={isUrl(icon) ? { uri: icon } : undefined}
+            sourceFamily={selectedAsset.get('familyIcon') ?? undefined}
+            price={selectedAsset.get('price') ?? undefined}
+            currency={selectedAsset.get('currency') ?? undefined}
+            onPress={chooseAccount}
+            testID="balance-family-select"
+          />
+        }
+      />
+      {/* A list, though of no rows: the long lists within one draw only what is on screen. */}
+      <FlatList
+        data={[]}
+        renderItem={null}
+        refreshControl={<ThemedRefreshControl refreshing={false} onRefresh={refresh} />}
+        ListHeaderComponent={
+          <>
+            <AccountCarousel
+              key={`${accounts[0]?.family}-${accounts.length}`}
+              ref={carousel}
+              data={accounts}
+              precision={selectedAsset.get('precision') ?? 0}
+              canStake={selectedAsset.get('showBandwidthEnergy') ?? false}
+              showStakingUnconfirmed={selectedAsset.get('showStakingUnconfirmed') ?? false}
+              tokenName={abbr || (selectedAsset.get('name') ?? '')}
+              firstItem={lastSelectedAccount}
+              currentAddress={currentAddress}
+              tooltipIsOpen={tooltip !== undefined}
+              onChangeAccount={(address) => {
+                closeTooltip();
+                dispatch(selectAccount(address));
+              }}
+              handleTooltip={(content) => setTooltip(tooltip ? undefined : content)}
+              closeTooltip={closeTooltip}
+              onCopy={copy}
+            />
+            {tooltip && <ToolTip {...tooltip} family={family} />}
+            {currentMode !== null && (
+              <PermissionGate modesEnabled={SIGNING} mode={currentMode}>
+                <BalanceNavigation
+                  actions={{
+                    freeze: selectedAsset.get('canFreeze') ?? false,
+                    votes: selectedAsset.get('canVotes') ?? false,
+                  }}
+                  onPress={balanceNavigate}
+                />
+              </PermissionGate>
+            )}
+            <Tabs safeAreaHeight={safeAreaHeight} openTransactionDetail={openTransactionDetailModal} />
+          </>
+        }
+      />
+      <ExplainFeeModal
+        showModal={isExplanationDue && assetUpdated}
+        tokenName={abbr}
+        tokenId={assetId}
+        family={family}
+        onPress={() => {
+          setExplanationDue(false);
+          setAssetUpdated(false);
+        }}
+      />
+    </Container>
+  );
+}

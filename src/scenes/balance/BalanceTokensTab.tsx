@@ -1,0 +1,70 @@
+/** The tokens of a coin's chain that the account holds. */
+import { Empty } from '@ui/kit';
+import { BalanceAndPrice, HideBalance, PriceAndVariation, TokenItem, VisibilityFlatList } from '@ui/lists';
+import { ScreenSize } from '@ui/tokens';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import type { BalanceTokenRow } from '@/store/slices/balanceTokens';
+import { BALANCE_SWIPER } from './swiperHeight';
+
+interface Props {
+  /** Else asterisks stand for them. */
+  amountVisible: boolean;
+  tokens: readonly BalanceTokenRow[];
+}
+
+const ROW = BALANCE_SWIPER.TOKEN_ITEM_HEIGHT;
+
+export const BalanceTokensTab = ({ amountVisible, tokens }: Props) => (
+  <VisibilityFlatList
+    data={tokens}
+    extraData={amountVisible}
+    renderItem={({ item, index }) => (
+      <TokenItem
+        disabled
+        icon={item.icon}
+        name={item.abbr}
+        badgeLabel={item.badgeLabel}
+        testID={`home-tokenItem-${t('portfolio.trxTokens')}-${index}`}
+        centerComponent={() => (
+          <PriceAndVariation
+            formatedPrice={item.formatedPrice}
+            price={item.price}
+            priceChange={item.priceChange}
+            displayPriceChange={item.displayPriceChange}
+            currencySymbol={item.currencySymbol}
+          />
+        )}
+        rightComponent={() =>
+          amountVisible ? (
+            <BalanceAndPrice
+              displayBalance={item.displayBalance}
+              price={item.price}
+              displayPrice={item.displayPrice}
+              currency={item.currency}
+            />
+          ) : (
+            <HideBalance />
+          )
+        }
+      />
+    )}
+    keyExtractor={({ id }, index) => `${id}-${index}`}
+    getItemLayout={(_, index) => ({ index, length: ROW, offset: ROW * index })}
+    initialNumToRender={10}
+    maxToRenderPerBatch={10}
+    updateCellsBatchingPeriod={10}
+    scrollEnabled={false}
+    style={styles.list}
+    ListEmptyComponent={
+      <View style={styles.empty}>
+        <Empty text={t('balance.swiper.emptyTokens')} imgWidth={100} imgHeight={100} />
+      </View>
+    }
+  />
+);
+
+const styles = StyleSheet.create({
+  list: { width: ScreenSize.width, paddingHorizontal: 16 },
+  empty: { height: 200, justifyContent: 'center' },
+});

@@ -1,0 +1,73 @@
+/** Tells, once for each chain, that fees of its tokens are paid in its own coin. */
+import { AlertModal } from '@ui/feedback';
+import { Img, Row, Text } from '@ui/kit';
+import { LabeledToggle } from '@ui/toggles';
+import { ScreenSize } from '@ui/tokens';
+import { tickerOf } from '@wallet-sdk/coins';
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { type TextKey, t } from '@/i18n/translator';
+import { TokenIcons } from '@/utils/tokenIcons';
+import type { ExplainFee } from '@/wallet/status/schema';
+import { statusStore } from '@/wallet/status/statusStore';
+
+interface Props {
+  tokenName: string;
+  tokenId: string;
+  family: number;
+  showModal: boolean;
+  /** The user has read it. */
+  onPress: () => void;
+}
+
+const SWITCH_BACK = 500;
+
+export function ExplainFeeModal({ tokenName, tokenId, family, showModal, onPress }: Props) {
+  const [explanation, setExplanation] = useState<ExplainFee>();
+  const [isLast, setLast] = useState(false);
+  useEffect(() => setExplanation(statusStore.getExplainFee(family)), [tokenName, tokenId, family]);
+
+  function close() {
+    if (isLast) {
+      statusStore.setExplainFee(family, false);
+      setExplanation(statusStore.getExplainFee(family));
+    }
+    onPress();
+    // Not before the window has faded away.
+    setTimeout(setLast, SWITCH_BACK, false);
+  }
+
+  const isToken = tokenId !== String(family);
+  const { familyName = '', mainAssetAbbr = '', show = false } = explanation ?? {};
+  return (
+    <AlertModal
+      showModal={showModal && isToken && show}
+      title={t('explainFee.title', { tokenName, familyName })}
+      message={
+        <View style={styles.content}>
+          <Row align="center" justify="space-between">
+            <Text size="smaller" color="components.explainFee.text" style={styles.subTitle}>
+              {t('explainFee.subTitle', { mainAssetAbbr })}
+            </Text>
+            <Img source={{ uri: TokenIcons.getFamilyIcon(family) }} width={ICON} height={ICON} />
+          </Row>
+          <Text font="regular" size="smaller" color="components.explainFee.text" style={styles.description}>
+            {t(`explainFee.description${tickerOf(family)}` as TextKey)}
+          </Text>
+          <LabeledToggle label={t('explainFee.toggle')} value={isLast} onSyncPress={setLast} paddingY="small" />
+        </View>
+      }
+      buttonText={t('explainFee.button')}
+      onPress={close}
+    />
+  );
+}
+
+const WIDTH = Math.min(0.9 * ScreenSize.width, 328) - 64;
+const ICON = 0.12 * WIDTH;
+
+const styles = StyleSheet.create({
+  content: { width: WIDTH, gap: 8 },
+  subTitle: { width: 0.78 * WIDTH, maxWidth: 206 },
+  description: { lineHeight: 20 },
+});

@@ -1,0 +1,27 @@
+import { type AccountType, COIN, type CoinId } from '@wallet-sdk/coins';
+import type { ReactNode } from 'react';
+
+/** Whether an account of that kind and chain is let through. */
+export function isPermitted(
+  modesEnabled: readonly AccountType[],
+  mode: number | null | undefined,
+  familiesEnabled: readonly number[] = [COIN.TRX],
+  family: number = COIN.TRX,
+): boolean {
+  // MNEMONIC is 0.
+  if (mode === undefined || mode === null || !modesEnabled) throw new Error('mode parameter is required');
+  return (modesEnabled as readonly number[]).includes(mode) && familiesEnabled.includes(family);
+}
+
+interface Props {
+  modesEnabled: readonly AccountType[];
+  mode: number | null;
+  familesEnabled?: readonly CoinId[];
+  family?: number;
+  /** Draws what stands there instead. */
+  noAccess?: () => ReactNode;
+  children: ReactNode;
+}
+
+export const PermissionGate = ({ modesEnabled, mode, familesEnabled, family, noAccess, children }: Props) =>
+  isPermitted(modesEnabled, mode, familesEnabled, family) ? children : (noAccess?.() ?? null);

@@ -1,0 +1,155 @@
+/** Under the account cards: the history, and what else there is to see of the selected asset. */
+import { GradientButton } from '@ui/buttons';
+import { AlertModal, SyncButton } from '@ui/feedback';
+import { IconButton } from '@ui/header';
+import type { IconName } from '@ui/icons/CVIcon';
+import { Button, Row, Text, View } from '@ui/kit';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { SWIPER_TABS_IDS } from '@/config/constants';
+import { type TextKey, t } from '@/i18n/translator';
+import { loadTokens } from '@/store/slices/balanceTokens';
+import { loadTokenInfo } from '@/store/slices/tokenInfo';
+import { loadTransactionsRealm, syncTransactions } from '@/store/slices/transactions';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import { capitalizeFirstLetter } from '@/utils/texts';
+import { statusStore } from '@/wallet/status/statusStore';
+import { TransactionsScene } from '../transactions/TransactionsScene';
+import { BalanceTokensTab } from './BalanceTokensTab';
+import { PagedSwiper } from './PagedSwiper';
+import { getSwiperHeight } from './swiperHeight';
+
+const { TRANSACTIONS_TAB, TOKENS_TAB } = SWIPER_TABS_IDS;
+
+interface BalanceTabItem {
+  id: number;
+  /** Its icon. */
+  name: IconName;
+  title: TextKey;
+  enabled: boolean;
+  page: ReactNode;
+}
+
+interface Props {
+  /** Of the whole screen. */
+  safeAreaHeight: number;
+  openTransactionDetail?: (options: { id: string; family: number }) => void;
+}
+
+export function Tabs({ safeAreaHeight, openTransactionDetail }: Props) {
+  const dispatch = useAppDispatch();
+  const { selectedAsset, currentAddress, currentMode, family } = useAppSelector((state) => state.assetControl);
+  const { loading: loadingTokens, error, tokens } = useAppSelector((state) => state.balanceTokens);
+  const loadingTransactions = useAppSelector((state) => state.transactions.loadingTransactions);
+  const assetId = selectedAsset.get('id') ?? '';
+
+  const pager = useRef<{ onSelect: (index: number) => void }>(null);
+  const [currSwiperIndex, setCurrSwiperIndex] = useState<number>(TRANSACTIONS_TAB);
+  useEffect(() => pager.current?.onSelect(0), [assetId]);
+
+  useEffect(() => void dispatch(loadTokenInfo(assetId)), [assetId]);
+  useEffect(() => void dispatch(loadTokens()), [assetId, currentAddress]);
+  useEffect(() => {
+    if (currSwiperIndex === TOKENS_TAB) dispatch(loadTokens());
+  }, [currSwiperIndex]);
+
+  function onSyncTransactions() {
+    if (!currentAddress) return;
+    dispatch(loadTransactionsRealm(family, currentAddress));
+    dispatch(syncTransactions(family, currentAddress));
+  }
+
+  const swiperItems: BalanceTabItem[] = [
+    {
+      id: TRANSACTIONS_TAB,
+      name: 'transfer',
+      title: 'balance.swiper.transactionsTitle',
+      enabled: true,
+      page: <TransactionsScene onSyncTransactions={onSyncTransactions} openTransactionDetail={openTransactionDetail} />,
+    },
+    {
+      id: TOKENS_TAB,
+      name: 'menu-currency',
+      title: 'balance.swiper.tokensTitle',
+      enabled: selectedAsset.get('hasTokens') === true,
+      page:
+        loadingTokens && tokens.length === 0 ? (
+          <View align="center" padding={50}>
+            <SyncButton loading />
+          </View>
+        ) : (
+          <BalanceTokensTab amountVisible={statusStore.amountVisible} tokens={tokens} />
+        ),
+    },
+  ];
+  const enabled = swiperItems.filter((item) => item.enabled);
+  const current = enabled.find(({ id }) => id === currSwiperIndex) ?? enabled[0];
+
+  const header = () => (
+    <Row align="center" justify="space-between" style={styles.header}>
+      <Row align="center">
+        <Text role="heading" color="balance.transactionList.title">
+          {current && capitalizeFirstLetter(t(current.title))}
+        </Text>
+        {current?.id === TRANSACTIONS_TAB && <SyncButton loading={loadingTransactions} onPress={onSyncTransactions} />}
+        {current?.id === TOKENS_TAB && loadingTokens && <SyncButton loading />}
+      </Row>
+      {enabled.length > 1 && (
+        <Row role="tablist">
+          {enabled.map(({ id, name, title }, index) => (
+            <IconButton
+              key={id}
+              name={name}
+              size={21}
+              padding={10}
+              color={id === current?.id ? 'balance.swiper.iconEnabled' : 'balance.swiper.iconDisabled'}
+              role="tab"
+              aria-selected={id === current?.id}
+              aria-label={t(title)}
+              onPress={() => pager.current?.onSelect(index)}
+            />
+          ))}
+        </Row>
+      )}
+    </Row>
+  );
+
+  return (
+    <>
+      <PagedSwiper
+        ref={pager}
+        renderHeader={header}
+        height={getSwiperHeight(current?.id ?? TRANSACTIONS_TAB, currentMode, safeAreaHeight, tokens.length)}
+        onIndexChanged={(index) => setCurrSwiperIndex(enabled[index]?.id ?? TRANSACTIONS_TAB)}
+      >
+        {enabled.map(({ id, page }) => (
+          <View key={id}>{page}</View>
+        ))}
+      </PagedSwiper>
+      <AlertModal
+        showModal={error && current?.id === TOKENS_TAB}
+        title={t('balance.swiper.tokensErrorTitle')}
+        message={<Text align="center">{t('balance.swiper.tokensErrorMessage')}</Text>}
+        buttonText={t('balance.swiper.tokensErrorButtonText')}
+        renderActions={
+          <View width="100%" marginTop={16} style={styles.actions}>
+            <GradientButton
+              text={t('balance.swiper.tokensErrorButtonText')}
+              color="components.explainFee.button"
+              onPress={() => dispatch(loadTokens())}
+            />
+            {/* Without a network every attempt fails: there must be another way out. */}
+            <Button onPress={() => pager.current?.onSelect(0)} height={42} textProps={{ size: 'smaller' }}>
+              {t('settings.cancel')}
+            </Button>
+          </View>
+        }
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: { minHeight: 49, paddingHorizontal: 16, marginBottom: 10 },
+  actions: { gap: 4 },
+});

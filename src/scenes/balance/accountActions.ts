@@ -1,0 +1,74 @@
+/** What the balance screen does with the accounts of the selected asset. */
+import type { RefObject } from 'react';
+import { syncBalance } from '@/store/slices/accounts';
+import { changeCurrentAddress, updateStoreSelectedAssetPrice } from '@/store/slices/assetControl';
+import { fetchAssetPrice } from '@/store/slices/price';
+import type { AppThunk } from '@/store/thunk';
+import { openAccountsStore } from '@/wallet/accountsStore';
+
+/** What the screen asks of the cards. */
+export interface CarouselHandle {
+  /** Moves to a card, which is reported like one that the user swiped to. */
+  snapToItem(index: number): void;
+  /** Of the card in the middle. */
+  index(): number;
+}
+
+/** Brings an account's balance of the selected asset up to date. */
+export const refreshAccount =
+  (address: string, forceUpdate = false): AppThunk =>
+  (dispatch, getState) => {
+    const { family, selectedAsset } = getState().assetControl;
+    const assetId = selectedAsset.get('id');
+    if (assetId !== undefined) dispatch(syncBalance(address, family, assetId, { forceUpdate }));
+  };
+
+export const selectAccount =
+  (address: string): AppThunk =>
+  (dispatch, getState) => {
+    // Its failure is logged there; the account that was current remains.
+    dispatch(changeCurrentAddress(address, getState().assetControl.family)).catch(() => {});
+    dispatch(refreshAccount(address));
+  };
+
+/** The price first, so that the new balance is valued with it. */
+export const refreshPriceAndBalance =
+  ({ forcePrice = false, forceBalance = false }): AppThunk =>
+  (dispatch, getState) => {
+    const { selectedAsset } = getState().assetControl;
+    const [id, abbr] = [selectedAsset.get('id') ?? '', selectedAsset.get('abbr') ?? ''];
+    const goOn: Parameters<typeof fetchAssetPrice>[2] = (quote) => {
+      const { currentAddress } = getState().assetControl;
+      if (currentAddress) dispatch(refreshAccount(currentAddress, forceBalance));
+      if (quote) dispatch(updateStoreSelectedAssetPrice(quote));
+    };
+    dispatch(fetchAssetPrice(id, abbr, goOn, { forceUpdate: forcePrice }));
+  };
+
+const snapCarousel =
+  (carousel: CarouselHandle | null, address: string): AppThunk =>
+  (dispatch, getState) => {
+    const { accounts, assetControl } = getState();
+    const index = accounts.accounts.findIndex((account) => account.address === address);
+    if (!carousel || carousel.index() === index) return;
+    if (index < 0) {
+      const mainAddress = openAccountsStore().mainAddress(assetControl.family);
+      if (mainAddress) dispatch(selectAccount(mainAddress));
+    }
+    carousel.snapToItem(Math.max(index, 0));
+  };
+
+const SNAP_DELAY = 300;
+let snapPending = false;
+
+/** Moves the cards to an account in a moment. While one move waits, others are dropped, unless the user asked. */
+export const snapSoon =
+  (carousel: RefObject<CarouselHandle | null>, address: string | null, isChosen = false): AppThunk =>
+  (dispatch) => {
+    if (!address || (snapPending && !isChosen)) return;
+    snapPending = true;
+    setTimeout(() => {
+      snapPending = false;
+      dispatch(snapCarousel(carousel.current, address));
+    }, SNAP_DELAY);
+  };

@@ -1,0 +1,32 @@
+/** What can be done with the selected asset from the balance screen. */
+import type { IconName } from '@ui/icons/CVIcon';
+import type { TextKey } from '@/i18n/translator';
+
+/** In the order of the tiles. */
+export const TILES = [
+  { action: 'send', icon: 'send', text: 'balance.navigation.send', testID: 'balance-send-button' },
+  { action: 'receive', icon: 'receive', text: 'balance.navigation.receive', testID: 'balance-receive-button' },
+  { action: 'staking', icon: 'staking', text: 'balance.navigation.staking', testID: 'balance-staking-button' },
+  { action: 'freeze', icon: 'freeze', text: 'balance.navigation.freeze', testID: 'balance-freeze-button' },
+  { action: 'votes', icon: 'votes', text: 'balance.navigation.votes', testID: 'balance-votes-button' },
+  { action: 'scan', icon: 'pay', text: 'balance.navigation.scan', testID: 'balance-scan-button' },
+  { action: 'request', icon: 'request-2', text: 'balance.navigation.request', testID: 'balance-request-button' },
+  { action: 'buyCrypto', icon: 'buy', text: 'balance.navigation.buyCrypto', testID: 'balance-buy-button' },
+] as const satisfies readonly { action: string; icon: IconName; text: TextKey; testID: string }[];
+
+export type TileAction = (typeof TILES)[number]['action'];
+
+/** Which tiles an asset allows. */
+export type TileFlags = Partial<Record<TileAction, boolean>>;
+
+const DEFAULTS: TileFlags = { send: true, receive: true, scan: true, request: true };
+
+/** Opens the screen of an action; an action without a screen does nothing. */
+export interface BalanceNavigate {
+  (action: string, props?: object): void;
+  /** Whether there is a screen for the action. */
+  opens(action: string): boolean;
+}
+
+export const shownTiles = (flags: TileFlags, { opens }: Pick<BalanceNavigate, 'opens'>) =>
+  TILES.filter(({ action }) => ({ ...DEFAULTS, ...flags })[action] && opens(action));

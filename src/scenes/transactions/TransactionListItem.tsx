@@ -1,0 +1,76 @@
+/** A transaction in a history: what, how much, from whom to whom, how long ago, and whether it went through. */
+import { Row, Text, Touchable } from '@ui/kit';
+import { useTheme } from '@ui/theme';
+import dayjs from 'dayjs';
+import relativeTime from 'dayjs/plugin/relativeTime';
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { TransactionRow } from '@/services/chains/types';
+import { getTransalationStatus } from '@/utils/transactions';
+import { addressLines, SIZES } from './rowLayout';
+import { TopRow } from './TopRow';
+
+dayjs.extend(relativeTime);
+
+interface Props {
+  item: TransactionRow;
+  /** Without it the row is only read. */
+  onPress?: (item: TransactionRow) => void;
+  testID?: string;
+  /** A row that isn't fully on screen stays as it was drawn. */
+  visible?: boolean;
+}
+
+export const TransactionListItem = memo(
+  ({ item, onPress, testID }: Props) => {
+    const { swap, status, timestamp } = item;
+    const background = useTheme().balance.card.container;
+    const content = (
+      <View style={[styles.card, { backgroundColor: background }]}>
+        <TopRow item={item} status={swap?.status ?? status} />
+        <Row justify="space-between" style={styles.info}>
+          <Text font="regular" numberOfLines={1} testID="confirmation-transaction-status" style={styles.status}>
+            {getTransalationStatus(item)}
+          </Text>
+          <Text font="regular" color="balance.transactionList.confirmation" style={styles.small}>
+            {dayjs(timestamp).fromNow()}
+          </Text>
+        </Row>
+        {addressLines(item).map(({ title, text, more }, index) => (
+          <Row key={title} align="center" style={[styles.addressLine, index === 0 && styles.first]}>
+            <Text font="regular" color="balance.transactionList.addressRow" numberOfLines={1} style={styles.small}>
+              {`${title}: ${text}`}
+            </Text>
+            {more && (
+              <View style={styles.more}>
+                <Text style={styles.moreText}>{more}</Text>
+              </View>
+            )}
+          </Row>
+        ))}
+      </View>
+    );
+    return onPress ? (
+      <Touchable testID={testID} aria-label={undefined} onPress={() => onPress(item)} style={styles.row}>
+        {content}
+      </Touchable>
+    ) : (
+      <View testID={testID} style={styles.row}>
+        {content}
+      </View>
+    );
+  },
+  (_, { visible = true }) => !visible,
+);
+
+const styles = StyleSheet.create({
+  row: { paddingHorizontal: 16, paddingBottom: SIZES.margin },
+  card: { padding: SIZES.padding, borderRadius: 8 },
+  info: { height: SIZES.status, marginTop: SIZES.gap, gap: 8 },
+  status: { fontSize: 12, lineHeight: SIZES.status, flexShrink: 1 },
+  small: { fontSize: 12, lineHeight: SIZES.status },
+  first: { marginTop: SIZES.gap },
+  addressLine: { height: SIZES.addressLine },
+  more: { marginLeft: 8, minWidth: 20, height: 14, borderRadius: 7, alignItems: 'center', justifyContent: 'center' },
+  moreText: { fontSize: 9, lineHeight: 12 },
+});

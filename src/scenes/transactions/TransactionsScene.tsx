@@ -1,0 +1,84 @@
+/** The history of the selected account, for the selected asset. Whoever shows it loads it, and scrolls it. */
+import { Empty } from '@ui/kit';
+import { LoadMoreButton, VisibilityFlatList } from '@ui/lists';
+import { ScreenSize } from '@ui/tokens';
+import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { loadMoreTx, updateUIList } from '@/store/slices/transactions';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import { type TransactionCallback, transactionStore } from '@/store/transactionStore';
+import { frameRows } from './rowLayout';
+import { TransactionListItem } from './TransactionListItem';
+
+interface Props {
+  /** Loads what is stored, then asks the chain. */
+  onSyncTransactions: () => void;
+  openTransactionDetail?: (options: { id: string; family: number }) => void;
+}
+
+export function TransactionsScene({ onSyncTransactions, openTransactionDetail }: Props) {
+  const dispatch = useAppDispatch();
+  const { transactions, loadingTransactions, loadMore } = useAppSelector((state) => state.transactions);
+  const { family, currentAddress, selectedAsset } = useAppSelector((state) => state.assetControl);
+  const frames = frameRows(transactions);
+
+  // Before the first drawing: nobody shall see another account's history.
+  useLayoutEffect(() => {
+    if (currentAddress) onSyncTransactions();
+  }, [currentAddress, selectedAsset.get('id')]);
+
+  const hear = useEffectEvent<TransactionCallback>((kind, { family: chain, transaction }) => {
+    if (kind !== 'success' || !currentAddress || chain === undefined || !transaction) return;
+    dispatch(updateUIList({ family: chain, transaction }, currentAddress));
+  });
+  useEffect(() => {
+    const listener = transactionStore.notification('transaction', (...announcement) => hear(...announcement));
+    return () => listener?.remove();
+  }, []);
+
+  return (
+    <VisibilityFlatList
+      data={transactions}
+      renderItem={({ item, index }) => (
+        <TransactionListItem
+          item={item}
+          visible={item.visible}
+          onPress={openTransactionDetail && (({ id }) => openTransactionDetail({ id, family }))}
+          testID={`balance-transaction-list-item-${index}`}
+        />
+      )}
+      keyExtractor={({ id }, index) => frames[index]?.key ?? id}
+      getItemLayout={(_, index) => frames[index] ?? { index, length: 0, offset: 0 }}
+      initialNumToRender={10}
+      maxToRenderPerBatch={10}
+      updateCellsBatchingPeriod={10}
+      windowSize={3}
+      removeClippedSubviews
+      scrollEnabled={false}
+      nestedScrollEnabled
+      style={styles.list}
+      ListEmptyComponent={
+        <View style={styles.empty}>
+          <Empty text={t('transactions.noRecords')} imgWidth={100} imgHeight={100} />
+        </View>
+      }
+      ListFooterComponent={
+        loadMore && transactions.length > 0 && currentAddress ? (
+          <View style={styles.footer}>
+            <LoadMoreButton
+              isLoading={loadingTransactions}
+              onPress={() => dispatch(loadMoreTx(family, currentAddress))}
+            />
+          </View>
+        ) : null
+      }
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { width: ScreenSize.width },
+  empty: { height: 200, justifyContent: 'center' },
+  footer: { height: 40 },
+});

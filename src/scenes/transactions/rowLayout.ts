@@ -1,0 +1,63 @@
+/** What stands in a transaction's row, and so how high it is: long lists are placed without being measured. */
+import { TRANSACTION_LIST_MAX_LABEL } from '@/config/constants';
+import { ALIAS_ADDRESS_REWARDS, REWARDS_ADDRESS } from '@/config/tokens';
+import { type TextKey, t } from '@/i18n/translator';
+import type { TransactionRow } from '@/services/chains/types';
+import { shortenString } from '@/utils/texts';
+
+export interface AddressLine {
+  title: string;
+  text: string;
+  /** How many more addresses there are, as "2+". */
+  more?: string;
+}
+
+function lineOf(title: TextKey, [first = '', ...others]: readonly string[]): AddressLine {
+  const more = others.length > 0 ? `${Math.min(others.length, TRANSACTION_LIST_MAX_LABEL)}+` : undefined;
+  return { title: t(title), text: shortenString(first === REWARDS_ADDRESS ? ALIAS_ADDRESS_REWARDS : first), more };
+}
+
+const isUsable = (addresses: readonly string[]) => addresses.join('') !== '';
+
+type Addresses = Pick<TransactionRow, 'swap' | 'from' | 'to' | 'contractAddress'>;
+
+/** A swap tells its pair, any other transaction its addresses. */
+export function addressLines({ swap, from, to, contractAddress }: Addresses): AddressLine[] {
+  if (swap) {
+    const [base, quote] = [swap.base.trim(), swap.quote.trim()];
+    return base && quote ? [{ title: t('transactions.swapKeypair'), text: `${base}-${quote}` }] : [];
+  }
+  const lines =
+    isUsable(from) && isUsable(to) ? [lineOf('transactions.from', from), lineOf('transactions.to', to)] : [];
+  return isUsable(contractAddress) ? [...lines, lineOf('transactions.contract', contractAddress)] : lines;
+}
+
+/** Layout units; `TransactionListItem` is drawn with them. */
+export const SIZES = { padding: 12, badge: 24, gap: 10, status: 16, addressLine: 18, margin: 8 } as const;
+
+const { padding, badge, gap, status, addressLine, margin } = SIZES;
+
+const heightOf = (row: Addresses) => {
+  const lines = addressLines(row).length;
+  return 2 * padding + badge + gap + status + (lines > 0 ? gap + lines * addressLine : 0) + margin;
+};
+
+export interface RowFrame {
+  key: string;
+  index: number;
+  length: number;
+  offset: number;
+}
+
+/** A history may name one hash twice; each row has a key of its own all the same. */
+export function frameRows(rows: readonly TransactionRow[]): RowFrame[] {
+  const seen = new Map<string, number>();
+  let offset = 0;
+  return rows.map((row, index) => {
+    const before = seen.get(row.id) ?? 0;
+    seen.set(row.id, before + 1);
+    const frame = { key: before > 0 ? `${row.id}-${before}` : row.id, index, length: heightOf(row), offset };
+    offset += frame.length;
+    return frame;
+  });
+}
