@@ -1,0 +1,98 @@
+/** Finds a contact by its name or alias, over the screen that asks for a recipient. */
+import { FadeIn } from '@ui/feedback';
+import { IconButton } from '@ui/header';
+import { TextInput } from '@ui/inputs';
+import { CVIcon, Divisory, Empty, Row, View } from '@ui/kit';
+import { ContactItem } from '@ui/sendSummary';
+import { type Ref, useImperativeHandle, useState } from 'react';
+import { FlatList, Modal, StyleSheet, View as ToolkitView } from 'react-native';
+import { t } from '@/i18n/translator';
+import type { Contact2 } from '@/wallet/contactsStore';
+import { searchContacts } from './searchContacts';
+
+interface Props<Contact> {
+  contacts?: readonly Contact[];
+  /** Searched in the place of `contacts`. */
+  quoteContacts?: readonly Contact[];
+  onSelect: (contact: Contact) => void;
+  ref: Ref<AccountSearch>;
+}
+
+export interface AccountSearch {
+  /** Shows the search with this text in it. */
+  open: (text: string) => void;
+}
+
+export function AccountSearchModal<Contact extends Contact2 & { disabled?: boolean }>({
+  contacts = [],
+  quoteContacts,
+  onSelect,
+  ref,
+}: Props<Contact>) {
+  const [openSearch, setOpenSearch] = useState(false);
+  const [value, setValue] = useState('');
+  useImperativeHandle(ref, () => ({
+    open(text) {
+      setValue(text);
+      setOpenSearch(true);
+    },
+  }));
+  const close = () => setOpenSearch(false);
+
+  return (
+    <Modal visible={openSearch} transparent statusBarTranslucent animationType="fade" onRequestClose={close}>
+      <ToolkitView style={styles.backdrop}>
+        <View background="send.accountsSearch.background" borderRadius={8} style={styles.panel}>
+          <Row align="center" justify="space-between" paddingX="medium" paddingY="small">
+            <Row align="center" width="80%">
+              <CVIcon name="search" size={16} color="send.accountsSearch.icon" />
+              <TextInput
+                autoFocus
+                value={value}
+                onChangeText={(text) => setValue(text.replace(/[^a-z\d]/gi, ''))}
+                autoCorrect={false}
+                autoCapitalize="none"
+                keyboardAppearance="dark"
+                underlineColorAndroid="transparent"
+                testID="accounts-search-input"
+                aria-label="accounts-search-input"
+              />
+            </Row>
+            <IconButton name="close" size={20} color="send.accountsSearch.icon" padding={10} onPress={close} />
+          </Row>
+          <Divisory borderColor="common.divisoryThree" />
+          <FlatList
+            data={searchContacts(quoteContacts ?? contacts, value)}
+            keyExtractor={({ id }) => id}
+            keyboardShouldPersistTaps="always"
+            keyboardDismissMode="on-drag"
+            contentContainerStyle={styles.results}
+            ListEmptyComponent={
+              <FadeIn style={styles.results}>
+                <Empty text={t('send.step1.accountsSearch.noRecords')} />
+              </FadeIn>
+            }
+            renderItem={({ item }) => (
+              <ContactItem
+                name={item.name}
+                alias={item.alias}
+                address={item.address}
+                disabled={item.disabled}
+                onPress={() => {
+                  close();
+                  onSelect(item);
+                }}
+              />
+            )}
+          />
+        </View>
+      </ToolkitView>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  backdrop: { flex: 1, justifyContent: 'center', backgroundColor: 'rgba(0, 0, 0, 0.6)' },
+  panel: { height: '80%', marginVertical: 32, marginHorizontal: 16, overflow: 'hidden' },
+  results: { flexGrow: 1 },
+});

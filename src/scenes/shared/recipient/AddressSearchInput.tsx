@@ -1,0 +1,156 @@
+/** Takes a recipient's address as it is typed, and shows the one that was chosen. */
+import { FadeIn } from '@ui/feedback';
+import { IconButton } from '@ui/header';
+import { InputWrapper, Label, LabelWrapper, TextInput, Wrapper } from '@ui/inputs';
+import { Row, Text } from '@ui/kit';
+import type { Color } from '@ui/theme';
+import type { CoinId } from '@wallet-sdk/coins';
+import { useEffect, useEffectEvent, useId, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { deviceOS } from '@/platform/device';
+import { shortenString } from '@/utils/texts';
+import { AccountHelpers } from '@/wallet/accountHelpers';
+import { walletSdk } from '@/wallet/sdk';
+
+export interface Recipient {
+  address: string;
+  name?: string | null;
+}
+
+interface Props {
+  family: number;
+  label?: string;
+  placeholder?: string;
+  /** The caller's choice. It stands in the text field's place until the user clears it. */
+  value?: Recipient | null;
+  /** Receives a valid address at once, and a text with an "@" when the user stops typing. */
+  onSearch: (text: string) => void;
+  onClear?: () => void;
+  /** Milliseconds that count as a stop. */
+  delay?: number;
+  /** The choice can't be cleared; its button calls `onSetTooltipVisible` instead. */
+  disabled?: boolean;
+  onSetTooltipVisible?: () => void;
+  editable?: boolean;
+  testID?: string;
+  borderColor?: Color;
+  labelWrapperColor?: Color;
+}
+
+export function AddressSearchInput({
+  family,
+  label,
+  placeholder,
+  value,
+  onSearch,
+  onClear,
+  delay = 800,
+  disabled = false,
+  onSetTooltipVisible,
+  editable = true,
+  testID = 'send-search-input',
+  borderColor = 'common.borderColor',
+  labelWrapperColor = 'common.background',
+}: Props) {
+  const labelId = useId();
+  const names = { testID, 'aria-label': testID, 'aria-labelledby': label ? labelId : undefined };
+
+  const [contact, setContact] = useState(value);
+  const [lastValue, setLastValue] = useState(value);
+  if (value?.address !== lastValue?.address || value?.name !== lastValue?.name) {
+    setLastValue(value);
+    if (value) setContact(value);
+  }
+
+  function clear() {
+    setContact(null);
+    onClear?.();
+  }
+
+  return (
+    <Wrapper>
+      {label ? (
+        <LabelWrapper background={labelWrapperColor}>
+          <Label id={labelId}>{label}</Label>
+        </LabelWrapper>
+      ) : null}
+      <InputWrapper borderColor={borderColor}>
+        {contact ? (
+          <FadeIn key="chosen" style={styles.chosen}>
+            <Row role="group" {...names} flex={1} align="center">
+              {contact.name ? (
+                <Text size="smaller" numberOfLines={1} style={styles.name}>
+                  {contact.name}
+                </Text>
+              ) : null}
+              <Text size="tiny" numberOfLines={1} ellipsizeMode="middle" style={styles.address}>
+                {`[${shortenString(contact.address)}]`}
+              </Text>
+            </Row>
+            <IconButton
+              name="close"
+              size={20}
+              color="common.icon"
+              padding={10}
+              onPress={disabled ? onSetTooltipVisible : clear}
+            />
+          </FadeIn>
+        ) : (
+          <FadeIn key="empty" style={styles.empty}>
+            <AddressField {...{ family, placeholder, onSearch, delay, editable, names }} />
+          </FadeIn>
+        )}
+      </InputWrapper>
+    </Wrapper>
+  );
+}
+
+interface FieldProps extends Pick<Props, 'family' | 'placeholder' | 'onSearch' | 'delay' | 'editable'> {
+  names: object;
+}
+
+/** Forgets what was typed, and what it was about to report, when it goes. */
+function AddressField({ family, placeholder, onSearch, delay, editable, names }: FieldProps) {
+  const [typed, setTyped] = useState('');
+  const report = useEffectEvent(onSearch);
+
+  useEffect(() => {
+    if (!typed) return;
+    let isLatest = true;
+    let timer: ReturnType<typeof setTimeout>;
+    const address = AccountHelpers.formatAddress(typed.trim(), family);
+    walletSdk
+      .validateAddress(family as CoinId, address)
+      .catch(() => false)
+      .then((isValid) => {
+        if (!isLatest) return;
+        if (isValid) report(address);
+        else if (typed.includes('@')) timer = setTimeout(() => report(typed), delay);
+      });
+    return () => {
+      isLatest = false;
+      clearTimeout(timer);
+    };
+  }, [typed]);
+
+  return (
+    <TextInput
+      {...names}
+      font="light"
+      placeholder={placeholder}
+      editable={editable}
+      onChangeText={setTyped}
+      autoCorrect={false}
+      autoCapitalize="none"
+      keyboardAppearance="dark"
+      underlineColorAndroid="transparent"
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  empty: { flex: 1 },
+  chosen: { flex: 1, flexDirection: 'row', alignItems: 'center', height: deviceOS === 'android' ? 50 : 45 },
+  name: { width: '60%', paddingHorizontal: 8 },
+  address: { flexShrink: 1, paddingLeft: 8 },
+});

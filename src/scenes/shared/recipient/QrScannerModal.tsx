@@ -1,0 +1,48 @@
+/** Reads one QR code with the camera, then leaves it to its caller to close it. */
+import { FadeIn } from '@ui/feedback';
+import { NavigationHeader } from '@ui/header';
+import { SafeAreaView, Text } from '@ui/kit';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { QrScanner } from '@/platform/camera';
+
+interface Props {
+  onRead: (event: { data: string }) => void;
+  onClose: () => void;
+}
+
+export const QrScannerModal = ({ onRead, onClose }: Props) => (
+  <SafeAreaView>
+    <NavigationHeader title={t('scanPayment.scan')} onBack={onClose} />
+    <FadeIn style={styles.camera}>
+      <QrScanner
+        onCode={(data) => onRead({ data })}
+        permission={{
+          title: t('scanPayment.QRScanner.permissionMessage.title'),
+          message: t('scanPayment.QRScanner.permissionMessage.message'),
+        }}
+        notAuthorized={
+          <View style={styles.center}>
+            <Text color="white" align="center">
+              {t('scanPayment.QRScanner.notAuthorized')}
+            </Text>
+          </View>
+        }
+      >
+        <View style={styles.center}>
+          <View style={styles.marker} />
+          <Text color="white" size="smaller" align="center" style={styles.explanation}>
+            {t('scanPayment.QRScanner.explanation')}
+          </Text>
+        </View>
+      </QrScanner>
+    </FadeIn>
+  </SafeAreaView>
+);
+
+const styles = StyleSheet.create({
+  camera: { flex: 1, backgroundColor: 'black' },
+  center: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  marker: { width: 250, height: 250, borderWidth: 2, borderColor: 'white' },
+  explanation: { maxWidth: 250, marginTop: 16 },
+});
