@@ -1,6 +1,7 @@
 import { DialogHost, ToastHost } from '@ui/feedback';
 import { getTheme, ThemeProvider } from '@ui/theme';
 import { useFonts } from '@ui/theme/useFonts';
+import { StatusBar } from 'expo-status-bar';
 import { useEffect, useState } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
@@ -20,6 +21,7 @@ export function App() {
     <SafeAreaProvider>
       <Provider store={store}>
         <ThemeProvider value={getTheme()}>
+          <StatusBar style={getTheme().components.navigation.statusBar.style} />
           <NavigationView TabBar={TabBar} />
           <DialogHost />
           <ToastHost />
