@@ -4,6 +4,19 @@
 export const START_TIME_LIMIT = 5_000;
 const TIME_LIMIT = 30_000;
 
+/** Null when the answer takes too long: the first screens can do without it and must not wait. */
+export async function inStartTime<Answer>(answer: Promise<Answer>): Promise<Answer | null> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const timeOver = new Promise<null>((resolve) => {
+    timer = setTimeout(() => resolve(null), START_TIME_LIMIT);
+  });
+  try {
+    return await Promise.race([answer, timeOver]);
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
 export async function limitedFetch(address: string, init: RequestInit = {}, timeLimit = TIME_LIMIT): Promise<Response> {
   const controller = new AbortController();
   const timer = setTimeout(() => controller.abort(), timeLimit);

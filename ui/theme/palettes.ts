@@ -175,6 +175,7 @@ function palette(mode: Mode) {
     common: {
       text: by('#fff', '#27284E'),
       secondaryText: by('#585A92', '#7B7DB3'),
+      quietText: quiet,
       icon: by('#fff', '#3D3F70'),
       secondaryIcon: by('#fff', '#7B7DB3'),
       divisory: by('#2e2f47', '#C6C7EB'),

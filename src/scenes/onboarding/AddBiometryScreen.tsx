@@ -1,0 +1,63 @@
+/** The last step: unlock by finger or face, for those who want it. */
+import { GradientButton, SecondaryButton } from '@ui/buttons';
+import { NavigationHeader } from '@ui/header';
+import { Img, Text } from '@ui/kit';
+import { useTheme } from '@ui/theme';
+import { theme as modes } from '@ui/tokens';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { useBackKey } from '@/platform/navigation/useBackKey';
+import type { StackProps } from '../scenes';
+import { saveBiometry } from '../security/saveBiometry';
+import { SkipArrowButton } from './SkipArrowButton';
+import { Step } from './Step';
+import { useOnce } from './useOnce';
+
+interface Props extends StackProps {
+  pin: string;
+  onSuccess: () => void;
+}
+
+export function AddBiometryScreen({ pin, onSuccess }: Props) {
+  const theme = useTheme();
+  const finish = useOnce(onSuccess);
+  // The wallet exists: the steps that made it lie behind.
+  useBackKey(() => {});
+
+  return (
+    <Step
+      header={
+        <NavigationHeader
+          title={t('enableBiometry.pageTitle')}
+          rightComponent={<SkipArrowButton onPress={finish} testSkipBtn="add-biometry-skip-button" />}
+        />
+      }
+      actions={
+        <>
+          <GradientButton
+            text={t('enableBiometry.enableButton')}
+            onPress={() => saveBiometry(pin, true, finish)}
+            testID="create-wallet-btn"
+          />
+          <SecondaryButton full onPress={finish} testID="restore-wallet-btn">
+            {t('enableBiometry.skipButton')}
+          </SecondaryButton>
+        </>
+      }
+    >
+      <View style={styles.content}>
+        <Img source={modes.biometry({ theme })} contentFit="contain" width={178} height={178} />
+        <Text role="heading" size="medium" align="center">
+          {t('enableBiometry.title')}
+        </Text>
+        <Text font="regular" size="smaller" align="center" color="common.quietText">
+          {t('enableBiometry.subtitle')}
+        </Text>
+      </View>
+    </Step>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 12 },
+});

@@ -1,0 +1,110 @@
+/** Makes the key store of a new wallet and shows its twelve words, to be written down. */
+import { GradientButton } from '@ui/buttons';
+import { InfoBalloon } from '@ui/feedback';
+import { NavigationHeader } from '@ui/header';
+import { ActivityIndicatorStyled, CVIcon, InputError, Row, Text, Touchable } from '@ui/kit';
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { logError } from '@/config/logging';
+import { t } from '@/i18n/translator';
+import { showAlert } from '@/platform/dialogs';
+import { useBackKey } from '@/platform/navigation/useBackKey';
+import { getSecretsController } from '@/wallet/secretsController';
+import type { StackProps } from '../scenes';
+import { copySecret } from '../security/copySecret';
+import { Step } from './Step';
+import { GetNewSeedButton, SeedWord } from './seedWidgets';
+
+interface Props extends StackProps {
+  pin: string;
+  /** The wallet stands, its words are verified. */
+  onSuccess: () => void;
+}
+
+export function CreateSeedScreen({ pin, scenes, navigate, goBack, onSuccess }: Props) {
+  const [seed, setSeed] = useState('');
+  const [isLoading, setLoading] = useState(true);
+
+  async function loadSeed() {
+    setSeed('');
+    setLoading(true);
+    try {
+      const controller = await getSecretsController();
+      setSeed((await controller.generate(pin)).mnemonic);
+    } catch (error) {
+      showAlert({ title: t('createWalletStep1.seedError') });
+      logError('cv_create_seed_get_mnemonic_error', error);
+    }
+    setLoading(false);
+  }
+  useEffect(() => {
+    loadSeed();
+  }, [pin]);
+
+  const leave = () => {
+    if (!isLoading) goBack();
+  };
+  useBackKey(leave);
+
+  return (
+    <Step
+      header={
+        <NavigationHeader
+          title={t('createWalletStep1.title')}
+          uppercaseTitle
+          onBack={leave}
+          testID="navigation-header-title"
+        />
+      }
+      actions={
+        <>
+          <GradientButton
+            text={t('createWalletStep1.writtenButton')}
+            disabled={seed === ''}
+            onPress={() => navigate(scenes.verifySeed, { seed, pin, onSuccess })}
+            testID="confirm-btn"
+          />
+          <GetNewSeedButton disabled={isLoading} onPress={loadSeed} testID="new-seed-btn" />
+        </>
+      }
+    >
+      <Row align="center" testID="seed-alert-text">
+        <Text flex={1} font="regular" size="smaller" lineHeight={20}>
+          {t('createWalletStep1.description')}
+        </Text>
+        <Touchable
+          disabled={seed === ''}
+          onPress={() => copySecret(seed, t('createWalletStep1.clipboardCopied'))}
+          testID="seed-copy-button"
+          style={styles.copy}
+        >
+          <CVIcon name="copy" size={16} color="common.quietText" />
+        </Touchable>
+      </Row>
+      <View role="list" style={styles.words}>
+        {seed !== '' &&
+          seed.split(' ').map((word, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: a word may come twice, and its place is what counts.
+            <SeedWord key={index} word={word} number={index + 1} disabled testID={`seed-word-${index + 1}`} />
+          ))}
+        {isLoading && <ActivityIndicatorStyled size="large" />}
+        {!isLoading && seed === '' && <InputError>{t('createWalletStep1.seedError')}</InputError>}
+      </View>
+      <InfoBalloon text={t('createWalletStep1.seedExplanation')} testID="seed-explanation" />
+    </Step>
+  );
+}
+
+const styles = StyleSheet.create({
+  copy: { width: 50, height: 50, alignItems: 'center', justifyContent: 'center' },
+  words: {
+    flexGrow: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignContent: 'center',
+    alignItems: 'center',
+    justifyContent: 'center',
+    columnGap: 8,
+    minHeight: 200,
+  },
+});

@@ -1,0 +1,98 @@
+/** No wallet is made before the privacy policy is accepted. */
+import { LegacyGradientButton, SecondaryButton } from '@ui/buttons';
+import { ThemedRefreshControl } from '@ui/feedback';
+import { Container, InputError, Text } from '@ui/kit';
+import { useTheme } from '@ui/theme';
+import { LabeledToggle } from '@ui/toggles';
+import { Spacing } from '@ui/tokens';
+import { useEffect, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { logError } from '@/config/logging';
+import { USER_PRIVACY } from '@/config/storageKeys';
+import { Translator, t } from '@/i18n/translator';
+import { showAlert } from '@/platform/dialogs';
+import { useBackKey } from '@/platform/navigation/useBackKey';
+import { exitApp } from '@/platform/restart';
+import { CmsClient } from '@/services/cms/CmsClient';
+import { inStartTime } from '@/utils/http';
+import { keyValueStorage } from '@/wallet/keyValueStorage';
+import { Markdown } from './Markdown';
+
+export function PrivacyPolicyScreen({ onSuccess }: { onSuccess: () => void }) {
+  const { common } = useTheme();
+  const [userAccepted, setUserAccepted] = useState(false);
+  const [policy, setPolicy] = useState('');
+  const [refreshing, setRefreshing] = useState(true);
+  const [error, setError] = useState(false);
+  useBackKey(exitApp);
+
+  async function load() {
+    setRefreshing(true);
+    const answer = await inStartTime(CmsClient.fetchPrivacyPolicy(Translator.locale.toLowerCase()));
+    if (!answer) logError('cv_privacy_policy_error');
+    setPolicy(answer?.description ?? '');
+    setError(answer?.error ?? true);
+    setRefreshing(false);
+  }
+  useEffect(() => {
+    load();
+  }, []);
+
+  async function confirm() {
+    if (!userAccepted) {
+      showAlert({ title: t('privacyPolicy.warningTitle'), message: t('privacyPolicy.warningSubtitle') });
+      return;
+    }
+    await keyValueStorage.setJSON(USER_PRIVACY, true);
+    onSuccess();
+  }
+
+  return (
+    <Container>
+      <View style={[styles.panel, { backgroundColor: common.logoBackground }]}>
+        <Text role="heading" size="medium" align="center">
+          {t('privacyPolicy.title')}
+        </Text>
+        <Text font="light" size="smaller" align="center" numberOfLines={2} color="common.quietText" marginTop="small">
+          {t('privacyPolicy.subtitle')}
+        </Text>
+        <View style={[styles.bar, { backgroundColor: common.quietText }]} />
+        <ScrollView
+          style={styles.text}
+          refreshControl={<ThemedRefreshControl refreshing={refreshing} onRefresh={load} />}
+        >
+          {error && !refreshing && (
+            <View style={styles.error}>
+              <InputError>{t('privacyPolicy.errorLoad')}</InputError>
+              <SecondaryButton onPress={load}>{t('settings.referral.retry')}</SecondaryButton>
+            </View>
+          )}
+          <View testID="privacy-policy-no-text">
+            <Markdown>{policy}</Markdown>
+          </View>
+        </ScrollView>
+        <LabeledToggle
+          label={t('privacyPolicy.toggle')}
+          value={userAccepted}
+          onSyncPress={setUserAccepted}
+          paddingY="medium"
+          testID="privacy-policy-switch"
+        />
+        <LegacyGradientButton
+          size="average"
+          text={t('privacyPolicy.button')}
+          disabled={!policy || refreshing || error}
+          onPress={confirm}
+          testID="privacy-policy-confirm-btn"
+        />
+      </View>
+    </Container>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: { flex: 1, margin: Spacing.medium, padding: Spacing.medium, borderRadius: 16 },
+  bar: { alignSelf: 'center', width: 8, height: 1, marginVertical: Spacing.medium },
+  text: { flex: 1 },
+  error: { gap: Spacing.small },
+});

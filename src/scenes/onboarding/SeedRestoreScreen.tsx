@@ -1,0 +1,124 @@
+/** Brings back a wallet from its twelve words, under the new PIN. */
+import { GradientButton } from '@ui/buttons';
+import { NavigationHeader } from '@ui/header';
+import { FormInput, Text } from '@ui/kit';
+import { useEffect, useState } from 'react';
+import { Keyboard } from 'react-native';
+import { logError } from '@/config/logging';
+import { t } from '@/i18n/translator';
+import { showAlert } from '@/platform/dialogs';
+import { useBackKey } from '@/platform/navigation/useBackKey';
+import { savePublishedTokensWithBalance } from '@/store/slices/restore';
+import { useAppDispatch } from '@/store/store';
+import { getSecretsController, MISSING_ACCOUNTS } from '@/wallet/secretsController';
+import { statusStore } from '@/wallet/status/statusStore';
+import type { StackProps } from '../scenes';
+import { Step } from './Step';
+
+interface Props extends StackProps {
+  pin: string;
+  /** The wallet is back. */
+  onSuccess: () => void;
+}
+
+const WORDS = 12;
+const CHECK_DELAY = 400;
+
+export function SeedRestoreScreen({ pin, goBack, onSuccess }: Props) {
+  const dispatch = useAppDispatch();
+  const [seed, setSeed] = useState('');
+  const [isValidSeed, setValidSeed] = useState(false);
+  const [isLoading, setLoading] = useState(false);
+
+  useEffect(() => {
+    const timer = setTimeout(() => setValidSeed(seed.split(' ').filter(Boolean).length === WORDS), CHECK_DELAY);
+    return () => clearTimeout(timer);
+  }, [seed]);
+
+  const warn = (message: string) => showAlert({ title: t('restoreWallet.warningTitle'), message });
+
+  async function restore() {
+    setLoading(true);
+    try {
+      const controller = await getSecretsController();
+      await controller.restoreDefaultAccounts(pin, seed);
+    } catch (error) {
+      logError('zel_restore_error', error);
+      if ((error as Error).message !== MISSING_ACCOUNTS) {
+        warn(t('restoreWallet.error.invalidSeed'));
+        setLoading(false);
+        return;
+      }
+      warn(t('restoreWallet.error.subAccounts'));
+    }
+    statusStore.isActive = true;
+    onSuccess();
+    dispatch(savePublishedTokensWithBalance());
+    statusStore.initExplainFee();
+  }
+
+  function confirm() {
+    Keyboard.dismiss();
+    showAlert({
+      title: t('restoreWallet.warningTitle'),
+      message: t('restoreWallet.warningDescription'),
+      buttons: [
+        { text: t('restoreWallet.warningCancelButton'), style: 'cancel' },
+        { text: t('restoreWallet.warningOkbutton'), onPress: restore },
+      ],
+    });
+  }
+
+  const leave = () => {
+    if (!isLoading) goBack();
+  };
+  useBackKey(leave);
+
+  return (
+    <Step
+      header={<NavigationHeader title={t('restoreWallet.title')} onBack={leave} testID="navigation-header-title" />}
+      actions={
+        <GradientButton
+          text={t(isLoading ? 'restoreWallet.loading' : 'restoreWallet.restoreButton')}
+          disabled={!isValidSeed || isLoading}
+          loading={isLoading}
+          onPress={confirm}
+          testID="execute-restore-btn"
+        />
+      }
+    >
+      <FormInput
+        autoFocus
+        multiline
+        numberOfLines={4}
+        height={90}
+        placeholder={t('restoreWallet.placeholder')}
+        value={seed}
+        onChangeText={setSeed}
+        editable={!isLoading}
+        // The words are nobody's business: not the keyboard's, nor that of a spelling service.
+        autoCorrect={false}
+        spellCheck={false}
+        autoComplete="off"
+        autoCapitalize="none"
+        keyboardAppearance="dark"
+        underlineColorAndroid="transparent"
+        submitBehavior="blurAndSubmit"
+        returnKeyType="done"
+        onSubmitEditing={confirm}
+        testID="minemonic-input"
+        aria-label="minemonic-input"
+      />
+      <Text
+        font="light"
+        size="smaller"
+        color="common.quietText"
+        lineHeight={20}
+        testID="explanation-text"
+        aria-label="explanation-text"
+      >
+        {t('restoreWallet.description')}
+      </Text>
+    </Step>
+  );
+}

@@ -1,0 +1,124 @@
+/** The words are tapped back into order: only who wrote them down gets accounts. */
+import { GradientButton } from '@ui/buttons';
+import { NavigationHeader } from '@ui/header';
+import { SafeAreaView, Text, Touchable } from '@ui/kit';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { logError } from '@/config/logging';
+import { t } from '@/i18n/translator';
+import { showAlert } from '@/platform/dialogs';
+import { useBackKey } from '@/platform/navigation/useBackKey';
+import { getSecretsController } from '@/wallet/secretsController';
+import { statusStore } from '@/wallet/status/statusStore';
+import type { StackProps } from '../scenes';
+import { shuffleItems } from './lists';
+import { Step } from './Step';
+import { SeedWord, SeedWordsCard } from './seedWidgets';
+
+interface Props extends StackProps {
+  seed: string;
+  pin: string;
+  onSuccess: () => void;
+}
+
+const WORDS = 12;
+
+export function VerifySeed({ seed, pin, scenes, navigate, goBack, onSuccess }: Props) {
+  const [words] = useState(() => shuffleItems(seed.split(' ')).map((value, id) => ({ id, value })));
+  const [chosen, setChosen] = useState<typeof words>([]);
+  const [isLoading, setLoading] = useState(false);
+
+  async function verify() {
+    if (chosen.map(({ value }) => value).join(' ') !== seed) {
+      showAlert({
+        title: t('createWalletStep2.warningTitle'),
+        message: t('createWalletStep2.warningDescription'),
+      });
+      return;
+    }
+    setLoading(true);
+    try {
+      const controller = await getSecretsController();
+      if (!(await controller.holdsMnemonic(pin, seed))) throw new Error('The key store holds other words');
+      await controller.createDefaultAccounts(pin);
+      statusStore.initExplainFee();
+      statusStore.isActive = true;
+      navigate(scenes.securityModal, { onConfirm: onSuccess });
+    } catch (error) {
+      showAlert({ title: t('createWalletStep1.seedError') });
+      logError('cv_create_seed_confirm_error', error);
+    }
+    setLoading(false);
+  }
+
+  const leave = () => {
+    if (!isLoading) goBack();
+  };
+  useBackKey(leave);
+
+  return (
+    <SafeAreaView>
+      <Step
+        header={
+          <NavigationHeader
+            title={t('createWalletStep2.title')}
+            uppercaseTitle
+            onBack={leave}
+            testID="verify-header-title"
+          />
+        }
+        actions={
+          <GradientButton
+            text={t('createWalletStep2.verifyButton')}
+            disabled={chosen.length !== WORDS || isLoading}
+            loading={isLoading}
+            onPress={verify}
+            testID="confirm-seed-btn"
+          />
+        }
+      >
+        <Text font="regular" size="smaller" lineHeight={20}>
+          {t('createWalletStep2.description')}
+        </Text>
+        <SeedWordsCard style={styles.chosen}>
+          {chosen.map((word) => (
+            <Touchable
+              key={word.id}
+              disabled={isLoading}
+              onPress={() => setChosen(chosen.filter((other) => other !== word))}
+              style={styles.chosenWord}
+            >
+              <Text>{word.value}</Text>
+            </Touchable>
+          ))}
+        </SeedWordsCard>
+        <View style={styles.available}>
+          {words
+            .filter((word) => !chosen.includes(word))
+            .map((word) => (
+              <SeedWord
+                key={word.id}
+                word={word.value}
+                testID={`seed-word-${word.value}`}
+                onPress={() => setChosen([...chosen, word])}
+              />
+            ))}
+        </View>
+      </Step>
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  chosen: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignContent: 'flex-start',
+    borderRadius: 12,
+    padding: 8,
+    marginVertical: 24,
+    boxShadow: '0px 1px 4px rgba(0, 0, 0, 0.3)',
+  },
+  chosenWord: { paddingHorizontal: 8, paddingVertical: 6 },
+  available: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: 8 },
+});

@@ -1,0 +1,90 @@
+import { Img, Text, Touchable } from '@ui/kit';
+import { useTheme } from '@ui/theme';
+import { theme as modes, Spacing } from '@ui/tokens';
+import { useRef, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+
+const FEATURES = [
+  { picture: modes.security, title: 'welcome.securityTitle', subtitle: 'welcome.securitySubtitle' },
+  { picture: modes.vote, title: 'welcome.votesTitle', subtitle: 'welcome.votesSubtitle' },
+  { picture: modes.addressBook.feature, title: 'welcome.addressbookTitle', subtitle: 'welcome.addressbookSubtitle' },
+  { picture: modes.multipleAccounts, title: 'welcome.multiAccountsTitle', subtitle: 'welcome.multiAccountsSubtitle' },
+] as const;
+
+/** What the wallet offers, one page after the other. */
+export function WelcomeSwiper() {
+  const theme = useTheme();
+  const scroller = useRef<ScrollView>(null);
+  const [width, setWidth] = useState(0);
+  const [page, setPage] = useState(0);
+
+  const pages = [
+    <View key="welcome" testID="welcome-title" style={[styles.page, { width }]}>
+      <Img source={theme.images.peloraLogo} contentFit="contain" width={180} height={60} />
+      <Text role="heading" size="large" align="center" style={styles.text}>
+        {t('welcome.title')}
+      </Text>
+      <View testID="welcome-subtitle" style={styles.space} />
+      <Text size="small" font="regular" align="center" color="common.quietText">
+        {t('welcome.subtitle')}
+      </Text>
+    </View>,
+    ...FEATURES.map(({ picture, title, subtitle }) => (
+      <View key={title} style={[styles.page, { width }]}>
+        <Img source={picture({ theme })} contentFit="contain" width={150} height={150} />
+        <Text role="heading" size="medium" align="center" style={styles.text}>
+          {t(title)}
+        </Text>
+        <View style={styles.space} />
+        <Text size="small" font="regular" align="center" color="common.quietText">
+          {t(subtitle)}
+        </Text>
+      </View>
+    )),
+  ];
+
+  return (
+    <View style={styles.swiper} onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
+      <ScrollView
+        ref={scroller}
+        horizontal
+        pagingEnabled
+        showsHorizontalScrollIndicator={false}
+        scrollEventThrottle={16}
+        onScroll={({ nativeEvent }) => setPage(Math.round(nativeEvent.contentOffset.x / width))}
+      >
+        {pages}
+      </ScrollView>
+      <View role="tablist" style={styles.dots}>
+        {pages.map(({ key }, index) => (
+          <Touchable
+            key={key}
+            role="tab"
+            aria-selected={index === page}
+            aria-label={String(index + 1)}
+            onPress={() => scroller.current?.scrollTo({ x: index * width })}
+            style={styles.dotArea}
+          >
+            <View
+              style={[
+                styles.dot,
+                { backgroundColor: index === page ? theme.common.activeDot : theme.common.inactiveDot },
+              ]}
+            />
+          </Touchable>
+        ))}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  swiper: { flex: 1 },
+  page: { alignItems: 'center', justifyContent: 'center', paddingHorizontal: Spacing.large },
+  text: { marginTop: Spacing.large },
+  space: { height: Spacing.small },
+  dots: { flexDirection: 'row', paddingHorizontal: Spacing.medium },
+  dotArea: { paddingHorizontal: 4, paddingVertical: Spacing.medium },
+  dot: { width: 8, height: 8, borderRadius: 4 },
+});

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { inArray, shuffleItems } from './lists';
+
+test('a shuffled list holds the same items, none at its place', () => {
+  const words = 'legal winner thank year wave sausage worth useful legal winner thank yellow'.split(' ');
+  const items = words.map((word, index) => ({ word, index }));
+  for (let round = 0; round < 50; round++) {
+    const shuffled = shuffleItems(items);
+    expect(new Set(shuffled)).toEqual(new Set(items));
+    expect(shuffled.filter((item, index) => item === items[index])).toEqual([]);
+  }
+  expect([shuffleItems(), shuffleItems(['one'])]).toEqual([[], ['one']]);
+});
+
+test('a pattern is looked for in any letter case', () => {
+  expect([inArray(['Bitcoin'], 'COIN$'), inArray(['Bitcoin'], '^coin'), inArray(null, '')]).toEqual([
+    true,
+    false,
+    null,
+  ]);
+});

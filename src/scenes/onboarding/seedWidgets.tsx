@@ -1,0 +1,109 @@
+/** How the twelve words and other secrets are drawn. */
+import { CVIcon, Gradient, Text, Touchable, View } from '@ui/kit';
+import type { TouchableProps } from '@ui/kit/pressables';
+import { useTheme } from '@ui/theme';
+import { theme as modes, Spacing } from '@ui/tokens';
+import type { ComponentProps, ReactNode } from 'react';
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n/translator';
+
+interface SeedWordProps {
+  word: string;
+  /** Its place among the twelve. */
+  number?: number;
+  disabled?: boolean;
+  testID?: string;
+  onPress?: () => void;
+}
+
+export function SeedWord({ word, number, disabled, testID, onPress }: SeedWordProps) {
+  const theme = useTheme();
+  return (
+    <View height={40} justify="center">
+      <Touchable
+        role={disabled ? 'listitem' : 'button'}
+        disabled={disabled}
+        onPress={onPress}
+        testID={testID}
+        aria-label={undefined}
+        style={[styles.word, { borderColor: theme.common.quietText }]}
+      >
+        {number !== undefined && (
+          <Gradient
+            colors={modes.buttonGradient({ theme })}
+            start={{ x: 0, y: 0.5 }}
+            end={{ x: 1, y: 0.5 }}
+            style={styles.number}
+          >
+            <Text size="micro" color="white">
+              {number}
+            </Text>
+          </Gradient>
+        )}
+        <Text size="smaller" testID={testID} style={[styles.wordText, number === undefined && styles.wordAlone]}>
+          {word}
+        </Text>
+      </Touchable>
+    </View>
+  );
+}
+
+export const GetNewSeedButton = (props: TouchableProps) => (
+  <Touchable {...props} aria-label={undefined} style={styles.newSeed}>
+    <CVIcon name="refresh" size={20} color="common.quietText" />
+    <Text font="bold" size="xsmall" letterSpacing={0.6} color="common.quietText" style={styles.newSeedText}>
+      {t('createWalletStep1.newSeedButton').toUpperCase()}
+    </Text>
+  </Touchable>
+);
+
+/** Holds the words that are put in order. */
+export const SeedWordsCard = (props: ComponentProps<typeof View>) => (
+  <View
+    align="flex-start"
+    justify="flex-start"
+    background="common.secondaryBackground"
+    {...props}
+    style={[styles.wordsCard, props.style]}
+  />
+);
+
+export const Card = (props: ComponentProps<typeof View>) => <View {...props} style={[styles.card, props.style]} />;
+
+export const SecretCard = ({ children }: { children: ReactNode }) => (
+  <Card margin={20} background="common.secondaryBackground">
+    {children}
+  </Card>
+);
+
+export const SecretText = (props: ComponentProps<typeof Text>) => (
+  <Text {...props} style={[styles.secret, props.style]} />
+);
+
+export const Secret = ({ secret }: { secret: string }) => (
+  <SecretText size="smaller" lineHeight={24} align="center">
+    {secret}
+  </SecretText>
+);
+
+export const AddressCard = ({ borderColor, children }: { borderColor: string; children: ReactNode }) => (
+  <View height={56} style={[styles.address, { borderColor }]}>
+    {children}
+  </View>
+);
+
+export const HorizontalLine = () => <View background="common.borderColor" style={styles.line} />;
+
+const styles = StyleSheet.create({
+  word: { flexDirection: 'row', alignItems: 'center', borderWidth: 1, borderRadius: 20, padding: 5 },
+  number: { width: 20, height: 20, borderRadius: 10, marginRight: 8, alignItems: 'center', justifyContent: 'center' },
+  wordText: { marginRight: 10 },
+  wordAlone: { marginLeft: 10 },
+  newSeed: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', padding: Spacing.average },
+  newSeedText: { marginLeft: 10 },
+  wordsCard: { minHeight: 120, maxHeight: 170 },
+  card: { elevation: 5, boxShadow: '0px 1px 1px rgba(0, 0, 0, 0.54)' },
+  secret: { marginTop: 24, marginBottom: 52, marginHorizontal: 16 },
+  address: { borderLeftWidth: 2 },
+  line: { height: 0.5, opacity: 0.4, marginVertical: 16 },
+});

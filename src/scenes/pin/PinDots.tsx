@@ -1,0 +1,78 @@
+import { resolveColor } from '@ui/kit/colors';
+import { type Color, useTheme } from '@ui/theme';
+import { type ReactNode, type Ref, useImperativeHandle, useState } from 'react';
+import { Animated, Easing, StyleSheet, View } from 'react-native';
+import { deviceOS } from '@/platform/device';
+
+export interface PinDotsHandle {
+  shake(): void;
+}
+
+interface Props {
+  /** The digits typed so far. */
+  pin: readonly number[];
+  ref?: Ref<PinDotsHandle>;
+}
+
+const POSITIONS = [0, 1, 2, 3, 4, 5];
+const SHAKE_TIME = 1000;
+const SWINGS = [0, -12, 12, -10, 10, -7, 7, -4, 4, -2, 0];
+
+/** Tells how many digits are typed, never which. */
+export function PinDots({ pin, ref }: Props) {
+  const [shaken] = useState(() => new Animated.Value(0));
+  useImperativeHandle(ref, () => ({
+    shake() {
+      shaken.setValue(0);
+      const swing = { toValue: 1, duration: SHAKE_TIME, easing: Easing.out(Easing.quad) };
+      Animated.timing(shaken, { ...swing, useNativeDriver: deviceOS !== 'web' }).start();
+    },
+  }));
+  const translateX = shaken.interpolate({
+    inputRange: SWINGS.map((_, index) => index / (SWINGS.length - 1)),
+    outputRange: SWINGS,
+  });
+  return (
+    <PinWrapper>
+      <Animated.View
+        role="progressbar"
+        aria-valuenow={pin.length}
+        aria-valuemin={0}
+        aria-valuemax={POSITIONS.length}
+        style={[styles.row, { transform: [{ translateX }] }]}
+      >
+        {POSITIONS.map((position) => (
+          <PinDigit key={position} position={position} pin={pin} />
+        ))}
+      </Animated.View>
+    </PinWrapper>
+  );
+}
+
+export const PinWrapper = ({ children }: { children: ReactNode }) => <View style={styles.wrapper}>{children}</View>;
+
+/** One of the dots, filled once its digit is typed. */
+export const PinDigit = ({ position, pin, testID }: { position: number; pin: readonly number[]; testID?: string }) => (
+  <View style={styles.digit} testID={testID} aria-label={testID}>
+    <Circle color={position < pin.length ? 'components.pinModal.digitFilled' : 'components.pinModal.digit'} />
+  </View>
+);
+
+interface CircleProps {
+  size?: number;
+  color?: Color;
+  opacityAmount?: number;
+}
+
+export function Circle({ size = 12, color = 'components.pinModal.digit', opacityAmount = 1 }: CircleProps) {
+  const backgroundColor = resolveColor(color, useTheme());
+  return (
+    <View style={{ width: size, height: size, borderRadius: size / 2, opacity: opacityAmount, backgroundColor }} />
+  );
+}
+
+const styles = StyleSheet.create({
+  wrapper: { minHeight: 160, maxHeight: 180, alignItems: 'center', justifyContent: 'center' },
+  row: { width: 264, flexDirection: 'row', justifyContent: 'space-evenly' },
+  digit: { width: 36, height: 36, borderRadius: 18, alignItems: 'center', justifyContent: 'center' },
+});

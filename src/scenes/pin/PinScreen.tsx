@@ -1,0 +1,139 @@
+/** Where the PIN is typed: to unlock the wallet, to allow an operation, or to choose a new one. */
+import { ActivityIndicatorStyled, Container, Text } from '@ui/kit';
+import { NumPad } from '@ui/numpad/NumPad';
+import { Spacing } from '@ui/tokens';
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
+import { logError } from '@/config/logging';
+import { t } from '@/i18n/translator';
+import type { BiometricSensor } from '@/platform/biometrics';
+import { useBackKey } from '@/platform/navigation/useBackKey';
+import { currentOrientation, onOrientationChange } from '@/platform/orientation';
+import type { PinModalOptions } from '@/store/openers';
+import { statusStore } from '@/wallet/status/statusStore';
+import { BiometryButton, GoBackButton } from './buttons';
+import { PinDots, type PinDotsHandle } from './PinDots';
+import { createPinEntry } from './pinEntry';
+import { unlockSensor } from './unlockSensor';
+
+interface Props extends PinModalOptions {
+  /** How the phone was held when the screen opened. */
+  isPortrait?: boolean;
+}
+
+const BIOMETRY_DELAY = 300;
+
+export function PinScreen(props: Props) {
+  const { shouldDoubleCheck = false, shouldGoBack = false, goBack, currentScreen = '', screensRotation = [] } = props;
+  const dots = useRef<PinDotsHandle>(null);
+  const shake = () => dots.current?.shake();
+  const [entry] = useState(() => createPinEntry({ ...props, onRefused: shake }));
+  const { digits, isDoubleChecking, isTesting } = useSyncExternalStore(entry.subscribe, entry.get);
+  const [biometryType, setBiometryType] = useState<BiometricSensor>('none');
+  const isUpright = useIsUpright(props.isPortrait ?? true);
+
+  useEffect(() => {
+    Keyboard.dismiss();
+    entry.open();
+    return entry.close;
+  }, [entry]);
+  const leave = () => {
+    entry.close();
+    goBack?.();
+  };
+  useBackKey(() => {
+    if (shouldGoBack) leave();
+  });
+
+  async function askForBiometry() {
+    try {
+      await entry.submit(await statusStore.getEncryptedPin());
+    } catch (error) {
+      shake();
+      logError('cv_handlebiometric_error', error);
+    }
+  }
+  useEffect(() => {
+    // A finger answers the PIN that is known: it must not choose the new one.
+    if (shouldDoubleCheck) return;
+    const timer = setTimeout(async () => {
+      const sensor = await unlockSensor();
+      setBiometryType(sensor);
+      if (sensor !== 'none') askForBiometry();
+    }, BIOMETRY_DELAY);
+    return () => clearTimeout(timer);
+  }, []);
+
+  const title = isDoubleChecking ? 'pin.reenter' : shouldDoubleCheck ? 'pin.new' : 'pin.enter';
+  const heading = (
+    <View style={styles.heading}>
+      <Text size="tiny" color="common.secondaryText" letterSpacing={1}>
+        {t('pin.title').toUpperCase()}
+      </Text>
+      <Text role="heading" size="average" align="center" marginTop="small">
+        {t(title)}
+      </Text>
+    </View>
+  );
+  const typed = (
+    <View>
+      <PinDots ref={dots} pin={digits} />
+      {isTesting && <ActivityIndicatorStyled style={styles.spinner} />}
+    </View>
+  );
+  const pad = (
+    <NumPad
+      onChange={entry.press}
+      onDelete={entry.delete}
+      onClear={entry.clear}
+      pointerEvents={digits.length > 0 ? 'auto' : 'none'}
+    />
+  );
+  const biometry = biometryType !== 'none' && <BiometryButton type={biometryType} onPress={askForBiometry} />;
+
+  return (
+    <Container>
+      {(isDoubleChecking || shouldGoBack) && (
+        <GoBackButton testID="pin-pad-back-button" onPress={isDoubleChecking ? entry.startOver : leave} />
+      )}
+      {isUpright || !screensRotation.includes(currentScreen) ? (
+        <>
+          <View style={styles.top}>{heading}</View>
+          {typed}
+          {pad}
+          <View style={styles.biometry}>{biometry}</View>
+        </>
+      ) : (
+        <View style={styles.sideways}>
+          <View style={styles.left}>
+            {heading}
+            {typed}
+            <View style={[styles.biometry, styles.biometryOnTop]}>{biometry}</View>
+          </View>
+          <View style={styles.right}>{pad}</View>
+        </View>
+      )}
+    </Container>
+  );
+}
+
+function useIsUpright(atFirst: boolean) {
+  const [isUpright, setUpright] = useState(atFirst);
+  useEffect(() => {
+    const hear = (orientation: string) => setUpright(orientation.includes('PORTRAIT'));
+    currentOrientation().then(hear);
+    return onOrientationChange(hear);
+  }, []);
+  return isUpright;
+}
+
+const styles = StyleSheet.create({
+  top: { flex: 1, justifyContent: 'flex-end' },
+  heading: { alignItems: 'center', paddingHorizontal: Spacing.huge },
+  spinner: { position: 'absolute', bottom: Spacing.small, alignSelf: 'center' },
+  biometry: { height: 100, justifyContent: 'center' },
+  sideways: { flex: 1, flexDirection: 'row' },
+  left: { flex: 1, justifyContent: 'center' },
+  biometryOnTop: { justifyContent: 'flex-start', paddingTop: Spacing.large },
+  right: { flex: 1, justifyContent: 'flex-end' },
+});

@@ -1,0 +1,37 @@
+import { CVIcon, Gradient, Img, Touchable } from '@ui/kit';
+import type { TouchableProps } from '@ui/kit/pressables';
+import { useTheme } from '@ui/theme';
+import { theme as modes, Spacing } from '@ui/tokens';
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n/translator';
+import type { BiometricSensor } from '@/platform/biometrics';
+
+export const GoBackButton = (props: TouchableProps) => (
+  <Touchable {...props} style={styles.back}>
+    <CVIcon name="arrow-left" size={20} />
+  </Touchable>
+);
+
+/** Asks for the finger or face again. */
+export function BiometryButton({ type, onPress }: { type: BiometricSensor; onPress: () => void }) {
+  const theme = useTheme();
+  const picture = type === 'FaceID' ? modes.faceId : modes.fingerprint;
+  return (
+    <Touchable aria-label={t('pin.biometrics')} onPress={onPress} style={styles.biometry}>
+      <Gradient
+        colors={modes.buttonGradient({ theme })}
+        start={{ x: 0, y: 1 }}
+        end={{ x: 1, y: 0 }}
+        style={styles.gradient}
+      >
+        <Img source={picture({ theme })} width={30} height={30} />
+      </Gradient>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  back: { position: 'absolute', top: 10, right: 8, zIndex: 1, padding: Spacing.medium },
+  biometry: { flex: 0.4, alignItems: 'center', justifyContent: 'center' },
+  gradient: { width: 35, height: 35, borderRadius: 17.5, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,97 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createPinEntry } from './pinEntry';
+
+const calls: string[] = [];
+const answers: ((isRight: boolean) => void)[] = [];
+
+function open(shouldDoubleCheck = false) {
+  const entry = createPinEntry({
+    shouldDoubleCheck,
+    testInput: (pin) => {
+      calls.push(`test ${pin}`);
+      return new Promise((answer) => answers.push(answer));
+    },
+    onSuccess: (pin) => calls.push(`success ${pin}`),
+    onRefused: () => calls.push('refused'),
+  });
+  entry.open();
+  const type = (digits: string) => [...digits].forEach(entry.press);
+  return { ...entry, type };
+}
+const answer = async (isRight: boolean) => {
+  answers.shift()?.(isRight);
+  await vi.advanceTimersByTimeAsync(0);
+};
+const wait = (time = 500) => vi.advanceTimersByTimeAsync(time);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  calls.length = answers.length = 0;
+});
+afterEach(() => vi.useRealTimers());
+
+test('six digits are tested once, however they were corrected, and succeed once', async () => {
+  const entry = open();
+  entry.type('0123457');
+  await wait(400);
+  entry.delete();
+  await wait();
+  expect(calls).toEqual([]);
+  entry.press('9');
+  await wait(499);
+  expect(calls).toEqual([]);
+  await wait(1);
+  // While the test runs, neither digits nor the finger start another.
+  entry.type('111111');
+  entry.submit('222222');
+  await wait();
+  await answer(true);
+  entry.type('333333');
+  entry.submit('444444');
+  await wait();
+  expect(calls).toEqual(['test 012349', 'success 012349']);
+});
+
+test('a wrong PIN is cleared and may be followed by another', async () => {
+  const entry = open();
+  entry.type('111111');
+  await wait();
+  await answer(false);
+  expect([calls, entry.get().digits]).toEqual([['test 111111', 'refused'], []]);
+  entry.type('222222');
+  await wait();
+  await answer(true);
+  expect(calls.at(-1)).toBe('success 222222');
+});
+
+test('nothing succeeds after the screen was left', async () => {
+  const entry = open();
+  entry.type('111111');
+  await wait();
+  entry.close();
+  await answer(true);
+  entry.submit('111111');
+  expect(calls).toEqual(['test 111111']);
+});
+
+test('a new PIN needs the same six digits twice; only then it is tested', async () => {
+  const entry = open(true);
+  entry.type('11111');
+  await wait();
+  expect(entry.get().isDoubleChecking).toBe(false);
+  entry.type('1');
+  await wait();
+  expect(entry.get()).toMatchObject({ isDoubleChecking: true, digits: [] });
+  entry.type('222222');
+  await wait();
+  expect([calls, entry.get().digits]).toEqual([['refused'], []]);
+
+  entry.startOver();
+  expect(entry.get().isDoubleChecking).toBe(false);
+  for (const pin of ['333333', '333333']) {
+    entry.type(pin);
+    await wait();
+  }
+  await answer(true);
+  expect(calls).toEqual(['refused', 'test 333333', 'success 333333']);
+});
