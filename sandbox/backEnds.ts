@@ -1,9 +1,33 @@
-/** Every back end of the sandbox. A new one is a folder here and a line in this list. */
+/** Every back end of the sandbox. A new one is a file or folder here and a line in this list. */
 import type { Chains } from './chains/index.ts';
 import { createCms } from './cms/index.ts';
-import type { BackEnd, SandboxWorld } from './types.ts';
+import { createIcons } from './icons.ts';
+import { createMarket } from './market/market.ts';
+import { createPriceBackEnds } from './prices.ts';
+import { createPush } from './push.ts';
+import { createReferral } from './referral.ts';
+import { createSwap, createSwapPrices } from './swap.ts';
+import { type BackEnd, Reply, type SandboxWorld } from './types.ts';
+import { createVip } from './vip.ts';
+import { createWallet } from './wallet/index.ts';
+import { createTronTransactions } from './wallet/tronTransactions.ts';
+import { createZelStaking } from './zelStaking.ts';
 
-export const createBackEnds = (world: SandboxWorld, chains: Chains): BackEnd[] => [
-  ...chains.backEnds,
-  createCms(world),
-];
+export function createBackEnds(world: SandboxWorld, chains: Chains): BackEnd[] {
+  const market = createMarket(world);
+  return [
+    ...chains.backEnds,
+    createCms(world),
+    createWallet(chains, market),
+    createTronTransactions(chains),
+    ...createPriceBackEnds(market),
+    createSwapPrices(market),
+    createSwap(world, chains),
+    createVip(chains),
+    createZelStaking(world, chains),
+    createIcons(),
+    createReferral(),
+    createPush(),
+    { prefix: '/log', routes: { 'POST /': () => new Reply(204) } },
+  ];
+}

@@ -1,8 +1,8 @@
 /** Blockbook's public API v2, as its documentation gives it, over any indexed chain. */
-import { type Answer, type BackEnd, Reply, type SandboxRequest } from '../types.ts';
+import type { Answer, BackEnd, SandboxRequest } from '../types.ts';
 import type { Blocks } from './blocks.ts';
 import { pageOf } from './records.ts';
-import { Refusal } from './refusal.ts';
+import { Refusal, refusing } from './refusal.ts';
 
 type Json = Record<string, unknown>;
 
@@ -24,18 +24,6 @@ export interface Indexed<T extends { block: number }> {
 
 const LEVELS = ['basic', 'tokens', 'tokenBalances', 'txids', 'txslight', 'txs'];
 const WITH_IDS = LEVELS.indexOf('txids');
-
-/** Turns a node's refusal into the answer that carries it. */
-const refusing =
-  (answer: Answer): Answer =>
-  async (request) => {
-    try {
-      return await answer(request);
-    } catch (error) {
-      if (!(error instanceof Refusal)) throw error;
-      return new Reply(400, { error: error.code ? `${error.code}: ${error.message}` : error.message });
-    }
-  };
 
 /** The fields that tell where a transaction stands. */
 export const placeOf = (blocks: Blocks, { block, time }: { block: number; time: number }) => {

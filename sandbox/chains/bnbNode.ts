@@ -9,7 +9,7 @@ import { Refusal } from './refusal.ts';
 import { findToken, tokenToFund } from './tokens.ts';
 
 const BNB = 'BNB';
-const TRANSFER_FEE = 37_500n;
+export const TRANSFER_FEE = 37_500n;
 const MOST_LETTERS = 128;
 
 interface BnbAccount {

@@ -1,0 +1,109 @@
+/** What everything costs: one price at one moment, whoever asks. It follows from the seed and the time alone. */
+import type { SandboxWorld } from '../types.ts';
+import { RATES } from './rates.ts';
+import { TOKEN_LIST } from './tokenList.ts';
+
+const MINUTE = 60_000;
+export const DAY = 1440 * MINUTE;
+
+/** Dollars around which the prices move, and how many coins there are; tokens of the list have a price only. */
+const COINS: Record<string, [price: number | string, supply?: number]> = {
+  ...Object.fromEntries(TOKEN_LIST.map(([symbol, , price]) => [symbol, [price]])),
+  BTC: [96_500, 19_950_000],
+  ETH: [3450, 120_700_000],
+  BNB: [870, 137_700_000],
+  XRP: [2.2, 60_100_000_000],
+  TRX: [0.29, 94_700_000_000],
+  DOGE: [0.165, 151_600_000_000],
+  BCH: [512, 19_940_000],
+  LTC: [98, 76_500_000],
+  DASH: [62, 12_500_000],
+  DGB: [0.0078, 17_900_000_000],
+  USDT: [1, 183_000_000_000],
+  ZEL: [0.011, 4_200_000_000],
+  RUX: [0.0019, 9_500_000_000],
+  ZFI: [0.24, 21_000_000],
+  AVA: [0.46, 70_000_000],
+  ZBTC: ['BTC', 210],
+  ZETH: ['ETH', 3400],
+};
+
+/** Waves of price: each lasts twice as long as the one before and moves prices by as much as chance would in that time. */
+const WAVES = Array.from({ length: 16 }, (_, index) => 10 * MINUTE * 2 ** index);
+
+export interface Candle {
+  time: number;
+  open: number;
+  close: number;
+  high: number;
+  low: number;
+  volume: number;
+}
+
+export type Market = ReturnType<typeof createMarket>;
+
+export function createMarket(world: SandboxWorld) {
+  /** Between -1 and 1, without jumps. */
+  function wave(name: string, length: number, time: number): number {
+    const cell = Math.floor(time / length);
+    const [from, to] = [cell, cell + 1].map((one) => 2 * world.random(`${name}/${length}/${one}`)() - 1) as [
+      number,
+      number,
+    ];
+    const part = time / length - cell;
+    return from + (to - from) * part * part * (3 - 2 * part);
+  }
+
+  function price(symbol: string, time = world.now()): number {
+    const [base = 0] = COINS[symbol] ?? [];
+    if (typeof base === 'string') return price(base, time);
+    // What costs a dollar is worth a dollar.
+    if (base === 1) return 1;
+    const move = WAVES.reduce(
+      (sum, length) => sum + 0.02 * Math.sqrt(length / DAY) * wave(`price/${symbol}`, length, time),
+      0,
+    );
+    return Number((base * Math.exp(move)).toPrecision(8));
+  }
+
+  function capital(symbol: string, time?: number): number {
+    const [base, supply] = COINS[symbol] ?? [];
+    const invented = (20_000_000 + 900_000_000 * world.random(`supply/${symbol}`)()) / (Number(base) || 1000);
+    return (supply ?? invented) * price(symbol, time);
+  }
+
+  /** Dollars traded in the day before. */
+  const volume = (symbol: string, time = world.now()) =>
+    capital(symbol, time) * (0.05 + 0.03 * wave(`volume/${symbol}`, DAY / 4, time));
+
+  return {
+    now: world.now,
+    /** Dollars; 0 for what isn't traded. */
+    price,
+    capital,
+    volume,
+    /** Over the last day, as a fraction. */
+    change: (symbol: string) => price(symbol) / price(symbol, world.now() - DAY) - 1 || 0,
+    /** The latest is still open. */
+    candles(symbol: string, length: number, count: number): Candle[] {
+      const latest = Math.floor(world.now() / length);
+      return Array.from({ length: count }, (_, index) => {
+        const time = (latest - count + 1 + index) * length;
+        const end = Math.min(time + length, world.now());
+        const prices = [0, 0.25, 0.5, 0.75, 1].map((part) => price(symbol, time + part * (end - time)));
+        return {
+          time,
+          open: prices[0] as number,
+          close: prices.at(-1) as number,
+          high: Math.max(...prices),
+          low: Math.min(...prices),
+          volume: (volume(symbol, time) * length) / DAY,
+        };
+      });
+    },
+  };
+}
+
+/** Nothing for an unknown currency. */
+export const rateOf = (currency: string): number | undefined =>
+  (RATES as Partial<Record<string, number>>)[currency.toUpperCase()];

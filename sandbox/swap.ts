@@ -1,0 +1,127 @@
+/** What the swap back end tells before a swap: pairs and their prices, deposit addresses and network fees. */
+import { payments } from 'bitcoinjs-lib';
+import { getAddress } from 'ethers';
+import { encodeAccountID } from 'ripple-address-codec';
+import { utils } from 'tronweb';
+import type { KeyPair, KeyPairPrice } from '../src/services/api/ApiClient.ts';
+import { COIN, type Ticker } from '../wallet-sdk/coins.ts';
+import { TRANSFER_FEE } from './chains/bnbNode.ts';
+import { toAddress as toBnbAddress } from './chains/bnbTransfer.ts';
+import { EVM_COINS } from './chains/evmLedger.ts';
+import type { Chains } from './chains/index.ts';
+import { TOKENS } from './chains/tokens.ts';
+import { toAddress, UTXO_COINS } from './chains/utxoCoins.ts';
+import { BASE_RESERVE, LOWEST_FEE } from './chains/xrpLedger.ts';
+import { createGraphql } from './graphql.ts';
+import { ASSETS, type Asset, findAsset } from './market/assets.ts';
+import type { Market } from './market/market.ts';
+import { type BackEnd, Reply, type SandboxWorld } from './types.ts';
+
+// --- Pairs and prices ---
+
+const SPREAD = 0.005;
+/** Dollars that can be swapped at once. */
+const LEAST = 10;
+const MOST = 50_000;
+/** The provider's fee, up to an amount paid; all in dollars. */
+const TIERS: [amount: number, fee: number][] = [
+  [1000, 1],
+  [10_000, 2.5],
+  [MOST, 6],
+];
+
+/** Whatever lives on the sandbox's chains. */
+const TRADED = ASSETS.filter(({ id, coin, standard }) => !standard || TOKENS[coin]?.some((token) => token.id === id));
+
+const idOf = ({ id, coin, standard }: Asset) => (standard ? id : coin);
+
+const toPair = (market: Market, base: Asset, quote: Asset): KeyPair => ({
+  ...{ baseTokenId: idOf(base), base: base.symbol, baseFamily: base.coin, basePrecision: base.decimals },
+  ...{ quoteTokenId: idOf(quote), quote: quote.symbol, quoteFamily: quote.coin, quotePrecision: quote.decimals },
+  isActive: true,
+  baseVolumeUsd: market.volume(base.symbol),
+  quoteVolumeUsd: market.volume(quote.symbol),
+});
+
+function priceOf(market: Market, base: Asset, quote: Asset): KeyPairPrice {
+  const [paid, received, zel] = [base.symbol, quote.symbol, 'ZEL'].map((symbol) => market.price(symbol)) as [
+    number,
+    number,
+    number,
+  ];
+  const inBase = (dollars: number) => Number((dollars / paid).toPrecision(3));
+  return {
+    direction: 'SELL',
+    priceWithSpread: (paid / received) * (1 - SPREAD),
+    basePrecision: Math.min(base.decimals, 8),
+    minAmount: inBase(LEAST),
+    maxAmount: inBase(MOST),
+    providerTiers: TIERS.map(([amount, fee]) => ({ baseAmount: inBase(amount), quoteFee: fee / received })),
+    zelPriceWithSpread: paid / zel,
+    usdPrice: paid,
+  };
+}
+
+export const createSwapPrices = (market: Market): BackEnd => ({
+  prefix: '/swap-prices',
+  routes: {
+    'POST /': ({ body }) => {
+      const { baseTokenId, quoteTokenId } = body as { baseTokenId?: string; quoteTokenId?: string };
+      if (!baseTokenId || !quoteTokenId) {
+        return TRADED.flatMap((base) =>
+          TRADED.filter((quote) => quote !== base).map((quote) => toPair(market, base, quote)),
+        );
+      }
+      const [base, quote] = [findAsset(baseTokenId), findAsset(quoteTokenId)];
+      return base && quote ? [priceOf(market, base, quote)] : new Reply(400, { error: 'Unknown pair' });
+    },
+  },
+});
+
+// --- Deposits and fees ---
+
+function addressOf(coin: Ticker, hash: Uint8Array): string {
+  const hex = Buffer.from(hash).toString('hex');
+  if (coin === 'TRX') return utils.address.fromHex(`41${hex}`);
+  if (coin === 'XRP') return encodeAccountID(hash);
+  if (coin === 'BNB') return toBnbAddress(hash);
+  if (coin === 'ETH' || coin === 'BSC') return getAddress(`0x${hex}`);
+  return toAddress(UTXO_COINS[coin], payments.p2pkh({ hash }).output as Uint8Array) ?? '';
+}
+
+const GWEI = 10n ** 9n;
+const fees = (low: bigint | number, step = low) => ({
+  low: Number(low),
+  standard: Number(low) + Number(step),
+  high: Number(low) + 2 * Number(step),
+});
+
+/** In the units in which the wallet asks for fees: base units for a byte, gwei, or base units for a transfer. */
+const FEES: Partial<Record<string, ReturnType<typeof fees>>> = {
+  ...Object.fromEntries(Object.entries(UTXO_COINS).map(([coin, { advisedFee }]) => [coin, fees(advisedFee / 1000)])),
+  ...Object.fromEntries(
+    Object.entries(EVM_COINS).map(([coin, { advisedGasPrice }]) => [coin, fees(advisedGasPrice / GWEI)]),
+  ),
+  XRP: fees(LOWEST_FEE),
+  // Every transfer costs the same there.
+  BNB: fees(TRANSFER_FEE, 0),
+};
+
+export function createSwap(world: SandboxWorld, chains: Chains): BackEnd {
+  const random = world.random('deposits');
+  const bytes = () => Uint8Array.from({ length: 20 }, () => Math.floor(random() * 256));
+  const addresses = (Object.keys(COIN) as Ticker[]).map((network) => ({
+    network,
+    address: addressOf(network, bytes()),
+  }));
+  // The ledger takes small payments only for accounts that it has.
+  chains.fund('XRP', addresses.find(({ network }) => network === 'XRP')?.address ?? '', BASE_RESERVE);
+  return createGraphql(
+    '/graphql/swap',
+    `type Address { network: String! address: String! }
+     type Status { addresses: [Address!]! }
+     type Fee { low: Int! standard: Int! high: Int! }
+     type Query { status: Status estimatedFee(coin: String!): Fee }`,
+    { status: { addresses }, estimatedFee: ({ coin }: { coin: string }) => FEES[coin] },
+  );
+}
