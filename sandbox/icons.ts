@@ -18,7 +18,7 @@ function drawLetters(symbol: string): string {
   const letters = symbol.slice(0, 4);
   const size = [24, 24, 20, 16, 13][letters.length];
   return `<svg xmlns="http://www.w3.org/2000/svg" width="48" height="48" viewBox="0 0 48 48">
-  <rect width="48" height="48" rx="8" fill="hsl(${hue} 42% 44%)"/>
+  <rect width="48" height="48" rx="8" fill="hsl(${hue} 42% 38%)"/>
   <text x="24" y="25" font-family="Rubik, Helvetica, Arial, sans-serif" font-size="${size}" font-weight="600" fill="#fff" text-anchor="middle" dominant-baseline="middle">${letters}</text>
 </svg>`;
 }

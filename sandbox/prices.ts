@@ -82,8 +82,8 @@ function createCoinGecko(market: Market): BackEnd {
       'GET /coins/:id': ({ params: { id } }) => {
         const symbol = find(id);
         if (!symbol) return unknown;
-        const capital = market.capital(symbol);
-        const inCurrencies = Object.entries(RATES).map(([currency, rate]) => [currency.toLowerCase(), capital * rate]);
+        const marketCap = market.marketCap(symbol);
+        const inCurrencies = Object.entries(RATES).map(([name, rate]) => [name.toLowerCase(), marketCap * rate]);
         return { id, symbol: symbol.toLowerCase(), market_data: { market_cap: Object.fromEntries(inCurrencies) } };
       },
       'GET /coins/:id/market_chart': ({ params: { id }, query }) => {

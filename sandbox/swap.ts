@@ -44,11 +44,7 @@ const toPair = (market: Market, base: Asset, quote: Asset): KeyPair => ({
 });
 
 function priceOf(market: Market, base: Asset, quote: Asset): KeyPairPrice {
-  const [paid, received, zel] = [base.symbol, quote.symbol, 'ZEL'].map((symbol) => market.price(symbol)) as [
-    number,
-    number,
-    number,
-  ];
+  const [paid, received] = [market.price(base.symbol), market.price(quote.symbol)];
   const inBase = (dollars: number) => Number((dollars / paid).toPrecision(3));
   return {
     direction: 'SELL',
@@ -57,7 +53,7 @@ function priceOf(market: Market, base: Asset, quote: Asset): KeyPairPrice {
     minAmount: inBase(LEAST),
     maxAmount: inBase(MOST),
     providerTiers: TIERS.map(([amount, fee]) => ({ baseAmount: inBase(amount), quoteFee: fee / received })),
-    zelPriceWithSpread: paid / zel,
+    zelPriceWithSpread: paid / market.price('ZEL'),
     usdPrice: paid,
   };
 }
@@ -114,8 +110,10 @@ export function createSwap(world: SandboxWorld, chains: Chains): BackEnd {
     network,
     address: addressOf(network, bytes()),
   }));
-  // The ledger takes small payments only for accounts that it has.
-  chains.fund('XRP', addresses.find(({ network }) => network === 'XRP')?.address ?? '', BASE_RESERVE);
+  for (const { network, address } of addresses) {
+    // The ledger takes small payments only for accounts that it has.
+    if (network === 'XRP') chains.fund(network, address, BASE_RESERVE);
+  }
   return createGraphql(
     '/graphql/swap',
     `type Address { network: String! address: String! }

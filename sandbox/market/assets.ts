@@ -3,7 +3,7 @@ import { createHash } from 'node:crypto';
 import { getAddress } from 'ethers';
 import { utils } from 'tronweb';
 import { WALLET_TOKENS } from '../../src/config/tokens.ts';
-import { COIN, type Ticker, tickerOf } from '../../wallet-sdk/coins.ts';
+import { type Ticker, tickerOf } from '../../wallet-sdk/coins.ts';
 import type { Token } from '../chains/records.ts';
 import { TOKENS } from '../chains/tokens.ts';
 import { CHAINS, TOKEN_LIST } from './tokenList.ts';
@@ -55,5 +55,3 @@ export const findAsset = (id: string, coin?: Ticker): Asset | undefined =>
     (asset) =>
       (!coin || asset.coin === coin) && (same(asset.id, id) || (!asset.standard && asset.coin === id.toUpperCase())),
   );
-
-export const familyOf = ({ coin }: Asset) => COIN[coin];

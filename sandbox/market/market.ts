@@ -29,7 +29,7 @@ const COINS: Record<string, [price: number | string, supply?: number]> = {
 };
 
 /** Waves of price: each lasts twice as long as the one before and moves prices by as much as chance would in that time. */
-const WAVES = Array.from({ length: 16 }, (_, index) => 10 * MINUTE * 2 ** index);
+const WAVES = Array.from({ length: 18 }, (_, index) => 2 * MINUTE * 2 ** index);
 
 export interface Candle {
   time: number;
@@ -45,13 +45,10 @@ export type Market = ReturnType<typeof createMarket>;
 export function createMarket(world: SandboxWorld) {
   /** Between -1 and 1, without jumps. */
   function wave(name: string, length: number, time: number): number {
+    const at = (cell: number) => 2 * world.random(`${name}/${length}/${cell}`)() - 1;
     const cell = Math.floor(time / length);
-    const [from, to] = [cell, cell + 1].map((one) => 2 * world.random(`${name}/${length}/${one}`)() - 1) as [
-      number,
-      number,
-    ];
     const part = time / length - cell;
-    return from + (to - from) * part * part * (3 - 2 * part);
+    return at(cell) + (at(cell + 1) - at(cell)) * part * part * (3 - 2 * part);
   }
 
   function price(symbol: string, time = world.now()): number {
@@ -66,7 +63,7 @@ export function createMarket(world: SandboxWorld) {
     return Number((base * Math.exp(move)).toPrecision(8));
   }
 
-  function capital(symbol: string, time?: number): number {
+  function marketCap(symbol: string, time?: number): number {
     const [base, supply] = COINS[symbol] ?? [];
     const invented = (20_000_000 + 900_000_000 * world.random(`supply/${symbol}`)()) / (Number(base) || 1000);
     return (supply ?? invented) * price(symbol, time);
@@ -74,13 +71,13 @@ export function createMarket(world: SandboxWorld) {
 
   /** Dollars traded in the day before. */
   const volume = (symbol: string, time = world.now()) =>
-    capital(symbol, time) * (0.05 + 0.03 * wave(`volume/${symbol}`, DAY / 4, time));
+    marketCap(symbol, time) * (0.05 + 0.03 * wave(`volume/${symbol}`, DAY / 4, time));
 
   return {
     now: world.now,
     /** Dollars; 0 for what isn't traded. */
     price,
-    capital,
+    marketCap,
     volume,
     /** Over the last day, as a fraction. */
     change: (symbol: string) => price(symbol) / price(symbol, world.now() - DAY) - 1 || 0,
