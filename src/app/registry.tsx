@@ -3,6 +3,8 @@
 import { SafeAreaView } from '@ui/kit';
 import type { ComponentType } from 'react';
 import { registerComponent } from '@/platform/navigation/navigation';
+import { BalanceSceneWrapper } from '@/scenes/balance/BalanceScreen';
+import { Home } from '@/scenes/home/Home';
 import { AddBiometryScreen } from '@/scenes/onboarding/AddBiometryScreen';
 import { AddReferralCodeScreen } from '@/scenes/onboarding/AddReferralCodeScreen';
 import { CreateSeedScreen } from '@/scenes/onboarding/CreateSeedScreen';
@@ -10,9 +12,14 @@ import { FirstTimeScreen } from '@/scenes/onboarding/FirstTimeScreen';
 import { PrivacyPolicyScreen } from '@/scenes/onboarding/PrivacyPolicyScreen';
 import { SeedRestoreScreen } from '@/scenes/onboarding/SeedRestoreScreen';
 import { VerifySeed } from '@/scenes/onboarding/VerifySeed';
+import { AllTokens } from '@/scenes/pickers/AllTokens';
+import { SelectAccounts, SelectAccountsPay } from '@/scenes/pickers/SelectAccounts';
 import { PinScreen } from '@/scenes/pin/PinScreen';
+import { ReceiveScreen } from '@/scenes/receive/ReceiveScreen';
 import { scenes } from '@/scenes/scenes';
 import { SecurityModal } from '@/scenes/security/SecurityModal';
+import { SendScreen } from '@/scenes/send/SendScreen';
+import { TransactionResultScreen } from '@/scenes/send/TransactionResultScreen';
 import { LoadingScreen } from './LoadingScreen';
 import { NotHereYet } from './NotHereYet';
 import { StatusMessage } from './StatusMessage';
@@ -43,4 +50,14 @@ export function registerScreens() {
   registerScreen(scenes.addReferralCode, AddReferralCodeScreen);
   registerScreen(scenes.addBiometry, AddBiometryScreen);
   registerCustomScreen(scenes.securityModal, SecurityModal);
+
+  registerScreen(scenes.homeName, Home);
+  registerScreen(scenes.balanceName, BalanceSceneWrapper);
+  registerCustomScreen(scenes.selectAccounts, SelectAccounts);
+  registerCustomScreen(scenes.selectAccountsPay, SelectAccountsPay);
+  registerCustomScreen(scenes.allTokens, AllTokens);
+
+  registerScreen(scenes.sendID, SendScreen);
+  registerCustomScreen(scenes.transactionResultID, TransactionResultScreen);
+  registerCustomScreen(scenes.receive, ReceiveScreen);
 }

@@ -14,6 +14,7 @@ import { keyValueStorage } from '@/wallet/keyValueStorage';
 import { getSecretsController, tryToOpenStore } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 import { StackState } from './navigation';
+import { balanceNavigate, openAllTokens, openSelectAccounts } from './openers';
 import { handleAppStateChange, lockPinModal, pinModal } from './pinOverlays';
 
 /** Shows what the wallet begins with: the lock, or the way to a new wallet. */
@@ -84,7 +85,12 @@ export async function appendBottomTabs(isFirstTime = false) {
         { title: t('tabs.browser'), icon: 'dapps', iconSize: 20, testID: 'menu-browser-button' },
         scenes.tronWebBrowserID,
       ),
-      tab({ title: t('tabs.home'), icon: 'wallet', iconSize: 20, testID: 'menu-home-button' }, scenes.homeId),
+      tab(
+        { title: t('tabs.home'), icon: 'wallet', iconSize: 20, testID: 'menu-home-button' },
+        scenes.homeId,
+        scenes.homeName,
+        { balanceNavigate, openSelectAccounts, openAllTokens, pinModal, isFirstTime },
+      ),
       tab({ title: t('tabs.swap'), icon: 'exchange', iconSize: 22, testID: 'menu-swap-button' }, scenes.swapScreenId),
       tab({ title: t('tabs.settings'), icon: 'menu', iconSize: 20, testID: 'menu-settings-button' }, scenes.settingsID),
     ],

@@ -4,6 +4,8 @@
  */
 export const appTexts = {
   tabs: { feed: 'News', browser: 'Browser', home: 'Wallet', swap: 'Swap', settings: 'Settings' },
+  home: { hideAmounts: 'Hide amounts', showAmounts: 'Show amounts' },
+  error: { clipboardCopied: 'Could not copy. Please try again.' },
   notHereYet: {
     title: 'Not here yet',
     message: 'We are still building this part of your wallet.',

@@ -22,6 +22,7 @@ export const scenes = {
   homeName: named('home'),
   balanceName: named('balance'),
   selectAccounts: named('SelectAccounts'),
+  selectAccountsPay: named('selectAccountsPay'),
   allTokens: named('AllTokens'),
 
   // Sending and receiving

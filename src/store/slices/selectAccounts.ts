@@ -24,6 +24,7 @@ export interface ChooserRow extends Pick<Account2, 'name' | 'alias' | 'type' | '
 
 /** An asset that accounts can be chosen for. The entry "ALL" has neither a chain nor an icon. */
 export interface CoinEntry extends Pick<Asset, 'id' | 'abbr'> {
+  name?: string;
   family: number | '';
   icon?: PortfolioRow['icon'] | string | null;
   familyIcon?: PortfolioRow['familyIcon'] | '';

@@ -1,0 +1,34 @@
+/** One function for each way of showing a screen. Screens are handed the ones that they may need. */
+import type { BalanceNavigate } from '@/scenes/balance/actions';
+import type { SelectAccountsOptions } from '@/scenes/pickers/selectAccountsOptions';
+import { scenes } from '@/scenes/scenes';
+import type { SendScreenOptions } from '@/scenes/send/SendScreen';
+import type { TransactionResultOptions } from '@/scenes/send/TransactionResultScreen';
+import type { AllTokensOptions } from '@/scenes/shared/CoinSelectorList';
+import { setSelectAccountCoins } from '@/store/slices/selectAccounts';
+import { store } from '@/store/store';
+import { modalScene, openStackModal } from './navigation';
+import { pinModal } from './pinOverlays';
+
+export const openAllTokens = (options: AllTokensOptions) => modalScene(scenes.allTokens, { ...options, scenes });
+
+export function openSelectAccounts(options: SelectAccountsOptions) {
+  store.dispatch(setSelectAccountCoins());
+  modalScene(scenes.selectAccounts, { ...options, scenes });
+}
+
+export const transactionResultModal = (options: TransactionResultOptions) =>
+  modalScene(scenes.transactionResultID, { ...options });
+
+export const sendModal = (options: SendScreenOptions = {}) =>
+  modalScene(scenes.sendID, { ...options, scenes, pinModal, transactionResultModal });
+
+export const receiveModal = (props: object = {}) => openStackModal(scenes.receive, { ...props });
+
+/** What the balance screen's tiles and others lead to, by action. A tile shows once its action stands here. */
+const balanceActions: Partial<Record<string, (props: object) => void>> = { send: sendModal, receive: receiveModal };
+
+export const balanceNavigate: BalanceNavigate = Object.assign(
+  (action: string, props: object = {}) => balanceActions[action]?.(props),
+  { opens: (action: string) => action in balanceActions },
+);

@@ -1,0 +1,231 @@
+/** The wallet's first tab: what everything is worth, and every coin and token that the user wants to see. */
+import { ThemedRefreshControl } from '@ui/feedback';
+import { NavigationHeader } from '@ui/header';
+import { Container, Empty } from '@ui/kit';
+import { TokenItem, VisibilityFlatList } from '@ui/lists';
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { type TextKey, t } from '@/i18n/translator';
+import { showActionSheet } from '@/platform/dialogs';
+import { addBackListener, push } from '@/platform/navigation/navigation';
+import { useVisibility } from '@/platform/navigation/useVisibility';
+import { mainAssets } from '@/store/assetOrder';
+import { initApplicationData, setSelectedAsset } from '@/store/slices/assetControl';
+import { fetchSystemData } from '@/store/slices/globals';
+import { fetchPortfolio, loadPorfolioBanners, loadPortfolio, setOrderByValue } from '@/store/slices/portfolio';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import type { PortfolioRow } from '@/utils/assetRows';
+import { statusStore } from '@/wallet/status/statusStore';
+import type { Scenes } from '../scenes';
+import { holdsText, wordsOf } from '../shared/assetSearch';
+import { AddAccountsTooltip } from './AddAccountsTooltip';
+import { BannerSwiper } from './BannerSwiper';
+import { PortfolioItem } from './PortfolioItem';
+import { ReferralAlert } from './ReferralAlert';
+import { RightHeaderComponent } from './RightHeaderComponent';
+import { SearchBar } from './SearchBar';
+import { TokenSectionsByFamily } from './TokenSectionsByFamily';
+import { TotalAmountHeader } from './TotalAmountHeader';
+
+/** Screens opened from here are handed all of these. A control whose opener isn't given isn't shown. */
+interface Props {
+  componentId: string;
+  scenes: Scenes;
+  /** The wallet was made or restored just now. */
+  isFirstTime: boolean;
+  addAccount?: (props: { navigateToBalance: (name: string, props?: object) => void }) => void;
+  openDistributionModal?: () => void;
+  openTokenSearchModal?: () => void;
+  openStakingModal?: () => void;
+  openBuyCryptoModal?: () => void;
+  onOpenLinkOnBrowser?: (url: string, goToPortfolio: boolean, showHeader: boolean) => void;
+}
+
+const SEARCH_DELAY = 300;
+const TOOLTIP_DELAY = 1_500;
+
+const ORDERS: readonly (readonly [value: string, label: TextKey])[] = [
+  ['CANCEL', 'settings.cancel'],
+  ['RELEVANCE', 'portfolio.sortRelevance'],
+  ['NAME', 'portfolio.sortName'],
+  ['AMOUNT', 'portfolio.sortAmount'],
+];
+
+async function chooseOrder(orderBy: string) {
+  const current = ORDERS.find(([value]) => value === orderBy);
+  const chosen = await showActionSheet({
+    title: `${t('portfolio.sortedBy')}: ${current ? t(current[1]) : orderBy}`,
+    options: ORDERS.map(([, label]) => t(label)),
+    cancelIndex: 0,
+  });
+  return chosen > 0 ? ORDERS[chosen]?.[0] : undefined;
+}
+
+export function Home({ componentId, ...handedOn }: Props) {
+  const { scenes, isFirstTime, addAccount, openStakingModal, openBuyCryptoModal, onOpenLinkOnBrowser } = handedOn;
+  const dispatch = useAppDispatch();
+  const { list, orderBy, refreshing, refreshControlLoading, banners, ...totals } = useAppSelector(
+    (state) => state.portfolio,
+  );
+  const isRestoring = useAppSelector((state) => state.restore.fetchingRestoreData);
+  const [amountVisible, setAmountVisible] = useState(statusStore.amountVisible);
+  const [isSearching, setSearching] = useState(false);
+  const [searchText, setSearchText] = useState('');
+  const searchTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const [isAccToolTipEnable, setAccToolTipEnable] = useState(false);
+  const tooltipTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+
+  useEffect(() => {
+    dispatch(initApplicationData());
+    statusStore.service.syncData();
+    dispatch(loadPortfolio());
+    tooltipTimer.current = setTimeout(setAccToolTipEnable, TOOLTIP_DELAY, isFirstTime);
+    return () => clearTimeout(tooltipTimer.current);
+  }, []);
+
+  function search(text: string) {
+    clearTimeout(searchTimer.current);
+    searchTimer.current = setTimeout(setSearchText, SEARCH_DELAY, text);
+  }
+  function endSearch() {
+    clearTimeout(searchTimer.current);
+    setSearchText('');
+    setSearching(false);
+  }
+  useEffect(() => {
+    if (!isSearching) return;
+    return addBackListener(() => {
+      endSearch();
+      return true;
+    });
+  }, [isSearching]);
+
+  useVisibility(componentId, (isVisible) => {
+    if (isVisible) {
+      dispatch(fetchSystemData());
+      dispatch(fetchPortfolio());
+    } else {
+      endSearch();
+      clearTimeout(tooltipTimer.current);
+      setAccToolTipEnable(false);
+    }
+  });
+
+  function toggleAmounts() {
+    statusStore.amountVisible = !amountVisible;
+    setAmountVisible(!amountVisible);
+  }
+  async function sort() {
+    const order = await chooseOrder(orderBy);
+    if (order) dispatch(setOrderByValue(order));
+  }
+  function refresh() {
+    dispatch(fetchPortfolio({ forceUpdate: true }, true));
+    dispatch(loadPorfolioBanners());
+  }
+
+  const navigate = (name: string, props: object = {}) =>
+    push(componentId, { id: name, name, props: { ...handedOn, ...props } });
+  const openBalance = ({ id }: PortfolioRow) =>
+    dispatch(setSelectedAsset(id)).then(
+      () => navigate(scenes.balanceName),
+      () => {}, // Logged where it failed.
+    );
+
+  const searchBar = (
+    <SearchBar
+      isSearching={isSearching}
+      onFocus={() => setSearching(true)}
+      onClose={endSearch}
+      onChangeText={search}
+      onSortPress={sort}
+      openTokenSearchModal={handedOn.openTokenSearchModal}
+    />
+  );
+  const overview = isSearching ? null : (
+    <>
+      <TotalAmountHeader
+        displayTotal={totals.displayTotal}
+        totalAccounts={totals.totalAccounts}
+        totalCryptos={totals.totalCryptos}
+        currencySymbol={totals.currencySymbolUsed}
+        amountVisible={amountVisible}
+        amountVisiblePress={toggleAmounts}
+      />
+      <BannerSwiper
+        banners={banners}
+        openStakingModal={openStakingModal}
+        openBuyModal={openBuyCryptoModal}
+        onOpenLinkOnBrowser={onOpenLinkOnBrowser}
+      />
+      {searchBar}
+    </>
+  );
+  const coinRow = (item: PortfolioRow, index: number) => (
+    <PortfolioItem
+      key={item.id}
+      item={item}
+      amountVisible={amountVisible}
+      onPress={openBalance}
+      testID={`home-familyItem-${index}`}
+    />
+  );
+  const scrolling = {
+    refreshControl: <ThemedRefreshControl refreshing={refreshControlLoading} onRefresh={refresh} />,
+    keyboardDismissMode: 'on-drag',
+    keyboardShouldPersistTaps: 'handled',
+    contentContainerStyle: styles.content,
+  } as const;
+
+  return (
+    <Container>
+      <NavigationHeader
+        title={t('portfolio.title')}
+        testID="home-title"
+        rightComponent={
+          <RightHeaderComponent
+            loading={(refreshing || isRestoring) && !refreshControlLoading}
+            openInsertAccount={addAccount && (() => addAccount({ navigateToBalance: navigate }))}
+            openDistributionModal={handedOn.openDistributionModal}
+          />
+        }
+      />
+      {isSearching && <View style={styles.searchBar}>{searchBar}</View>}
+      {addAccount && <AddAccountsTooltip enable={isAccToolTipEnable} />}
+      {isSearching || orderBy !== 'RELEVANCE' ? (
+        <VisibilityFlatList
+          {...scrolling}
+          data={list.filter((row) => holdsText([...wordsOf(row), row.id], searchText))}
+          renderItem={({ item, index }) => coinRow(item, index)}
+          keyExtractor={({ id }, index) => `${id}-${index}`}
+          getItemLayout={(_, index) => ({ index, length: ROW, offset: ROW * index })}
+          ListHeaderComponent={overview}
+          ListEmptyComponent={
+            searchText ? <Empty text={t('tokenFilter.noRecords')} imgWidth={100} imgHeight={100} /> : null
+          }
+        />
+      ) : (
+        <TokenSectionsByFamily
+          {...scrolling}
+          tokenList={list}
+          amountVisible={amountVisible}
+          onPress={openBalance}
+          ListHeaderComponent={
+            <>
+              {overview}
+              {mainAssets(list).map(coinRow)}
+            </>
+          }
+        />
+      )}
+      <ReferralAlert />
+    </Container>
+  );
+}
+
+const ROW = TokenItem.ITEM_HEIGHT;
+
+const styles = StyleSheet.create({
+  content: { paddingHorizontal: 16, paddingBottom: 16 },
+  searchBar: { paddingHorizontal: 16, paddingBottom: 8 },
+});

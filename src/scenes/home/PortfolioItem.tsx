@@ -1,0 +1,41 @@
+import { BalanceAndPrice, HideBalance, PriceAndVariation, TokenItem } from '@ui/lists';
+import type { PortfolioRow } from '@/utils/assetRows';
+
+interface Props {
+  item: PortfolioRow;
+  amountVisible: boolean;
+  onPress: (item: PortfolioRow) => void;
+  testID: string;
+}
+
+/** A coin or token of the wallet: its price, and what the user has of it. */
+export const PortfolioItem = ({ item, amountVisible, onPress, testID }: Props) => (
+  <TokenItem
+    icon={item.icon}
+    name={item.abbr}
+    badgeLabel={item.badgeLabel}
+    testID={testID}
+    onPress={() => onPress(item)}
+    centerComponent={() => (
+      <PriceAndVariation
+        formatedPrice={item.formatedPrice}
+        price={item.price}
+        priceChange={item.priceChange}
+        displayPriceChange={item.displayPriceChange}
+        currencySymbol={item.currencySymbol}
+      />
+    )}
+    rightComponent={() =>
+      amountVisible ? (
+        <BalanceAndPrice
+          displayBalance={item.displayBalance}
+          price={item.price}
+          displayPrice={item.displayPrice}
+          currency={item.currency}
+        />
+      ) : (
+        <HideBalance />
+      )
+    }
+  />
+);

@@ -1,0 +1,63 @@
+import { LabeledTextInput } from '@ui/inputs';
+import { CVIcon, Row, Touchable } from '@ui/kit';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { GroupButton, SortFilterButtonGroup } from './SortFilterButtonGroup';
+
+interface Props {
+  isSearching: boolean;
+  onFocus: () => void;
+  onClose: () => void;
+  onChangeText: (text: string) => void;
+  onSortPress: () => void;
+  /** Chooses the tokens of the list; without it there is no such button. */
+  openTokenSearchModal?: () => void;
+}
+
+/** Stands in the list, and above it while the user searches: there it is a new field, which takes over the focus. */
+export const SearchBar = ({
+  isSearching,
+  onFocus,
+  onClose,
+  onChangeText,
+  onSortPress,
+  openTokenSearchModal,
+}: Props) => (
+  <Row align="center" style={styles.bar}>
+    <View style={styles.input}>
+      <LabeledTextInput
+        align="left"
+        placeholder={t('portfolio.searchCoin')}
+        autoFocus={isSearching}
+        onFocus={onFocus}
+        onChangeText={onChangeText}
+        returnKeyType="search"
+        rightContent={() =>
+          isSearching ? (
+            <Touchable aria-label={t('settings.cancel')} hitSlop={12} onPress={onClose}>
+              <CVIcon name="close" size={22} color="home.body.inputIcon" />
+            </Touchable>
+          ) : (
+            <CVIcon name="search" size={22} color="home.body.inputIcon" />
+          )
+        }
+      />
+    </View>
+    <SortFilterButtonGroup>
+      <GroupButton icon="sorting" label={t('portfolio.sortedBy')} testID="home-sort-button" onPress={onSortPress} />
+      {openTokenSearchModal && (
+        <GroupButton
+          icon="filter-range"
+          label={t('tokenFilter.title')}
+          testID="home-filter-button"
+          onPress={openTokenSearchModal}
+        />
+      )}
+    </SortFilterButtonGroup>
+  </Row>
+);
+
+const styles = StyleSheet.create({
+  bar: { gap: 8 },
+  input: { flex: 1 },
+});

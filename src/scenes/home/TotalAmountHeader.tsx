@@ -1,0 +1,88 @@
+import { _adjustsFontSizeToFit, CVIcon, Row, Text, Touchable } from '@ui/kit';
+import { FontSize, ScreenSize } from '@ui/tokens';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+
+interface Props {
+  /** Formatted; nothing but the symbol stands beside it. */
+  displayTotal?: string | number;
+  currencySymbol?: string;
+  totalAccounts?: number;
+  totalCryptos?: number;
+  amountVisible: boolean;
+  /** The eye was pressed. */
+  amountVisiblePress: () => void;
+}
+
+const ASTERISKS = ['1', '2', '3', '4', '5', '6', '7'];
+
+/** What everything in the wallet is worth. */
+export function TotalAmountHeader({
+  displayTotal = '0.00',
+  currencySymbol = '',
+  totalAccounts = 0,
+  totalCryptos = 0,
+  amountVisible,
+  amountVisiblePress,
+}: Props) {
+  const total = String(displayTotal);
+  const accounts = `${totalAccounts} ${t(totalAccounts > 1 ? 'portfolio.accounts' : 'portfolio.account')}`;
+  const cryptos = `${totalCryptos} ${t(totalCryptos > 0 ? 'portfolio.cryptos' : 'portfolio.crypto')}`;
+  return (
+    <View style={styles.header}>
+      <Row align="center">
+        <View>
+          <Text size="smaller" testID="home-total-amount-txt">
+            {t('portfolio.totalAmount')}
+          </Text>
+          <Text size="tiny" font="regular" marginTop="xsmall" color="home.header.criptoDescription">
+            {`${accounts} / ${cryptos}`}
+          </Text>
+        </View>
+        <VisibleButton value={amountVisible} onPress={amountVisiblePress} />
+      </Row>
+      {amountVisible ? (
+        <Row style={styles.amount}>
+          <Text
+            numberOfLines={1}
+            adjustsFontSizeToFit
+            minimumFontScale={0.1}
+            testID="home-amount-value"
+            style={{ fontSize: _adjustsFontSizeToFit(ScreenSize.width, 24, total, FontSize) }}
+          >
+            {`${currencySymbol} ${total}`}
+          </Text>
+        </Row>
+      ) : (
+        <Row style={[styles.amount, styles.hidden]}>
+          {ASTERISKS.map((place) => (
+            <CVIcon key={place} name="asterisk" size={26} color="home.header.asteriskColor" />
+          ))}
+        </Row>
+      )}
+    </View>
+  );
+}
+
+/** Its icon tells what a press will do. */
+export const VisibleButton = ({ value = true, onPress }: { value?: boolean; onPress: () => void }) => (
+  <Touchable
+    testID="home-visible-amount-icon"
+    aria-label={t(value ? 'home.hideAmounts' : 'home.showAmounts')}
+    onPress={onPress}
+    style={styles.eye}
+  >
+    <CVIcon
+      name={value ? 'invisible' : 'visible'}
+      size={26}
+      color={value ? 'home.header.invisibleIcon' : 'common.icon'}
+    />
+  </Touchable>
+);
+
+const styles = StyleSheet.create({
+  header: { paddingTop: 8, paddingBottom: 16 },
+  amount: { height: 50, maxWidth: 350, alignItems: 'center' },
+  hidden: { width: 200, justifyContent: 'space-between' },
+  eye: { paddingHorizontal: 10, paddingVertical: 9 },
+});

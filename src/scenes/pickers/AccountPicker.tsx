@@ -1,0 +1,210 @@
+/** The screen of both account choosers: a search, a row of coins, and the accounts with their balances. */
+import { SyncButton, ThemedRefreshControl } from '@ui/feedback';
+import { NavigationHeader } from '@ui/header';
+import { LabeledTextInput } from '@ui/inputs';
+import { CVIcon, Empty, SafeAreaView, Text, Touchable } from '@ui/kit';
+import { VisibilityFlatList } from '@ui/lists';
+import { useTheme } from '@ui/theme';
+import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
+import { useEffect, useRef, useState } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { useVisibility } from '@/platform/navigation/useVisibility';
+import { clearSelectedAccountStore } from '@/store/slices/selectAccounts';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import { AddressBookCard, familyColor } from '../shared/AddressBookCard';
+import { holdsText } from '../shared/assetSearch';
+import { CoinSelectorList } from '../shared/CoinSelectorList';
+import { bringForward, findCoins, isBrowserCoin } from './coinLists';
+import type { SelectAccountsOptions } from './selectAccountsOptions';
+
+interface Props extends Omit<SelectAccountsOptions, 'onSubmit' | 'onCancel'> {
+  componentId: string;
+  goBack: () => void;
+  isLoading: boolean;
+  /** Lists the accounts of a chain with their balances of an asset. */
+  selectFamily: (family: number, assetId: string, pull: boolean) => void;
+  selectAddress: (address: string, family: number, assetId: string) => void;
+}
+
+const SEARCH_DELAY = 800;
+const CARD_HEIGHT = 80;
+
+export function AccountPicker({
+  componentId,
+  allowedFamily,
+  assetId,
+  canShowSelectFamilyList = true,
+  hasTokenList = false,
+  openAllTokens,
+  onOpen,
+  isSwap = false,
+  item,
+  isBrowser = false,
+  hideWatchMode = false,
+  canGoBack = true,
+  currentAddress,
+  goBack,
+  isLoading,
+  selectFamily,
+  selectAddress,
+}: Props) {
+  const dispatch = useAppDispatch();
+  const { selectAccounts, selectAccountsAddress, selectAccountsFamily, loadingPull, coins } = useAppSelector(
+    (state) => state.selectAccounts,
+  );
+  const selection = useAppSelector((state) => state.assetControl);
+  const selectedId = selection.selectedAsset.get('id') ?? '';
+  const firstFamily = allowedFamily ?? selection.family;
+  const allCoins = isBrowser ? coins.filter(({ id }) => isBrowserCoin(id)) : coins;
+
+  const [inputSearch, setInputSearch] = useState('');
+  const [coinsList, setCoinsList] = useState(allCoins);
+  const [current, setCurrent] = useState({ family: firstFamily, assetId: selectedId });
+  const searchTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+
+  useEffect(() => {
+    onOpen?.();
+    return () => {
+      clearTimeout(searchTimer.current);
+      dispatch(clearSelectedAccountStore());
+    };
+  }, []);
+
+  function sync(pull: boolean) {
+    if (isSwap && item && assetId) selectFamily(item.family, assetId, pull);
+    else if (isBrowser && !isBrowserCoin(current.assetId)) selectFamily(COIN.TRX, assetId ?? String(COIN.TRX), pull);
+    else selectFamily(current.family, current.assetId || assetId || String(current.family), pull);
+  }
+  useVisibility(componentId, (isVisible) => {
+    if (isVisible) sync(false);
+  });
+
+  function chooseCoin(family: number, id: string) {
+    setCurrent({ family, assetId: id });
+    selectFamily(family, id, false);
+  }
+
+  function search(text: string) {
+    setInputSearch(text);
+    if (!hasTokenList) return;
+    clearTimeout(searchTimer.current);
+    if (text) {
+      searchTimer.current = setTimeout(() => {
+        const found = findCoins(allCoins, text);
+        setCoinsList(found);
+        chooseCoin(Number(found[0]?.family ?? firstFamily), found[0]?.id ?? selectedId);
+      }, SEARCH_DELAY);
+    } else {
+      setCoinsList(allCoins);
+      chooseCoin(firstFamily, selectedId);
+    }
+  }
+  function clearSearch() {
+    search('');
+    if (hasTokenList) Keyboard.dismiss();
+  }
+
+  const rows = selectAccounts
+    .filter(({ type }) => !(hideWatchMode && type === ACCOUNT_TYPE.READONLY))
+    .filter(({ name }) => (hasTokenList ? coinsList.length > 0 : holdsText([name], inputSearch)))
+    .map((row) => ({ ...row, id: row.address }));
+  const isNothingFound = coinsList.length === 0 || (inputSearch !== '' && selectAccounts.length > 0);
+
+  const pick = (row: (typeof rows)[number]) =>
+    requestAnimationFrame(() => {
+      Keyboard.dismiss();
+      selectAddress(row.address, selectAccountsFamily ?? firstFamily, row.assetId);
+    });
+
+  return (
+    <SafeAreaView>
+      <NavigationHeader
+        title={t('selectAccount.title')}
+        onBack={canGoBack ? goBack : undefined}
+        rightComponent={isLoading && <SyncButton loading />}
+      />
+      <VisibilityFlatList
+        data={rows}
+        keyExtractor={({ address }) => address}
+        getItemLayout={(_, index) => ({ index, length: CARD_HEIGHT, offset: CARD_HEIGHT * index })}
+        stickyHeaderIndices={[0]}
+        keyboardShouldPersistTaps="always"
+        keyboardDismissMode="on-drag"
+        refreshControl={<ThemedRefreshControl refreshing={loadingPull} onRefresh={() => sync(true)} />}
+        ListHeaderComponent={
+          <View style={[styles.header, { backgroundColor: useTheme().common.background }]}>
+            <View style={styles.search}>
+              <LabeledTextInput
+                value={inputSearch}
+                onChangeText={search}
+                placeholder={t(hasTokenList ? 'selectAccount.searchCoin' : 'selectAccount.searchAccount')}
+                rightContent={() =>
+                  inputSearch ? (
+                    <Touchable aria-label={t('settings.cancel')} hitSlop={12} onPress={clearSearch}>
+                      <CVIcon name="close" size={20} color="selectAccount.inputIcon" />
+                    </Touchable>
+                  ) : (
+                    <CVIcon name="search" size={21} color="selectAccount.inputIcon" />
+                  )
+                }
+              />
+            </View>
+            {canShowSelectFamilyList && (
+              <CoinSelectorList
+                coins={coinsList}
+                selectedCoin={current.assetId}
+                onSelect={(family, id) => {
+                  chooseCoin(family, id);
+                  Keyboard.dismiss();
+                }}
+                openAllTokens={openAllTokens}
+                organizeCoinsList={(id) => setCoinsList(bringForward(allCoins, id))}
+              />
+            )}
+          </View>
+        }
+        ListEmptyComponent={
+          isNothingFound ? (
+            <View style={styles.empty}>
+              <Empty imgWidth={100} imgHeight={100} text={t('selectAccount.noRecords')} />
+            </View>
+          ) : null
+        }
+        renderItem={({ item: row, index }) => (
+          <View style={styles.card}>
+            <AddressBookCard
+              item={row}
+              index={index}
+              borderColor={familyColor(selectAccountsFamily)}
+              selected={row.address === (currentAddress ?? selectAccountsAddress) && current.assetId === selectedId}
+              rightContent={() => <Value value={row.value} assetName={row.assetName} />}
+              onCardPress={() => pick(row)}
+            />
+          </View>
+        )}
+      />
+    </SafeAreaView>
+  );
+}
+
+const Value = ({ value, assetName }: { value: string; assetName: string | null }) => (
+  <View style={styles.value}>
+    <Text size="xsmall" numberOfLines={1}>
+      {value}
+    </Text>
+    {assetName ? (
+      <Text size="xsmall" numberOfLines={1}>
+        {assetName}
+      </Text>
+    ) : null}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  header: { gap: 8, paddingBottom: 16 },
+  search: { paddingHorizontal: 16 },
+  card: { height: CARD_HEIGHT, justifyContent: 'center' },
+  value: { flexDirection: 'row', justifyContent: 'flex-end', gap: 4, paddingRight: 16 },
+  empty: { height: 200 },
+});

@@ -1,0 +1,78 @@
+/** Every coin and token of a chooser at once, in a grid. */
+import { NavigationHeader } from '@ui/header';
+import { Divisory, SafeAreaView } from '@ui/kit';
+import { useState } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { useAppSelector } from '@/store/store';
+import { ALL_COINS_ID, type AllTokensOptions } from '../shared/CoinSelectorList';
+import { SelectFamilyList } from '../shared/SelectFamilyList';
+import { AllTokensItem, EmptyCell } from '../shared/tokenTiles';
+import { createRows } from './coinLists';
+
+const COLUMNS = 4;
+const ALL_FAMILIES = 0;
+
+export function AllTokens({
+  coins,
+  title = t('selectAccount.tokenList'),
+  selected,
+  onItemPress,
+  organizeCoinsList,
+  goBack,
+}: AllTokensOptions & { goBack: () => void }) {
+  const familyAssets = useAppSelector((state) => state.assetControl.familyAssets);
+  const [selectedFamily, setSelectedFamily] = useState(ALL_FAMILIES);
+
+  const families = familyAssets.filter(({ id, hasTokens }) => hasTokens && coins.some((coin) => coin.id === id));
+  const shown = coins.filter(
+    ({ id, family }) => id !== ALL_COINS_ID && (selectedFamily === ALL_FAMILIES || Number(family) === selectedFamily),
+  );
+
+  return (
+    <SafeAreaView>
+      <NavigationHeader title={title} onBack={goBack} />
+      <SelectFamilyList
+        family={selectedFamily}
+        familyAssets={[{ abbr: t('tokenFilter.allBlockchain'), family: ALL_FAMILIES }, ...families]}
+        onSelect={setSelectedFamily}
+      />
+      <View style={styles.line}>
+        <Divisory borderColor="selectAccount.allTokens.divisory" />
+      </View>
+      <FlatList
+        numColumns={COLUMNS}
+        role="radiogroup"
+        data={createRows(shown, COLUMNS)}
+        keyExtractor={({ id }) => id}
+        showsVerticalScrollIndicator={false}
+        keyboardShouldPersistTaps="always"
+        contentContainerStyle={styles.grid}
+        renderItem={({ item, index }) =>
+          'empty' in item ? (
+            <EmptyCell />
+          ) : (
+            <AllTokensItem
+              name={item.abbr || item.name}
+              assetId={item.id}
+              icon={item.icon}
+              familyIcon={item.familyIcon}
+              selected={item.id === selected}
+              testID={`add-account-family-${index}`}
+              onPress={() => {
+                organizeCoinsList?.(item.id);
+                onItemPress(Number(item.family), item.id);
+                goBack();
+              }}
+            />
+          )
+        }
+      />
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { paddingVertical: 16 },
+  grid: { gap: 16, paddingHorizontal: 16, paddingBottom: 16 },
+});

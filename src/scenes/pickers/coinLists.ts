@@ -1,0 +1,35 @@
+/** The coins of the pickers: which are offered, and in which order. */
+import { COIN } from '@wallet-sdk/coins';
+import type { CoinEntry } from '@/store/slices/selectAccounts';
+import { holdsText, wordsOf } from '../shared/assetSearch';
+import { ALL_COINS_ID } from '../shared/CoinSelectorList';
+
+type Coins = readonly CoinEntry[];
+
+/** The wallet's browser signs for these chains only. */
+export const isBrowserCoin = (id: string) => id === String(COIN.TRX) || id === String(COIN.ETH);
+
+export const findCoins = (coins: Coins, text: string) =>
+  coins.filter((coin) => coin.id !== ALL_COINS_ID && holdsText(wordsOf(coin), text));
+
+/** That coin first, behind the tile for all. */
+export function bringForward(coins: Coins, coinId: string): Coins {
+  const isFirst = ({ id }: CoinEntry) => id === coinId || id === ALL_COINS_ID;
+  return [...coins.filter(isFirst), ...coins.filter((coin) => !isFirst(coin))];
+}
+
+interface BlankCell {
+  id: string;
+  name: string;
+  empty: true;
+}
+
+/** Fills the last row of a grid of `n` columns with blank cells; behind a full row stands a blank one. */
+export function createRows<Entry>(list: readonly Entry[], n: number): (Entry | BlankCell)[] {
+  const used = list.length % n;
+  const blanks = Array.from({ length: n - used }, (_, index): BlankCell => {
+    const id = `empty-${used + index}`;
+    return { id, name: id, empty: true };
+  });
+  return [...list, ...blanks];
+}

@@ -1,0 +1,29 @@
+import type { AllTokensOptions } from '../shared/CoinSelectorList';
+
+/** What whoever opens an account chooser can ask of it. */
+export interface SelectAccountsOptions {
+  /** The chain whose accounts are listed at first; else that of the wallet's selection. */
+  allowedFamily?: number;
+  /** The asset whose balances are shown, where the wallet's selection doesn't say. */
+  assetId?: string;
+  /** Lets the user choose another coin. */
+  canShowSelectFamilyList?: boolean;
+  /** The search looks for coins instead of accounts. */
+  hasTokenList?: boolean;
+  openAllTokens?: (options: AllTokensOptions) => void;
+  onSubmit?: (address: string) => void;
+  /** The user went back; only `SelectAccountsPay` tells. */
+  onCancel?: () => void;
+  /** The screen is there. */
+  onOpen?: () => void;
+  /** Lists the accounts of `item`'s chain with their balances of `assetId`, whatever is selected. */
+  isSwap?: boolean;
+  item?: { family: number };
+  /** Offers the coins that the wallet's browser can sign for. */
+  isBrowser?: boolean;
+  /** Without accounts that are only watched. */
+  hideWatchMode?: boolean;
+  canGoBack?: boolean;
+  /** Marked in the list; else the wallet's current account is. */
+  currentAddress?: string;
+}

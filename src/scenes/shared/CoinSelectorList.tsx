@@ -1,0 +1,90 @@
+import { CVIcon, Touchable } from '@ui/kit';
+import { useTheme } from '@ui/theme';
+import type { ComponentProps } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import type { CoinEntry } from '@/store/slices/selectAccounts';
+import { Item } from './tokenTiles';
+
+/** Shows all coins at once, to choose one there. */
+export interface AllTokensOptions {
+  coins: readonly CoinEntry[];
+  title?: string;
+  /** The chosen coin's id. */
+  selected: string;
+  onItemPress: (family: number, id: string) => void;
+  /** The coin chosen there moves to the front of the row here. */
+  organizeCoinsList?: (id: string) => void;
+}
+
+interface Props {
+  coins: readonly CoinEntry[];
+  selectedCoin: string;
+  onSelect: (family: number, id: string) => void;
+  /** What the screen with all coins is called. */
+  title?: string;
+  openAllTokens?: (options: AllTokensOptions) => void;
+  organizeCoinsList?: (id: string) => void;
+  renderHeader?: ComponentProps<typeof FlatList>['ListHeaderComponent'];
+}
+
+export const ALL_COINS_ID = '0';
+
+/** A row of coins to choose one from; the first tile leads to all of them. */
+export function CoinSelectorList({
+  coins,
+  selectedCoin,
+  onSelect,
+  title,
+  openAllTokens,
+  organizeCoinsList,
+  renderHeader,
+}: Props) {
+  const { background, iconColor } = useTheme().selectAccount.selectCoinList;
+  const openGrid = () =>
+    openAllTokens?.({ coins, title, selected: selectedCoin, onItemPress: onSelect, organizeCoinsList });
+
+  return (
+    <FlatList
+      horizontal
+      role="radiogroup"
+      data={openAllTokens ? coins : coins.filter(({ id }) => id !== ALL_COINS_ID)}
+      keyExtractor={({ id }) => id}
+      showsHorizontalScrollIndicator={false}
+      keyboardShouldPersistTaps="always"
+      keyboardDismissMode="on-drag"
+      contentContainerStyle={styles.tiles}
+      ListHeaderComponent={renderHeader}
+      ItemSeparatorComponent={Gap}
+      renderItem={({ item, index }) =>
+        item.id === ALL_COINS_ID ? (
+          <Touchable
+            aria-label={t('selectAccount.tokenList')}
+            onPress={openGrid}
+            style={[styles.all, { backgroundColor: background }]}
+          >
+            <CVIcon name="grid-list" size={24} color={iconColor} />
+          </Touchable>
+        ) : (
+          <Item
+            name={item.abbr}
+            assetId={item.id}
+            icon={item.icon}
+            familyIcon={item.familyIcon}
+            selected={item.id === selectedCoin}
+            testID={`add-account-family-${index}`}
+            onPress={() => onSelect(Number(item.family), item.id)}
+          />
+        )
+      }
+    />
+  );
+}
+
+const Gap = () => <View style={styles.gap} />;
+
+const styles = StyleSheet.create({
+  tiles: { alignItems: 'center' },
+  gap: { width: 16 },
+  all: { width: 45, height: 61, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
+});

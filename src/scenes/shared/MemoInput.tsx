@@ -1,0 +1,60 @@
+/** The field of a memo or destination tag. */
+import { LabeledTextInput } from '@ui/inputs';
+import { CVIcon, HorizontalSpacer, Row, Text, Touchable } from '@ui/kit';
+import { Colors } from '@ui/theme';
+import { t } from '@/i18n/translator';
+import { IconSquareButton } from './IconSquareButton';
+
+interface Props {
+  value: string;
+  onChangeInput?: (text: string) => void;
+  onPaste?: () => void;
+  /** The user wants to know what the field is for. */
+  onHandleClickInfo?: () => void;
+  label?: string;
+  placeholder?: string;
+  testID?: string;
+  /** What is wrong with the text; empty when nothing is. */
+  memoError: string;
+  /** Below the field. */
+  inputMessage?: string;
+}
+
+export const MemoInput = ({
+  value,
+  onChangeInput,
+  onPaste,
+  onHandleClickInfo,
+  label = '',
+  placeholder = '',
+  testID = '',
+  memoError,
+  inputMessage = '',
+}: Props) => (
+  <>
+    <LabeledTextInput
+      label={label}
+      placeholder={placeholder}
+      value={value}
+      onChangeText={onChangeInput}
+      testID={testID}
+      rightContent={() => (
+        <Row align="center">
+          <Touchable aria-label={t('send.step2.memoInfoAlert.title')} hitSlop={8} onPress={onHandleClickInfo}>
+            <CVIcon name="info-ballon" size={24} color="common.infoBallon" />
+          </Touchable>
+          <HorizontalSpacer />
+          <IconSquareButton icon="copy" testID="paste-memo-button" onPress={onPaste} />
+        </Row>
+      )}
+    />
+    <Text size="tiny" color="send.rightButton">
+      {inputMessage}
+    </Text>
+    {memoError ? (
+      <Text role="alert" size="tiny" color={Colors.brightRed}>
+        {memoError}
+      </Text>
+    ) : null}
+  </>
+);

@@ -1,0 +1,12 @@
+import { openAccountsStore } from '@/wallet/accountsStore';
+
+/** Whether one of the words holds the text, in any letter case. An empty text is in each. */
+export const holdsText = (words: readonly string[], text: string) =>
+  words.some((word) => word.toLowerCase().includes(text.toLowerCase()));
+
+/** What a coin or token goes by. Lists carry its ticker; "Bitcoin" finds BTC, too. */
+export const wordsOf = ({ id, abbr, name = '' }: { id: string; abbr: string; name?: string }) => [
+  abbr,
+  name,
+  openAccountsStore().getAssetNameById(id),
+];

@@ -1,0 +1,180 @@
+/** How fast a transfer shall be processed, and what that costs. The caller keeps the choice: see `feeChoice`. */
+import { OptionButton } from '@ui/buttons';
+import { AlertModal } from '@ui/feedback';
+import { Text, Touchable } from '@ui/kit';
+import { RetryErrorBox } from '@ui/sendSummary';
+import { Colors } from '@ui/theme';
+import { type CoinId, tickerOf } from '@wallet-sdk/coins';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
+import { t } from '@/i18n/translator';
+import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
+import type { CustomFee } from '@/services/chains/types';
+import { formatNumber } from '@/utils/amounts';
+import { getFeeUnity } from '@/utils/assets';
+import { TokenIcons } from '@/utils/tokenIcons';
+import { BtcCustomInputs, EthCustomInputs } from './CustomFeeInputs';
+import type { CustomFeeRecord, FeeOption } from './feeChoice';
+
+interface Props {
+  options: readonly FeeOption[];
+  selected: FeePriority;
+  family: number;
+  /** Of what is sent. */
+  assetId: string;
+  /** The chain's own coin. */
+  feeToken: { abbr: string; precision: number };
+  customFee: CustomFeeRecord;
+  /** What was typed as a fee waits for its estimate. */
+  isEstimateDue: boolean;
+  loadingFee: boolean;
+  /** Nothing can be chosen, and what is typed is ignored. */
+  disabled?: boolean;
+  /** Why there are no fees. */
+  errorMessage: string;
+  onChangePriority: (priority: FeePriority) => void;
+  onChangeCustomInputs: (text: string, name: keyof CustomFee) => void;
+  onRetryCalcFee: () => void;
+}
+
+export function FeeSelector(props: Props) {
+  const { options, selected, family, assetId, customFee, loadingFee, disabled = false, errorMessage } = props;
+  const [alertVisible, setAlertVisible] = useState<AlertType>(ALERT_TYPES.CLOSED);
+
+  if (errorMessage && !loadingFee) return <RetryErrorBox message={errorMessage} onPress={props.onRetryCalcFee} />;
+
+  const inputs = {
+    values: customFee,
+    onChangeInputs: (text: string, name: keyof CustomFee) => {
+      if (!disabled) props.onChangeCustomInputs(text, name);
+    },
+    onPressInfo: setAlertVisible,
+  };
+  const custom = options.find(({ value }) => value === FEES_PRIORITY.CUSTOM);
+  return (
+    <View>
+      <Text role="heading" size="smaller">
+        {t('swap.confirmation.processingSpeed')}
+      </Text>
+      <View role="radiogroup" style={styles.tiles}>
+        {options.map((option) => (
+          <Tile key={option.value} option={option} {...props} />
+        ))}
+      </View>
+      {custom && selected === custom.value && (
+        <>
+          {TokenIcons.isEthBased(family) ? (
+            <EthCustomInputs assetId={assetId} {...inputs} />
+          ) : (
+            <BtcCustomInputs family={family} {...inputs} />
+          )}
+          <CustomEstimate option={custom} {...props} />
+        </>
+      )}
+      <AlertModal
+        showModal={alertVisible !== ALERT_TYPES.CLOSED}
+        title={explanationOf(alertVisible, family).title}
+        message={
+          <Text size="smaller" font="regular" lineHeight={20} color="components.explainFee.text">
+            {explanationOf(alertVisible, family).message}
+          </Text>
+        }
+        buttonText={t('send.step2.memoInfoAlert.button')}
+        onPress={() => setAlertVisible(ALERT_TYPES.CLOSED)}
+      />
+    </View>
+  );
+}
+
+const inCoin = (fee: string, { precision, abbr }: Props['feeToken']) => `${formatNumber(fee, true, precision)} ${abbr}`;
+
+function Tile({
+  option,
+  selected,
+  feeToken,
+  loadingFee,
+  disabled = false,
+  onChangePriority,
+}: Props & { option: FeeOption }) {
+  const { label, value, estimatedFee } = option;
+  const isSelected = value === selected;
+  const fee = inCoin(estimatedFee, feeToken);
+  const price = fee === inCoin('0', feeToken) ? t('send.step2.noBalance') : fee;
+  const text =
+    value === FEES_PRIORITY.CUSTOM
+      ? t('send.feeSelector.myCustomFee')
+      : loadingFee
+        ? t('send.feeSelector.loading')
+        : price;
+  return (
+    <Touchable
+      role="radio"
+      aria-checked={isSelected}
+      aria-label={`${label}, ${text}`}
+      testID={`fee-selector-${value}`}
+      disabled={disabled || loadingFee}
+      onPress={() => onChangePriority(value)}
+      style={[styles.tile, loadingFee && styles.loading]}
+    >
+      <OptionButton
+        full
+        borderRadius={4}
+        buttonGradientWidth={1}
+        gradientBorders={isSelected}
+        background="common.secondaryBackground"
+      >
+        <Text size="xsmall" textTransform="uppercase" numberOfLines={1}>
+          {label}
+        </Text>
+        <Text size="tiny" font="regular" numberOfLines={1} color="common.quietText">
+          {text}
+        </Text>
+      </OptionButton>
+    </Touchable>
+  );
+}
+
+function CustomEstimate({ option, feeToken, loadingFee, isEstimateDue }: Props & { option: FeeOption }) {
+  if (option.isUnpayable) {
+    return (
+      <Text role="alert" size="tiny" color={Colors.brightRed} marginTop="small">
+        {t('send.feeSelector.feeRateException')}
+      </Text>
+    );
+  }
+  const fee = loadingFee || isEstimateDue ? t('send.feeSelector.loading') : inCoin(option.estimatedFee, feeToken);
+  return (
+    <Text size="xsmall" marginTop="small">
+      {`${t('send.feeSelector.feeValue')} ≃ ${fee}`}
+    </Text>
+  );
+}
+
+function explanationOf(alert: AlertType, family: number): { title: string; message: string } {
+  switch (alert) {
+    case ALERT_TYPES.GAS_PRICE_EXPLANATION:
+      return {
+        title: t('send.feeSelector.explanation.gasPriceTitle'),
+        message: t('send.feeSelector.explanation.gasPriceMessage'),
+      };
+    case ALERT_TYPES.GAS_LIMIT_EXPLANATION:
+      return {
+        title: t('send.feeSelector.explanation.gasLimitTitle'),
+        message: t('send.feeSelector.explanation.gasLimitMessage'),
+      };
+    case ALERT_TYPES.SATS_PER_BYTE_EXPLANATION:
+      return { title: getFeeUnity(family), message: t('send.feeSelector.explanation.satsPerByteMessage') };
+    default:
+      return {
+        title: 'Nonce',
+        message: t('send.feeSelector.explanation.nonceMessage', { network: tickerOf(family as CoinId) ?? '' }),
+      };
+  }
+}
+
+const styles = StyleSheet.create({
+  tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginTop: 16 },
+  tile: { flexGrow: 1, flexBasis: '45%', height: 54 },
+  loading: { opacity: 0.7 },
+});

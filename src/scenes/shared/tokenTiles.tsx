@@ -1,0 +1,94 @@
+/** Coins and tokens to choose from: in a row, and in a grid. */
+import { Text, TokenImage, Touchable, VerticalSpacer } from '@ui/kit';
+import { type Color, useTheme } from '@ui/theme';
+import { StyleSheet, View } from 'react-native';
+import noImage from '@/assets/pictures/zel-no-image.svg';
+import { isUSDT } from '@/utils/assets';
+import { isUrl } from '@/utils/texts';
+
+type Icon = { uri: string } | string | number | null | undefined | '';
+
+/** A picture to draw for whatever an asset has as its icon. */
+function pictureOf(icon: Icon) {
+  const uri = typeof icon === 'object' ? icon?.uri : icon;
+  return isUrl(uri) ? { uri } : noImage;
+}
+
+interface Props {
+  name?: string;
+  assetId: string;
+  icon: Icon;
+  /** The mark of its chain: shown where the same token lives on several. */
+  familyIcon?: Icon;
+  selected?: boolean;
+  testID: string;
+  onPress: () => void;
+}
+
+interface Look {
+  size: number;
+  unselectedColor: Color;
+}
+
+const Face = ({ name, assetId, icon, familyIcon, selected, size, unselectedColor }: Props & Look) => (
+  <>
+    <TokenImage
+      source={pictureOf(icon)}
+      sourceFamily={familyIcon && isUSDT(assetId) ? pictureOf(familyIcon) : undefined}
+      width={size}
+      height={size}
+    />
+    <VerticalSpacer />
+    <Text size="xsmall" numberOfLines={1} color={selected ? 'common.text' : unselectedColor}>
+      {name}
+    </Text>
+  </>
+);
+
+export const Item = (props: Props) => {
+  const { borderColor, secondaryBackground } = useTheme().common;
+  return (
+    <Touchable
+      role="radio"
+      aria-checked={props.selected}
+      aria-label={undefined}
+      testID={props.testID}
+      onPress={props.onPress}
+      style={[styles.item, { borderColor }, props.selected && { backgroundColor: secondaryBackground }]}
+    >
+      <Face {...props} size={40} unselectedColor="common.quietText" />
+    </Touchable>
+  );
+};
+
+export const AllTokensItem = (props: Props) => {
+  const { borderColor, secondaryBackground } = useTheme().common;
+  return (
+    <Touchable
+      role="radio"
+      aria-checked={props.selected}
+      aria-label={undefined}
+      testID={props.testID}
+      onPress={props.onPress}
+      style={[styles.cell, props.selected && { borderColor, backgroundColor: secondaryBackground }]}
+    >
+      <Face {...props} size={56} unselectedColor="selectAccount.unselectedTokenAbbr" />
+    </Touchable>
+  );
+};
+
+/** Keeps the last row of a grid aligned. */
+export const EmptyCell = () => <View style={styles.cell} />;
+
+const styles = StyleSheet.create({
+  item: { width: 60, height: 80, borderWidth: 1, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
+  cell: {
+    flex: 1,
+    borderWidth: 1,
+    borderColor: 'transparent',
+    borderRadius: 8,
+    paddingVertical: 8,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});
