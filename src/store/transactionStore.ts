@@ -19,6 +19,7 @@ import {
   TransactionStatus,
   TransactionType,
 } from '@/services/chains/types';
+import type { FeeEstimate } from '@/utils/assets';
 import { TokenIcons } from '@/utils/tokenIcons';
 import { migrateAccounts } from '@/wallet/accounts/migration';
 import { accountsDatabase } from '@/wallet/accounts/schema';
@@ -33,6 +34,7 @@ export interface SendContract {
   description?: string;
   estimatedFee: string;
   txPriority: FeePriority;
+  feeLevels?: FeeEstimate;
   customFee?: CustomFee;
   isSwap: boolean;
   memoCode?: string;

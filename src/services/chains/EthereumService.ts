@@ -5,7 +5,6 @@ import { TOKEN_FLAGS } from '@/utils/assets';
 import { validateId } from '@/utils/texts';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
-import { statusStore } from '@/wallet/status/statusStore';
 import { fetchEvmAccount, getUnconfirmedBalance } from '../api/evmIndexer';
 import { ERROR_TYPES, OperationError } from './errors';
 import { payableAmount, TransferService } from './TransferService';
@@ -47,7 +46,7 @@ export class EthereumService extends TransferService {
   private gas(params: SendParams, priority?: FeePriority) {
     const isCustom = priority === FEES_PRIORITY.CUSTOM;
     const { gasPrice, gasLimit } = params.customFee ?? {};
-    const gwei = isCustom ? gasPrice?.value : this.storedFee(priority);
+    const gwei = isCustom ? gasPrice?.value : this.storedFee(priority, params);
     const wei = new BigNumber(gwei || 0).shiftedBy(GWEI_DECIMALS).integerValue(BigNumber.ROUND_DOWN);
     const isToken = this.isToken(params);
     const limit = isCustom ? gasLimit?.value : isToken ? GAS_OF_TOKEN_TRANSFER : GAS_OF_TRANSFER;
@@ -56,7 +55,7 @@ export class EthereumService extends TransferService {
   }
 
   protected async estimateFee(params: SendParams, priority: FeePriority): Promise<FeeAnswer> {
-    if (priority !== FEES_PRIORITY.CUSTOM) await statusStore.setEstimatedNetworkFee(this.ticker);
+    await this.refreshFees(params, priority);
     const { amount } = params.token;
     return this.readFee(await walletSdk.send(this.request(params, priority, amount || 0, this.gas(params, priority))));
   }

@@ -1,7 +1,7 @@
 /** The road of a transfer on the chains where it costs a fee in the chain's own coin: all but TRON. */
 import type { SdkBuild, SdkSendOptions, SdkSendRequest, SdkTransaction } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
-import type { FeePriority } from '@/config/constants';
+import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { WALLET_TOKENS, type WalletToken } from '@/config/tokens';
 import { type Amount, weiToNumber } from '@/utils/amounts';
@@ -103,9 +103,14 @@ export abstract class TransferService extends BaseChainService {
     return { from, to, coin: this.family, amount: units.toFixed(0, BigNumber.ROUND_DOWN), jsonOptions };
   }
 
-  /** For the priority, in the coin's fee unit, as it was last stored. */
-  protected storedFee(priority: FeePriority | undefined) {
-    return getCurrentFee(priority, statusStore.getEstimatedNetworkFee(this.ticker));
+  /** For the priority, in the coin's fee unit: the transfer's own level, or the one that was last stored. */
+  protected storedFee(priority: FeePriority | undefined, { feeLevels }: Pick<SendParams, 'feeLevels'> = {}) {
+    return getCurrentFee(priority, feeLevels ?? statusStore.getEstimatedNetworkFee(this.ticker));
+  }
+
+  /** Brings the stored levels up to date, unless the transfer doesn't need them. */
+  protected async refreshFees({ feeLevels }: SendParams, priority: FeePriority) {
+    if (!feeLevels && priority !== FEES_PRIORITY.CUSTOM) await statusStore.setEstimatedNetworkFee(this.ticker);
   }
 
   /** The fee that the wallet SDK found for a transfer, or its refusal of this fee level. */

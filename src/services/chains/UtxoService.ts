@@ -3,7 +3,6 @@ import { BigNumber } from 'bignumber.js';
 import { FEES_PRIORITY, type FeePriority, OPTIMIZE_FEE_INPUTS } from '@/config/constants';
 import { removeBCHPrefix } from '@/utils/texts';
 import { walletSdk } from '@/wallet/sdk';
-import { statusStore } from '@/wallet/status/statusStore';
 import { ERROR_TYPES, OperationError } from './errors';
 import { payableAmount, TransferService } from './TransferService';
 import { commonRow, parseAddress } from './transactionRows';
@@ -23,14 +22,15 @@ export class UtxoService extends TransferService {
   }
 
   /** Base units for a byte. */
-  private feeRate({ customFee }: SendParams, priority?: FeePriority) {
-    const rate = priority === FEES_PRIORITY.CUSTOM ? customFee?.satsPerByte?.value : this.storedFee(priority);
+  private feeRate(params: SendParams, priority?: FeePriority) {
+    const isCustom = priority === FEES_PRIORITY.CUSTOM;
+    const rate = isCustom ? params.customFee?.satsPerByte?.value : this.storedFee(priority, params);
     if (!(Number(rate) > 0)) throw new OperationError(ERROR_TYPES.CALC_FEE);
     return Number(rate);
   }
 
   protected async estimateFee(params: SendParams, priority: FeePriority): Promise<FeeAnswer> {
-    if (priority !== FEES_PRIORITY.CUSTOM) await statusStore.setEstimatedNetworkFee(this.ticker);
+    await this.refreshFees(params, priority);
     const { amount, value } = params.token;
     const satsPerBytes = this.feeRate(params, priority);
     const tryOut = (form: object) => walletSdk.send(this.request(params, priority, amount, { satsPerBytes, ...form }));

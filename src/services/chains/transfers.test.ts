@@ -200,3 +200,23 @@ test.each(['ETH', 'BSC'] as const)(
     expect((await balance())[1]).toBe('0');
   },
 );
+
+test.each(['BTC', 'ETH'] as const)(
+  '%s: a transfer pays the fee that was shown, however busy the chain is by then',
+  async (coin) => {
+    const service = new ChainService(COIN[coin]);
+    const [from] = addresses[coin];
+    chains.fund(coin, from, 10n * 10n ** BigInt(decimals(coin)));
+    chains.mine();
+    const feeLevels = { low: 10, standard: 20, high: 30, renderPrecision: 0 };
+    const params = { ...(await transferOf(coin, '1')), feeLevels };
+    const estimatedFee = String(await service.calcFee(params, FEES_PRIORITY.HIGH));
+
+    sandbox.steer('/graphql/swap', new Reply(200, { data: { estimatedFee: { low: 700, standard: 800, high: 900 } } }));
+    await statusStore.setEstimatedNetworkFee(coin);
+    const before = chains.balance(coin, from);
+    await service.signAndBroadcast(PIN, { ...params, estimatedFee }, FEES_PRIORITY.HIGH);
+    const spent = new BigNumber(String(before - chains.balance(coin, from))).shiftedBy(-decimals(coin));
+    expect(spent.minus(1).toFixed()).toBe(estimatedFee);
+  },
+);

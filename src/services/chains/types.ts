@@ -1,7 +1,7 @@
 /** What every chain service takes and answers. Amounts are decimal texts in display units. */
 import type { CoinId, Operation, Resource, SdkBuild } from '@wallet-sdk';
 import type { FeePriority } from '@/config/constants';
-import type { FreezeInfo, TokenFlags } from '@/utils/assets';
+import type { FeeEstimate, FreezeInfo, TokenFlags } from '@/utils/assets';
 
 // --- Codes, as stored ---
 
@@ -59,6 +59,8 @@ export interface SendParams {
   /** The fee that the user saw, in the chain's own coin. */
   estimatedFee?: string;
   txPriority?: FeePriority;
+  /** The levels that `estimatedFee` was worked out from, so that no later ones are paid. Else the latest known count. */
+  feeLevels?: FeeEstimate;
   /** Read when the priority is CUSTOM; its nonce always. */
   customFee?: CustomFee;
   /** Memo of the BNB Beacon Chain, destination tag of XRP. */

@@ -23,6 +23,8 @@ export interface SelectedAssetFields extends Partial<AssetFields> {
   /** The chain's badge on a token's icon. */
   familyIcon: { uri: string } | null;
   currencySymbol: string | undefined;
+  /** What the current account could spend of it when it was last about to be sent. */
+  value?: string;
 }
 
 /** The selected asset's fields by name; none until one is selected. */
