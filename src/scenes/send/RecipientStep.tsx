@@ -1,0 +1,215 @@
+/** Who gets the transfer, with which memo, and what its fee is. */
+import { SelectorTiles } from '@ui/amountEntry';
+import { FadeIn } from '@ui/feedback';
+import { formatValue, LabeledTextInput } from '@ui/inputs';
+import { Text } from '@ui/kit';
+import { ErrorText, RetryErrorBox, TotalAmount } from '@ui/sendSummary';
+import { Colors } from '@ui/theme';
+import { LabeledToggle } from '@ui/toggles';
+import { Spacing } from '@ui/tokens';
+import { COIN } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import { useRef, useState } from 'react';
+import { Keyboard, Modal, ScrollView, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { ALERT_TYPES, canSelectTxPriority, formatFeeValue, hasFee, needMemoInput } from '@/services/chains/sendRules';
+import { setCurrentTabIndex } from '@/store/slices/addressbook';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import { CRYPTO_PRECISION } from '@/utils/amounts';
+import { validateId } from '@/utils/texts';
+import { FeeSelector } from '../shared/fees/FeeSelector';
+import { estimatedFeeOf, type FeeChoice } from '../shared/fees/feeChoice';
+import { MemoInput } from '../shared/MemoInput';
+import { type AccountSearch, AccountSearchModal } from '../shared/recipient/AccountSearchModal';
+import { AddressSearchInput } from '../shared/recipient/AddressSearchInput';
+import { QrScannerModal } from '../shared/recipient/QrScannerModal';
+import { SelectAccountModal } from '../shared/SelectAccountModal';
+import type { Send } from './sendFlow';
+import { isPayable, memoErrorOf, type SendState } from './sendState';
+
+interface Props {
+  send: Send;
+  state: SendState;
+  fees: FeeChoice;
+}
+
+const [BOOK, PASTE, SCAN] = [1, 2, 3];
+
+const OPTIONS = [
+  { value: BOOK, icon: 'notebook', testID: 'address-button' },
+  { value: PASTE, icon: 'copy', testID: 'copy-button' },
+  { value: SCAN, icon: 'pay', testID: 'qrcode-button' },
+] as const;
+
+export function RecipientStep({ send, state, fees }: Props) {
+  const { family, sender, selectedToken, amountToSend, contact, contacts, error, newContact, memoCode } = state;
+  const { recipient } = send;
+  const dispatch = useAppDispatch();
+  const accounts = useAppSelector((root) => root.accounts.accounts);
+  const search = useRef<AccountSearch>(null);
+  const [qrModalVisible, setQrModalVisible] = useState(false);
+  const [selectAccountVisible, setSelectAccountVisible] = useState(false);
+
+  const known = [...accounts, ...contacts].find(({ address }) => address === contact.address);
+  const shown = known ?? { address: contact.address, alias: '@Unknown', name: 'Unknown' };
+  const disableAddContact = state.checkingAccount || state.blockSend;
+  const precision = Number.isInteger(selectedToken.precision) ? Math.min(selectedToken.precision, CRYPTO_PRECISION) : 6;
+
+  function closeSelectAccount() {
+    setSelectAccountVisible(false);
+    dispatch(setCurrentTabIndex(0));
+  }
+  async function type(text: string) {
+    const typed = text.replace('@', '');
+    if (!(await recipient.type(typed))) search.current?.open(typed);
+  }
+  const open = (option: number) => {
+    if (option === BOOK) setSelectAccountVisible(true);
+    else if (option === PASTE) recipient.paste();
+    else setQrModalVisible(true);
+  };
+
+  return (
+    <ScrollView
+      keyboardShouldPersistTaps="handled"
+      keyboardDismissMode="on-drag"
+      automaticallyAdjustKeyboardInsets
+      contentContainerStyle={styles.content}
+    >
+      {/* No higher than it needs to be. */}
+      <View>
+        <TotalAmount
+          value={formatValue(amountToSend, true, 'float', precision)}
+          token={selectedToken.abbr || selectedToken.name}
+        />
+      </View>
+      <AddressSearchInput
+        family={family}
+        label={t('send.input.to')}
+        placeholder={t('send.input.toPlaceholder')}
+        value={contact.address ? shown : null}
+        onSearch={type}
+        onClear={() => {
+          Keyboard.dismiss();
+          recipient.clear();
+        }}
+        testID="send-to-text-input"
+      />
+      {validateId(contact.address, sender) && <ErrorText>{t('send.step1.error.sameAddress')}</ErrorText>}
+      <SelectorTiles options={OPTIONS} borderRadius={4} onItemPress={open} />
+      {needMemoInput(family) && (
+        <View style={styles.memo}>
+          <MemoInput
+            label={t('send.step2.memo')}
+            placeholder={t('send.step2.memoInputPlaceholder')}
+            inputMessage={t('send.step2.memoInputMessage')}
+            testID="send-memo-input"
+            value={memoCode}
+            memoError={memoErrorOf(state)}
+            onChangeInput={send.onChangeMemo}
+            onPaste={send.onPasteMemo}
+            onHandleClickInfo={() => send.showAlert(ALERT_TYPES.MEMO)}
+          />
+        </View>
+      )}
+      <Fee send={send} state={state} fees={fees} />
+      {!known && !disableAddContact && (
+        <LabeledToggle
+          label={t('send.step1.switch.label')}
+          value={newContact}
+          onSyncPress={recipient.toggleContact}
+          testID="contact-send-toggle"
+        />
+      )}
+      {newContact && (
+        <FadeIn>
+          <LabeledTextInput
+            autoFocus
+            label={t('send.step1.newContact.inputName')}
+            value={contact.name}
+            onChangeText={recipient.changeName}
+            returnKeyType="done"
+            returnKeyLabel="SAVE"
+            submitBehavior={error.name ? 'submit' : 'blurAndSubmit'}
+            onSubmitEditing={recipient.saveContact}
+            testID="send-contact-name-input"
+          />
+          {error.name ? <ErrorText role="alert">{error.name}</ErrorText> : null}
+        </FadeIn>
+      )}
+
+      <AccountSearchModal ref={search} contacts={contacts} onSelect={({ address }) => recipient.choose(address)} />
+      <Modal visible={selectAccountVisible} animationType="slide" onRequestClose={closeSelectAccount}>
+        <SelectAccountModal
+          accounts={accounts}
+          contacts={contacts}
+          blockCurrentAddress
+          onClose={closeSelectAccount}
+          onItemPress={({ address }) => {
+            closeSelectAccount();
+            recipient.choose(address);
+          }}
+        />
+      </Modal>
+      <Modal visible={qrModalVisible} animationType="slide" onRequestClose={() => setQrModalVisible(false)}>
+        <QrScannerModal
+          onClose={() => setQrModalVisible(false)}
+          onRead={({ data }) => {
+            setQrModalVisible(false);
+            recipient.scan(data);
+          }}
+        />
+      </Modal>
+    </ScrollView>
+  );
+}
+
+/** The choice of a fee on chains that offer one, and whether it can be paid. */
+function Fee({ send, state, fees }: Props) {
+  const { family, selectedToken, feeToken } = state;
+  const { feeOptions, txPriority, loadingFee, errorMessage } = fees;
+  const canChoose = canSelectTxPriority(family);
+  const estimatedFee = estimatedFeeOf(fees);
+  const inCoin = (fee: string) => formatFeeValue(family, fee, feeToken.precision, feeToken.abbr);
+  const isKnown = !loadingFee && (family === COIN.TRX || new BigNumber(estimatedFee).gt(0));
+  return (
+    <>
+      {canChoose && (
+        <View style={styles.fees}>
+          <FeeSelector
+            {...fees}
+            options={feeOptions}
+            selected={txPriority}
+            family={family}
+            assetId={selectedToken.id}
+            feeToken={feeToken}
+            disabled={loadingFee}
+            onChangePriority={send.fees.choose}
+            onChangeCustomInputs={send.fees.typeCustomFee}
+            onRetryCalcFee={send.fees.retry}
+          />
+        </View>
+      )}
+      {isKnown && !isPayable(state, fees) && (
+        <View role="alert" style={styles.notEnough}>
+          {hasFee(family) && !canChoose && (
+            <Text size="xsmall">{`${t('send.feeSelector.feeValue')} ≃ ${inCoin(feeOptions[0]?.estimatedFee ?? '0')}`}</Text>
+          )}
+          <Text size="xsmall" lineHeight={18} color={Colors.brightRed}>
+            {t('send.step2.notEnoughBalance', { estimatedFee: inCoin(estimatedFee) })}
+          </Text>
+        </View>
+      )}
+      {hasFee(family) && !canChoose && errorMessage && !loadingFee ? (
+        <RetryErrorBox message={errorMessage} onPress={send.fees.retry} />
+      ) : null}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium },
+  memo: { marginTop: Spacing.medium },
+  fees: { marginTop: Spacing.large },
+  notEnough: { marginTop: Spacing.medium, gap: 4 },
+});

@@ -1,0 +1,147 @@
+/** Sends a coin or token of the selected account in three steps: how much, to whom, and a last look at it all. */
+import { AmountStep } from '@ui/amountEntry';
+import { GradientButton } from '@ui/buttons';
+import { NavigationHeader } from '@ui/header';
+import { Container, Text } from '@ui/kit';
+import { Badge } from '@ui/sendSummary';
+import { Spacing } from '@ui/tokens';
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { mergeOptions } from '@/platform/navigation/navigation';
+import { useBackKey } from '@/platform/navigation/useBackKey';
+import { showToast } from '@/platform/toast';
+import type { Openers } from '@/store/openers';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import type { Scenes } from '../scenes';
+import { chosenOption } from '../shared/fees/feeChoice';
+import { RecipientStep } from './RecipientStep';
+import { SendAlert } from './SendAlert';
+import { SendSummary } from './SendSummary';
+import { Steps } from './Steps';
+import { createSend } from './sendFlow';
+import { nextButton, routeTitle, STEPS } from './sendState';
+import type { TransactionResultOptions } from './TransactionResultScreen';
+
+export interface SendScreenOptions {
+  /** Recipient to begin with. */
+  address?: string;
+  scannedAddress?: string;
+  /** The user left without sending. */
+  onCancel?: () => void;
+}
+
+interface Props extends SendScreenOptions {
+  scenes: Scenes;
+  pinModal: Openers['pinModal'];
+  transactionResultModal: (options: TransactionResultOptions) => void;
+  goBack: () => void;
+}
+
+export function SendScreen({
+  scenes,
+  address,
+  scannedAddress,
+  onCancel,
+  pinModal,
+  transactionResultModal,
+  goBack,
+}: Props) {
+  const dispatch = useAppDispatch();
+  const { family, currentAddress, selectedAsset } = useAppSelector((state) => state.assetControl);
+
+  const showOutcome = (isSent: boolean) =>
+    transactionResultModal({
+      total: 1,
+      totalFailed: isSent ? 0 : 1,
+      forceDismissAll: true,
+      onClose: () => mergeOptions(scenes.balanceName, { passProps: { forceUpdateBalance: true } }),
+    });
+  // The account and the asset of this moment are sent, whatever is selected later.
+  const [send] = useState(() =>
+    createSend({
+      family,
+      sender: currentAddress ?? '',
+      selectedAsset,
+      address: address || scannedAddress,
+      dispatch,
+      pinModal,
+      onOutcome: showOutcome,
+    }),
+  );
+  const state = useSyncExternalStore(send.subscribe, send.get);
+  const fees = useSyncExternalStore(send.fees.subscribe, send.fees.get);
+  useEffect(() => send.open(), [send]);
+
+  function back() {
+    Keyboard.dismiss();
+    if (send.back()) return;
+    goBack();
+    onCancel?.();
+  }
+  useBackKey(back);
+
+  function next() {
+    Keyboard.dismiss();
+    send.next();
+  }
+
+  const { index, blockSend, checkingAccount } = state;
+  const button = nextButton(state, fees);
+  return (
+    <Container>
+      <NavigationHeader
+        title={t(index === STEPS.SUMMARY ? 'send.details.title' : 'send.title')}
+        rightComponent={
+          <Text size="tiny" color="send.rightButton" letterSpacing={0.6}>
+            {routeTitle(index)}
+          </Text>
+        }
+        onBack={back}
+      />
+      <Steps index={index}>
+        <AmountStep
+          currency={selectedAsset.get('currency') ?? ''}
+          currencySymbol={selectedAsset.get('currencySymbol') ?? ''}
+          amount={state.amount}
+          selectedToken={state.selectedToken}
+          onChangeAmount={send.onChangeAmount}
+          onDeleteAmount={send.onDeleteAmount}
+          onClearAmount={send.onClearAmount}
+          setPercentage={send.setPercentage}
+          onCurrencyTabChange={send.onClearAmount}
+          toastDisableCurrency={(token) => showToast(t('send.step1.error.withoutPrice', { token }))}
+        />
+        <RecipientStep send={send} state={state} fees={fees} />
+        <SendSummary
+          family={family}
+          contract={state.contract}
+          feeToken={state.feeToken}
+          selectedFeeLabel={chosenOption(fees).label}
+        />
+      </Steps>
+      <View style={styles.actions}>
+        <GradientButton
+          text={t(button.text)}
+          disabled={button.disabled}
+          loading={button.loading}
+          onPress={next}
+          testID="send-next-button"
+        />
+        {index === STEPS.RECIPIENT && blockSend && !checkingAccount && (
+          <View style={styles.marker}>
+            <Badge animation="fadeIn">
+              <Text color="white">!</Text>
+            </Badge>
+          </View>
+        )}
+      </View>
+      <SendAlert send={send} alertVisible={state.alertVisible} />
+    </Container>
+  );
+}
+
+const styles = StyleSheet.create({
+  actions: { padding: Spacing.medium },
+  marker: { ...StyleSheet.absoluteFill, margin: Spacing.medium, pointerEvents: 'none' },
+});

@@ -1,0 +1,76 @@
+/** The transfer as it will be signed. */
+import { CVIcon, HorizontalSpacer, Row, Text } from '@ui/kit';
+import { DetailsTokenSection, ItemWrapper } from '@ui/sendSummary';
+import { Colors } from '@ui/theme';
+import { Spacing } from '@ui/tokens';
+import type { CoinId } from '@wallet-sdk/coins';
+import dayjs from 'dayjs';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import type { SendToken } from '@/services/chains/types';
+import type { SendContract } from '@/store/transactionStore';
+import { shortenString } from '@/utils/texts';
+import { type FeeToken, whatArrives } from './sendState';
+
+interface Props {
+  family: number;
+  /** Null until there is something to confirm. */
+  contract: SendContract | null;
+  feeToken: FeeToken;
+  selectedFeeLabel: string;
+}
+
+export function SendSummary({ family, contract, feeToken, selectedFeeLabel }: Props) {
+  const [time] = useState(() => dayjs().format('MM/DD/YYYY HH:mm:ss'));
+  if (!contract) return null;
+  const { from, to, tokens, estimatedFee, txPriority, customFee, memoCode } = contract;
+  const token = tokens[0] as SendToken;
+  return (
+    <ScrollView contentContainerStyle={styles.content}>
+      <ItemWrapper label={t('submitTransaction.dic.ownerAddress')}>
+        <Address address={from.address} icon="transfer-up" />
+      </ItemWrapper>
+      <ItemWrapper label={t('submitTransaction.dic.toAddress')}>
+        <Address address={to.address} icon="transfer-down" />
+      </ItemWrapper>
+      {memoCode ? <ItemWrapper label={t('send.step2.memo')} value={shortenString(memoCode)} /> : null}
+      <DetailsTokenSection
+        family={family as CoinId}
+        amount={token.amount}
+        {...whatArrives(contract, feeToken)}
+        token={token}
+        feeToken={feeToken}
+        selectedFee={txPriority}
+        selectedFeeLabel={selectedFeeLabel}
+        estimatedFee={estimatedFee}
+        customFee={customFee}
+      />
+      {whatArrives(contract, feeToken).tryToSendMax && (
+        <Text align="center" size="xsmall" color={Colors.brightOrange} marginTop="small">
+          {t('send.details.sendMax')}
+        </Text>
+      )}
+      <View style={styles.title}>
+        <Text role="heading">{t('submitTransaction.transactionDetailSection.title')}</Text>
+      </View>
+      <ItemWrapper label={t('send.details.date')} value={time} />
+      <ItemWrapper label={t('send.details.transactionType')} value={t('submitTransaction.transfer')} />
+    </ScrollView>
+  );
+}
+
+const Address = ({ address, icon }: { address: string; icon: 'transfer-up' | 'transfer-down' }) => (
+  <Row align="center">
+    <Text size="xsmall" color="components.itemWrapper.textColor">
+      {shortenString(address)}
+    </Text>
+    <HorizontalSpacer />
+    <CVIcon name={icon} size={16} color="components.itemWrapper.iconColor" />
+  </Row>
+);
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium },
+  title: { marginTop: 18, marginBottom: 10 },
+});

@@ -1,0 +1,188 @@
+/** Tells how submitted transactions went, then closes itself. */
+import { FadeIn } from '@ui/feedback';
+import { Text } from '@ui/kit';
+import { Image, type ImageProps } from 'expo-image';
+import { LinearGradient } from 'expo-linear-gradient';
+import { StatusBar } from 'expo-status-bar';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { Animated, Easing, StyleSheet, View } from 'react-native';
+import failedCircle from '@/assets/pictures/result-circle-failed.svg';
+import partialCircle from '@/assets/pictures/result-circle-partial.svg';
+import successCircle from '@/assets/pictures/result-circle-success.svg';
+import failedMark from '@/assets/pictures/result-failed.svg';
+import partialMark from '@/assets/pictures/result-partial.svg';
+import sparks from '@/assets/pictures/result-sparks.svg';
+import successMark from '@/assets/pictures/result-success.svg';
+import { t } from '@/i18n/translator';
+import { deviceOS } from '@/platform/device';
+import { dismissAllModals } from '@/platform/navigation/navigation';
+import { useBackKey } from '@/platform/navigation/useBackKey';
+
+export interface TransactionResultOptions {
+  /** How many transactions were submitted. */
+  total?: number;
+  totalFailed?: number;
+  /** Every modal goes with this screen, whatever the outcome. */
+  forceDismissAll?: boolean;
+  /** Every modal goes with this screen after a success. */
+  onSuccessDismissAllModals?: boolean;
+  /** Follows last; true when a success took every modal along. */
+  onClose: (isAllDismissed: boolean) => void;
+}
+
+interface Props extends TransactionResultOptions {
+  /** Closes this screen alone. */
+  goBack: (isAllDismissed: boolean) => void | Promise<void>;
+}
+
+const SHOWN_FOR = 4_000;
+
+export function TransactionResultScreen({
+  total = 0,
+  totalFailed = 0,
+  forceDismissAll = false,
+  onSuccessDismissAllModals = true,
+  goBack,
+  onClose,
+}: Props) {
+  const isSuccess = totalFailed === 0;
+  const isAllDismissed = isSuccess && onSuccessDismissAllModals;
+  const isClosed = useRef(false);
+
+  async function close() {
+    if (isClosed.current) return;
+    isClosed.current = true;
+    if (isAllDismissed || forceDismissAll) await dismissAllModals();
+    else await goBack(isAllDismissed);
+    onClose(isAllDismissed);
+  }
+  const closeInTime = useEffectEvent(close);
+  const leave = useEffectEvent(() => {
+    // Somebody else closed it: what is open by now isn't this screen's to close.
+    if (!isClosed.current) onClose(isAllDismissed);
+    isClosed.current = true;
+  });
+  useEffect(() => {
+    const timer = setTimeout(() => closeInTime(), SHOWN_FOR);
+    return () => {
+      clearTimeout(timer);
+      leave();
+    };
+  }, []);
+  useBackKey(close);
+
+  if (isSuccess) return <TransactionsSuccess />;
+  return totalFailed < total ? (
+    <TransactionsPartiallFailed total={total} totalFailed={totalFailed} />
+  ) : (
+    <TransactionsFailed />
+  );
+}
+
+const TransactionsSuccess = () => (
+  <Result
+    colors={['#3FE77B', '#1A6032', '#252525']}
+    circle={successCircle}
+    mark={successMark}
+    title={t('send.success.title')}
+    text={t('send.success.submittedToNetwork')}
+  />
+);
+
+const TransactionsPartiallFailed = ({ total, totalFailed }: { total: number; totalFailed: number }) => (
+  <Result
+    colors={['#EBDF1F', '#A3840C', '#6B2400']}
+    circle={partialCircle}
+    mark={partialMark}
+    title={t('send.partialSuccess.title')}
+    text={`${total} ${t('send.partialSuccess.submittedToNetwork')}`}
+    footer={
+      <View style={styles.pill}>
+        <Text size="smaller" color="#191A2A">
+          {`${totalFailed} ${t('send.partialSuccess.transactionsFailed')}`}
+        </Text>
+      </View>
+    }
+  />
+);
+
+const TransactionsFailed = () => (
+  <Result
+    colors={['#FF4465', '#BE294B', '#8C3228']}
+    circle={failedCircle}
+    mark={failedMark}
+    title={t('send.failed.title')}
+    text={t('send.failed.error')}
+  />
+);
+
+interface ResultProps {
+  /** From top to bottom. */
+  colors: readonly [string, string, string];
+  circle: ImageProps['source'];
+  mark: ImageProps['source'];
+  title: string;
+  text: string;
+  footer?: ReactNode;
+}
+
+const Result = ({ colors: [top, middle, bottom], circle, mark, title, text, footer }: ResultProps) => (
+  <View role="alert" style={styles.screen}>
+    <StatusBar hidden />
+    <LinearGradient colors={[top, `${middle}CC`, bottom]} locations={[0, 0.73, 1]} style={styles.content}>
+      <Text role="heading" size="large" align="center" color="white" style={styles.title}>
+        {title}
+      </Text>
+      <View style={styles.middle}>
+        <View style={styles.picture}>
+          <Image source={circle} style={StyleSheet.absoluteFill} />
+          <Moving from={1} to={1.08} duration={700} iterations={5}>
+            <Image source={sparks} style={StyleSheet.absoluteFill} />
+          </Moving>
+          <Moving from={0.3} to={1} duration={450}>
+            <Image source={mark} style={StyleSheet.absoluteFill} />
+          </Moving>
+        </View>
+        <Text align="center" color="white" lineHeight={24}>
+          {text}
+        </Text>
+      </View>
+      <FadeIn style={styles.footer}>{footer}</FadeIn>
+    </LinearGradient>
+  </View>
+);
+
+interface MovingProps {
+  /** Sizes, 1 being the full one. */
+  from: number;
+  to: number;
+  duration: number;
+  /** Grows and shrinks so many times, instead of growing once. */
+  iterations?: number;
+  children: ReactNode;
+}
+
+function Moving({ from, to, duration, iterations, children }: MovingProps) {
+  const [scale] = useState(() => new Animated.Value(from));
+  useEffect(() => {
+    const resize = (toValue: number, easing: (time: number) => number) =>
+      Animated.timing(scale, { toValue, duration, easing, useNativeDriver: deviceOS !== 'web' });
+    const ease = Easing.inOut(Easing.ease);
+    const movement = iterations
+      ? Animated.loop(Animated.sequence([resize(to, ease), resize(from, ease)]), { iterations })
+      : resize(to, Easing.out(Easing.back(2)));
+    movement.start();
+    return () => movement.stop();
+  }, []);
+  return <Animated.View style={[StyleSheet.absoluteFill, { transform: [{ scale }] }]}>{children}</Animated.View>;
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: '#252525' },
+  content: { flex: 1, alignItems: 'center', paddingHorizontal: 32 },
+  title: { marginTop: 72 },
+  middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 24 },
+  picture: { width: 260, height: 260 },
+  footer: { height: 96 },
+  pill: { backgroundColor: '#EBDF1F', borderRadius: 20, paddingVertical: 10, paddingHorizontal: 20 },
+});

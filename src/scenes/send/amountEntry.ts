@@ -1,0 +1,47 @@
+/** The keys of the amount entry: what is shown, and what it comes to in units of the token. */
+import { BigNumber } from 'bignumber.js';
+import { CRYPTO_PRECISION, convertCurrencyToToken, convertTokenToCurrency } from '@/utils/amounts';
+
+export interface EnteredAmount {
+  /** Digits and at most one point, in the token's unit or in the display currency. */
+  amount: string;
+  /** In the token's unit. */
+  amountToSend: string;
+}
+
+interface Token {
+  precision: number;
+  price: number;
+  /** What can be spent. */
+  value: string;
+}
+
+export const NOTHING: EnteredAmount = { amount: '0', amountToSend: '0' };
+
+const decimalsOf = (amount: string) => amount.split('.')[1]?.length ?? 0;
+
+const enter = (amount: string, isFiat: boolean, { price, precision }: Token): EnteredAmount => ({
+  amount,
+  amountToSend: isFiat ? convertCurrencyToToken(amount, price, precision) : amount,
+});
+
+export function typeKey(entered: EnteredAmount, key: string, isFiat: boolean, token: Token): EnteredAmount {
+  const { amount } = entered;
+  const isFull = decimalsOf(amount) >= Math.min(token.precision, CRYPTO_PRECISION);
+  if (amount.includes('.') && (isFull || key === '.')) return entered;
+  return enter(amount === '0' && key !== '.' ? key : amount + key, isFiat, token);
+}
+
+/** A share of the balance can have more decimals than may be typed: the first press takes all those away. */
+export function deleteKey({ amount }: EnteredAmount, isFiat: boolean, token: Token): EnteredAmount {
+  if (amount.length === 1) return NOTHING;
+  const surplus = decimalsOf(amount) > CRYPTO_PRECISION ? decimalsOf(amount) - CRYPTO_PRECISION + 1 : 1;
+  return enter(amount.slice(0, -surplus), isFiat, token);
+}
+
+export function shareOfBalance(fraction: number, isFiat: boolean, { value, precision, price }: Token): EnteredAmount {
+  const amountToSend = new BigNumber(value).times(fraction).toFixed(precision, BigNumber.ROUND_HALF_UP);
+  if (!isFiat) return { amount: amountToSend, amountToSend };
+  const worth = new BigNumber(convertTokenToCurrency(amountToSend, price));
+  return { amount: worth.decimalPlaces(precision, BigNumber.ROUND_DOWN).toFixed(), amountToSend };
+}

@@ -1,0 +1,157 @@
+/** Who gets the transfer: how an address is taken, whether its account can take the amount, and its way into the contacts. */
+import type { CoinId } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import { XRP_RESERVED_BALANCE } from '@/config/constants';
+import { logError } from '@/config/logging';
+import { t } from '@/i18n/translator';
+import { readClipboard } from '@/platform/clipboard';
+import { showAlert } from '@/platform/dialogs';
+import type { observedValue } from '@/platform/observedValue';
+import { showToast, TOAST_LONG } from '@/platform/toast';
+import { ChainService } from '@/services/chains/ChainService';
+import { ALERT_TYPES } from '@/services/chains/sendRules';
+import type { Openers } from '@/store/openers';
+import { formatAlias, validateId } from '@/utils/texts';
+import { AccountHelpers } from '@/wallet/accountHelpers';
+import { Contact, type Contact2, openContactsStore } from '@/wallet/contactsStore';
+import { walletSdk } from '@/wallet/sdk';
+import { tryToOpenStore } from '@/wallet/secretsController';
+import { type SendState, withRecipient } from './sendState';
+
+const LONGEST_NAME = 32;
+
+function nameErrorOf(name: string, family: number) {
+  if (name.length > LONGEST_NAME || !AccountHelpers.isNameValid(name)) return t('settings.addressBook.nameError');
+  return AccountHelpers.isContactUnique('alias', name, family) ? '' : t('settings.addressBook.uniqueAliasError');
+}
+
+type State = ReturnType<typeof observedValue<SendState>>;
+
+export function createRecipientChoice(state: State, pinModal: Openers['pinModal']) {
+  const { sender, family: familyId } = state.get();
+  const family = familyId as CoinId;
+  const change = (changes: Partial<SendState>) => state.set({ ...state.get(), ...changes });
+  let latestChoice = 0;
+  let latestCheck = 0;
+
+  const setRecipient = (address: string) => {
+    latestChoice++;
+    latestCheck++;
+    state.set(withRecipient(state.get(), address));
+  };
+  const showError = (message: string) => showToast(message, { position: 'top' });
+
+  function choose(address: string) {
+    setRecipient(address);
+    // It stays in sight, and nothing goes to it or to the recipient before it.
+    if (validateId(address, sender)) return showError(t('send.step1.error.sameAddress'));
+    warnOfContract(address);
+    checkAccountStatus();
+  }
+
+  async function warnOfContract(address: string) {
+    const choice = latestChoice;
+    const isContract = await walletSdk.isContract(family, address).catch(() => false);
+    if (!isContract || choice !== latestChoice) return;
+    showAlert({ title: t('send.step2.contractAlert.title'), message: t('send.step2.contractAlert.message') });
+  }
+
+  /** Only the XRP Ledger knows accounts that must get a first amount of some size. */
+  async function checkAccountStatus() {
+    const check = ++latestCheck;
+    const { contact, amountToSend } = state.get();
+    const isAsked = contact.address !== '' && new BigNumber(amountToSend).lt(XRP_RESERVED_BALANCE);
+    change({ checkingAccount: isAsked, errorCheckingAccount: false, blockSend: false });
+    if (!isAsked) return;
+    let result: Partial<SendState>;
+    try {
+      const isActive = await new ChainService(family).isAccountInitialized(contact.address);
+      result = isActive ? {} : { blockSend: true, alertVisible: ALERT_TYPES.UNITIALIZED_ACCOUNT };
+    } catch {
+      result = { blockSend: true, errorCheckingAccount: true, alertVisible: ALERT_TYPES.FETCH_ERROR };
+    }
+    if (check === latestCheck) change({ ...result, checkingAccount: false });
+  }
+
+  const toggleContact = (newContact: boolean) =>
+    change({ newContact, contact: { ...state.get().contact, name: '', alias: '' }, error: { name: '' } });
+
+  /** Takes what was pasted or scanned, unless another choice was made while it was read. */
+  async function take(reading: Promise<string>) {
+    const choice = ++latestChoice;
+    let address = '';
+    try {
+      const text = AccountHelpers.formatAddress((await reading).trim(), family);
+      if (await walletSdk.validateAddress(family, text)) address = text;
+    } catch {} // An address that can't be read is none.
+    if (choice !== latestChoice) return;
+    if (address) choose(address);
+    else showError(t('send.step1.error.clipboard'));
+  }
+
+  return {
+    choose,
+    checkAccountStatus,
+    clear: () => setRecipient(''),
+    /** Given by whoever opened the screen; its account is checked when the amount is known. */
+    preset: setRecipient,
+    paste: () => take(readClipboard()),
+    /** The code may carry the chain's scheme, as in "bitcoin:". */
+    scan: (text: string) => take(Promise.resolve(text.trim().replace(/^[a-z\d]+:/i, ''))),
+
+    /** Takes a typed address; false when the text is none, so that it may be a contact's name. */
+    async type(text: string): Promise<boolean> {
+      const choice = ++latestChoice;
+      const isAddress = await walletSdk.validateAddress(family, text);
+      if (isAddress && choice === latestChoice) choose(text);
+      return isAddress || choice !== latestChoice;
+    },
+
+    toggleContact,
+
+    /** Who is a contact by now needn't become one. */
+    setContacts(contacts: readonly Contact2[]) {
+      change({ contacts });
+      const { contact, newContact } = state.get();
+      if (newContact && contacts.some(({ address }) => address === contact.address)) toggleContact(false);
+    },
+
+    changeName: (name: string) =>
+      change({
+        contact: { ...state.get().contact, name, alias: formatAlias(name) ?? '' },
+        error: { name: nameErrorOf(name, family) },
+      }),
+
+    /** Asks for the PIN, which also seals the copy of the address book. */
+    async saveContact() {
+      const { contact, error } = state.get();
+      const { name, address, alias } = contact;
+      if (!name || !address || !alias || error.name) return;
+      change({ savingContact: true });
+      await pinModal({
+        shouldGoBack: true,
+        testInput: tryToOpenStore,
+        onSuccess: (pin) => {
+          const store = openContactsStore();
+          try {
+            store.save(new Contact(name, AccountHelpers.formatAddress(address, family), alias, family));
+          } catch (failure) {
+            logError('cv_add_contact_error', failure);
+            showError(t('settings.addressBook.syncError'));
+            return;
+          }
+          store.syncContacts(pin);
+          showToast(t('send.contact.toast'), { duration: TOAST_LONG });
+        },
+      });
+      change({ savingContact: false });
+    },
+
+    /** The amount is changed, or the screen is gone: answers to come are of no use. */
+    stopChecks() {
+      latestChoice++;
+      latestCheck++;
+      change({ checkingAccount: false });
+    },
+  };
+}

@@ -1,0 +1,174 @@
+/** The way of a transfer from the first digit to its network. The screen draws where it stands, and passes on presses. */
+import { COIN } from '@wallet-sdk/coins';
+import { readClipboard } from '@/platform/clipboard';
+import { observedValue } from '@/platform/observedValue';
+import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
+import type { Openers } from '@/store/openers';
+import { syncBalance } from '@/store/slices/accounts';
+import { type SelectedAsset, updateStoreSelectedAssetPrice } from '@/store/slices/assetControl';
+import { tryToOpenReview } from '@/store/slices/review';
+import type { AppDispatch } from '@/store/thunk';
+import { type SendContract, transactionStore } from '@/store/transactionStore';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import { openContactsStore } from '@/wallet/contactsStore';
+import { tryToOpenStore } from '@/wallet/secretsController';
+import { createFeeChoice } from '../shared/fees/feeChoice';
+import { deleteKey, NOTHING, shareOfBalance, typeKey } from './amountEntry';
+import { createRecipientChoice } from './recipientChoice';
+import { initialState, nextButton, type SendState, STEPS, toContract } from './sendState';
+
+export interface SendOptions {
+  family: number;
+  /** The sending address. */
+  sender: string;
+  selectedAsset: SelectedAsset;
+  /** Recipient to begin with. */
+  address?: string;
+  dispatch: AppDispatch;
+  pinModal: Openers['pinModal'];
+  /** The transfer is out, or it failed. */
+  onOutcome: (isSent: boolean) => void;
+}
+
+export function createSend({
+  family,
+  sender,
+  selectedAsset,
+  address = '',
+  dispatch,
+  pinModal,
+  onOutcome,
+}: SendOptions) {
+  const coinId = String(family);
+  const assetId = selectedAsset.get('id') ?? coinId;
+  const spendable = (id: string) => openAccountsStore().getBalancesController(sender, family).withStaking(id).value;
+
+  function readFeeToken() {
+    const coin = openAccountsStore().getAsset(coinId);
+    return { id: coinId, abbr: coin?.abbr ?? '', precision: coin?.precision ?? 0, value: spendable(coinId) };
+  }
+  const selectedToken = {
+    id: assetId,
+    name: selectedAsset.get('name') ?? '',
+    abbr: selectedAsset.get('abbr') ?? '',
+    precision: selectedAsset.get('precision') ?? 0,
+    price: selectedAsset.get('price') ?? 0,
+    icon: selectedAsset.get('icon') ?? '',
+    isTRC20: selectedAsset.get('isTRC20'),
+    value: spendable(assetId),
+  };
+
+  const state = observedValue<SendState>(initialState({ family, sender, selectedToken, feeToken: readFeeToken() }));
+  const change = (changes: Partial<SendState>) => state.set({ ...state.get(), ...changes });
+  const fees = createFeeChoice({
+    family,
+    assetId,
+    getTransfer: () => {
+      const token = { ...selectedToken, amount: state.get().amountToSend };
+      return { from: sender, to: sender, token };
+    },
+    errorEvent: 'pe_send_calc_all_fees',
+  });
+  const recipient = createRecipientChoice(state, pinModal);
+  let outcome: { remove(): void } | null = null;
+
+  function openRecipientStep() {
+    change({ index: STEPS.RECIPIENT, feeToken: readFeeToken() });
+    recipient.checkAccountStatus();
+    fees.estimateAll();
+  }
+
+  async function openSummary() {
+    const { contact, memoCode } = state.get();
+    await fees.confirm(contact.address);
+    const now = state.get();
+    // What was changed meanwhile wants to be looked at, and confirmed, once more.
+    if (now.index !== STEPS.RECIPIENT || now.contact !== contact || now.memoCode !== memoCode) return;
+    if (!nextButton(now, fees.get()).disabled) {
+      change({ index: STEPS.SUMMARY, contract: toContract(now, fees.get()) });
+    }
+  }
+
+  function leaveRecipientStep() {
+    const { blockSend, errorCheckingAccount, newContact } = state.get();
+    if (blockSend)
+      return change({ alertVisible: ALERT_TYPES[errorCheckingAccount ? 'FETCH_ERROR' : 'UNITIALIZED_ACCOUNT'] });
+    return newContact ? recipient.saveContact() : openSummary();
+  }
+
+  /** The PIN signs the transfer that is on the screen now. */
+  const submit = (contract: SendContract) =>
+    pinModal({
+      shouldGoBack: true,
+      testInput: tryToOpenStore,
+      onSuccess: (pin) => {
+        if (state.get().block) return;
+        change({ block: true });
+        const job = transactionStore.service.create(contract, pin, family);
+        outcome = transactionStore.service.notification('transaction', (kind, _, jobId) => {
+          if (jobId !== job) return;
+          outcome?.remove();
+          if (kind === 'success') dispatch(tryToOpenReview());
+          onOutcome(kind === 'success');
+        });
+      },
+    });
+
+  return {
+    get: state.get,
+    subscribe: state.subscribe,
+    fees,
+    recipient,
+
+    /** Answers the function that ends it. */
+    open() {
+      const contacts = openContactsStore().addListener((all) =>
+        recipient.setContacts(all.filtered('family == $0', family).sorted('name').records),
+      );
+      recipient.preset(address);
+      const value = openAccountsStore().getBalancesController(sender, family).value(assetId, true);
+      dispatch(updateStoreSelectedAssetPrice({ assetId, value }));
+      if (family !== COIN.TRX && assetId !== coinId) {
+        // It pays the fee.
+        dispatch(syncBalance(sender, family, coinId, { forceUpdate: true })).then(() =>
+          change({ feeToken: readFeeToken() }),
+        );
+      }
+      return () => {
+        contacts.remove();
+        outcome?.remove();
+        recipient.stopChecks();
+        fees.close();
+      };
+    },
+
+    onChangeAmount: (isFiat: boolean, key: string) => change(typeKey(state.get(), key, isFiat, selectedToken)),
+    onDeleteAmount: (isFiat: boolean) => change(deleteKey(state.get(), isFiat, selectedToken)),
+    onClearAmount: () => change(NOTHING),
+    setPercentage: (fraction: number, isFiat: boolean) => change(shareOfBalance(fraction, isFiat, selectedToken)),
+
+    onChangeMemo: (memoCode: string) => change({ memoCode }),
+    onPasteMemo: async () => change({ memoCode: await readClipboard().catch(() => '') }),
+    showAlert: (alertVisible: AlertType) => change({ alertVisible }),
+
+    async next() {
+      const { index, contract } = state.get();
+      if (nextButton(state.get(), fees.get()).disabled) return;
+      if (index === STEPS.AMOUNT) openRecipientStep();
+      else if (index === STEPS.RECIPIENT) await leaveRecipientStep();
+      else if (contract) await submit(contract);
+    },
+
+    /** False on the first step, which is left for good. */
+    back() {
+      const { index, block } = state.get();
+      if (block) return true;
+      if (index === STEPS.AMOUNT) return false;
+      if (index === STEPS.RECIPIENT) recipient.stopChecks();
+      change(index === STEPS.SUMMARY ? { index: STEPS.RECIPIENT, contract: null } : { index: STEPS.AMOUNT });
+      return true;
+    },
+  };
+}
+
+export type Send = ReturnType<typeof createSend>;

@@ -1,0 +1,150 @@
+/** Where a transfer stands on its way through the three steps, and what follows from that. */
+import { BigNumber } from 'bignumber.js';
+import { FEES_PRIORITY } from '@/config/constants';
+import { type TextKey, t } from '@/i18n/translator';
+import { ALERT_TYPES, type AlertType, canSend, isTryingToSendMax, validateMemo } from '@/services/chains/sendRules';
+import type { SendToken } from '@/services/chains/types';
+import type { SendContract } from '@/store/transactionStore';
+import { validateId } from '@/utils/texts';
+import type { Contact2 } from '@/wallet/contactsStore';
+import { estimatedFeeOf, type FeeChoice, isCustomFeeValid } from '../shared/fees/feeChoice';
+import { type EnteredAmount, NOTHING } from './amountEntry';
+
+export interface SelectedToken extends Omit<SendToken, 'amount'> {
+  price: number;
+  icon: string;
+}
+
+/** The chain's own coin, which pays the fee. */
+export interface FeeToken {
+  id: string;
+  abbr: string;
+  precision: number;
+  /** What can be spent. */
+  value: string;
+}
+
+export interface Recipient {
+  /** Empty while nobody is chosen. */
+  address: string;
+  /** Of a contact that is being made of the address. */
+  name: string;
+  alias: string;
+}
+
+export const STEPS = { AMOUNT: 0, RECIPIENT: 1, SUMMARY: 2 } as const;
+
+export interface SendState extends EnteredAmount {
+  family: number;
+  sender: string;
+  index: (typeof STEPS)[keyof typeof STEPS];
+  selectedToken: SelectedToken;
+  feeToken: FeeToken;
+  contact: Recipient;
+  error: { name: string };
+  /** The recipient is to be saved as a contact. */
+  newContact: boolean;
+  /** Those of the chain, by name. */
+  contacts: readonly Contact2[];
+  checkingAccount: boolean;
+  errorCheckingAccount: boolean;
+  /** The chosen account can't take the amount, or nobody knows whether it can. */
+  blockSend: boolean;
+  memoCode: string;
+  alertVisible: AlertType;
+  savingContact: boolean;
+  /** The transfer as the summary shows it. It is signed as it stands, whatever changes around it. */
+  contract: SendContract | null;
+  /** Handed over: there is no way back. */
+  block: boolean;
+}
+
+export const NOBODY: Recipient = { address: '', name: '', alias: '' };
+
+/** Another recipient, or none: what was found out or typed about the last one is void. */
+export const withRecipient = (state: SendState, address: string): SendState => ({
+  ...state,
+  ...{ contact: { ...NOBODY, address }, error: { name: '' }, newContact: false },
+  ...{ checkingAccount: false, errorCheckingAccount: false, blockSend: false },
+});
+
+export const initialState = (
+  given: Pick<SendState, 'family' | 'sender' | 'selectedToken' | 'feeToken'>,
+): SendState => ({
+  ...given,
+  ...NOTHING,
+  ...{ index: STEPS.AMOUNT, contact: NOBODY, error: { name: '' }, newContact: false, contacts: [] },
+  ...{ checkingAccount: false, errorCheckingAccount: false, blockSend: false },
+  ...{ memoCode: '', alertVisible: ALERT_TYPES.CLOSED, savingContact: false, contract: null, block: false },
+});
+
+export const memoErrorOf = ({ family, memoCode }: SendState) => validateMemo(family, memoCode);
+
+/** Whether the balances cover the transfer and its fee. */
+export function isPayable({ amountToSend, selectedToken, feeToken }: SendState, fees: FeeChoice) {
+  const { id, value } = selectedToken;
+  return canSend(amountToSend, estimatedFeeOf(fees), value, feeToken.value, id, feeToken.id);
+}
+
+function isFeeSettled(state: SendState, fees: FeeChoice) {
+  const isCustom = fees.txPriority === FEES_PRIORITY.CUSTOM;
+  if (isCustom && !isCustomFeeValid(fees.customFee, state.family, state.selectedToken.id)) return false;
+  // What was typed a moment ago is estimated when it is confirmed.
+  if (isCustom && fees.isEstimateDue) return true;
+  return !new BigNumber(estimatedFeeOf(fees)).isZero() && isPayable(state, fees);
+}
+
+function canLeaveRecipient(state: SendState, fees: FeeChoice) {
+  const { contact, error, newContact, checkingAccount, savingContact, sender } = state;
+  if (error.name || checkingAccount || memoErrorOf(state) || savingContact || !contact.address) return false;
+  if (newContact) return contact.name !== '' && contact.alias !== '';
+  if (validateId(contact.address, sender) || fees.loadingFee || fees.errorMessage) return false;
+  return isFeeSettled(state, fees);
+}
+
+/** What the button below the steps says, and whether it can be pressed. */
+export function nextButton(state: SendState, fees: FeeChoice): { text: TextKey; disabled: boolean; loading: boolean } {
+  const { index, amountToSend, selectedToken, newContact, savingContact, checkingAccount, block } = state;
+  const loading = checkingAccount || fees.loadingFee || block;
+  if (index === STEPS.AMOUNT) {
+    const amount = new BigNumber(amountToSend);
+    return { text: 'send.step1.submitButton', disabled: !amount.gt(0) || amount.gt(selectedToken.value), loading };
+  }
+  if (index === STEPS.SUMMARY) return { text: 'send.details.submitButton', disabled: block, loading };
+  const saveText = newContact ? 'send.contact.submitButton' : 'send.step2.submitButton';
+  const text = savingContact ? 'send.step1.newContact.savingContact' : saveText;
+  return { text, disabled: !canLeaveRecipient(state, fees), loading };
+}
+
+/** The transfer that the user is shown, and then signs. */
+export function toContract(state: SendState, fees: FeeChoice): SendContract {
+  const { sender, contact, selectedToken, amountToSend, memoCode } = state;
+  const { id, name, abbr, precision, value, isTRC20 } = selectedToken;
+  const { txPriority, feeLevels, customFee } = fees;
+  return {
+    from: { address: sender },
+    to: { address: contact.address },
+    tokens: [{ id, name, abbr, precision, value, isTRC20, amount: amountToSend }],
+    description: ' ',
+    estimatedFee: estimatedFeeOf(fees),
+    txPriority,
+    feeLevels,
+    // Values that were typed for another choice must have no effect: a number left behind would replace a transfer.
+    ...(txPriority === FEES_PRIORITY.CUSTOM && { customFee }),
+    isSwap: false,
+    memoCode,
+  };
+}
+
+/** What the receiver gets: of the whole balance, what the fee leaves. */
+export function whatArrives({ tokens, estimatedFee, customFee }: SendContract, feeToken: FeeToken) {
+  const { amount, value, id } = tokens[0] as SendToken;
+  // A transfer that takes the place of a waiting one gets that one's money back, so that its amount goes out whole.
+  const isReplacing = Boolean(customFee?.nonce?.value);
+  const tryToSendMax = !isReplacing && isTryingToSendMax(amount, estimatedFee, value, feeToken.value, id, feeToken.id);
+  const left = BigNumber.max(new BigNumber(value).minus(estimatedFee), 0);
+  return { tryToSendMax, willReceive: tryToSendMax ? left.toFixed() : amount };
+}
+
+export const routeTitle = (index: SendState['index']) =>
+  index === STEPS.SUMMARY ? '' : t(index === STEPS.AMOUNT ? 'send.stepOne' : 'send.stepTwo');
