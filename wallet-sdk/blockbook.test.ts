@@ -20,8 +20,10 @@ test('an indexer that fails is not one that knows no such transaction', async ()
   const context = { node: `${sandbox.url}/node/btc`, request: createJsonRequest(fetch) };
   const { knows } = createUtxoChain(COIN.BTC, context);
   expect(await knows('00'.repeat(32))).toBe(false);
-  sandbox.steer('/node/btc', new Reply(502));
-  await expect(knows('00'.repeat(32))).rejects.toThrow('502');
+  for (const status of [429, 502]) {
+    sandbox.steer('/node/btc', new Reply(status));
+    await expect(knows('00'.repeat(32))).rejects.toThrow(String(status));
+  }
   sandbox.release();
 });
 

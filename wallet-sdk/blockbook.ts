@@ -41,6 +41,9 @@ export interface IndexedAddress {
   transactions: IndexedTransaction[];
 }
 
+/** How indexers answer for what they don't have. Any other refusal, such as that of too many requests, says nothing. */
+const NOT_FOUND = [400, 404];
+
 export function createBlockbook({ node, request }: ChainContext) {
   const ask = (path: string, init?: RequestInit) => request(`${node}/api/v2${path}`, init);
 
@@ -81,7 +84,7 @@ export function createBlockbook({ node, request }: ChainContext) {
       try {
         return Boolean(record(await ask(`/tx/${id}`)).txid);
       } catch (error) {
-        if (error instanceof HttpError) return false;
+        if (error instanceof HttpError && NOT_FOUND.includes(error.status)) return false;
         throw error;
       }
     },

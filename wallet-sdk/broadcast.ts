@@ -2,8 +2,13 @@
 import type { Chain, SignedTransaction } from './chain.ts';
 import { NoAnswer } from './http.ts';
 
-/** Pauses before each question when the connection broke: the transaction may still be on its way. */
-const PAUSES = [0, 1_000, 3_000];
+/**
+ * Pauses before each question when the connection broke. The transaction may still be on its way, and a phone that lost
+ * its network can't ask: who is told too soon that a payment failed pays twice.
+ */
+const PAUSES = [0, 1_000, 3_000, 6_000, 10_000, 20_000];
+/** So often the network must say that it doesn't have the transaction. */
+const DENIALS = 3;
 
 /** Answers the id; fails only when the network doesn't have the transaction. */
 export async function broadcast(chain: Chain, signed: SignedTransaction): Promise<string> {
@@ -18,9 +23,12 @@ export async function broadcast(chain: Chain, signed: SignedTransaction): Promis
 }
 
 async function isKnown(chain: Chain, id: string, pauses: number[]): Promise<boolean> {
+  let denials = 0;
   for (const pause of pauses) {
     await new Promise((resolve) => setTimeout(resolve, pause));
-    if (await chain.knows(id).catch(() => false)) return true;
+    const answer = await chain.knows(id).catch(() => undefined);
+    if (answer) return true;
+    if (answer === false && ++denials === DENIALS) break;
   }
   return false;
 }

@@ -96,7 +96,7 @@ export function createXrpChain({ node, request }: ChainContext): Chain {
         const { validated, meta } = await ask('tx', { transaction: id });
         return !validated || record(meta).TransactionResult === 'tesSUCCESS';
       } catch (error) {
-        if (error instanceof LedgerError) return false;
+        if (error instanceof LedgerError && error.code === 'txnNotFound') return false;
         throw error;
       }
     },
