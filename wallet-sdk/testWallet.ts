@@ -26,7 +26,7 @@ export const nodesOf = (url: string): NodeAddresses => ({
   BCH: `${url}/node/bch`,
   ETH: `${url}/node/eth`,
   BSC: `${url}/node/bsc`,
-  TRX: `${url}/node/tron`,
+  TRX: `${url}/node/tron/wallet`,
   XRP: `${url}/node/xrp`,
   BNB: `${url}/node/bnb`,
   services: `${url}/services`,

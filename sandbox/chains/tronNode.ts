@@ -1,4 +1,4 @@
-/** The HTTP interface of TRON's nodes. Its calls lie under /wallet and /walletsolidity; the maker's proxy has them at the root. */
+/** The HTTP interface of TRON's nodes. Its calls lie under /wallet and /walletsolidity. */
 import { utils } from 'tronweb';
 import type { Answer, SandboxRequest } from '../types.ts';
 import { Refusal } from './refusal.ts';
@@ -162,7 +162,7 @@ export function createTronRoutes(ledger: TronLedger): Record<string, Answer> {
 
   return Object.fromEntries(
     Object.entries(calls).flatMap(([name, call]) =>
-      ['/wallet', '/walletsolidity', ''].flatMap((folder) =>
+      ['/wallet', '/walletsolidity'].flatMap((folder) =>
         ['GET', 'POST'].map((method) => [`${method} ${folder}/${name}`, answer(call)]),
       ),
     ),

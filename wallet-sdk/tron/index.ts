@@ -1,8 +1,9 @@
 /**
  * TRON over its node's HTTP interface. Transactions are built here, from the latest block's id, and never by the node.
  *
- * Asked by POST under /wallet, with addresses in their readable form ("visible"): getnowblock, getaccount, getcontract,
- * listwitnesses, broadcasthex, gettransactionbyid, gettransactionfrompending.
+ * The node's address ends in /wallet, where its calls lie. Asked by POST, with addresses in their readable form
+ * ("visible"): getnowblock, getaccount, getcontract, listwitnesses, broadcasthex, gettransactionbyid,
+ * gettransactionfrompending.
  */
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { base64 } from '@scure/base';
@@ -41,7 +42,7 @@ const FREEZE_DAYS = 3;
 
 export function createTronChain({ node, request }: ChainContext): TronChain {
   const ask = async (path: string, body: object = {}) =>
-    record(await request(`${node}/wallet/${path}`, postJson({ ...body, visible: true })));
+    record(await request(`${node}/${path}`, postJson({ ...body, visible: true })));
 
   async function plan<Name extends ContractName>(
     address: string,

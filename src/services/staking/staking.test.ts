@@ -15,7 +15,7 @@ const { ZEL_BANKING_ADDRESS, ZEL_SR_ADDRESS, ZEL_TOKEN_ADDRESS } = await import(
 const PIN = '482913';
 const TRX = 1_000_000n;
 const DAY = 86_400_000;
-const OUTCOME = '/node/tron/gettransactioninfobyid';
+const OUTCOME = '/node/tron/wallet/gettransactioninfobyid';
 const BROADCAST = '/node/tron/wallet/broadcasthex';
 
 const { chains, clock } = sandbox;
