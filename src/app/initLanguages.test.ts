@@ -27,12 +27,14 @@ test('a Brazilian phone speaks Portuguese, and English where the CMS has no Port
   expect(t('send.title')).toBe('Enviar');
   Object.assign(Translator.translations['pt-br'] as object, { send: { title: null } });
   expect(t('send.title')).toBe(EnglishTranslations.send.title);
-  expect(Object.keys((await keyValueStorage.json(TRANSLATIONS_STORAGE)) ?? {})).toEqual(['en-us', 'pt-br']);
+  expect(Object.keys((await keyValueStorage.json(TRANSLATIONS_STORAGE)) ?? {})).toEqual(['pt-br']);
 
-  sandbox.steer(CMS, new Reply(503, ''));
+  sandbox.steer(CMS, 'hang');
   Object.assign(Translator, { locale: 'en-us', translations: {} });
+  const before = Date.now();
   await start('en-GB');
   expect(t('send.title'), 'the stored texts, in the chosen language').toBe('Enviar');
+  expect(Date.now() - before, 'without waiting for the CMS').toBeLessThan(1_000);
 });
 
 test('the wallet starts even when nothing can be stored', async () => {

@@ -18,17 +18,29 @@ function settleOn(locale: string) {
   statusStore.language = locale;
 }
 
+const use = (locale: string, texts: Catalogue) => {
+  Translator.translations = { [ENGLISH]: EnglishTranslations, [locale]: texts };
+};
+
+/** Answers whether the CMS has texts in the language. They serve for what is drawn from now on, and at later starts. */
+async function refresh(locale: string): Promise<boolean> {
+  const fetched = await CmsClient.fetchAllTranslations(locale);
+  if (!fetched) return false;
+  use(locale, fetched);
+  await keyValueStorage.setJSON(TRANSLATIONS_STORAGE, { [locale]: fetched });
+  return true;
+}
+
+/** Only a language of which nothing is known yet keeps the first screen waiting. */
 async function loadCatalogues(deviceLocale?: string) {
   const stored = await keyValueStorage.json<Catalogues>(TRANSLATIONS_STORAGE);
   settleOn(statusStore.language || deviceLocale?.toLowerCase() || ENGLISH);
   const { locale } = Translator;
-  const fetched = await inStartTime(CmsClient.fetchAllTranslations(locale));
-  if (fetched) {
-    Translator.translations = { [ENGLISH]: EnglishTranslations, [locale]: fetched };
-    await keyValueStorage.setJSON(TRANSLATIONS_STORAGE, Translator.translations);
-  } else if (stored?.[locale]) {
-    Translator.translations = { [ENGLISH]: EnglishTranslations, [locale]: stored[locale] };
-  } else {
+  const known = stored?.[locale] ?? (locale === ENGLISH ? EnglishTranslations : null);
+  if (known) {
+    use(locale, known);
+    refresh(locale).catch((error) => logError('pe_init-languages', error));
+  } else if (!(await inStartTime(refresh(locale)))) {
     settleOn(ENGLISH);
   }
 }
