@@ -56,6 +56,15 @@ test.each([
   expect(store.getBalancesController(TRON, 1).withStaking('1002000').total).toBe(value);
 });
 
+test('a token has its own decimals, also when it has none or a list had them wrong', async () => {
+  await add(TRON, 1);
+  const decimals = () => store.getAsset('1000001')?.precision;
+  await store.getBalancesController(TRON, 1).save(holding('1000001', '5000000', { precision: 0 }));
+  expect([store.getBalancesController(TRON, 1).value('1000001'), decimals()]).toEqual(['5000000', 0]);
+  await store.saveAssetBalance(TRON, '1000001', { balance: '50000', precision: 2 });
+  expect(decimals()).toBe(2);
+});
+
 test('what of a balance is held aside', async () => {
   await Promise.all([add(TRON, 1), add('rXRP', 4), add(EVM, 3)]);
   await store.saveAssetBalance(TRON, '1', { balance: '5', freeze: { energy: { frozen: '2' } } });

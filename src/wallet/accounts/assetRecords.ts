@@ -34,6 +34,8 @@ export interface BalancePage {
 /** What a chain service answers for one address and asset, in display units. */
 export interface HoldingUpdate extends HeldBalance {
   balance?: string | number | null;
+  /** The decimals that `balance` was worked out with. */
+  precision?: number;
 }
 
 const BY_NAME: SortOrder = [['asset.abbr'], ['asset.name']];
@@ -139,10 +141,12 @@ export class AssetRecords extends AccountRecords {
     const known = this.db.objectForKey<Balance>('Balance', id);
     try {
       const asset = this.db.objectForKey<Asset>('Asset', assetId);
-      const { balance, unconfirmedBalance, reservedBalance, freeze } = record;
+      const { balance, unconfirmedBalance, reservedBalance, freeze, precision } = record;
       const frozen = () => parseFrozenByCoin({ ...record, id: assetId }, asset?.family ?? 0);
       const isGiven = (amount: unknown): amount is string | number => amount !== undefined && amount !== null;
-      this.db.write(() =>
+      this.db.write(() => {
+        // Transfers must count as their balance does, whatever a token list said.
+        if (asset && precision !== undefined && precision !== asset.precision) this.db.update(asset, { precision });
         this.db.save<Balance>('Balance', {
           id,
           ...(isGiven(balance) && { value: toText(balance) }),
@@ -150,8 +154,8 @@ export class AssetRecords extends AccountRecords {
           ...(isGiven(reservedBalance) && { reservedValue: toText(reservedBalance) }),
           ...((isGiven(freeze) || !known) && { frozen: frozen() }),
           ...(!known && { address, asset }),
-        }),
-      );
+        });
+      });
     } catch (error) {
       logError(known ? 'zel_update_balance_data_error' : 'zel_save_balance_data_error', error);
       throw new Error(String(error));

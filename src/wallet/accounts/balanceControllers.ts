@@ -149,7 +149,8 @@ export class BalancesController {
       logError('cv_save_asset', new Error('The asset belongs to another chain'), { asset: assetId });
       return;
     }
-    const precision = Number((hasTokens && holding.precision) || defaultPrecision[this.coin]);
+    // Many tokens have no decimals: with the coin's instead, a later transfer would send a million times as much.
+    const precision = Number((hasTokens ? holding.precision : undefined) ?? defaultPrecision[this.coin]);
     const amount = (value?: string | number | null) =>
       inDisplayUnits ? new BigNumber(value || 0).toFixed() : weiToNumber(value, precision);
 
