@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest';
-import { type EvmTransaction, getUnconfirmedBalance } from './evmIndexer';
+import { COIN } from '@wallet-sdk/coins';
+import { expect, test, vi } from 'vitest';
+import { type EvmTransaction, fetchEvmAccount, getUnconfirmedBalance } from './evmIndexer';
 
 const ETHER = '1000000000000000000';
 const TOKEN = '0xDAC17F958D2ee523a2206206994597C13D831ec7';
@@ -35,4 +36,12 @@ test.each<[string, EvmTransaction[], string, string]>([
   ['another token', [ofToken('0xa', '0xb')], '0xother', '0'],
 ])('%s', (_name, transactions, assetId, sum) => {
   expect(getUnconfirmedBalance('0xA', assetId, transactions).toFixed()).toBe(sum);
+});
+
+test('a transfer that another one has overtaken waits for nothing, though the indexer lists it', async () => {
+  const transactions = [waiting('0xa', '0xb'), waiting('0xa', '0xc', { ethereumSpecific: { nonce: 8 } })];
+  const account = { balance: ETHER, nonce: '8', unconfirmedTxs: 2, transactions };
+  const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(JSON.stringify(account)));
+  expect((await fetchEvmAccount(COIN.ETH, '0xA', false)).transactions).toEqual(transactions.slice(1));
+  fetch.mockRestore();
 });

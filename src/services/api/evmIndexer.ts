@@ -21,6 +21,8 @@ export interface EvmTransaction {
 
 export interface EvmAccount {
   balance: string;
+  /** Of the address's next transaction, when all that waits is left out. */
+  nonce?: string;
   unconfirmedTxs?: number;
   /** Newest first. */
   transactions?: EvmTransaction[];
@@ -38,7 +40,12 @@ export async function fetchEvmAccount(family: number, address: string, withToken
   const account =
     withTokens || waiting > 0 ? await requestData<EvmAccount>(`${url}?details=txs&pageSize=${waiting + 10}`) : basic;
   if (!/^\d+$/.test(account.balance)) throw new Error('The indexer answered no balance');
-  return account;
+  // It may go on listing, for hours, what another transaction with its number has overtaken.
+  const isOvertaken = ({ confirmations, vin, ethereumSpecific }: EvmTransaction) =>
+    confirmations === 0 &&
+    validateId(vin[0]?.addresses?.[0], address) &&
+    Number(ethereumSpecific?.nonce) < Number(account.nonce);
+  return { ...account, transactions: account.transactions?.filter((transaction) => !isOvertaken(transaction)) };
 }
 
 /** An indexer may go on listing transactions that were replaced: of those with one nonce the newest counts. */
