@@ -34,6 +34,9 @@ test('details of a pending transfer, and of votes', () => {
     ...{ block: null, votes: [], freezeType: null, nonce: null, displayType: 'SENT', amountText: 'AMOUNT' },
     speedUpData: { rawFee: { fee: 0, gasLimit: 0, gasPrice: 0 }, amount: 1, tokenId: '1', tokenPrecision: 0 },
   });
+  const token = { tokenId: '0xa', tokenPrecision: 0 };
+  expect(parseTxToDetail(row(token)).speedUpData).toMatchObject({ amount: 1, tokenPrecision: 0 });
+  expect(parseTxToDetail(row({ tokenId: '0xa' })).speedUpData.amount).toBeNull();
   const voteList = [{ voteAddress: 'T1', amount: 5 }];
   const trx = { bandwidth: 0, energyUsed: 0, trxBurned: 0, voteList, freeze: { days: 3, resourceType: 2 as const } };
   expect(parseTxToDetail(row({ type: 'Vote', block: 7, trx }))).toMatchObject({

@@ -10,6 +10,7 @@ import {
   type TransactionTypeName,
   type TrxOptions,
 } from '@/services/chains/types';
+import { isMainToken } from './assets';
 
 /** What a token sale tells about itself. */
 interface ContractData {
@@ -88,7 +89,8 @@ const toVotes = (trx?: TrxOptions | null) =>
 function detailOf(row: DetailSource) {
   const { id, tokenId, tokenName, from, to, contractAddress, timestamp, confirmed, status, type, swap, fees } = row;
   const { badgeColor, showAmount, amountText } = LOOKS[type];
-  const { contractData, rawFee } = row;
+  const { contractData, rawFee, tokenPrecision } = row;
+  const hasUnits = tokenPrecision !== undefined || isMainToken(tokenId);
   return {
     ...{ id, tokenId, tokenName, from, to, contractAddress, timestamp, confirmed, status, type, swap, fees },
     block: row.block && row.block > 0 ? row.block : null,
@@ -111,9 +113,10 @@ function detailOf(row: DetailSource) {
     /** What a transfer needs to be sent again at a higher price. */
     speedUpData: {
       rawFee: { fee: rawFee?.fee ?? 0, gasLimit: rawFee?.gasLimit ?? 0, gasPrice: rawFee?.gasPrice ?? 0 },
-      amount: row.amount,
+      // Without its decimals an amount of tokens can't be sent once more.
+      amount: hasUnits ? row.amount : null,
       tokenId,
-      tokenPrecision: row.tokenPrecision ?? 0,
+      tokenPrecision: tokenPrecision ?? 0,
       family: row.family,
     },
   };
