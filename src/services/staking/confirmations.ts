@@ -4,6 +4,9 @@ import { requestData } from '@/utils/http';
 
 const PAUSE = 500;
 const ATTEMPTS = 101;
+/** So many may fail in a row: what was handed over goes its way, whatever the phone's connection does. */
+const FAILURES = 10;
+const TIME_LIMIT = 5_000;
 
 export interface TransactionInfo {
   id?: string;
@@ -16,13 +19,22 @@ export const sleep = (milliseconds: number) => new Promise<void>((resolve) => se
 
 /** Empty until the transaction is in a block. */
 export const getTransactionInfo = (id: string) =>
-  requestData<TransactionInfo>(`${setting('PELORA_GRPC')}/gettransactioninfobyid`, { body: { value: id } });
+  requestData<TransactionInfo>(`${setting('PELORA_GRPC')}/gettransactioninfobyid`, {
+    body: { value: id },
+    timeLimit: TIME_LIMIT,
+  });
 
 /** Nothing when the node didn't get to know the transaction in time, which says nothing about its fate. */
 async function waitForInfo(id: string, isComplete: (info: TransactionInfo) => boolean) {
+  let failures = 0;
   for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
-    const info = await getTransactionInfo(id);
-    if (info.id && isComplete(info)) return info;
+    try {
+      const info = await getTransactionInfo(id);
+      if (info.id && isComplete(info)) return info;
+      failures = 0;
+    } catch (error) {
+      if (++failures === FAILURES) throw error;
+    }
     await sleep(PAUSE);
   }
   return undefined;

@@ -61,7 +61,13 @@ test('staked TRX votes for the representative, beside the votes that are there',
     [ZEL_SR_ADDRESS, 20],
     [representative, 50],
   ]);
-  expect(await service.staking(PIN, { ...request, amount: '5' })).toMatchObject({ amount: 25 });
+  // A node that is out of order for a moment must not part the frozen TRX from their vote.
+  const asked = sandbox.requests(OUTCOME).length;
+  sandbox.steer(OUTCOME, new Reply(502));
+  const staked = service.staking(PIN, { ...request, amount: '5' });
+  await vi.waitFor(() => expect(sandbox.requests(OUTCOME).length).toBeGreaterThan(asked), { timeout: 5_000 });
+  sandbox.release();
+  expect(await staked).toMatchObject({ amount: 25 });
   expect(await service.stakingBalance([address, other], '1')).toEqual([
     { address, stakingBalance: '25' },
     { address: other, stakingBalance: '0' },
