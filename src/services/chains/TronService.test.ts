@@ -47,7 +47,8 @@ const transfer = (amount: string, token: object = {}) => ({
 const broadcasts = () => sandbox.requests(BROADCAST).length;
 
 test.each([
-  ['1.5', {}, 1_500_000n, TransactionType.TRANSFER],
+  // The coin has six decimals, whatever was stored.
+  ['1.5', { precision: 0 }, 1_500_000n, TransactionType.TRANSFER],
   // Halves of a base unit go up; as a floating number the second would lose a unit.
   ['0.0000005', {}, 1n, TransactionType.TRANSFER],
   ['8.2', { id: USDT, abbr: 'USDT' }, 8_200_000n, TransactionType.TRANSFER_ASSSET],

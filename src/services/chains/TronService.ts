@@ -127,9 +127,13 @@ export class TronService extends BaseChainService {
   async buildAndSignTransaction(pin: string, { from, to, token }: SendParams): Promise<SdkTransaction> {
     try {
       if (!from || !to) throw new Error('From and to are required.');
-      const transfer = { from, to, coin: COIN.TRX, amount: toBaseUnits(token.amount, token.precision) };
-      const jsonOptions = token.id === TRX ? undefined : { tokenID: token.id, feeLimit: FEE_LIMIT_TRON };
-      return await walletSdk.signTransaction(pin, await walletSdk.send({ ...transfer, jsonOptions }));
+      const isCoin = token.id === TRX;
+      const amount = toBaseUnits(token.amount, isCoin ? PRECISION : token.precision);
+      const jsonOptions = isCoin ? undefined : { tokenID: token.id, feeLimit: FEE_LIMIT_TRON };
+      return await walletSdk.signTransaction(
+        pin,
+        await walletSdk.send({ from, to, coin: COIN.TRX, amount, jsonOptions }),
+      );
     } catch (error) {
       logError('pelora_trx_sign_transaction_error', error);
       throw toRequestError(error);
