@@ -214,6 +214,16 @@ test.each(Object.entries(OTHERS))('%s: what can’t be paid is not sent in part'
   expect(send).not.toHaveBeenCalled();
 });
 
+test('a fee that has more than doubled since it was shown is not paid unasked', async () => {
+  const signed = vi.spyOn(walletSdk, 'signTransaction').mockImplementation(async (_pin, built) => built as SdkBuild);
+  vi.spyOn(walletSdk, 'send').mockResolvedValue(costs('200001'));
+  const build = (priority: 2 | 4) =>
+    new ChainService(COIN.BTC).buildAndSignTransaction('1', transfer(COIN.BTC, { amount: '0.5' }, rate('9')), priority);
+  await expect(build(STANDARD)).rejects.toThrow('signTransaction BTC error.');
+  expect(signed).not.toHaveBeenCalled();
+  await expect(build(CUSTOM)).resolves.toBeDefined();
+});
+
 // --- History ---
 
 const record = (family: number, more: Partial<Transaction>): Transaction => ({

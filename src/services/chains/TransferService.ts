@@ -29,6 +29,9 @@ export function payableAmount({ token, estimatedFee }: SendParams): { amount: Bi
   return { amount: rest, isAll: true };
 }
 
+/** Levels that are stored may change after the user saw a fee; so many times as much nobody pays unasked. */
+const HIGHEST_RISE = 2;
+
 export abstract class TransferService extends BaseChainService {
   /** The chain's own. */
   protected readonly coin = WALLET_TOKENS.find(({ id }) => id === String(this.family)) as WalletToken;
@@ -62,6 +65,11 @@ export abstract class TransferService extends BaseChainService {
       if (request.amount === '0') throw new Error('There is nothing to send');
       const built = await walletSdk.send(request);
       if (!built.success) throw new Error("The transfer can't be built");
+      const shownFee = new BigNumber(params.estimatedFee || 0);
+      const isOwnFee = priority === FEES_PRIORITY.CUSTOM || shownFee.isZero();
+      if (!isOwnFee && shownFee.times(HIGHEST_RISE).lt(weiToNumber(built.specific?.fees, this.coin.precision))) {
+        throw new Error('The fee has risen since it was shown');
+      }
       return await walletSdk.signTransaction(pin, built);
     } catch (error) {
       this.log('sign_transaction_error', error);

@@ -146,7 +146,7 @@ test.each<[string, string, Reply | 'hang' | undefined]>([
     chains.mine();
     estimateFees(coin);
     await statusStore.setEstimatedNetworkFee(coin);
-    transfers.push({ coin, params: { ...(await transferOf(coin, '1')), estimatedFee: '0.001' } });
+    transfers.push({ coin, params: { ...(await transferOf(coin, '1')), estimatedFee: '0.01' } });
   }
   const received = () => COINS.map((coin) => chains.balance(coin, addresses[coin][1]));
   const before = received();
@@ -190,7 +190,9 @@ test.each(['ETH', 'BSC'] as const)(
 
     const waiting = chains.history(coin, from).records.find(({ hash }) => hash === first.hash);
     const nonce = { value: String(waiting?.gas?.nonce) };
-    const replacing = { ...(await transferOf(coin, '1.5')), estimatedFee: fee, customFee: { nonce } };
+    const again = await transferOf(coin, '1.5');
+    const estimatedFee = String(await service.calcFee(again, FEES_PRIORITY.HIGH));
+    const replacing = { ...again, estimatedFee, customFee: { nonce } };
     const received = chains.balance(coin, to) - (3n * ether) / 2n;
     const second = await service.signAndBroadcast(PIN, replacing, FEES_PRIORITY.HIGH);
     expect(second.hash).not.toBe(first.hash);
