@@ -11,7 +11,7 @@ import { followScreens } from './pinOverlays';
 import { registerScreens } from './registry';
 import { appInit } from './roots';
 
-const PUSH_DELAY = 3_000;
+const QUIET_TIME = 3_000;
 
 const followPush = () =>
   startPush(({ userId, enabled }) => {
@@ -30,12 +30,15 @@ let launched: Promise<void> | undefined;
 async function run() {
   registerScreens();
   followScreens();
-  statusStore.service.syncData().catch(() => {});
-  setTimeout(followPush, PUSH_DELAY);
   await takeReferral();
   setTheme(await statusStore.getGlobalTheme());
   await new Promise<void>((resolve) => initLanguages(preferredLocales()[0], resolve));
   await appInit();
+  // The first screen comes before what it doesn't need.
+  setTimeout(() => {
+    statusStore.service.syncData();
+    followPush();
+  }, QUIET_TIME);
 }
 
 /** Runs once, however often the app's view is made. */
