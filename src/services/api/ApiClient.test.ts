@@ -113,7 +113,7 @@ test('TRX that was frozen for others is listed with its resource', async () => {
     { type: 'ENERGY', amount: 5_000_000, freezeExpire: 1_900_000_000_000, delegateTo: other },
     { type: 'BANDWIDTH', amount: 1, freezeExpire: 2 },
   ];
-  sandbox.steer('/node/tron/api', new Reply(200, { address: ADDRESS, details: { frozenList } }));
+  sandbox.steer('/node/tron/api', new Reply(200, { address: ADDRESS, balance: '0', details: { frozenList } }));
   expect(await ApiClient.listFreezedTransactions(ADDRESS)).toEqual({
     delegatedTo: [
       {

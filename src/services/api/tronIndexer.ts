@@ -8,8 +8,8 @@ export type FrozenEntry = NonNullable<Details['frozenList']>[number];
 
 export interface TronAccount extends TronAccountRecord {
   /** Sun. */
-  balance?: string;
-  tokens?: { id: string; balance: string; decimals: number; symbol: string }[];
+  balance: string;
+  tokens?: { id: string; balance: string; decimals?: number; symbol: string }[];
   details?: Details & {
     /** A representative's address to this address's votes. */
     voteList?: Record<string, number | string>;
@@ -26,14 +26,19 @@ const tokenBalances = (address: string) => `/address/${encodeURIComponent(addres
 const blockbookTokenBalance = (address: string, tokenId: string) =>
   `${tokenBalances(address)}&contract=${encodeURIComponent(tokenId)}`;
 
+/** Fails when the answer is no account: an empty one would show as an address that holds and has frozen nothing. */
+async function read(path: string): Promise<TronAccount> {
+  const account = await requestData<Partial<TronAccount>>(`${TRON_BLOCKBOOK}/api/v2${path}`);
+  if (account.balance === undefined) throw new Error('The TRON indexer answered no balance');
+  return account as TronAccount;
+}
+
 /** With the balance of one token, when its id is given. */
 export const fetchTronAccount = (address: string, tokenId?: string) =>
-  requestData<TronAccount>(
-    `${TRON_BLOCKBOOK}/api/v2${tokenId === undefined ? blockbookDetailsBasic(address) : blockbookTokenBalance(address, tokenId)}`,
-  );
+  read(tokenId === undefined ? blockbookDetailsBasic(address) : blockbookTokenBalance(address, tokenId));
 
 /** Every token that the address holds. TRON's node tells of those without a contract only. */
 export async function fetchTronTokens(address: string) {
-  const { tokens = [] } = await requestData<TronAccount>(`${TRON_BLOCKBOOK}/api/v2${tokenBalances(address)}`);
+  const { tokens = [] } = await read(tokenBalances(address));
   return tokens;
 }

@@ -108,6 +108,8 @@ test('a balance comes with its resources; an unreadable one is a failure, not ze
   for (const answer of [new Reply(200, '<html>busy</html>'), new Reply(200, {}), new Reply(502)]) {
     sandbox.steer('/node/tron/api', answer);
     await expect(service.balance(from, '1')).rejects.toThrow();
+    await expect(service.balance(from, tokens.ZEL_ADDRESS)).rejects.toThrow();
+    await expect(service.freeze(from)).rejects.toThrow();
   }
 });
 

@@ -95,13 +95,12 @@ export class TronService extends BaseChainService {
     const account = await fetchTronAccount(address, assetId === TRX ? undefined : assetId);
     const common = { type: COIN.TRX, freeze: parseTRXFreezeObject(account) };
     if (assetId === TRX) {
-      if (account.balance === undefined) throw new Error('The TRON indexer answered no balance');
       const balance = sunToNumber(account.balance, PRECISION);
       return { ...common, id: TRX, balance, precision: PRECISION, name: 'Tron', abbr: 'TRX' };
     }
     const token = account.tokens?.find(({ id }) => id === assetId);
     if (!token) return { ...common, balance: '0' };
-    const { id, decimals: precision, symbol } = token;
+    const { id, decimals: precision = 0, symbol } = token;
     return { ...common, id, balance: sunToNumber(token.balance, precision), precision, name: symbol, abbr: symbol };
   }
 
