@@ -1,6 +1,7 @@
 /** A list that tells each row whether it is on screen, so that heavy rows can spare their work. */
 import { memo, type ReactElement, type Ref, useImperativeHandle, useRef, useState, useSyncExternalStore } from 'react';
 import { FlatList, type FlatListProps, type ViewToken } from 'react-native';
+import { FixedRowsList } from '@/platform/FixedRowsList';
 import { observedValue } from '@/platform/observedValue';
 
 interface Row {
@@ -22,7 +23,8 @@ interface Props<Item extends Row> extends Omit<FlatListProps<Item>, OwnSettings>
 
 const VIEWABILITY = { itemVisiblePercentThreshold: 90 };
 
-export function VisibilityFlatList<Item extends Row>({ renderItem, ref, ...props }: Props<Item>) {
+/** With `getItemLayout`, and rows that are all equally high, it stays smooth with thousands of them. */
+export function VisibilityFlatList<Item extends Row>({ renderItem, getItemLayout, ref, ...props }: Props<Item>) {
   const [visibleRows] = useState(createVisibleRows);
   const list = useRef<FlatList<Item>>(null);
   useImperativeHandle(ref, () => ({
@@ -31,16 +33,21 @@ export function VisibilityFlatList<Item extends Row>({ renderItem, ref, ...props
     },
   }));
 
-  return (
-    <FlatList
-      {...props}
-      ref={list}
-      viewabilityConfig={VIEWABILITY}
-      onViewableItemsChanged={visibleRows.report}
-      renderItem={({ item, index }) => (
-        <VisibleRow item={item} index={index} visibleIds={visibleRows.ids} renderItem={renderItem} />
-      )}
-    />
+  const settings = {
+    ...props,
+    ref: list,
+    viewabilityConfig: VIEWABILITY,
+    onViewableItemsChanged: visibleRows.report,
+    renderItem: ({ item, index }: { item: Item; index: number }) => (
+      <VisibleRow item={item} index={index} visibleIds={visibleRows.ids} renderItem={renderItem} />
+    ),
+  };
+  // Where the screen around it scrolls, the toolkit's list follows that.
+  const scrolls = props.scrollEnabled !== false;
+  return getItemLayout && scrolls ? (
+    <FixedRowsList {...settings} getItemLayout={getItemLayout} />
+  ) : (
+    <FlatList {...settings} getItemLayout={getItemLayout} />
   );
 }
 

@@ -1,7 +1,8 @@
 import btc from '@/assets/coins/btc.svg';
 import eth from '@/assets/coins/eth.svg';
 import trx from '@/assets/coins/trx.svg';
-import { BalanceAndPrice, PriceAndVariation, TokenItem, VisibilityFlatList } from '../../lists';
+import { FixedRowsList } from '@/platform/FixedRowsList';
+import { BalanceAndPrice, PriceAndVariation, TokenItem } from '../../lists';
 import { ScreenSize } from '../../tokens';
 
 const ICONS = [btc, eth, trx];
@@ -9,7 +10,7 @@ const TOKENS = Array.from({ length: 5000 }, (_, id) => ({ id, icon: ICONS[id % 3
 
 /** As many tokens as nobody has: it must scroll as smoothly as ten. */
 export const LongList = () => (
-  <VisibilityFlatList
+  <FixedRowsList
     data={TOKENS}
     keyExtractor={({ id }) => String(id)}
     getItemLayout={(_, index) => ({ length: TokenItem.ITEM_HEIGHT, offset: TokenItem.ITEM_HEIGHT * index, index })}
