@@ -1,0 +1,88 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest';
+import { renderer } from '../testing';
+import { AmountStep, type AmountToken } from './AmountStep';
+import { metricsOf } from './adjustScreen';
+
+const TOKEN = { id: '1', value: '100', icon: '', name: 'Tron', abbr: 'TRX', price: 3, precision: 2 };
+
+function entryOf(initial: AmountToken) {
+  const { page, press, render } = renderer();
+  const owner = {
+    onChangeAmount: vi.fn(),
+    onDeleteAmount: vi.fn(),
+    onClearAmount: vi.fn(),
+    setPercentage: vi.fn(),
+    onCurrencyTabChange: vi.fn(),
+    toastDisableCurrency: vi.fn(),
+  };
+  const show = (amount: string, token = initial) =>
+    // New functions each time, as from an owner that is drawn again.
+    render(
+      <AmountStep
+        selectedToken={token}
+        amount={amount}
+        currency="USD"
+        currencySymbol="$"
+        {...owner}
+        onCurrencyTabChange={() => owner.onCurrencyTabChange()}
+      />,
+    );
+  return { owner, page, press, show };
+}
+
+test('typing does not start the entry over; another token does', async () => {
+  const { owner, press, show } = entryOf(TOKEN);
+  await show('0');
+  expect(owner.onCurrencyTabChange).toHaveBeenCalledTimes(1);
+
+  await press('button-selector-USD');
+  await show('2');
+  await show('20');
+  await press('pin-pad-button-5');
+  expect(owner.onCurrencyTabChange).toHaveBeenCalledTimes(2);
+  expect(owner.onChangeAmount).toHaveBeenLastCalledWith(true, '5');
+
+  await show('20', { ...TOKEN, id: '2', abbr: 'BTC' });
+  await press('pin-pad-button-5');
+  expect(owner.onCurrencyTabChange).toHaveBeenCalledTimes(3);
+  expect(owner.onChangeAmount).toHaveBeenLastCalledWith(false, '5');
+});
+
+test('the other unit is told as well, never rounded up', async () => {
+  const { page, press, show } = entryOf(TOKEN);
+  await show('3');
+  expect(page.textContent).toContain('$9.00 USD');
+  await press('button-selector-USD');
+  await show('20');
+  expect(page.textContent).toContain('6.66 TRX');
+});
+
+test('a token without a price keeps its own unit', async () => {
+  const { owner, press, show } = entryOf({ ...TOKEN, price: 0 });
+  await show('0');
+  await press('button-selector-USD');
+  expect(owner.toastDisableCurrency).toHaveBeenCalledExactlyOnceWith('TRX');
+  await press('100-percentage-button');
+  expect(owner.setPercentage).toHaveBeenCalledExactlyOnceWith(1, false);
+});
+
+test('the dot can be typed once, and only where there are decimals', async () => {
+  const { owner, press, show } = entryOf(TOKEN);
+  await show('1.');
+  await press('pin-pad-button-dot');
+  await show('1', { ...TOKEN, precision: 0 });
+  await press('pin-pad-button-dot');
+  expect(owner.onChangeAmount).not.toHaveBeenCalled();
+  await show('1');
+  await press('pin-pad-button-dot');
+  expect(owner.onChangeAmount).toHaveBeenCalledExactlyOnceWith(false, '.');
+});
+
+test.each([
+  [600, 185, 38.85, 0, 2],
+  [680, 242, 52, 10, 5],
+  [800, 242, 52, 20, 20],
+])('the keypad of a screen %i high', (height, heightContainer, heightKeyPad, marginButtons, marginAmount) => {
+  expect(metricsOf(height)).toMatchObject({ heightContainer, heightKeyPad, marginButtons, marginAmount });
+});
