@@ -1,0 +1,196 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox({ startingCoins: false });
+const { getSecretsController } = await import('@/wallet/secretsController');
+const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { openContactsStore, Contact } = await import('@/wallet/contactsStore');
+const { ApiClient } = await import('@/services/api/ApiClient');
+const { setOpeners } = await import('./openers');
+const { configureStore } = await import('./store');
+const { setSelectedAsset, changeCurrentAddress } = await import('./slices/assetControl');
+const accounts = await import('./slices/accounts');
+const addressbook = await import('./slices/addressbook');
+const portfolio = await import('./slices/portfolio');
+const portfolioFilter = await import('./slices/portfolioFilter');
+const selectAccounts = await import('./slices/selectAccounts');
+const { setCurrency } = await import('./slices/globals');
+
+const PIN = '482913';
+const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
+const ETHER = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
+const RIPPLE = 'rHsMGQEkVNJmpGWs8XUBoTBiAAbwxZN5v3';
+
+let store = configureStore();
+const records = () => openAccountsStore();
+const dispatch = ((action: never) => store.dispatch(action)) as typeof store.dispatch;
+const currentState = () => store.getState();
+
+beforeAll(async () => {
+  const controller = await getSecretsController();
+  await controller.restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
+  await controller.addAccount(PIN, {
+    ...{ accountName: 'Savings', coin: 3, type: 'create', vaultNumber: 1, showOnHome: true },
+    createdAt: Date.now() + 1000,
+  });
+});
+afterEach(() => {
+  store = configureStore();
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  sandbox.release();
+});
+afterAll(() => sandbox.close());
+
+test('a balance is refreshed once a minute, when it is forced, and after a failure', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const countReads = async (milliseconds: number, options = {}) => {
+    vi.setSystemTime(Date.now() + milliseconds);
+    const before = sandbox.requests('/node/eth').length;
+    await dispatch(accounts.syncBalance(ETHER, 3, '3', options));
+    return sandbox.requests('/node/eth').length > before;
+  };
+  expect(await countReads(0)).toBe(true);
+  expect(await countReads(59_999)).toBe(false);
+  expect(await countReads(2)).toBe(true);
+  expect(await countReads(0, { forceUpdate: true })).toBe(true);
+  sandbox.steer('/node/eth', new Reply(503, ''));
+  expect(await countReads(60_001)).toBe(true);
+  expect(await countReads(0), 'the failure let the next one through').toBe(true);
+});
+
+test('ETH shows what is there and what comes in, and a pending spend once', async () => {
+  const store = records();
+  await store.saveAssetBalance(ETHER, '3', { balance: '3.99958', unconfirmedBalance: '-1.00042' });
+  await dispatch(setSelectedAsset('3', ETHER));
+  const shown = () => {
+    dispatch(accounts.loadAccounts(currentState().assetControl.selectedAsset));
+    return currentState().accounts.accounts.map(({ name, total }) => [name, total]);
+  };
+  expect(shown()).toEqual([
+    ['ETH Main Account', '3.99958'],
+    ['Savings', '0'],
+  ]);
+  await store.saveAssetBalance(ETHER, '3', { balance: '3.99958', unconfirmedBalance: '0.5' });
+  expect(shown()[0]).toEqual(['ETH Main Account', '4.49958']);
+});
+
+test('the chooser stores whole balances: the XRP reserve stays', async () => {
+  sandbox.chains.fund('XRP', RIPPLE, 100_000_000n);
+  dispatch(selectAccounts.loadToSelectAccount(4));
+  await dispatch(selectAccounts.syncAllAccounstBalance(4));
+  const { value, staking } = records().getBalancesController(RIPPLE, 4).withStaking('4');
+  expect([value, staking]).toEqual(['80', '20']);
+  expect(currentState().selectAccounts).toMatchObject({ selectAccounts: [{ value: '80' }], loading: false });
+});
+
+test('a refresh of the chooser that comes too late touches nothing of the coin picked meanwhile', async () => {
+  dispatch(selectAccounts.loadToSelectAccount(3));
+  const late = dispatch(selectAccounts.syncAllAccounstBalance(3));
+  dispatch(selectAccounts.loadToSelectAccount(2));
+  const { selectAccounts: rows } = currentState().selectAccounts;
+  await late;
+  expect(currentState().selectAccounts.selectAccounts).toBe(rows);
+});
+
+test('an account that cannot be selected leaves the stored selection as it was', async () => {
+  await dispatch(setSelectedAsset('3', ETHER));
+  await expect(dispatch(changeCurrentAddress('0x01', 3))).rejects.toThrow('There is no account');
+  await expect(dispatch(setSelectedAsset('1', ETHER))).rejects.toThrow('There is no account');
+  expect([records().currentAddress, records().family]).toEqual([ETHER, 3]);
+});
+
+const snapshot = (id: string, family: number, amount: number, priceUsd: number) => ({
+  ...{ id, family, amount, priceUsd, priceVariation: 0, totalUsd: amount * priceUsd },
+});
+
+test('the total counts what is in the display currency and on visible accounts', async () => {
+  vi.spyOn(ApiClient, 'fetchPortfolio').mockResolvedValueOnce([
+    snapshot('1', 1, 100, 0.1),
+    snapshot('2', 2, 1, 50_000),
+  ]);
+  await dispatch(portfolio.fetchPortfolio({ forceUpdate: true }));
+  expect(currentState().portfolio).toMatchObject({ total: 50_010, refreshing: false });
+
+  dispatch(setCurrency('BRL'));
+  vi.spyOn(ApiClient, 'fetchPortfolio').mockResolvedValueOnce([snapshot('1', 1, 100, 0.5)]);
+  await dispatch(portfolio.fetchPortfolio({ forceUpdate: true }));
+  expect(currentState().portfolio.total, 'reais alone').toBe(50);
+
+  dispatch(setCurrency('USD'));
+  records().toggleHide(TRON, 1);
+  vi.spyOn(ApiClient, 'fetchPortfolio').mockResolvedValueOnce([snapshot('2', 2, 1, 50_000)]);
+  await dispatch(portfolio.fetchPortfolio({ forceUpdate: true }));
+  expect(currentState().portfolio.total, 'without the hidden account').toBe(50_000);
+  records().toggleHide(TRON, 1);
+});
+
+const listing = (name: string, id_token: string) => ({ name, abbr: name, id_token, blockchain_id: 3, decimals: 18 });
+
+test('the token search shows the answer to the latest text, 20 at a time, and takes up a token that is switched on', async () => {
+  let answer = (_tokens: ReturnType<typeof listing>[]) => {};
+  const slow = new Promise<ReturnType<typeof listing>[]>((resolve) => {
+    answer = resolve;
+  });
+  const many = Array.from({ length: 45 }, (_, index) => listing(`T${index}`, `0x${String(index).padStart(40, 'A')}`));
+  vi.spyOn(ApiClient, 'fetchSearchTokens').mockReturnValueOnce(slow).mockResolvedValueOnce(many);
+  const late = dispatch(portfolioFilter.searchTokens('old'));
+  await dispatch(portfolioFilter.searchTokens('t'));
+  answer([listing('OLD', '0x01')]);
+  await late;
+  const shown = () => [currentState().portfolioFilter.filter.length, currentState().portfolioFilter.loadMore];
+  const pages = [shown()];
+  for (let page = 1; page < 3; page++) {
+    dispatch(portfolioFilter.loadMoreAction());
+    pages.push(shown());
+  }
+  expect(pages).toEqual([
+    [20, true],
+    [40, true],
+    [45, false],
+  ]);
+
+  const id = currentState().portfolioFilter.filter[0]?.id ?? '';
+  await dispatch(portfolioFilter.toggleVisible(id, true));
+  expect(records().getAsset(id)).toMatchObject({ family: 3, hidePortfolio: false, isERC20: true });
+  expect(records().getBalancesController(ETHER, 3).value(id)).toBe('0');
+  expect(currentState().portfolio.list).toContainEqual(expect.objectContaining({ id, amount: 0 }));
+  await dispatch(portfolioFilter.toggleVisible(id, false));
+  expect(currentState().portfolio.list).not.toContainEqual(expect.objectContaining({ id }));
+});
+
+test('without the back end the token search finds what the wallet knows', async () => {
+  vi.spyOn(ApiClient, 'fetchSearchTokens').mockRejectedValueOnce(new Error('down'));
+  await dispatch(portfolioFilter.searchTokens('bit'));
+  expect(currentState().portfolioFilter).toMatchObject({ fetchError: true, loading: false });
+  expect(currentState().portfolioFilter.filter.map(({ name }) => name)).toEqual(expect.arrayContaining(['Bitcoin']));
+});
+
+test('ETH and BSC accounts and contacts with one address are renamed and deleted apart', async () => {
+  setOpeners({
+    pinModal: async ({ onSuccess }) => onSuccess?.(PIN),
+    openContactForm: ({ family, onSubmit }) => onSubmit({ name: 'Ann', alias: '@ann', address: RIPPLE, family }),
+    dismissAllModals: async () => {},
+  });
+  await dispatch(addressbook.updateAccount({ address: ETHER, family: 26, name: 'Second', alias: '@second' }));
+  expect([3, 26].map((family) => records().getAccount(ETHER, family)?.name)).toEqual(['ETH Main Account', 'Second']);
+
+  openContactsStore().save([new Contact('Bob', '0x02', '@bob', 3), new Contact('Bob', '0x02', '@bob', 26)]);
+  await dispatch(addressbook.updateContact({ address: '0x02', family: 3, name: 'Rob', alias: '@rob' }));
+  await dispatch(addressbook.deleteContact({ address: '0x02', family: 26 }));
+  expect(openContactsStore().contacts.records.map(({ name, family }) => [name, family])).toEqual([['Rob', 3]]);
+
+  dispatch(addressbook.addContact(4));
+  await vi.waitFor(() => expect(currentState().addressbook.syncing).toBe(false));
+  expect(currentState().addressbook).toMatchObject({ family: 4, contacts: [{ name: 'Ann' }] });
+});
+
+test('hiding the selected account selects the oldest one that is left', async () => {
+  const savings = records().filterByFamily(3).records[1];
+  if (!savings) throw new Error('There is no second account');
+  await dispatch(setSelectedAsset('3', savings.address));
+  await dispatch(addressbook.toggleHideAccount(savings));
+  expect(currentState().assetControl.currentAddress).toBe(ETHER);
+});

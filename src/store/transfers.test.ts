@@ -1,0 +1,134 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox({ startingCoins: false });
+const { transactionStore } = await import('./transactionStore');
+const { getSecretsController } = await import('@/wallet/secretsController');
+const { store } = await import('./store');
+const { setSelectedAsset } = await import('./slices/assetControl');
+const { loadTransactionsRealm, syncTransactions, updateUIList } = await import('./slices/transactions');
+const { FEES_PRIORITY } = await import('@/config/constants');
+const { TransactionStatus, TransactionType } = await import('@/services/chains/types');
+
+const PIN = '482913';
+const SENDER = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
+const RECEIVER = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
+const ETHER_ADDRESS = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
+
+type Outcome = [kind: string, amount: number | null | undefined, jobId: string];
+const heard: Outcome[] = [];
+const { create, notification } = transactionStore.service;
+
+const trx = (amount: string) => ({
+  to: { address: RECEIVER },
+  from: { address: SENDER },
+  tokens: [{ id: '1', name: 'Tron', abbr: 'TRX', amount, precision: 6, value: '900' }],
+  estimatedFee: '0',
+  txPriority: FEES_PRIORITY.STANDARD,
+  isSwap: false,
+});
+
+beforeAll(async () => {
+  const controller = await getSecretsController();
+  await controller.restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
+  sandbox.chains.fund('TRX', SENDER, 900_000_000n);
+  sandbox.chains.fund('TRX', RECEIVER, 1_000_000n);
+  notification('transaction', () => {
+    throw new Error('A screen that breaks must not keep the others from hearing');
+  });
+  notification('transaction', (kind, { transaction }, jobId) => heard.push([kind, transaction?.amount, jobId]));
+});
+afterEach(() => {
+  heard.length = 0;
+  sandbox.release();
+  vi.restoreAllMocks();
+});
+afterAll(() => sandbox.close());
+
+const outcomes = (count: number) =>
+  vi.waitUntil(() => heard.length === count && heard, { timeout: 10_000, interval: 20 });
+
+test('two transfers at once: each hears its own outcome, and the sent one is stored', async () => {
+  const [sent, refused] = [create(trx('12.5'), PIN, 1), create(trx('5000'), PIN, 1)];
+  expect((await outcomes(2)).toSorted()).toEqual([
+    ['failed', undefined, refused],
+    ['success', 12.5, sent],
+  ]);
+  const { result } = transactionStore.getAssetTransactions(SENDER, '1', 1, 20);
+  expect(result).toMatchObject([{ amount: 12.5, toAddress: RECEIVER, status: TransactionStatus.UNCONFIRMED }]);
+});
+
+test('a wrong PIN sends nothing', async () => {
+  const jobId = create(trx('1'), '000000', 1);
+  expect(await outcomes(1)).toEqual([['failed', undefined, jobId]]);
+});
+
+test('a transfer that is out counts as sent, even when its record can not be written', async () => {
+  vi.spyOn(transactionStore.db, 'write').mockImplementation(() => {
+    throw new Error('The disk is full');
+  });
+  const jobId = create(trx('3'), PIN, 1);
+  expect(await outcomes(1)).toEqual([['success', 3, jobId]]);
+});
+
+const transfer = (hash: string, nonce: number | null, changes = {}) => ({
+  hash,
+  assetId: '3',
+  assetName: 'ETH',
+  type: TransactionType.TRANSFER,
+  block: null,
+  amount: 1,
+  status: TransactionStatus.UNCONFIRMED,
+  toAddress: '0x01',
+  fromAddress: ETHER_ADDRESS,
+  timestamp: Date.now(),
+  confirmations: 0,
+  smartContract: null,
+  family: 3 as const,
+  swap: null,
+  eth: { nonce, gasLimit: 21_000, gasUsed: 0, gasPrice: 1, fee: 0 },
+  ...changes,
+});
+
+test('only a transfer with the same nonce, chain and sender is replaced', async () => {
+  const { TransferService } = await import('@/services/chains/TransferService');
+  transactionStore.save([
+    transfer('replaced', 7),
+    transfer('other nonce', 6),
+    transfer('no nonce', null),
+    transfer('other chain', 7, { family: 26, eth: null, bsc: transfer('', 7).eth }),
+    transfer('done', 7, { status: TransactionStatus.SUCCEED, block: 9 }),
+  ]);
+  vi.spyOn(TransferService.prototype, 'signAndBroadcast').mockResolvedValue(transfer('replacing', 7));
+  create(trx('1'), PIN, 3);
+  await outcomes(1);
+  const failed = transactionStore.findBy('status == $0', TransactionStatus.FAILED).records;
+  expect(failed.map(({ hash }) => hash)).toEqual(['replaced']);
+});
+
+test('the list shows what is stored at once, then the chain, with a fresh transfer on top', async () => {
+  await store.dispatch(setSelectedAsset('1', SENDER));
+  store.dispatch(loadTransactionsRealm(1, SENDER));
+  const rows = () => store.getState().transactions.transactions;
+  expect(rows().map(({ amount }) => amount)).toEqual([12.5]);
+  sandbox.chains.mine();
+  await store.dispatch(syncTransactions(1, SENDER));
+  expect(rows().map(({ amount, confirmed }) => [amount, confirmed])).toContainEqual([12.5, true]);
+
+  const transaction = { ...transfer('fresh', null), family: 1 as const, assetId: '1', fromAddress: SENDER };
+  store.dispatch(updateUIList({ family: 1, transaction }, SENDER));
+  store.dispatch(updateUIList({ family: 3, transaction: transfer('elsewhere', 1) }, ETHER_ADDRESS));
+  expect(rows()[0]?.id).toBe('fresh');
+  expect(rows().map(({ id }) => id)).not.toContain('elsewhere');
+});
+
+test('a page that arrives after another asset was selected is dropped: ETH and BSC accounts share an address', async () => {
+  await store.dispatch(setSelectedAsset('1', SENDER));
+  const late = store.dispatch(syncTransactions(1, SENDER));
+  await store.dispatch(setSelectedAsset('3', ETHER_ADDRESS));
+  store.dispatch(loadTransactionsRealm(3, ETHER_ADDRESS));
+  const shown = store.getState().transactions.transactions;
+  await late;
+  expect(store.getState().transactions).toMatchObject({ transactions: shown, loadingTransactions: false });
+});
