@@ -73,7 +73,7 @@ export function parseTransactionColors(status: Status) {
   return status === TransactionStatus.FAILED ? Colors.brightRed : Colors.brightOrange;
 }
 
-export function parseTransactionBadgeIcon(status: Status) {
+export function parseTransactionBadgeIcon(status: Status): 'check' | 'close' | 'history' {
   if (status === TransactionStatus.SUCCEED) return 'check';
   return status === TransactionStatus.FAILED ? 'close' : 'history';
 }

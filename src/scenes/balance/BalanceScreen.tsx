@@ -200,7 +200,7 @@ export function BalanceSceneWrapper({
               closeTooltip={closeTooltip}
               onCopy={copy}
             />
-            {tooltip && <ToolTip {...tooltip} family={family} />}
+            {tooltip && <ToolTip {...tooltip} family={family} onPress={closeTooltip} />}
             {currentMode !== null && (
               <PermissionGate modesEnabled={SIGNING} mode={currentMode}>
                 <BalanceNavigation

@@ -4,7 +4,7 @@ import { CVIcon, Divisory, Row, Text } from '@ui/kit';
 import { useTheme } from '@ui/theme';
 import { accountCardWidth } from '@ui/tokens';
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { FEES_PRIORITY } from '@/config/constants';
 import { t } from '@/i18n/translator';
 import { formatNumber } from '@/utils/amounts';
@@ -16,6 +16,8 @@ interface Props {
   bandwidth?: string | number;
   energy?: string | number;
   family: number;
+  /** It was touched. */
+  onPress: () => void;
 }
 
 type Speed = 'low' | 'standard' | 'high';
@@ -23,15 +25,15 @@ const SPEEDS = Object.keys(FEES_PRIORITY)
   .map((name) => name.toLowerCase())
   .filter((name): name is Speed => name !== 'custom');
 
-export function ToolTip({ fees, bandwidth = 0, energy = 0, family }: Props) {
+export function ToolTip({ fees, bandwidth = 0, energy = 0, family, onPress }: Props) {
   const { container } = useTheme().balance.tooltip;
   return (
-    <View role="tooltip" style={[styles.tooltip, { height: fees ? 105 : 82 }]}>
+    <Pressable role="tooltip" tabIndex={-1} onPress={onPress} style={[styles.tooltip, { height: fees ? 105 : 82 }]}>
       <View style={[styles.arrow, { borderBottomColor: container }]} />
       <View style={[styles.content, { backgroundColor: container }]}>
         {fees ? <Fees fees={fees} unit={getFeeUnity(family)} /> : <Resources bandwidth={bandwidth} energy={energy} />}
       </View>
-    </View>
+    </Pressable>
   );
 }
 

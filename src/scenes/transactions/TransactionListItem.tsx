@@ -6,8 +6,7 @@ import relativeTime from 'dayjs/plugin/relativeTime';
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { TransactionRow } from '@/services/chains/types';
-import { getTransalationStatus } from '@/utils/transactions';
-import { addressLines, SIZES } from './rowLayout';
+import { addressLines, headOf, SIZES } from './rowContent';
 import { TopRow } from './TopRow';
 
 dayjs.extend(relativeTime);
@@ -21,19 +20,23 @@ interface Props {
   visible?: boolean;
 }
 
+/** Lists hand over copies of their rows, which tell whether they are on screen. */
+const isSame = (one: TransactionRow, other: TransactionRow) =>
+  Object.entries(one).every(([name, value]) => name === 'visible' || value === other[name as keyof TransactionRow]);
+
 export const TransactionListItem = memo(
   ({ item, onPress, testID }: Props) => {
-    const { swap, status, timestamp } = item;
-    const background = useTheme().balance.card.container;
+    const { statusText, ...head } = headOf(item);
+    const { container, border } = useTheme().balance.card;
     const content = (
-      <View style={[styles.card, { backgroundColor: background }]}>
-        <TopRow item={item} status={swap?.status ?? status} />
+      <View style={[styles.card, { backgroundColor: container, borderColor: border }]}>
+        <TopRow {...head} iconName={item.iconName} />
         <Row justify="space-between" style={styles.info}>
           <Text font="regular" numberOfLines={1} testID="confirmation-transaction-status" style={styles.status}>
-            {getTransalationStatus(item)}
+            {statusText}
           </Text>
           <Text font="regular" color="balance.transactionList.confirmation" style={styles.small}>
-            {dayjs(timestamp).fromNow()}
+            {dayjs(item.timestamp).fromNow()}
           </Text>
         </Row>
         {addressLines(item).map(({ title, text, more }, index) => (
@@ -60,12 +63,14 @@ export const TransactionListItem = memo(
       </View>
     );
   },
-  (_, { visible = true }) => !visible,
+  (drawn, next) =>
+    next.visible === false ||
+    (drawn.onPress === next.onPress && drawn.testID === next.testID && isSame(drawn.item, next.item)),
 );
 
 const styles = StyleSheet.create({
   row: { paddingHorizontal: 16, paddingBottom: SIZES.margin },
-  card: { padding: SIZES.padding, borderRadius: 8 },
+  card: { padding: SIZES.padding - 1, borderWidth: 1, borderRadius: 8 },
   info: { height: SIZES.status, marginTop: SIZES.gap, gap: 8 },
   status: { fontSize: 12, lineHeight: SIZES.status, flexShrink: 1 },
   small: { fontSize: 12, lineHeight: SIZES.status },

@@ -5,10 +5,11 @@ import { ScreenSize } from '@ui/tokens';
 import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import type { TransactionRow } from '@/services/chains/types';
 import { loadMoreTx, updateUIList } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { type TransactionCallback, transactionStore } from '@/store/transactionStore';
-import { frameRows } from './rowLayout';
+import { frameRows } from './rowContent';
 import { TransactionListItem } from './TransactionListItem';
 
 interface Props {
@@ -37,6 +38,8 @@ export function TransactionsScene({ onSyncTransactions, openTransactionDetail }:
     return () => listener?.remove();
   }, []);
 
+  const openDetail = openTransactionDetail && (({ id }: TransactionRow) => openTransactionDetail({ id, family }));
+
   return (
     <VisibilityFlatList
       data={transactions}
@@ -44,7 +47,7 @@ export function TransactionsScene({ onSyncTransactions, openTransactionDetail }:
         <TransactionListItem
           item={item}
           visible={item.visible}
-          onPress={openTransactionDetail && (({ id }) => openTransactionDetail({ id, family }))}
+          onPress={openDetail}
           testID={`balance-transaction-list-item-${index}`}
         />
       )}

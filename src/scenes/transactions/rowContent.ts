@@ -1,9 +1,62 @@
 /** What stands in a transaction's row, and so how high it is: long lists are placed without being measured. */
+import { Colors, type LiteralColor } from '@/config/colors';
 import { TRANSACTION_LIST_MAX_LABEL } from '@/config/constants';
 import { ALIAS_ADDRESS_REWARDS, REWARDS_ADDRESS } from '@/config/tokens';
 import { type TextKey, t } from '@/i18n/translator';
-import type { TransactionRow } from '@/services/chains/types';
+import type { SwapStatus, TransactionRow, TransactionStatus, TransactionTypeName } from '@/services/chains/types';
+import { fixNumber } from '@/utils/amounts';
 import { shortenString } from '@/utils/texts';
+import {
+  getTransalationStatus,
+  getTranslatedType,
+  parseTransactionBadgeIcon,
+  parseTransactionColors,
+} from '@/utils/transactions';
+
+interface TypeLook {
+  badgeColor: LiteralColor;
+  iconSize: number;
+  testID?: string;
+  /** Beside the amount, instead of the name that the transaction gives. */
+  tokenName?: string;
+}
+
+const TRANSFER: TypeLook = { badgeColor: Colors.blue, iconSize: 20, testID: 'transaction-title' };
+
+const LOOKS: Readonly<Record<TransactionTypeName, TypeLook>> = {
+  Transfer: TRANSFER,
+  'Transfer Asset': TRANSFER,
+  'Rewards Withdraw': TRANSFER,
+  Swap: { badgeColor: Colors.moderatePink, iconSize: 16, testID: 'swap-title' },
+  Freeze: { badgeColor: Colors.brightCyan, iconSize: 20, testID: 'freeze-title', tokenName: '' },
+  Unfreeze: { badgeColor: Colors.darkBlue, iconSize: 18, testID: 'unfreeze-title', tokenName: 'TRX' },
+  Vote: { badgeColor: Colors.moderateMagenta, iconSize: 16, testID: 'vote-tittle' },
+  'Smart Contract': { badgeColor: Colors.strongViolet, iconSize: 20, tokenName: '' },
+  '': { badgeColor: Colors.softBlue, iconSize: 18, tokenName: '' },
+};
+
+/** The amount's text; nothing where there is none to speak of. */
+function amountOf({ type, amount, formatedAmount }: TransactionRow) {
+  if (type === '' || (type === 'Smart Contract' && !amount)) return '';
+  return Number(fixNumber(formatedAmount)) === 0 ? '' : formatedAmount;
+}
+
+/** The first two lines: what kind of transaction, how much of what, and whether it went through. */
+export function headOf(item: TransactionRow) {
+  const { type, isSend, swap } = item;
+  const { tokenName = item.tokenName, ...look } = LOOKS[type];
+  const status: TransactionStatus | SwapStatus = swap?.status ?? item.status;
+  const amount = amountOf(item);
+  return {
+    ...look,
+    badge: getTranslatedType(type, isSend).toUpperCase(),
+    amount,
+    tokenName: amount && tokenName,
+    statusColor: parseTransactionColors(status),
+    statusIcon: parseTransactionBadgeIcon(status),
+    statusText: getTransalationStatus(item),
+  };
+}
 
 export interface AddressLine {
   title: string;

@@ -1,0 +1,43 @@
+import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
+import { expect, test } from 'vitest';
+import { t } from '@/i18n/translator';
+import { shownTiles, type TileFlags } from './actions';
+import { isPermitted } from './PermissionGate';
+import { getSwiperHeight } from './swiperHeight';
+
+const ALL = ['send', 'receive', 'staking', 'freeze', 'votes', 'scan', 'request', 'buyCrypto'];
+
+test.each<[string, TileFlags, built: string[], captions: string[]]>([
+  [
+    'the TRX coin with everything on',
+    { freeze: true, votes: true, staking: true, buyCrypto: true },
+    ALL,
+    ['Send', 'Receive', 'Staking', 'Freeze', 'Votes', 'Scan', 'Charge', 'Buy'],
+  ],
+  ['a token', { freeze: false, votes: false }, ALL, ['Send', 'Receive', 'Scan', 'Charge']],
+  ['screens that are still to come', { freeze: true }, ['receive', 'freeze'], ['Receive', 'Freeze']],
+])('tiles of %s', (_, flags, built, captions) => {
+  const tiles = shownTiles(flags, { opens: (action) => built.includes(action) });
+  expect(tiles.map(({ text }) => t(text))).toEqual(captions);
+});
+
+test('accounts with a key of their own may act, MNEMONIC too, whose number is 0', () => {
+  const { MNEMONIC, PRIVATEKEY, ...others } = ACCOUNT_TYPE;
+  const signing = [MNEMONIC, PRIVATEKEY];
+  expect([MNEMONIC, PRIVATEKEY].map((mode) => isPermitted(signing, mode))).toEqual([true, true]);
+  expect(Object.values(others).some((mode) => isPermitted(signing, mode))).toBe(false);
+  expect(isPermitted(signing, MNEMONIC, [COIN.TRX], COIN.ETH)).toBe(false);
+  expect(() => isPermitted(signing, undefined)).toThrow('mode parameter is required');
+});
+
+const { MNEMONIC, READONLY } = ACCOUNT_TYPE;
+test.each([
+  ['tokens', 1, MNEMONIC, 600, 0, 350],
+  ['tokens of a watched account', 1, READONLY, 800, 10, 800],
+  ['a few tokens', 1, MNEMONIC, 800, 2, 300],
+  ['the price', 2, MNEMONIC, 600, 0, 500],
+  ['the token information', 3, MNEMONIC, 600, 0, 900],
+  ['the history', 0, MNEMONIC, 600, 5, 'auto'],
+])('the height of %s', (_, tab, mode, safeArea, tokens, height) => {
+  expect(getSwiperHeight(tab, mode, safeArea, tokens)).toBe(height);
+});
