@@ -1,10 +1,11 @@
 /**
  * Writes what follows from the drawings in src/assets/pictures/: the light theme's variants of those drawn for the dark
- * theme, and the icons of the app. `node scripts/pictures.mjs [path of Chromium]`
+ * theme, and the icons of the app. `node scripts/pictures.mjs`
  */
 import { readFileSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { chromium } from 'playwright-core';
+import { provideChromium } from './chromium.mjs';
 
 const assets = fileURLToPath(new URL('../src/assets/', import.meta.url));
 const drawing = (name) => readFileSync(`${assets}pictures/${name}.svg`, 'utf8');
@@ -53,7 +54,7 @@ const ICONS = [
 ];
 
 const browser = await chromium.launch({
-  executablePath: process.argv[2] ?? '/usr/bin/chromium',
+  executablePath: provideChromium(),
   args: ['--no-sandbox'],
 });
 const page = await browser.newPage();
