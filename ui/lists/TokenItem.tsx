@@ -36,7 +36,7 @@ export function TokenItem({
   const press = useOncePerBurst(onPress);
   const badge = badgeLabel ? <TokenBadge label={badgeLabel} /> : null;
   return (
-    <TokenItemWrap onPress={press} disabled={disabled} testID={testID}>
+    <TokenItemWrap onPress={onPress && press} disabled={disabled} testID={testID}>
       <Row flex={1} align="center">
         <View marginRight={Units.px(15)}>
           <TokenImage source={icon} sourceFamily={familyIcon} />
@@ -95,19 +95,25 @@ interface WrapProps {
   children: ReactNode;
 }
 
-export const TokenItemWrap = ({ onPress, disabled, testID, children }: WrapProps) => (
-  <Pressable
-    role="button"
-    testID={testID}
-    aria-label={testID}
-    disabled={disabled}
-    onPress={onPress}
-    android_ripple={{ foreground: true }}
-    style={({ pressed }) => [styles.row, pressed && styles.pressed]}
-  >
-    {children}
-  </Pressable>
-);
+/** A row without a press action is no button: it may hold controls of its own. */
+export const TokenItemWrap = ({ onPress, disabled, testID, children }: WrapProps) =>
+  onPress ? (
+    <Pressable
+      role="button"
+      testID={testID}
+      aria-label={testID}
+      disabled={disabled}
+      onPress={onPress}
+      android_ripple={{ foreground: true }}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      {children}
+    </Pressable>
+  ) : (
+    <View testID={testID} aria-label={testID} style={styles.row}>
+      {children}
+    </View>
+  );
 
 const TokenBadge = ({ label }: { label: string }) => (
   <View
