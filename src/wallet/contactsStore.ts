@@ -83,6 +83,11 @@ export class ContactsStore extends RecordStore<Contact2> {
     this.write(() => this.db.update(contact, { alias, name }));
   }
 
+  override async deleteByAddressAndFamily(address: string, family: number) {
+    await RemoteUserConfigs.noteDeletion({ address, family });
+    await super.deleteByAddressAndFamily(address, family);
+  }
+
   /** Takes over what the user's remote configuration holds. */
   initContacts(contacts: readonly RemoteContact[]) {
     for (const { address, name, family } of contacts) {

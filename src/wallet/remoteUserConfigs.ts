@@ -20,13 +20,13 @@ interface UserConfigsRecord {
   contacts: RemoteContact[];
 }
 
-/** Which contacts of which wallet were in the remote book when it was last read or written. */
-interface KnownContacts {
+/** Contacts of a wallet that were deleted on this phone, and that its remote book may still hold. */
+interface DeletedContacts {
   mainAddress: string;
   ids: string[];
 }
 
-const KNOWN_CONTACTS = '@Pelora:knownContacts';
+const DELETED_CONTACTS = '@Pelora:deletedContacts';
 
 const record: UserConfigsRecord = {
   mainAddress: '',
@@ -36,7 +36,7 @@ const record: UserConfigsRecord = {
   contacts: [],
 };
 
-const idOf = ({ family, address }: RemoteContact) => `${family}-${address}`;
+const idOf = ({ family, address }: Pick<RemoteContact, 'address' | 'family'>) => `${family}-${address}`;
 
 async function _encodeContacts(pin: string, contacts: readonly RemoteContact[]) {
   const texts: string[] = [];
@@ -56,41 +56,34 @@ async function readStored(mainAddress: string): Promise<{ contacts?: string[]; b
   return result ? (configs ?? {}) : null;
 }
 
-async function remember(contacts: RemoteContact[]) {
-  record.contacts = contacts;
-  const known: KnownContacts = { mainAddress: record.mainAddress, ids: contacts.map(idOf) };
-  await keyValueStorage.setJSON(KNOWN_CONTACTS, known);
-}
-
 async function save(pin: string, contacts: RemoteContact[], browserFavorites: unknown[]) {
   const encrypted = await _encodeContacts(pin, contacts);
   await walletSdk.saveConfigs(pin, JSON.stringify({ ...record, browserFavorites, contacts: encrypted }));
-  record.browserFavorites = browserFavorites;
-  await remember(contacts);
+  Object.assign(record, { browserFavorites, contacts });
 }
 
-/**
- * What the remote book holds, less what was known and is gone from the phone. Another phone, or a start without a
- * network, may have left contacts there that this phone never saw.
- */
-async function unseenContacts(remote: RemoteContact[], contacts: readonly RemoteContact[]) {
-  const known = await keyValueStorage.json<KnownContacts>(KNOWN_CONTACTS);
-  const seen = new Set([...(known?.mainAddress === record.mainAddress ? known.ids : []), ...contacts.map(idOf)]);
-  return remote.filter((contact) => !seen.has(idOf(contact)));
+const mainAddressNow = () => openAccountsStore().mainAddress() ?? '';
+
+async function deletedIds(): Promise<string[]> {
+  const deleted = await keyValueStorage.json<DeletedContacts>(DELETED_CONTACTS);
+  return deleted?.mainAddress === mainAddressNow() ? deleted.ids : [];
 }
+
+const keepDeletedIds = (ids: string[]) =>
+  keyValueStorage.setJSON(DELETED_CONTACTS, { mainAddress: mainAddressNow(), ids } satisfies DeletedContacts);
 
 /** Each write reads first, so two at once would undo one another. */
 let lastWrite: Promise<unknown> = Promise.resolve();
 
 async function change(
   pin: string,
-  next: (remote: RemoteContact[], favorites: unknown[]) => Promise<[RemoteContact[], unknown[]]>,
+  next: (remote: RemoteContact[], favorites: unknown[]) => [RemoteContact[], unknown[]],
 ) {
   const write = lastWrite.then(async () => {
-    record.mainAddress = openAccountsStore().mainAddress() ?? '';
+    record.mainAddress = mainAddressNow();
     const stored = await readStored(record.mainAddress);
     const remote = await _decodeContacts(pin, stored?.contacts ?? []);
-    await save(pin, ...(await next(remote, stored?.browserFavorites ?? [])));
+    await save(pin, ...next(remote, stored?.browserFavorites ?? []));
   });
   lastWrite = write.catch(() => {});
   await write;
@@ -113,9 +106,10 @@ export const RemoteUserConfigs = {
     try {
       const stored = await readStored(mainAddress);
       if (!stored) return [];
+      const deleted = await deletedIds();
       const contacts = await _decodeContacts(pin, stored.contacts ?? []);
-      await remember(contacts);
-      return contacts;
+      record.contacts = contacts.filter((contact) => !deleted.includes(idOf(contact)));
+      return record.contacts;
     } catch {
       return [];
     }
@@ -131,13 +125,24 @@ export const RemoteUserConfigs = {
     }
   },
 
-  /** True when the remote book now holds these contacts. */
+  /** To be called when a contact is deleted: it leaves the remote book with the next write that gets there. */
+  async noteDeletion(contact: Pick<RemoteContact, 'address' | 'family'>) {
+    await keepDeletedIds([...(await deletedIds()), idOf(contact)]);
+  },
+
+  /**
+   * True when the remote book now holds these contacts. Others stay there unless they were deleted here: another phone,
+   * or a start without a network, may have left contacts that this phone never saw.
+   */
   async syncContacts(pin: string, contacts: readonly RemoteContact[]): Promise<boolean> {
     try {
-      await change(pin, async (remote, favorites) => [
-        [...contacts, ...(await unseenContacts(remote, contacts))],
+      const deleted = await deletedIds();
+      const replaced = new Set([...deleted, ...contacts.map(idOf)]);
+      await change(pin, (remote, favorites) => [
+        [...contacts, ...remote.filter((contact) => !replaced.has(idOf(contact)))],
         favorites,
       ]);
+      await keepDeletedIds((await deletedIds()).filter((id) => !deleted.includes(id)));
       return true;
     } catch {
       return false;
@@ -146,7 +151,7 @@ export const RemoteUserConfigs = {
 
   async syncFavorites(pin: string, favorites: unknown[]): Promise<unknown[]> {
     try {
-      await change(pin, async (remote) => [remote, favorites]);
+      await change(pin, (remote) => [remote, favorites]);
       return record.browserFavorites;
     } catch {
       return [];

@@ -2,7 +2,8 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { afterAll, afterEach, expect, test, vi } from 'vitest';
 
-vi.stubGlobal('navigator', { onLine: true });
+const connection = { onLine: true };
+vi.stubGlobal('navigator', connection);
 const sandbox = await startWalletSandbox();
 const { SecretsController, tryToOpenStore } = await import('./secretsController');
 const { openAccountsStore } = await import('./accountsStore');
@@ -103,31 +104,37 @@ test('an account whose row is missing gets it; one whose row cannot be written l
   expect((await walletSdk.listAccounts(PIN, 5)).map(({ vaultNumber }) => vaultNumber)).toEqual([0]);
 });
 
-test('the remote address book survives an offline start and gives way to what was deleted here', async () => {
+test('the remote address book keeps what this phone never saw, and loses what was deleted here', async () => {
   const contacts = openContactsStore();
-  const remote = async () => {
-    await contacts.deleteAll();
+  const add = async (name: string) => {
+    contacts.save(new Contact(name, `T${name}`, `@${name}`, 1));
+    await contacts.syncContacts(PIN);
+  };
+  /** As an unlock leaves the phone's own book. */
+  const unlocked = async () => {
     await controller.initConfigs(PIN);
     return contacts.contacts.records.map(({ name }) => name).sort();
   };
-  contacts.save([new Contact('Ana', 'Tana', '@ana', 1), new Contact('Bea', 'Tbea', '@bea', 1)]);
-  await contacts.syncContacts(PIN);
-  expect(await remote()).toEqual(['Ana', 'Bea']);
+  await add('Ana');
+  await add('Bea');
 
-  await contacts.deleteByAddressAndFamily('Tana', 1);
-  await contacts.syncContacts(PIN);
-  expect(await remote()).toEqual(['Bea']);
-
-  // Another phone with the same words, that has never seen the remote book.
-  const { keyValueStorage } = await import('./keyValueStorage');
-  await keyValueStorage.clean('@Pelora:knownContacts');
+  // Restored, and unlocked without a network.
   await contacts.deleteAll();
-  contacts.save(new Contact('Cleo', 'Tcleo', '@cleo', 1));
+  connection.onLine = false;
+  expect(await unlocked()).toEqual([]);
+  connection.onLine = true;
+  await add('Cleo');
+  await add('Dora');
+  expect(await unlocked()).toEqual(['Ana', 'Bea', 'Cleo', 'Dora']);
+
   sandbox.steer('/services', new Reply(503));
-  await contacts.syncContacts(PIN);
+  await contacts.deleteByAddressAndFamily('TAna', 1);
+  expect(await contacts.syncContacts(PIN)).toBe(false);
   sandbox.release();
-  await contacts.syncContacts(PIN);
-  expect(await remote()).toEqual(['Bea', 'Cleo']);
+  expect(await unlocked()).toEqual(['Bea', 'Cleo', 'Dora']);
+  await add('Eve');
+  await contacts.deleteAll();
+  expect(await unlocked()).toEqual(['Bea', 'Cleo', 'Dora', 'Eve']);
 });
 
 test('an invitation that the back end knows replaces the code of the start link', async () => {
