@@ -26,11 +26,11 @@ const tokenBalances = (address: string) => `/address/${encodeURIComponent(addres
 const blockbookTokenBalance = (address: string, tokenId: string) =>
   `${tokenBalances(address)}&contract=${encodeURIComponent(tokenId)}`;
 
-/** Fails when the answer is no account: an empty one would show as an address that holds and has frozen nothing. */
 async function read(path: string): Promise<TronAccount> {
-  const account = await requestData<Partial<TronAccount>>(`${TRON_BLOCKBOOK}/api/v2${path}`);
-  if (account.balance === undefined) throw new Error('The TRON indexer answered no balance');
-  return account as TronAccount;
+  const account = await requestData<TronAccount>(`${TRON_BLOCKBOOK}/api/v2${path}`);
+  // An empty record would show as an address that holds and has frozen nothing.
+  if (!/^\d+$/.test(account.balance)) throw new Error('The indexer answered no balance');
+  return account;
 }
 
 /** With the balance of one token, when its id is given. */

@@ -6,6 +6,7 @@ import { validateId } from '@/utils/texts';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
 import { fetchEvmAccount, getUnconfirmedBalance } from '../api/evmIndexer';
+import { readHolding } from '../api/holdings';
 import { ERROR_TYPES, OperationError } from './errors';
 import { payableAmount, TransferService } from './TransferService';
 import { amountOrNothing, commonRow } from './transactionRows';
@@ -29,13 +30,14 @@ export class EthereumService extends TransferService {
 
     const token = account.tokens?.find(({ contract }) => validateId(contract, assetId));
     if (!token) return { ...common, balance: '0', unconfirmedBalance: '0' };
+    const held = readHolding(token);
     return {
       ...common,
       id: token.contract.toLowerCase(),
       name: token.name ?? '',
       abbr: token.symbol ?? '',
       [flag]: flag === `is${token.type}`,
-      ...this.holding(token.balance ?? 0, pending, token.decimals ?? 0),
+      ...this.holding(held.balance, pending, held.decimals),
     };
   }
 

@@ -113,6 +113,15 @@ test('a balance comes with its resources; an unreadable one is a failure, not ze
   }
 });
 
+test.each([{ decimals: '6' }, { decimals: null }, { decimals: -1 }, { balance: '1.5' }])(
+  'a token of %o is not counted at all',
+  async (damage) => {
+    const token = { id: tokens.ZEL_ADDRESS, symbol: 'ZEL', balance: '2500000', decimals: 6, ...damage };
+    sandbox.steer('/node/tron/api', new Reply(200, { balance: '0', tokens: [token] }));
+    await expect(service.balance(from, tokens.ZEL_ADDRESS)).rejects.toThrow("can't be read");
+  },
+);
+
 test('TRX is frozen for another account, votes, earns, and comes back', async () => {
   const request = { address: from, amount: '8.2', resource: RESOURCE.ENERGY, delegateTo: to };
   const freeze = await service.submitFreeze(PIN, request);

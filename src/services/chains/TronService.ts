@@ -9,6 +9,7 @@ import { sunToNumber } from '@/utils/amounts';
 import { parseTRXFreezeObject } from '@/utils/assets';
 import { walletSdk } from '@/wallet/sdk';
 import { ApiClient } from '../api/ApiClient';
+import { readHolding } from '../api/holdings';
 import { fetchTronAccount } from '../api/tronIndexer';
 import { logged } from '../logged';
 import { sleep } from '../staking/confirmations';
@@ -100,8 +101,9 @@ export class TronService extends BaseChainService {
     }
     const token = account.tokens?.find(({ id }) => id === assetId);
     if (!token) return { ...common, balance: '0' };
-    const { id, decimals: precision = 0, symbol } = token;
-    return { ...common, id, balance: sunToNumber(token.balance, precision), precision, name: symbol, abbr: symbol };
+    const { id, symbol } = token;
+    const { balance, decimals: precision } = readHolding(token);
+    return { ...common, id, balance: sunToNumber(balance, precision), precision, name: symbol, abbr: symbol };
   }
 
   override async freeze(address: string) {
