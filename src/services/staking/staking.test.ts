@@ -174,7 +174,7 @@ test.each([
 });
 
 test('the state of ZEL stakes is asked again once, and an unreadable answer is no empty stake', async () => {
-  const ask = () => hurry(() => service.stakingInfo([address, 'a&b'], ZEL_TOKEN_ADDRESS));
+  const ask = () => service.stakingInfo([address, 'a&b'], ZEL_TOKEN_ADDRESS);
   sandbox.steer('/zel-staking', new Reply(200, 'busy'));
   const asked = ask();
   await vi.waitFor(() => expect(sandbox.requests('/zel-staking')).toHaveLength(1));
@@ -183,7 +183,7 @@ test('the state of ZEL stakes is asked again once, and an unreadable answer is n
   expect(sandbox.requests('/zel-staking').at(-1)?.query.getAll('addr')).toEqual([address, 'a&b']);
   expect(await service.stakingBalance([address, other], ZEL_TOKEN_ADDRESS)).toEqual([{ address, stakingBalance: '3' }]);
   sandbox.steer('/zel-staking', new Reply(200, 'busy'));
-  await expect(ask()).rejects.toThrow("can't be read");
+  await expect(hurry(ask)).rejects.toThrow("can't be read");
 });
 
 test('a token that cannot be staked is refused, and so is what TRX has not', async () => {
