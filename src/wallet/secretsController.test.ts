@@ -77,7 +77,11 @@ test('another account takes the next vault; a key that is there is refused', asy
   expect([address, create.vaultNumber]).toEqual(['TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2', 1]);
   const { privatekey: privateKey } = await SecretsController.accountBackup(PIN, 2, ADDRESSES['BTC Main Account']);
   const known = controller.addAccount(PIN, { ...request, coin: 2, type: 'import', vaultNumber: 0, privateKey });
-  await expect(known).rejects.toMatchObject({ name: 'AccountMnemonicError', message: 'account already exists' });
+  const watched = { ...request, coin: 2, type: 'watch', vaultNumber: 0 } as const;
+  const typed = controller.addAccount(PIN, { ...watched, publicKey: ADDRESSES['BTC Main Account'].toUpperCase() });
+  for (const refused of [known, typed]) {
+    await expect(refused).rejects.toMatchObject({ name: 'AccountMnemonicError', message: 'account already exists' });
+  }
   await expect(SecretsController.accountBackup('000000', 1, address)).rejects.toThrow('not found for this pin');
 });
 

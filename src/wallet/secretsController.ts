@@ -151,7 +151,7 @@ export class SecretsController {
   }
 
   private async findInKeyStore(pin: string, coin: CoinId, type: AccountType, options: AddAccountOptions) {
-    if (type === ACCOUNT_TYPE.READONLY) return options.address;
+    if (type === ACCOUNT_TYPE.READONLY) return (await walletSdk.getAccount(pin, coin, options.address ?? '')).address;
     if (options.privateKey) return (await walletSdk.getAddressFromPK(coin, options.privateKey)).address;
     const accounts = await walletSdk.listAccounts(pin, coin);
     return accounts.find((account) => account.type === type && account.vaultNumber === options.vaultNumber)?.address;

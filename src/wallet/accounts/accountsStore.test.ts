@@ -83,8 +83,10 @@ test('ETH and BSC share an address, and nothing else', async () => {
   await store.saveAssetBalance(EVM, '26', { balance: '7' });
   await store.getBalancesController(EVM, 3).save(holding('0xabc', '1000000', { precision: 18 }));
   await store.getBalancesController(EVM, 26).save(holding('0xabc', '9000000', { precision: 18 }));
+  const ofBSC = store.saveAssetBalance(EVM, '0xabc', { balance: '9', type: 26, precision: 6 });
+  await expect(ofBSC).rejects.toThrow('another chain');
   store.updateAlias(EVM, 3, 'Renamed', '@renamed');
-  expect(store.getAsset('0xabc')?.family).toBe(3);
+  expect(store.getAsset('0xabc')).toMatchObject({ family: 3, precision: 18 });
   expect(store.getAccount(EVM, 26)?.name).toBe('Account 26');
   await store.deleteAccount(EVM, 3);
   expect([store.getAccount(EVM, 3), store.getAccount(EVM, 26)?.name]).toEqual([undefined, 'Account 26']);

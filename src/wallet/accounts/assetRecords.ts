@@ -34,6 +34,8 @@ export interface BalancePage {
 /** What a chain service answers for one address and asset, in display units. */
 export interface HoldingUpdate extends HeldBalance {
   balance?: string | number | null;
+  /** The family that it was read from. */
+  type?: number;
   /** The decimals that `balance` was worked out with. */
   precision?: number;
 }
@@ -141,7 +143,9 @@ export class AssetRecords extends AccountRecords {
     const known = this.db.objectForKey<Balance>('Balance', id);
     try {
       const asset = this.db.objectForKey<Asset>('Asset', assetId);
-      const { balance, unconfirmedBalance, reservedBalance, freeze, precision } = record;
+      const { balance, unconfirmedBalance, reservedBalance, freeze, type, precision } = record;
+      // ETH and BSC share addresses and may share a contract's: one chain's balance must not stand for the other's.
+      if (asset && type !== undefined && type !== asset.family) throw new Error('The asset belongs to another chain');
       const frozen = () => parseFrozenByCoin({ ...record, id: assetId }, asset?.family ?? 0);
       const isGiven = (amount: unknown): amount is string | number => amount !== undefined && amount !== null;
       this.db.write(() => {
