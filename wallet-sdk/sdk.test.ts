@@ -90,10 +90,13 @@ test.each<[Ticker, string, SdkSendOptions]>([
   ['TRX', TRC10, { feeLimit: FEE_LIMIT }],
   ['TRX', USDT, { feeLimit: FEE_LIMIT }],
   ['BNB', 'AVA-645', { memo: '' }],
+  ['XRP', 'USD.rvYAfWj5gh67oV6fW32ZzP3Aw4Eubs59B', { fee: 12 }],
 ])('%s carries the token %s', async (ticker, tokenID, options) => {
   const [from, to] = addresses[ticker];
   for (const address of [from, to]) sandbox.chains.fund(ticker, address, 10n ** 9n);
   sandbox.chains.fund(ticker, from, 700n, tokenID);
+  // The XRP Ledger gives nobody a token that they didn't ask for.
+  sandbox.chains.fund(ticker, to, 0n, tokenID);
   await send(ticker, '300', { ...options, tokenID });
   expect([from, to].map((address) => sandbox.chains.balance(ticker, address, tokenID))).toEqual([400n, 300n]);
 });
