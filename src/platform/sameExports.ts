@@ -2,7 +2,7 @@
 type Same<Phone, Browser extends Phone> = [Phone, Browser];
 
 export type Checked = [
-  Same<typeof import('./FixedRowsList'), typeof import('./FixedRowsList.web')>,
+  Same<typeof import('./RowsList'), typeof import('./RowsList.web')>,
   Same<typeof import('./back'), typeof import('./back.web')>,
   Same<typeof import('./biometrics'), typeof import('./biometrics.web')>,
   Same<typeof import('./camera'), typeof import('./camera.web')>,

@@ -1,8 +1,8 @@
 /** A list that tells each row whether it is on screen, so that heavy rows can spare their work. */
 import { memo, type ReactElement, type Ref, useImperativeHandle, useRef, useState, useSyncExternalStore } from 'react';
 import { FlatList, type FlatListProps, type ViewToken } from 'react-native';
-import { FixedRowsList } from '@/platform/FixedRowsList';
 import { observedValue } from '@/platform/observedValue';
+import { RowsList } from '@/platform/RowsList';
 
 interface Row {
   id: string | number;
@@ -23,7 +23,7 @@ interface Props<Item extends Row> extends Omit<FlatListProps<Item>, OwnSettings>
 
 const VIEWABILITY = { itemVisiblePercentThreshold: 90 };
 
-/** With `getItemLayout`, and rows that are all equally high, it stays smooth with thousands of them. */
+/** With `getItemLayout` it stays smooth with thousands of rows. */
 export function VisibilityFlatList<Item extends Row>({ renderItem, getItemLayout, ref, ...props }: Props<Item>) {
   const [visibleRows] = useState(createVisibleRows);
   const list = useRef<FlatList<Item>>(null);
@@ -45,7 +45,7 @@ export function VisibilityFlatList<Item extends Row>({ renderItem, getItemLayout
   // Where the screen around it scrolls, the toolkit's list follows that.
   const scrolls = props.scrollEnabled !== false;
   return getItemLayout && scrolls ? (
-    <FixedRowsList {...settings} getItemLayout={getItemLayout} />
+    <RowsList {...settings} getItemLayout={getItemLayout} />
   ) : (
     <FlatList {...settings} getItemLayout={getItemLayout} />
   );

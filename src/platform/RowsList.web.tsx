@@ -8,20 +8,20 @@ import {
   isValidElement,
   memo,
   type ReactElement,
-  useEffect,
   useImperativeHandle,
+  useLayoutEffect,
   useRef,
   useState,
 } from 'react';
 import { flushSync } from 'react-dom';
 import { type ListRenderItem, ScrollView, StyleSheet, View, type ViewToken } from 'react-native';
-import type { FixedRowsListProps } from './FixedRowsList';
+import type { RowsListProps } from './RowsList';
 import { screenSize } from './screen';
 
 /** Rows that are ready above and below the screen. */
 const SPARE = 5;
 
-export function FixedRowsList<Item>({
+export function RowsList<Item>({
   ref,
   data,
   renderItem,
@@ -37,45 +37,58 @@ export function FixedRowsList<Item>({
   onViewableItemsChanged,
   onScroll,
   ...scroll
-}: FixedRowsListProps<Item>) {
+}: RowsListProps<Item>) {
   const items = Array.from(data ?? []);
-  const height = getItemLayout(data, 0).length;
-  const rowsOnScreen = Math.ceil(screenSize().height / height);
+  // Offsets may make room for a header. Here rows are counted from the upper edge of the first.
+  const place = (index: number) => {
+    const { offset, length } = getItemLayout(data, index);
+    return { top: offset - getItemLayout(data, 0).offset, height: length };
+  };
+  const rowAt = (y: number) => {
+    let row = 0;
+    for (let step = 2 ** Math.ceil(Math.log2(items.length + 1)); step >= 1; step /= 2) {
+      if (row + step < items.length && place(row + step).top <= y) row += step;
+    }
+    return row;
+  };
+  const last = items.length ? place(items.length - 1) : { top: 0, height: 0 };
+  const end = last.top + last.height;
 
   const scroller = useRef<ScrollView>(null);
   const block = useRef<View>(null);
-  const lengthAtEnd = useRef(0);
-  /** The row at the upper edge of the screen. */
+  const toldEnd = useRef<number>(undefined);
+  /** The rows at the upper and lower edges of the screen. */
   const [top, setTop] = useState(0);
-  const first = Math.max(0, Math.min(top, items.length - rowsOnScreen) - SPARE);
+  const [bottom, setBottom] = useState(() => rowAt(screenSize().height));
+  const first = Math.max(0, Math.min(top, items.length - 1) - SPARE);
 
   function follow() {
     const screen = elementOf(scroller.current?.getScrollableNode()).getBoundingClientRect();
-    const start = (screen.top - elementOf(block.current).getBoundingClientRect().top) / height;
-    const end = start + screen.height / height;
-    setTop(Math.max(0, Math.floor(start)));
+    const from = screen.top - elementOf(block.current).getBoundingClientRect().top;
+    const to = from + screen.height;
+    const [firstRow, lastRow] = [rowAt(from), rowAt(to)];
+    setTop(firstRow);
+    setBottom(lastRow);
 
-    const mayHide = 1 - (viewabilityConfig?.itemVisiblePercentThreshold ?? 0) / 100;
-    const firstSeen = Math.max(0, Math.ceil(start - mayHide));
-    const seen = items.slice(firstSeen, Math.max(0, Math.floor(end + mayHide)));
-    const viewableItems = seen.map((item, place): ViewToken<Item> => {
-      const index = firstSeen + place;
-      return { item, index, key: keyExtractor(item, index), isViewable: true };
+    const viewableItems = items.slice(firstRow, lastRow + 1).flatMap((item, count): ViewToken<Item>[] => {
+      const index = firstRow + count;
+      const row = place(index);
+      const onScreen = Math.min(row.top + row.height, to) - Math.max(row.top, from);
+      const isViewable = onScreen >= (row.height * (viewabilityConfig?.itemVisiblePercentThreshold ?? 0)) / 100;
+      return isViewable ? [{ item, index, key: keyExtractor(item, index), isViewable }] : [];
     });
     onViewableItemsChanged?.({ viewableItems, changed: [] });
 
-    const rowsLeft = items.length - end;
-    if (rowsLeft < (onEndReachedThreshold ?? 2) * rowsOnScreen && items.length > lengthAtEnd.current) {
-      lengthAtEnd.current = items.length;
-      onEndReached?.({ distanceFromEnd: rowsLeft * height });
-    }
+    const isNearEnd = end - to < (onEndReachedThreshold ?? 2) * screen.height;
+    if (isNearEnd && end > 0 && toldEnd.current !== end) onEndReached?.({ distanceFromEnd: end - to });
+    toldEnd.current = isNearEnd ? end : undefined;
   }
-  useEffect(follow, [data]);
+  useLayoutEffect(follow, [data]);
 
   useImperativeHandle(ref, () => ({
     scrollToIndex: ({ index, animated }) =>
       scroller.current?.scrollTo({
-        y: elementOf(block.current).offsetTop + index * height,
+        y: elementOf(block.current).offsetTop + place(index).top,
         animated: animated ?? true,
       }),
   }));
@@ -92,13 +105,13 @@ export function FixedRowsList<Item>({
     >
       {drawn(ListHeaderComponent)}
       {items.length === 0 && drawn(ListEmptyComponent)}
-      <View ref={block} style={{ height: items.length * height }}>
-        {items.slice(first, first + rowsOnScreen + 2 * SPARE).map((item, place) => (
+      <View ref={block} style={{ height: end }}>
+        {items.slice(first, bottom + 1 + SPARE).map((item, count) => (
           <Row
-            key={keyExtractor(item, first + place)}
+            key={keyExtractor(item, first + count)}
             item={item}
-            index={first + place}
-            height={height}
+            index={first + count}
+            {...place(first + count)}
             renderItem={renderItem}
             extraData={extraData}
           />
@@ -117,6 +130,7 @@ const drawn = (part?: ComponentType<object> | ReactElement | null) =>
 interface RowProps<Item> {
   item: Item;
   index: number;
+  top: number;
   height: number;
   renderItem?: ListRenderItem<Item> | null;
   /** What the rows show besides their items: they are drawn again when it changes. */
@@ -125,8 +139,8 @@ interface RowProps<Item> {
 
 const separators = { highlight() {}, unhighlight() {}, updateProps() {} };
 
-const Row = memo(function Row<Item>({ item, index, height, renderItem }: RowProps<Item>) {
-  return <View style={[styles.row, { height, top: index * height }]}>{renderItem?.({ item, index, separators })}</View>;
+const Row = memo(function Row<Item>({ item, index, top, height, renderItem }: RowProps<Item>) {
+  return <View style={[styles.row, { height, top }]}>{renderItem?.({ item, index, separators })}</View>;
 }) as <Item>(props: RowProps<Item>) => ReactElement;
 
 const styles = StyleSheet.create({ row: { position: 'absolute', left: 0, right: 0 } });
