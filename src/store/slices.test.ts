@@ -107,24 +107,22 @@ const snapshot = (id: string, family: number, amount: number, priceUsd: number) 
 });
 
 test('the total counts what is in the display currency and on visible accounts', async () => {
-  vi.spyOn(ApiClient, 'fetchPortfolio').mockResolvedValueOnce([
-    snapshot('1', 1, 100, 0.1),
-    snapshot('2', 2, 1, 50_000),
-  ]);
-  await dispatch(portfolio.fetchPortfolio({ forceUpdate: true }));
-  expect(currentState().portfolio).toMatchObject({ total: 50_010, refreshing: false });
+  const fetched = async (...items: ReturnType<typeof snapshot>[]) => {
+    vi.spyOn(ApiClient, 'fetchPortfolio').mockResolvedValueOnce(items);
+    await dispatch(portfolio.fetchPortfolio({ forceUpdate: true }));
+    return currentState().portfolio.total;
+  };
+  expect(await fetched(snapshot('1', 1, 100, 0.1), snapshot('2', 2, 1, 50_000))).toBe(50_010);
+  records().toggleHide(TRON, 1);
+  expect(await fetched(snapshot('2', 2, 1, 50_000)), 'without the hidden account').toBe(50_000);
+  records().toggleHide(TRON, 1);
+  records().toggleShowOnHome(TRON, 1);
 
   dispatch(setCurrency('BRL'));
-  vi.spyOn(ApiClient, 'fetchPortfolio').mockResolvedValueOnce([snapshot('1', 1, 100, 0.5)]);
-  await dispatch(portfolio.fetchPortfolio({ forceUpdate: true }));
-  expect(currentState().portfolio.total, 'reais alone').toBe(50);
-
-  dispatch(setCurrency('USD'));
-  records().toggleHide(TRON, 1);
-  vi.spyOn(ApiClient, 'fetchPortfolio').mockResolvedValueOnce([snapshot('2', 2, 1, 50_000)]);
-  await dispatch(portfolio.fetchPortfolio({ forceUpdate: true }));
-  expect(currentState().portfolio.total, 'without the hidden account').toBe(50_000);
-  records().toggleHide(TRON, 1);
+  dispatch(portfolio.loadPortfolio());
+  const { total, list } = currentState().portfolio;
+  expect([total, list.find(({ id }) => id === '2')?.displayPrice], 'held, but in dollars').toEqual([0, '50,000.00']);
+  expect(await fetched(snapshot('1', 1, 100, 0.5)), 'reais alone').toBe(50);
 });
 
 const listing = (name: string, id_token: string) => ({ name, abbr: name, id_token, blockchain_id: 3, decimals: 18 });

@@ -85,13 +85,3 @@ test('the home list and its total', () => {
     { displayBalance: '0.5', formatedPrice: '-.--', displayPriceChange: null },
   ]);
 });
-
-test('balances by address and token', () => {
-  const balances = [{ id: 1, amount: '0.3', totalFrozen: 0.1, precision: 6 }, { id: 'T1' }];
-  expect(rows.parseAllAccountsBalanceAPI([{ address: 'a', balances }])).toEqual([
-    {
-      address: 'a',
-      tokens: { 1: { balance: '0.2', frozen: '0.1', precision: 6 }, T1: { balance: '0', frozen: '0', precision: 0 } },
-    },
-  ]);
-});

@@ -221,9 +221,13 @@ function portfolioRow({ asset, amount, totalPrice }: Snapshot) {
 
 export type PortfolioRow = ReturnType<typeof portfolioRow>;
 
-export function parsePortfolio(snapshots: readonly Snapshot[]) {
-  const currency = snapshots[0]?.asset?.currency ?? DEFAULT_CURRENCY;
-  const total = BigNumber.sum(0, ...snapshots.map(({ totalPrice }) => totalPrice));
+/** Snapshots in another currency stay out of the total until their next refresh: dollars and reais don't add up. */
+export function parsePortfolio(
+  snapshots: readonly Snapshot[],
+  currency: string = snapshots[0]?.asset?.currency ?? DEFAULT_CURRENCY,
+) {
+  const counted = snapshots.filter((snapshot) => !snapshot.currency || snapshot.currency === currency);
+  const total = BigNumber.sum(0, ...counted.map(({ totalPrice }) => totalPrice));
   return {
     total: total.toNumber(),
     displayTotal: displayCurrency(total),
@@ -232,26 +236,3 @@ export function parsePortfolio(snapshots: readonly Snapshot[]) {
     list: snapshots.map(portfolioRow),
   };
 }
-
-// --- Balances of many accounts ---
-
-interface AccountBalances {
-  address: string;
-  balances: readonly { id: string | number; amount?: Amount; totalFrozen?: Amount; precision?: number }[];
-}
-
-/** Per address what can be spent and what is frozen of each token, by its id. */
-export const parseAllAccountsBalanceAPI = (accounts: readonly AccountBalances[]) =>
-  accounts.map(({ address, balances }) => ({
-    address,
-    tokens: Object.fromEntries(
-      balances.map(({ id, amount = 0, totalFrozen = 0, precision = 0 }) => [
-        String(id),
-        {
-          balance: new BigNumber(amount).minus(totalFrozen).toFixed(),
-          frozen: new BigNumber(totalFrozen).toFixed(),
-          precision,
-        },
-      ]),
-    ),
-  }));

@@ -107,17 +107,13 @@ export default createReducer(createInitialState, (builder) =>
 
 export const cleanPortfolio = () => listCleaned([]);
 
-/**
- * Rebuilds the list from the stored snapshots. Snapshots in another currency than the display currency wait for their
- * next refresh: dollars and reais don't add up.
- */
+/** Rebuilds the list from the stored snapshots. */
 export const loadPortfolio = (): AppThunk => (dispatch, getState) => {
   const store = openAccountsStore();
-  const { currency } = getState().globals;
-  const snapshots = store.snapshotList().filter((snapshot) => !snapshot.currency || snapshot.currency === currency);
-  const { list: rows, total, displayTotal, currencySymbol, currency: currencyUsed } = parsePortfolio(snapshots);
-  const list = orderAssets(rows, getState().portfolio.orderBy);
-  dispatch(listLoaded({ list, currencyUsed, currencySymbolUsed: currencySymbol }));
+  const { globals, portfolio } = getState();
+  const { total, displayTotal, ...rows } = parsePortfolio(store.snapshotList(), globals.currency);
+  const list = orderAssets(rows.list, portfolio.orderBy);
+  dispatch(listLoaded({ list, currencyUsed: rows.currency, currencySymbolUsed: rows.currencySymbol }));
   dispatch(totalSet({ total, displayTotal }));
   dispatch(accountsCounted(store.all().length));
   dispatch(cryptosCounted(list.length));
