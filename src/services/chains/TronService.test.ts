@@ -71,6 +71,13 @@ test.each([
   expect(chains.history('TRX', to).records[0]?.hash).toBe(pending.hash);
 });
 
+test('nothing is left when all TRX are sent and the bytes are free', async () => {
+  clock.advance(DAY);
+  const { balance } = await service.balance(from, '1');
+  await service.signAndBroadcast(PIN, transfer(balance, { value: balance }));
+  expect(chains.balance('TRX', from)).toBe(0n);
+});
+
 test.each<[string, { pin?: string; amount?: string; to?: string; fault?: Fault }, string]>([
   ['a wrong PIN', { pin: '000000' }, 'PIN'],
   ['no receiver', { to: '' }, 'From and to are required.'],
