@@ -38,7 +38,7 @@ export const LOOKS: Look[] = [
   { width: 360, height: 640, theme: 'light' },
 ];
 
-function collectErrors(context: BrowserContext, errors: string[]) {
+export function collectErrors(context: BrowserContext, errors: string[]) {
   context.on('weberror', (error) => errors.push(String(error.error())));
   context.on('console', (message) => {
     // Failed requests are noted below, with their address.
@@ -57,21 +57,20 @@ function collectErrors(context: BrowserContext, errors: string[]) {
 
 /** As the settings screen does, once the wallet has made its storage. */
 async function chooseLightTheme(page: Page) {
-  await page.waitForFunction(async () => (await indexedDB.databases()).some(({ name }) => name === 'pelora-device'));
-  await page.evaluate(
-    (key) =>
-      new Promise((resolve, reject) => {
-        const opening = indexedDB.open('pelora-device');
-        opening.onerror = reject;
-        opening.onsuccess = () => {
-          const transaction = opening.result.transaction('settings', 'readwrite');
-          transaction.objectStore('settings').put('LIGHT', key);
-          transaction.onabort = reject;
-          transaction.oncomplete = resolve;
-        };
-      }),
-    GLOBAL_THEME,
-  );
+  await page.evaluate(async (key) => {
+    const isMade = async () => (await indexedDB.databases()).some(({ name }) => name === 'pelora-device');
+    while (!(await isMade())) await new Promise((resolve) => setTimeout(resolve, 20));
+    await new Promise((resolve, reject) => {
+      const opening = indexedDB.open('pelora-device');
+      opening.onerror = reject;
+      opening.onsuccess = () => {
+        const transaction = opening.result.transaction('settings', 'readwrite');
+        transaction.objectStore('settings').put('LIGHT', key);
+        transaction.onabort = reject;
+        transaction.oncomplete = resolve;
+      };
+    });
+  }, GLOBAL_THEME);
   await page.reload();
 }
 

@@ -25,13 +25,13 @@ const link = (url: string) => ({ link_type: 'Web', url });
 
 const PRIVACY = `Pelora keeps your keys on your phone and nowhere else.
 
-What we store. Your accounts, contacts and settings lie encrypted on this device. Your address book is also kept on our servers, encrypted with your own words, so that it comes back when you restore your wallet. We cannot read it.
+**What we store.** Your accounts, contacts and settings lie encrypted on this device. Your address book is also kept on our servers, encrypted with your own words, so that it comes back when you restore your wallet. We cannot read it.
 
-What we see. To show balances and send transfers, the app asks public networks and our servers about your addresses. We don't connect them with your name, and we sell no data.
+**What we see.** To show balances and send transfers, the app asks public networks and our servers about your addresses. We don't connect them with your name, and we sell no data.
 
-What others see. Transfers on a blockchain are public for ever. When you buy with a card, the payment partner asks for the data that the law demands of it.
+**What others see.** Transfers on a blockchain are public for ever. When you buy with a card, the payment partner asks for the data that the law demands of it.
 
-Your choices. You can erase the wallet at any time in the settings. Keep your 12 words: without them nobody can bring your funds back.`;
+**Your choices.** You can erase the wallet at any time in the settings. Keep your 12 words: without them nobody can bring your funds back.`;
 
 const translations = (): Entry[] =>
   LANGUAGES.flatMap((lang, language) =>

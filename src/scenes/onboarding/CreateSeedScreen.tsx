@@ -85,7 +85,9 @@ export function CreateSeedScreen({ pin, scenes, navigate, goBack, onSuccess }: P
         {seed !== '' &&
           seed.split(' ').map((word, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a word may come twice, and its place is what counts.
-            <SeedWord key={index} word={word} number={index + 1} disabled testID={`seed-word-${index + 1}`} />
+            <View key={index} style={styles.word}>
+              <SeedWord word={word} number={index + 1} disabled testID={`seed-word-${index + 1}`} />
+            </View>
           ))}
         {isLoading && <ActivityIndicatorStyled size="large" />}
         {!isLoading && seed === '' && <InputError>{t('createWalletStep1.seedError')}</InputError>}
@@ -104,7 +106,8 @@ const styles = StyleSheet.create({
     alignContent: 'center',
     alignItems: 'center',
     justifyContent: 'center',
-    columnGap: 8,
+    gap: 8,
     minHeight: 200,
   },
+  word: { width: '31%' },
 });

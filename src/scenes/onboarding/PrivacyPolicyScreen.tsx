@@ -14,7 +14,6 @@ import { showAlert } from '@/platform/dialogs';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { exitApp } from '@/platform/restart';
 import { CmsClient } from '@/services/cms/CmsClient';
-import { inStartTime } from '@/utils/http';
 import { keyValueStorage } from '@/wallet/keyValueStorage';
 import { Markdown } from './Markdown';
 
@@ -28,7 +27,7 @@ export function PrivacyPolicyScreen({ onSuccess }: { onSuccess: () => void }) {
 
   async function load() {
     setRefreshing(true);
-    const answer = await inStartTime(CmsClient.fetchPrivacyPolicy(Translator.locale.toLowerCase()));
+    const answer = await CmsClient.fetchPrivacyPolicy(Translator.locale.toLowerCase());
     if (!answer) logError('cv_privacy_policy_error');
     setPolicy(answer?.description ?? '');
     setError(answer?.error ?? true);

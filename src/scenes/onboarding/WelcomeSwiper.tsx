@@ -16,13 +16,20 @@ const FEATURES = [
 export function WelcomeSwiper() {
   const theme = useTheme();
   const scroller = useRef<ScrollView>(null);
-  const [width, setWidth] = useState(0);
+  const [size, setSize] = useState({ width: 0, height: 0 });
   const [page, setPage] = useState(0);
 
   const pages = [
-    <View key="welcome" testID="welcome-title" style={[styles.page, { width }]}>
+    <View key="welcome" testID="welcome-title" style={[styles.page, size]}>
       <Img source={theme.images.peloraLogo} contentFit="contain" width={180} height={60} />
-      <Text role="heading" size="large" align="center" style={styles.text}>
+      <Text
+        role="heading"
+        numberOfLines={1}
+        adjustsFontSizeToFit
+        size="large"
+        align="center"
+        style={[styles.text, styles.line]}
+      >
         {t('welcome.title')}
       </Text>
       <View testID="welcome-subtitle" style={styles.space} />
@@ -31,7 +38,7 @@ export function WelcomeSwiper() {
       </Text>
     </View>,
     ...FEATURES.map(({ picture, title, subtitle }) => (
-      <View key={title} style={[styles.page, { width }]}>
+      <View key={title} style={[styles.page, size]}>
         <Img source={picture({ theme })} contentFit="contain" width={150} height={150} />
         <Text role="heading" size="medium" align="center" style={styles.text}>
           {t(title)}
@@ -45,14 +52,15 @@ export function WelcomeSwiper() {
   ];
 
   return (
-    <View style={styles.swiper} onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
+    <View style={styles.swiper}>
       <ScrollView
         ref={scroller}
+        onLayout={({ nativeEvent: { layout } }) => setSize({ width: layout.width, height: layout.height })}
         horizontal
         pagingEnabled
         showsHorizontalScrollIndicator={false}
         scrollEventThrottle={16}
-        onScroll={({ nativeEvent }) => setPage(Math.round(nativeEvent.contentOffset.x / width))}
+        onScroll={({ nativeEvent }) => setPage(Math.round(nativeEvent.contentOffset.x / size.width))}
       >
         {pages}
       </ScrollView>
@@ -63,7 +71,7 @@ export function WelcomeSwiper() {
             role="tab"
             aria-selected={index === page}
             aria-label={String(index + 1)}
-            onPress={() => scroller.current?.scrollTo({ x: index * width })}
+            onPress={() => scroller.current?.scrollTo({ x: index * size.width })}
             style={styles.dotArea}
           >
             <View
@@ -81,8 +89,10 @@ export function WelcomeSwiper() {
 
 const styles = StyleSheet.create({
   swiper: { flex: 1 },
-  page: { alignItems: 'center', justifyContent: 'center', paddingHorizontal: Spacing.large },
+  page: { alignItems: 'center', justifyContent: 'center', paddingHorizontal: Spacing.medium },
   text: { marginTop: Spacing.large },
+  /** As wide as the page, whatever the text's size. */
+  line: { alignSelf: 'stretch' },
   space: { height: Spacing.small },
   dots: { flexDirection: 'row', paddingHorizontal: Spacing.medium },
   dotArea: { paddingHorizontal: 4, paddingVertical: Spacing.medium },

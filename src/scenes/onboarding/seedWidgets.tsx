@@ -35,12 +35,18 @@ export function SeedWord({ word, number, disabled, testID, onPress }: SeedWordPr
             end={{ x: 1, y: 0.5 }}
             style={styles.number}
           >
-            <Text size="micro" color="white">
+            <Text size="tiny" color="white">
               {number}
             </Text>
           </Gradient>
         )}
-        <Text size="smaller" testID={testID} style={[styles.wordText, number === undefined && styles.wordAlone]}>
+        <Text
+          numberOfLines={1}
+          adjustsFontSizeToFit
+          size="smaller"
+          testID={testID}
+          style={[styles.wordText, number === undefined && styles.wordAlone]}
+        >
           {word}
         </Text>
       </Touchable>
@@ -97,8 +103,8 @@ export const HorizontalLine = () => <View background="common.borderColor" style=
 const styles = StyleSheet.create({
   word: { flexDirection: 'row', alignItems: 'center', borderWidth: 1, borderRadius: 20, padding: 5 },
   number: { width: 20, height: 20, borderRadius: 10, marginRight: 8, alignItems: 'center', justifyContent: 'center' },
-  wordText: { marginRight: 10 },
-  wordAlone: { marginLeft: 10 },
+  wordText: { flexShrink: 1, marginRight: 5 },
+  wordAlone: { marginHorizontal: 10 },
   newSeed: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', padding: Spacing.average },
   newSeedText: { marginLeft: 10 },
   wordsCard: { minHeight: 120, maxHeight: 170 },

@@ -70,7 +70,7 @@ export function PinScreen(props: Props) {
       <Text size="tiny" color="common.secondaryText" letterSpacing={1}>
         {t('pin.title').toUpperCase()}
       </Text>
-      <Text role="heading" size="average" align="center" marginTop="small">
+      <Text role="heading" size="medium" align="center" marginTop="small">
         {t(title)}
       </Text>
     </View>

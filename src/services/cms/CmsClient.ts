@@ -4,7 +4,7 @@ import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
 import { parseSimplexCryptoList } from '@/utils/buyCrypto';
-import { limitedFetch } from '@/utils/http';
+import { limitedFetch, START_TIME_LIMIT } from '@/utils/http';
 import type { CmsAnswer, CmsDocument, TextBlock } from './documents';
 import { parseLanguageList, parseTranslations } from './parseTranslations';
 import * as read from './records';
@@ -23,7 +23,11 @@ interface QueryOptions {
 type Fields = Readonly<Record<string, string | string[]>>;
 
 const endpoint = setting('PELORA_PRISMIC_API');
-const prismicClient = createClient('pelora', { documentAPIEndpoint: endpoint, fetch: limitedFetch });
+const prismicClient = createClient('pelora', {
+  documentAPIEndpoint: endpoint,
+  // A new attempt joins a request that is still under way: one that hangs must not hold it up for long.
+  fetch: (address, init) => limitedFetch(address, init, START_TIME_LIMIT),
+});
 
 const query = (fields: Fields, options: QueryOptions = {}): Promise<CmsAnswer> =>
   prismicClient.get({

@@ -1,0 +1,164 @@
+/** From the first start to the open wallet, and back into it. */
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { Reply } from '../sandbox/types';
+import { LOOKS, type Look, saveScreenshot, test } from './harness';
+import { acceptPolicy, choosePin, press, restoreWallet, typePin, WORDS } from './steps';
+
+/** Of the words that everybody knows, one for each coin. */
+const ADDRESSES = [
+  'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE',
+  'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu',
+  '0x9858EfFD232B4033E47d90003D41EC34EcaEda94',
+  'ltc1qjmxnz78nmc8nq77wuxh25n2es7rzm5c2rkk4wh',
+  'dgb1q9gmf0pv8jdymcly6lz6fl7lf6mhslsd72e2jq8',
+  'DBus3bamQjgJULBJtYXpEzDWQRwF5iwxgC',
+  'XoJA8qE3N2Y3jMLEtZ3vcN42qseZ8LvFf5',
+  'bnb1rxhz5vdv4fvdjye8gxqvfv0yvg20jtlwf4f38d',
+  'rHsMGQEkVNJmpGWs8XUBoTBiAAbwxZN5v3',
+  'qqyx49mu0kkn9ftfj6hje6g2wfer34yfnq5tahq3q6',
+];
+
+const homeTab = (page: Page) => page.getByTestId('menu-home-button');
+const typedDigits = (page: Page) => page.getByRole('progressbar').getAttribute('aria-valuenow');
+
+/** A finger that the browser knows. `setUserVerified` with false makes it a stranger's. */
+async function addFinger(page: Page) {
+  const devTools = await page.context().newCDPSession(page);
+  await devTools.send('WebAuthn.enable');
+  const { authenticatorId } = await devTools.send('WebAuthn.addVirtualAuthenticator', {
+    options: {
+      protocol: 'ctap2',
+      transport: 'internal',
+      hasResidentKey: true,
+      hasUserVerification: true,
+      hasPrf: true,
+      isUserVerified: true,
+    },
+  });
+  return (isUserVerified: boolean) => devTools.send('WebAuthn.setUserVerified', { authenticatorId, isUserVerified });
+}
+
+async function readWords(page: Page) {
+  await page.getByTestId('seed-word-12').first().waitFor();
+  const words = page.getByRole('listitem').locator('[data-testid^=seed-word-]');
+  return words.allTextContents();
+}
+
+async function verify(page: Page, words: string[]) {
+  await press(page, 'I wrote them down');
+  for (const word of words) await page.getByRole('button', { name: word, exact: true }).first().click();
+}
+
+test.for([LOOKS[0], LOOKS[3]] as Look[])('a new wallet is made step by step, %o', async (look, { openWallet }) => {
+  const page = await openWallet(look);
+  const seen = async (text: string, name: string) => {
+    await page.getByText(text, { exact: true }).waitFor();
+    await saveScreenshot(page, `onboarding-${look.theme}-${name}`);
+  };
+  await addFinger(page);
+  await seen('Continue', '1-policy');
+  await press(page, 'Continue');
+  await press(page, 'OK');
+  await acceptPolicy(page);
+  await seen('Welcome to Pelora', '2-welcome');
+  await press(page, 'Create wallet');
+  await seen('Choose a new PIN', '3-pin');
+  await choosePin(page);
+
+  const words = await readWords(page);
+  expect(words).toHaveLength(12);
+  await seen('I wrote them down', '4-words');
+  await verify(page, words.toReversed());
+  await press(page, 'Verify');
+  await page.getByText('The seed is not correct').waitFor();
+  await press(page, 'OK');
+  for (const word of words) await page.getByRole('button', { name: word, exact: true }).first().click();
+  for (const word of words) await page.getByRole('button', { name: word, exact: true }).first().click();
+  await seen('Verify', '5-verify');
+  await press(page, 'Verify');
+
+  await seen('Keep it secret', '6-warning');
+  await page.getByRole('switch').click();
+  await press(page, 'Continue');
+  await seen('Before you continue', '7-warning');
+  await press(page, 'I understand');
+
+  await page.getByTestId('text-input').fill('nobody');
+  await press(page, 'Confirm');
+  await seen('This referral code is invalid.', '8-referral');
+  // The words and the key store behind them are out of reach now.
+  await page.goBack();
+  await press(page, 'I have no code');
+  await seen('Unlock faster', '9-biometry');
+  await page.goBack();
+  await press(page, 'Turn on');
+  expect(await homeTab(page).getAttribute('aria-selected')).toBe('true');
+});
+
+test('a wallet whose words were not verified is begun anew', async ({ openWallet }) => {
+  const page = await openWallet();
+  await acceptPolicy(page);
+  await press(page, 'Create wallet');
+  await choosePin(page);
+  const words = await readWords(page);
+  await verify(page, words);
+  await page.reload();
+
+  await press(page, 'Create wallet');
+  await choosePin(page);
+  expect(await readWords(page)).not.toEqual(words);
+});
+
+test('a wallet comes back from its words, and opens with its PIN only', async ({ openWallet, sandbox }) => {
+  const page = await openWallet();
+  await restoreWallet(page, WORDS.replace('abandon', ' ABANDON ').replace(' about', '  About '));
+  const asked = () => JSON.stringify(sandbox.requests().map(({ path, body }) => [path, body]));
+  await expect.poll(() => ADDRESSES.filter((address) => !asked().includes(address))).toEqual([]);
+
+  await page.reload();
+  await page.getByText('Enter your PIN').waitFor();
+  await saveScreenshot(page, 'lock');
+  await typePin(page, '111111');
+  await expect.poll(() => typedDigits(page)).toBe('0');
+  await page.goBack();
+  expect(await homeTab(page).count()).toBe(0);
+  await typePin(page);
+  await homeTab(page).waitFor();
+});
+
+test("the owner's finger opens the wallet, a stranger's does not", async ({ openWallet }) => {
+  const page = await openWallet();
+  const setOwner = await addFinger(page);
+  const restored = restoreWallet(page);
+  await press(page, 'Turn on');
+  await restored;
+  await page.reload();
+  await homeTab(page).waitFor();
+
+  await setOwner(false);
+  await page.reload();
+  const fingerprint = page.getByRole('button', { name: 'Unlock with biometrics' });
+  await fingerprint.click();
+  await saveScreenshot(page, 'lock-finger');
+  expect(await homeTab(page).count()).toBe(0);
+  await typePin(page);
+  await homeTab(page).waitFor();
+});
+
+test.for([new Reply(503), 'hang'] as const)(
+  'without its text the policy waits: %o',
+  async (fault, { openWallet, sandbox, errors }) => {
+    sandbox.steer('/cms', fault);
+    const page = await openWallet();
+    await page.getByText(/^Error when trying to load the Privacy Policy/).waitFor();
+    await saveScreenshot(page, 'policy-missing');
+    expect(await page.getByRole('button', { name: 'Continue' }).isDisabled()).toBe(true);
+    sandbox.release();
+    await press(page, 'Try again');
+    await page.getByText('Pelora keeps your keys on your phone').waitFor();
+    await acceptPolicy(page);
+    await page.getByText('Welcome to Pelora').waitFor();
+    errors.length = 0;
+  },
+);
