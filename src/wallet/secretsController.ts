@@ -1,6 +1,14 @@
 /** Makes, restores, extends and erases the key store, and turns its accounts into rows of the accounts file. */
 
-import { ACCOUNT_TYPE, type AccountType, type AddAccountOptions, COIN, type CoinId, type Ticker } from '@wallet-sdk';
+import {
+  ACCOUNT_TYPE,
+  type AccountType,
+  type AddAccountOptions,
+  COIN,
+  type CoinId,
+  type Ticker,
+  tickerOf,
+} from '@wallet-sdk';
 import { COINS } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
@@ -105,9 +113,8 @@ export class SecretsController {
     vaultNumber = 0,
   ): Promise<Account2> {
     try {
-      const ticker = (Object.keys(COIN) as Ticker[]).find((name) => COIN[name] === coin);
       const account = await this.addToStores(pin, coin, type, derivation(coin, vaultNumber, withCorvanePath), {
-        name: `${ticker} Main Account`,
+        name: `${tickerOf(coin)} Main Account`,
         showOnHome: true,
         createdAt: Date.now(),
       });

@@ -24,8 +24,6 @@ export class PinRefused extends Error {}
 
 const cipher = managedNonce(gcm);
 
-export type KeyStore = ReturnType<typeof createKeyStore>;
-
 export function createKeyStore(storage: SdkStorage, deviceSecret: DeviceSecret) {
   const file = createSafeFile(storage);
   const pinKeys = createPinKeys(deviceSecret);

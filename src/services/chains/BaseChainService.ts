@@ -1,5 +1,5 @@
 /** What every chain answers, where its own service doesn't say otherwise. */
-import { COIN, type CoinId, type SdkTransaction, type Ticker } from '@wallet-sdk';
+import { type CoinId, type SdkTransaction, type Ticker, tickerOf } from '@wallet-sdk';
 import { type FeePriority, PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import type { FreezeInfo, TronAccountRecord } from '@/utils/assets';
@@ -32,7 +32,7 @@ export abstract class BaseChainService {
   constructor(readonly family: CoinId) {}
 
   protected get ticker(): Ticker {
-    return (Object.keys(COIN) as Ticker[]).find((name) => COIN[name] === this.family) as Ticker;
+    return tickerOf(this.family) as Ticker;
   }
 
   abstract balance(address: string, assetId: string): Promise<ChainBalance>;
