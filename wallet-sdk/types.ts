@@ -23,6 +23,7 @@ export interface NodeAddresses {
   BCH: string;
   ETH: string;
   BSC: string;
+  /** Ends in /wallet, where the node's calls lie. */
   TRX: string;
   XRP: string;
   BNB: string;
