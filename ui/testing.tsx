@@ -5,7 +5,7 @@ import { vi } from 'vitest';
 
 vi.mock('expo-image', () => ({ Image: () => null, ImageBackground: () => null }));
 vi.mock('expo-linear-gradient', async () => ({ LinearGradient: (await import('react-native')).View }));
-vi.mock('react-native-safe-area-context', () => ({ SafeAreaView: () => null }));
+vi.mock('react-native-safe-area-context', async () => ({ SafeAreaView: (await import('react-native')).View }));
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true, __DEV__: false });
 

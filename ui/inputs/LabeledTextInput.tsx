@@ -52,7 +52,7 @@ const Field = (props: ComponentPropsWithRef<typeof ToolkitInput>) => (
   <ToolkitInput placeholderTextColor={useTheme().common.secondaryText} {...props} />
 );
 export const TextInput = styled(Field, textColor, face, {
-  fixed: { flex: 1, height: 45, padding: 8, fontSize: 12, lineHeight: 18 },
+  fixed: { flex: 1, minWidth: 0, height: 45, padding: 8, fontSize: 12, lineHeight: 18 },
   rules: { align: (textAlign: 'left' | 'center' | 'right') => ({ textAlign }) },
 });
 

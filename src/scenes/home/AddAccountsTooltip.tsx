@@ -31,10 +31,15 @@ export function AddAccountsTooltip({ enable }: { enable: boolean }) {
 const ToolTipArrow = ({ color }: { color: string }) => <View style={[styles.arrow, { borderBottomColor: color }]} />;
 
 const styles = StyleSheet.create({
-  place: { position: 'absolute', zIndex: 1, left: '35%', right: '1%', top: 90 },
-  bubble: { padding: 16, borderRadius: 8, boxShadow: '0px 4px 16px rgba(0, 0, 0, 0.35)' },
+  /** Right under the header's last button. */
+  place: { position: 'absolute', zIndex: 1, left: '35%', right: '1%', top: 46, alignItems: 'flex-end' },
+  bubble: {
+    paddingHorizontal: 16,
+    paddingVertical: 12,
+    borderRadius: 8,
+    boxShadow: '0px 4px 16px rgba(0, 0, 0, 0.35)',
+  },
   arrow: {
-    alignSelf: 'flex-end',
     marginRight: 15,
     borderLeftWidth: 8,
     borderRightWidth: 8,

@@ -77,7 +77,7 @@ export function BannerSwiper({ banners, openStakingModal, openBuyModal, onOpenLi
               key={index}
               aria-label={banner.name}
               aria-hidden={isDouble}
-              focusable={!isDouble}
+              tabIndex={isDouble ? -1 : 0}
               onPress={() => press(banner.action)}
               style={styles.page}
             >
@@ -111,7 +111,8 @@ function press(action: () => void) {
 }
 
 const styles = StyleSheet.create({
-  swiper: { marginHorizontal: 8, marginBottom: 24 },
+  /** Wider than the list around it, which keeps 16 from the edges. */
+  swiper: { marginHorizontal: -8, marginBottom: 24 },
   page: { width: PAGE_WIDTH, height: HEIGHT, alignItems: 'center', overflow: 'hidden' },
   picture: { width: ScreenSize.width - 20, height: HEIGHT, borderRadius: 8 },
   dots: { position: 'absolute', top: 130, right: 16, flexDirection: 'row', gap: 4 },

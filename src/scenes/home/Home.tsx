@@ -201,7 +201,11 @@ export function Home({ componentId, ...handedOn }: Props) {
           getItemLayout={(_, index) => ({ index, length: ROW, offset: ROW * index })}
           ListHeaderComponent={overview}
           ListEmptyComponent={
-            searchText ? <Empty text={t('tokenFilter.noRecords')} imgWidth={100} imgHeight={100} /> : null
+            searchText ? (
+              <View style={styles.empty}>
+                <Empty text={t('tokenFilter.noRecords')} imgWidth={100} imgHeight={100} />
+              </View>
+            ) : null
           }
         />
       ) : (
@@ -227,5 +231,6 @@ const ROW = TokenItem.ITEM_HEIGHT;
 
 const styles = StyleSheet.create({
   content: { paddingHorizontal: 16, paddingBottom: 16 },
-  searchBar: { paddingHorizontal: 16, paddingBottom: 8 },
+  searchBar: { paddingHorizontal: 16 },
+  empty: { height: 200 },
 });

@@ -58,6 +58,6 @@ export const SearchBar = ({
 );
 
 const styles = StyleSheet.create({
-  bar: { gap: 8 },
+  bar: { gap: 8, marginBottom: 12 },
   input: { flex: 1 },
 });

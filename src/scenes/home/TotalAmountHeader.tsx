@@ -82,7 +82,7 @@ export const VisibleButton = ({ value = true, onPress }: { value?: boolean; onPr
 
 const styles = StyleSheet.create({
   header: { paddingTop: 8, paddingBottom: 16 },
-  amount: { height: 50, maxWidth: 350, alignItems: 'center' },
+  amount: { height: 50, maxWidth: 350, marginTop: 4, alignItems: 'center' },
   hidden: { width: 200, justifyContent: 'space-between' },
   eye: { paddingHorizontal: 10, paddingVertical: 9 },
 });

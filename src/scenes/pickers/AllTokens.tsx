@@ -4,8 +4,9 @@ import { Divisory, SafeAreaView } from '@ui/kit';
 import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { ALL_COINS } from '@/store/slices/selectAccounts';
 import { useAppSelector } from '@/store/store';
-import { ALL_COINS_ID, type AllTokensOptions } from '../shared/CoinSelectorList';
+import type { AllTokensOptions } from '../shared/CoinSelectorList';
 import { SelectFamilyList } from '../shared/SelectFamilyList';
 import { AllTokensItem, EmptyCell } from '../shared/tokenTiles';
 import { createRows } from './coinLists';
@@ -26,7 +27,7 @@ export function AllTokens({
 
   const families = familyAssets.filter(({ id, hasTokens }) => hasTokens && coins.some((coin) => coin.id === id));
   const shown = coins.filter(
-    ({ id, family }) => id !== ALL_COINS_ID && (selectedFamily === ALL_FAMILIES || Number(family) === selectedFamily),
+    ({ id, family }) => id !== ALL_COINS.id && (selectedFamily === ALL_FAMILIES || Number(family) === selectedFamily),
   );
 
   return (

@@ -1,8 +1,7 @@
 /** The coins of the pickers: which are offered, and in which order. */
 import { COIN } from '@wallet-sdk/coins';
-import type { CoinEntry } from '@/store/slices/selectAccounts';
+import { ALL_COINS, type CoinEntry } from '@/store/slices/selectAccounts';
 import { holdsText, wordsOf } from '../shared/assetSearch';
-import { ALL_COINS_ID } from '../shared/CoinSelectorList';
 
 type Coins = readonly CoinEntry[];
 
@@ -10,11 +9,11 @@ type Coins = readonly CoinEntry[];
 export const isBrowserCoin = (id: string) => id === String(COIN.TRX) || id === String(COIN.ETH);
 
 export const findCoins = (coins: Coins, text: string) =>
-  coins.filter((coin) => coin.id !== ALL_COINS_ID && holdsText(wordsOf(coin), text));
+  coins.filter((coin) => coin.id !== ALL_COINS.id && holdsText(wordsOf(coin), text));
 
 /** That coin first, behind the tile for all. */
 export function bringForward(coins: Coins, coinId: string): Coins {
-  const isFirst = ({ id }: CoinEntry) => id === coinId || id === ALL_COINS_ID;
+  const isFirst = ({ id }: CoinEntry) => id === coinId || id === ALL_COINS.id;
   return [...coins.filter(isFirst), ...coins.filter((coin) => !isFirst(coin))];
 }
 

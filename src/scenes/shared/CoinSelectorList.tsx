@@ -1,9 +1,9 @@
 import { CVIcon, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';
-import type { ComponentProps } from 'react';
+import { useEffect, useRef } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
-import type { CoinEntry } from '@/store/slices/selectAccounts';
+import { ALL_COINS, type CoinEntry } from '@/store/slices/selectAccounts';
 import { Item } from './tokenTiles';
 
 /** Shows all coins at once, to choose one there. */
@@ -25,39 +25,31 @@ interface Props {
   title?: string;
   openAllTokens?: (options: AllTokensOptions) => void;
   organizeCoinsList?: (id: string) => void;
-  renderHeader?: ComponentProps<typeof FlatList>['ListHeaderComponent'];
 }
 
-export const ALL_COINS_ID = '0';
-
 /** A row of coins to choose one from; the first tile leads to all of them. */
-export function CoinSelectorList({
-  coins,
-  selectedCoin,
-  onSelect,
-  title,
-  openAllTokens,
-  organizeCoinsList,
-  renderHeader,
-}: Props) {
+export function CoinSelectorList({ coins, selectedCoin, onSelect, title, openAllTokens, organizeCoinsList }: Props) {
   const { background, iconColor } = useTheme().selectAccount.selectCoinList;
+  const list = useRef<FlatList>(null);
+  // The coin that was looked for, or chosen among all, is the first of the new order.
+  useEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [coins]);
   const openGrid = () =>
     openAllTokens?.({ coins, title, selected: selectedCoin, onItemPress: onSelect, organizeCoinsList });
 
   return (
     <FlatList
+      ref={list}
       horizontal
       role="radiogroup"
-      data={openAllTokens ? coins : coins.filter(({ id }) => id !== ALL_COINS_ID)}
+      data={openAllTokens ? coins : coins.filter(({ id }) => id !== ALL_COINS.id)}
       keyExtractor={({ id }) => id}
       showsHorizontalScrollIndicator={false}
       keyboardShouldPersistTaps="always"
       keyboardDismissMode="on-drag"
       contentContainerStyle={styles.tiles}
-      ListHeaderComponent={renderHeader}
       ItemSeparatorComponent={Gap}
       renderItem={({ item, index }) =>
-        item.id === ALL_COINS_ID ? (
+        item.id === ALL_COINS.id ? (
           <Touchable
             aria-label={t('selectAccount.tokenList')}
             onPress={openGrid}
@@ -67,7 +59,7 @@ export function CoinSelectorList({
           </Touchable>
         ) : (
           <Item
-            name={item.abbr}
+            name={item.abbr || item.name}
             assetId={item.id}
             icon={item.icon}
             familyIcon={item.familyIcon}
@@ -84,7 +76,7 @@ export function CoinSelectorList({
 const Gap = () => <View style={styles.gap} />;
 
 const styles = StyleSheet.create({
-  tiles: { alignItems: 'center' },
+  tiles: { alignItems: 'center', paddingHorizontal: 16 },
   gap: { width: 16 },
   all: { width: 45, height: 61, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
 });

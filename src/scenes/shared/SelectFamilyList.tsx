@@ -42,6 +42,6 @@ export const SelectFamilyList = ({ family, familyAssets, onSelect }: Props) => (
 );
 
 const styles = StyleSheet.create({
-  list: { flexGrow: 0, paddingTop: 8 },
+  list: { flexGrow: 0, flexShrink: 0, paddingTop: 8 },
   chips: { gap: 16, paddingHorizontal: 16 },
 });

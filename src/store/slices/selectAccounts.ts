@@ -87,7 +87,7 @@ export default createReducer(createInitialState, (builder) =>
 );
 
 const DEFAULT_PRECISION = 6;
-const ALL_COINS: CoinEntry = { id: '0', familyIcon: '', family: '', abbr: 'ALL' };
+export const ALL_COINS: CoinEntry = { id: '0', familyIcon: '', family: '', abbr: 'ALL' };
 const isWalletToken = ({ id }: { id: string }) => WALLET_TOKENS.some((token) => validateId(token.id, id));
 
 /** "ALL", the selected asset, the wallet's own assets by name, and the rest. */

@@ -1,0 +1,80 @@
+/** The portfolio: what it adds up to, how it is ordered, hidden and searched, and how accounts are chosen. */
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { Reply } from '../sandbox/types';
+import { saveScreenshot, test } from './harness';
+import { press, restoreWallet, typePin } from './steps';
+
+const total = (page: Page) => page.getByTestId('home-amount-value').innerText();
+const amountOf = (text = '') => Number(text.replace(/[^\d.]/g, ''));
+
+/** Name and value of each row, as they are read. */
+async function readRows(page: Page) {
+  const texts = await page.locator('[data-testid^=home-familyItem], [data-testid^=home-tokenItem]').allInnerTexts();
+  return texts.map((text) => ({ name: text.split('\n')[0], value: amountOf(/≈ (.*) USD/.exec(text)?.[1]) }));
+}
+
+async function sortBy(page: Page, order: string) {
+  await page.getByTestId('home-sort-button').click();
+  await press(page, order);
+}
+
+test('the portfolio adds up, and keeps its order and its secrets', async ({ openWallet, sandbox, errors }) => {
+  const page = await openWallet();
+  await restoreWallet(page);
+  const names = async () => (await readRows(page)).map(({ name }) => name);
+  await expect.poll(async () => (await names()).length).toBe(20);
+  await page.getByText('11 accounts / 20 cryptos').waitFor();
+  expect((await names()).slice(0, 3)).toEqual(['BTC', 'DGB', 'TRX']);
+  // Each row is cut to whole cents.
+  const sum = (await readRows(page)).reduce((before, { value }) => before + value, 0);
+  expect(Math.abs(amountOf(await total(page)) - sum)).toBeLessThan(0.2);
+  await saveScreenshot(page, 'home');
+
+  await sortBy(page, 'Amount');
+  const values = (await readRows(page)).map(({ value }) => value);
+  expect(values).toEqual(values.toSorted((one, other) => other - one));
+  await sortBy(page, 'Name');
+  await expect.poll(async () => (await names()).slice(0, 3)).toEqual(['AVA', 'BCH', 'BNB']);
+  const before = await total(page);
+  await press(page, 'Hide amounts');
+  await saveScreenshot(page, 'home-hidden');
+
+  // Without the back end the wallet shows what it knew.
+  sandbox.steer('/wallet', new Reply(503));
+  await page.reload();
+  await typePin(page);
+  await expect.poll(async () => (await names()).slice(0, 3)).toEqual(['AVA', 'BCH', 'BNB']);
+  expect(await page.getByTestId('home-amount-value').count()).toBe(0);
+  expect(await page.getByText('≈').count()).toBe(0);
+  await press(page, 'Show amounts');
+  expect(await total(page)).toBe(before);
+  errors.length = 0;
+});
+
+test('coins are found by name, and an account of another coin is chosen', async ({ openWallet }) => {
+  const page = await openWallet();
+  await restoreWallet(page);
+  await page.getByPlaceholder('Search coin or token').click();
+  await page.keyboard.type('bitcoin');
+  await expect.poll(async () => (await readRows(page)).map(({ name }) => name)).toEqual(['BCH', 'BTC', 'ZBTC']);
+  await page.keyboard.type(' (');
+  await page.getByText('No tokens found').waitFor();
+  await page.goBack();
+  await page.getByText('Total balance').waitFor();
+
+  await page.getByText('BTC', { exact: true }).first().click();
+  await page.getByTestId('balance-family-select').click();
+  await page.getByText('BTC Main Account').last().waitFor();
+  // Whoever is faster has tapped twice.
+  await page.waitForTimeout(500);
+  await press(page, 'All tokens');
+  await page.getByRole('tab', { name: 'ETH' }).click();
+  await saveScreenshot(page, 'all-tokens');
+  await page.getByRole('radio', { name: 'USDT' }).last().click();
+  await page.getByText('1,500.00').last().waitFor();
+  await saveScreenshot(page, 'select-account');
+  await page.getByText('ETH Main Account').last().click();
+  await page.getByTestId('balance-family-select').getByText('USDT').waitFor();
+  await expect.poll(() => page.getByTestId('balance-total-value').innerText()).toBe('1,500.00');
+});

@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest';
+import { bringForward, createRows } from './coinLists';
+
+test.each([
+  [9, ['empty-1', 'empty-2', 'empty-3']],
+  [8, ['empty-0', 'empty-1', 'empty-2', 'empty-3']],
+  [0, ['empty-0', 'empty-1', 'empty-2', 'empty-3']],
+])('%i coins in four columns', (count, blanks) => {
+  const coins = Array.from({ length: count }, (_, index) => ({ id: String(index) }));
+  expect(createRows(coins, 4).slice(count)).toEqual(blanks.map((id) => ({ id, name: id, empty: true })));
+});
+
+test('a coin that was chosen in the grid stands behind the tile for all', () => {
+  const coins = ['0', '1', '2', '3'].map((id) => ({ id, abbr: id, family: 1 }));
+  expect(bringForward(coins, '2').map(({ id }) => id)).toEqual(['0', '2', '1', '3']);
+});
