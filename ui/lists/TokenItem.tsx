@@ -95,13 +95,12 @@ interface WrapProps {
   children: ReactNode;
 }
 
-/** A row without a press action is no button: it may hold controls of its own. */
+/** Its texts name it. A row without a press action is no button: it may hold controls of its own. */
 export const TokenItemWrap = ({ onPress, disabled, testID, children }: WrapProps) =>
   onPress ? (
     <Pressable
       role="button"
       testID={testID}
-      aria-label={testID}
       disabled={disabled}
       onPress={onPress}
       android_ripple={{ foreground: true }}
@@ -110,7 +109,7 @@ export const TokenItemWrap = ({ onPress, disabled, testID, children }: WrapProps
       {children}
     </Pressable>
   ) : (
-    <View testID={testID} aria-label={testID} style={styles.row}>
+    <View testID={testID} style={styles.row}>
       {children}
     </View>
   );
