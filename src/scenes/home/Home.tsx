@@ -68,6 +68,7 @@ export function Home({ componentId, ...handedOn }: Props) {
     (state) => state.portfolio,
   );
   const isRestoring = useAppSelector((state) => state.restore.fetchingRestoreData);
+  const isLoading = refreshing || isRestoring;
   const [amountVisible, setAmountVisible] = useState(statusStore.amountVisible);
   const [isSearching, setSearching] = useState(false);
   const [searchText, setSearchText] = useState('');
@@ -77,7 +78,7 @@ export function Home({ componentId, ...handedOn }: Props) {
 
   useEffect(() => {
     dispatch(initApplicationData());
-    statusStore.service.syncData();
+    statusStore.service.syncData().catch(() => {});
     dispatch(loadPortfolio());
     tooltipTimer.current = setTimeout(setAccToolTipEnable, TOOLTIP_DELAY, isFirstTime);
     return () => clearTimeout(tooltipTimer.current);
@@ -149,6 +150,7 @@ export function Home({ componentId, ...handedOn }: Props) {
         totalAccounts={totals.totalAccounts}
         totalCryptos={totals.totalCryptos}
         currencySymbol={totals.currencySymbolUsed}
+        isUnknown={isLoading && totals.total === 0 && totals.lastExecution === null}
         amountVisible={amountVisible}
         amountVisiblePress={toggleAmounts}
       />
@@ -184,7 +186,7 @@ export function Home({ componentId, ...handedOn }: Props) {
         testID="home-title"
         rightComponent={
           <RightHeaderComponent
-            loading={(refreshing || isRestoring) && !refreshControlLoading}
+            loading={isLoading && !refreshControlLoading}
             openInsertAccount={addAccount && (() => addAccount({ navigateToBalance: navigate }))}
             openDistributionModal={handedOn.openDistributionModal}
           />
@@ -195,7 +197,7 @@ export function Home({ componentId, ...handedOn }: Props) {
       {isSearching || orderBy !== 'RELEVANCE' ? (
         <VisibilityFlatList
           {...scrolling}
-          data={list.filter((row) => holdsText([...wordsOf(row), row.id], searchText))}
+          data={searchText ? list.filter((row) => holdsText([...wordsOf(row), row.id], searchText)) : list}
           renderItem={({ item, index }) => coinRow(item, index)}
           keyExtractor={({ id }, index) => `${id}-${index}`}
           getItemLayout={(_, index) => ({ index, length: ROW, offset: ROW * index })}

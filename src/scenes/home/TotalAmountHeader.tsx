@@ -1,4 +1,4 @@
-import { _adjustsFontSizeToFit, CVIcon, Row, Text, Touchable } from '@ui/kit';
+import { _adjustsFontSizeToFit, ActivityIndicatorStyled, CVIcon, Row, Text, Touchable } from '@ui/kit';
 import { FontSize, ScreenSize } from '@ui/tokens';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -9,6 +9,8 @@ interface Props {
   currencySymbol?: string;
   totalAccounts?: number;
   totalCryptos?: number;
+  /** The wallet is new here: what it holds isn't known yet. */
+  isUnknown?: boolean;
   amountVisible: boolean;
   /** The eye was pressed. */
   amountVisiblePress: () => void;
@@ -22,6 +24,7 @@ export function TotalAmountHeader({
   currencySymbol = '',
   totalAccounts = 0,
   totalCryptos = 0,
+  isUnknown = false,
   amountVisible,
   amountVisiblePress,
 }: Props) {
@@ -43,15 +46,19 @@ export function TotalAmountHeader({
       </Row>
       {amountVisible ? (
         <Row style={styles.amount}>
-          <Text
-            numberOfLines={1}
-            adjustsFontSizeToFit
-            minimumFontScale={0.1}
-            testID="home-amount-value"
-            style={{ fontSize: _adjustsFontSizeToFit(ScreenSize.width, 24, total, FontSize) }}
-          >
-            {`${currencySymbol} ${total}`}
-          </Text>
+          {isUnknown ? (
+            <ActivityIndicatorStyled />
+          ) : (
+            <Text
+              numberOfLines={1}
+              adjustsFontSizeToFit
+              minimumFontScale={0.1}
+              testID="home-amount-value"
+              style={{ fontSize: _adjustsFontSizeToFit(ScreenSize.width, 24, total, FontSize) }}
+            >
+              {`${currencySymbol} ${total}`}
+            </Text>
+          )}
         </Row>
       ) : (
         <Row style={[styles.amount, styles.hidden]}>
