@@ -1,9 +1,12 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { createClock, createWorld } from '../sandbox/world.ts';
 import { ACCOUNT_TYPE, COIN, type CoinId } from './coins.ts';
 import type { WalletSdk } from './sdk.ts';
 import { openWallet, PIN, WORDS } from './testWallet.ts';
 import type { ContractParameter, SdkTransaction } from './types.ts';
+
+// Pauses between questions to the network take no time.
+vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }).setTimerTickMode('nextTimerAsync');
 
 const COINS: CoinId[] = Object.values(COIN);
 const random = createWorld(createClock(0), 'wallet-sdk').random('fuzz');
