@@ -7,10 +7,11 @@ config.resolver.assetExts.push('wasm');
 // A module runs when its first use comes: the first screen doesn't wait for what later ones need.
 config.transformer.getTransformOptions = async () => ({ transform: { inlineRequires: true } });
 
-if (process.env.GALLERY) {
-  const gallery = join(__dirname, 'ui/gallery/Gallery.tsx');
+// The gallery and the measurements show something else in the place of the wallet.
+if (process.env.START) {
+  const start = join(__dirname, process.env.START);
   config.resolver.resolveRequest = (context, name, platform) =>
-    context.resolveRequest(context, name === '@/app/start' ? gallery : name, platform);
+    context.resolveRequest(context, name === '@/app/start' ? start : name, platform);
 }
 
 module.exports = config;

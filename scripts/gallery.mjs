@@ -5,6 +5,7 @@ import { writeSettings } from './settings.mjs';
 export async function run() {
   const port = process.env.PORT ?? '8630';
   writeSettings();
-  const { code } = await runExpo(['start', '--localhost', '--port', port], { env: { GALLERY: '1' }, stdio: 'inherit' });
+  const env = { START: 'ui/gallery/Gallery.tsx' };
+  const { code } = await runExpo(['start', '--localhost', '--port', port], { env, stdio: 'inherit' });
   process.exit(code);
 }

@@ -82,16 +82,16 @@ function parse(text: string): Query {
     };
   }
 
-  function readJoined(word: string, readPart: () => Query, join: (parts: readonly Matcher[]) => Matcher): Query {
+  function readJoined(word: string, readPart: () => Query, join: (one: Matcher, other: Matcher) => Matcher): Query {
     const parts = [readPart()];
     while (tokens[0]?.toUpperCase() === word) {
       take();
       parts.push(readPart());
     }
-    return parts.length === 1 ? (parts[0] as Query) : (...context) => join(parts.map((part) => part(...context)));
+    return (...context) => parts.map((part) => part(...context)).reduce(join);
   }
-  const readAll = () => readJoined('AND', readComparison, (parts) => (row) => parts.every((matches) => matches(row)));
-  const readAny = (): Query => readJoined('OR', readAll, (parts) => (row) => parts.some((matches) => matches(row)));
+  const readAll = () => readJoined('AND', readComparison, (one, other) => (row) => one(row) && other(row));
+  const readAny = (): Query => readJoined('OR', readAll, (one, other) => (row) => one(row) || other(row));
 
   const query = readAny();
   if (tokens.length > 0) throw new Error(`Not a query: ${text}`);

@@ -1,0 +1,65 @@
+/** Stands in the place of the wallet's first view: an account with a long history, for `history.ts` to measure. */
+import { COIN } from '@wallet-sdk/coins';
+import { type ReactNode, useEffect, useState } from 'react';
+import { DATABASE_FILES } from '@/config/databaseFiles';
+import { readDatabaseFiles } from '@/platform/database';
+import { fileDriver } from '@/platform/database/fileDriver';
+import type { Transaction } from '@/services/chains/types';
+
+const ADDRESS = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
+const OTHER = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
+
+const transaction = (number: number): Partial<Transaction> => ({
+  hash: number.toString(16).padStart(64, 'a'),
+  assetId: '1',
+  assetName: 'TRX',
+  type: 1,
+  block: 60_000_000 + number,
+  amount: number / 7,
+  status: 1,
+  fromAddress: number % 3 ? ADDRESS : OTHER,
+  toAddress: number % 3 ? OTHER : ADDRESS,
+  timestamp: 1_700_000_000_000 + number * 60_000,
+  confirmations: 20,
+  family: COIN.TRX,
+});
+
+const nextFrame = () => new Promise(requestAnimationFrame);
+
+async function load() {
+  await readDatabaseFiles(DATABASE_FILES, fileDriver);
+  const { Provider } = await import('react-redux');
+  const { getTheme, ThemeProvider } = await import('@ui/theme');
+  const { TransactionsScene } = await import('@/scenes/transactions/TransactionsScene');
+  const { loadTransactionsRealm } = await import('@/store/slices/transactions');
+  const { store } = await import('@/store/store');
+  const { transactionStore } = await import('@/store/transactionStore');
+
+  /** Milliseconds from the dispatch until the frame with the first row is on the screen. */
+  async function showHistory() {
+    await nextFrame();
+    const start = performance.now();
+    store.dispatch(loadTransactionsRealm(COIN.TRX, ADDRESS));
+    while (!document.querySelector('[data-testid="confirmation-transaction-status"]')) await nextFrame();
+    await nextFrame();
+    return performance.now() - start;
+  }
+  const fill = (length: number) => transactionStore.save(Array.from({ length }, (_, number) => transaction(number)));
+  Object.assign(globalThis, { fill, showHistory });
+
+  return (
+    <Provider store={store}>
+      <ThemeProvider value={getTheme()}>
+        <TransactionsScene onSyncTransactions={() => {}} />
+      </ThemeProvider>
+    </Provider>
+  );
+}
+
+export function Start() {
+  const [content, setContent] = useState<ReactNode>(null);
+  useEffect(() => {
+    load().then(setContent);
+  }, []);
+  return content;
+}
