@@ -37,6 +37,8 @@ function useTurning(loading: boolean) {
         duration: TURN,
         easing: Easing.linear,
         useNativeDriver: deviceOS !== 'web',
+        // Lists wait with their further rows until no interaction is going on.
+        isInteraction: false,
       }).start(({ finished }) => {
         if (finished) requestAnimationFrame(turn);
         else isTurning.current = false;

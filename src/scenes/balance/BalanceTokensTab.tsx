@@ -15,54 +15,54 @@ interface Props {
 
 const ROW = BALANCE_SWIPER.TOKEN_ITEM_HEIGHT;
 
-export const BalanceTokensTab = ({ amountVisible, tokens }: Props) => (
-  <VisibilityFlatList
-    data={tokens}
-    extraData={amountVisible}
-    renderItem={({ item, index }) => (
-      <TokenItem
-        disabled
-        icon={item.icon}
-        name={item.abbr}
-        badgeLabel={item.badgeLabel}
-        testID={`home-tokenItem-${t('portfolio.trxTokens')}-${index}`}
-        centerComponent={() => (
-          <PriceAndVariation
-            formatedPrice={item.formatedPrice}
-            price={item.price}
-            priceChange={item.priceChange}
-            displayPriceChange={item.displayPriceChange}
-            currencySymbol={item.currencySymbol}
-          />
-        )}
-        rightComponent={() =>
-          amountVisible ? (
-            <BalanceAndPrice
-              displayBalance={item.displayBalance}
+export const BalanceTokensTab = ({ amountVisible, tokens }: Props) =>
+  tokens.length === 0 ? (
+    <View style={styles.empty}>
+      <Empty text={t('balance.swiper.emptyTokens')} imgWidth={100} imgHeight={100} />
+    </View>
+  ) : (
+    <VisibilityFlatList
+      data={tokens}
+      extraData={amountVisible}
+      renderItem={({ item, index }) => (
+        <TokenItem
+          disabled
+          icon={item.icon}
+          name={item.abbr}
+          badgeLabel={item.badgeLabel}
+          testID={`home-tokenItem-${t('portfolio.trxTokens')}-${index}`}
+          centerComponent={() => (
+            <PriceAndVariation
+              formatedPrice={item.formatedPrice}
               price={item.price}
-              displayPrice={item.displayPrice}
-              currency={item.currency}
+              priceChange={item.priceChange}
+              displayPriceChange={item.displayPriceChange}
+              currencySymbol={item.currencySymbol}
             />
-          ) : (
-            <HideBalance />
-          )
-        }
-      />
-    )}
-    keyExtractor={({ id }, index) => `${id}-${index}`}
-    getItemLayout={(_, index) => ({ index, length: ROW, offset: ROW * index })}
-    initialNumToRender={10}
-    maxToRenderPerBatch={10}
-    updateCellsBatchingPeriod={10}
-    scrollEnabled={false}
-    style={styles.list}
-    ListEmptyComponent={
-      <View style={styles.empty}>
-        <Empty text={t('balance.swiper.emptyTokens')} imgWidth={100} imgHeight={100} />
-      </View>
-    }
-  />
-);
+          )}
+          rightComponent={() =>
+            amountVisible ? (
+              <BalanceAndPrice
+                displayBalance={item.displayBalance}
+                price={item.price}
+                displayPrice={item.displayPrice}
+                currency={item.currency}
+              />
+            ) : (
+              <HideBalance />
+            )
+          }
+        />
+      )}
+      keyExtractor={({ id }, index) => `${id}-${index}`}
+      getItemLayout={(_, index) => ({ index, length: ROW, offset: ROW * index })}
+      initialNumToRender={10}
+      maxToRenderPerBatch={10}
+      updateCellsBatchingPeriod={10}
+      scrollEnabled={false}
+      style={styles.list}
+    />
+  );
 
 const styles = StyleSheet.create({
   list: { width: ScreenSize.width, paddingHorizontal: 16 },

@@ -20,7 +20,9 @@ export const refreshAccount =
   (dispatch, getState) => {
     const { family, selectedAsset } = getState().assetControl;
     const assetId = selectedAsset.get('id');
-    if (assetId !== undefined) dispatch(syncBalance(address, family, assetId, { forceUpdate }));
+    // By now another chain may be selected.
+    if (assetId === undefined || !openAccountsStore().getAccount(address, family)) return;
+    dispatch(syncBalance(address, family, assetId, { forceUpdate }));
   };
 
 export const selectAccount =

@@ -40,6 +40,14 @@ export function TransactionsScene({ onSyncTransactions, openTransactionDetail }:
 
   const openDetail = openTransactionDetail && (({ id }: TransactionRow) => openTransactionDetail({ id, family }));
 
+  // Not the list's own empty state: one that begins without rows draws later ones only when the browser has time.
+  if (transactions.length === 0) {
+    return (
+      <View style={styles.empty}>
+        <Empty text={t('transactions.noRecords')} imgWidth={100} imgHeight={100} />
+      </View>
+    );
+  }
   return (
     <VisibilityFlatList
       data={transactions}
@@ -61,13 +69,8 @@ export function TransactionsScene({ onSyncTransactions, openTransactionDetail }:
       scrollEnabled={false}
       nestedScrollEnabled
       style={styles.list}
-      ListEmptyComponent={
-        <View style={styles.empty}>
-          <Empty text={t('transactions.noRecords')} imgWidth={100} imgHeight={100} />
-        </View>
-      }
       ListFooterComponent={
-        loadMore && transactions.length > 0 && currentAddress ? (
+        loadMore && currentAddress ? (
           <View style={styles.footer}>
             <LoadMoreButton
               isLoading={loadingTransactions}

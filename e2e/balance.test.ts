@@ -1,0 +1,106 @@
+/** What a restored wallet shows of its coins: balances, history page by page, and the accounts beside one another. */
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { ZEL_ADDRESS } from '../src/config/tokens';
+import { ACCOUNT_TYPE, COIN } from '../wallet-sdk/coins';
+import { saveScreenshot, test } from './harness';
+import { press, restoreWallet, typePin } from './steps';
+
+const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
+const RIPPLE = 'rHsMGQEkVNJmpGWs8XUBoTBiAAbwxZN5v3';
+const SAVINGS = { address: 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2', name: 'Savings' };
+
+const shown = (page: Page, testID: string) => page.getByTestId(testID).filter({ visible: true });
+const row = (page: Page, index: number) => page.getByTestId(`balance-transaction-list-item-${index}`);
+/** The first row in one line, without its icons. */
+const latest = async (page: Page) => (await row(page, 0).innerText()).replace(/[^\w.,:]+/g, ' ').trim();
+
+async function openBalance(page: Page, name: string) {
+  await shown(page, 'menu-home-button').click();
+  await page.getByText(name, { exact: true }).filter({ visible: true }).first().click();
+  await shown(page, 'balance-content').waitFor();
+}
+
+/** A second account of TRON that the wallet only watches, put where it keeps its accounts. */
+async function watchSavings(page: Page) {
+  const fields = {
+    type: ACCOUNT_TYPE.READONLY,
+    family: COIN.TRX,
+    hide: false,
+    showOnHome: true,
+    createdAt: Date.now(),
+  };
+  const account = { id: `${COIN.TRX}-${SAVINGS.address}`, ...SAVINGS, ...fields };
+  const columns = Object.values(account).map((value) => `=${JSON.stringify(value)}`);
+  const text = [`Account2 ${Object.keys(account).join(' ')}`, '[1000000]', ...columns].join('\n');
+  await page.evaluate(
+    (text) =>
+      new Promise((resolve, reject) => {
+        const opening = indexedDB.open('pelora-records');
+        opening.onsuccess = () => {
+          const transaction = opening.result.transaction('texts', 'readwrite');
+          transaction.objectStore('texts').put(text, ['Realm.accounts2', 1_000_000]);
+          transaction.onabort = reject;
+          transaction.oncomplete = resolve;
+        };
+      }),
+    text,
+  );
+  await page.reload();
+  await typePin(page);
+}
+
+test('every coin tells its balance and its history; accounts are a swipe apart', async ({ openWallet, sandbox }) => {
+  const { fund } = sandbox.chains;
+  fund('TRX', TRON, 7_000_000n);
+  fund('TRX', TRON, 2_500_000n, ZEL_ADDRESS);
+  fund('BTC', 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu', 50_000_000n);
+  fund('ETH', '0x9858EfFD232B4033E47d90003D41EC34EcaEda94', 10n ** 18n);
+  for (let drops = 1; drops <= 42; drops++) fund('XRP', RIPPLE, BigInt(drops) * 1_000_000n);
+  const page = await openWallet();
+  await restoreWallet(page);
+
+  for (const [name, total, payment] of [
+    ['TRX', '25,007.00', 'RECEIVED 2.5 ZEL Confirmed'],
+    ['BTC', '0.75', 'RECEIVED 0.5 BTC Confirmed'],
+    ['ETH', '3.00', 'RECEIVED 1 ETH Confirmed'],
+    ['ZEL', '40,002.5', 'RECEIVED 2.5 ZEL Confirmed'],
+    ['XRP', '2,403.00', 'RECEIVED 42 XRP Confirmed'],
+  ] as const) {
+    await openBalance(page, name);
+    await expect.poll(() => page.getByTestId('balance-total-value').first().innerText(), { message: name }).toBe(total);
+    await expect.poll(() => latest(page)).toContain(payment);
+    if (name === 'ZEL') {
+      await page.getByText('ZEL is a token of the Tron blockchain').waitFor();
+      await saveScreenshot(page, 'balance-explanation');
+      await press(page, 'Ok, I understand');
+    }
+    await saveScreenshot(page, `balance-${name}`);
+  }
+
+  const more = page.getByText('LOAD MORE');
+  for (const rows of [20, 40, 45]) {
+    const last = row(page, rows - 1);
+    await expect
+      .poll(async () => {
+        await page.mouse.move(200, 600);
+        await page.mouse.wheel(0, 2000);
+        return last.isVisible();
+      })
+      .toBe(true);
+    expect(await row(page, rows).count()).toBe(0);
+    if (rows < 45) await more.click();
+  }
+  expect(await more.count()).toBe(0);
+
+  await watchSavings(page);
+  await openBalance(page, 'TRX');
+  await shown(page, 'balance-receive-button').waitFor();
+  fund('TRX', SAVINGS.address, 9_000_000n);
+  await page.getByTestId('balance-account-name').first().hover();
+  await page.mouse.wheel(300, 0);
+  await page.getByRole('button', { name: 'TRX Main Account' }).waitFor();
+  await expect.poll(() => latest(page)).toContain('RECEIVED 9 TRX');
+  expect(await shown(page, 'balance-receive-button').count(), 'nothing can be done with a watched account').toBe(0);
+  await saveScreenshot(page, 'balance-second-account');
+});
