@@ -5,17 +5,18 @@ import { LabeledTextInput } from '@ui/inputs';
 import { CVIcon, Empty, SafeAreaView, Text, Touchable } from '@ui/kit';
 import { VisibilityFlatList } from '@ui/lists';
 import { useTheme } from '@ui/theme';
-import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
+import { ACCOUNT_TYPE } from '@wallet-sdk/coins';
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { useBackKey } from '@/platform/navigation/useBackKey';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import { clearSelectedAccountStore } from '@/store/slices/selectAccounts';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { AddressBookCard, familyColor } from '../shared/AddressBookCard';
 import { holdsText } from '../shared/assetSearch';
 import { CoinSelectorList } from '../shared/CoinSelectorList';
-import { bringForward, findCoins, isBrowserCoin } from './coinLists';
+import { bringForward, type Choice, findCoins, firstChoice, isBrowserCoin } from './coinLists';
 import type { SelectAccountsOptions } from './selectAccountsOptions';
 
 interface Props extends Omit<SelectAccountsOptions, 'onSubmit' | 'onCancel'> {
@@ -30,37 +31,22 @@ interface Props extends Omit<SelectAccountsOptions, 'onSubmit' | 'onCancel'> {
 const SEARCH_DELAY = 800;
 const CARD_HEIGHT = 80;
 
-export function AccountPicker({
-  componentId,
-  allowedFamily,
-  assetId,
-  canShowSelectFamilyList = true,
-  hasTokenList = false,
-  openAllTokens,
-  onOpen,
-  isSwap = false,
-  item,
-  isBrowser = false,
-  hideWatchMode = false,
-  canGoBack = true,
-  currentAddress,
-  goBack,
-  isLoading,
-  selectFamily,
-  selectAddress,
-}: Props) {
+export function AccountPicker(options: Props) {
+  const { componentId, openAllTokens, onOpen, goBack, isLoading, selectFamily, selectAddress } = options;
+  const { canShowSelectFamilyList = true, hasTokenList = false, isBrowser = false } = options;
+  const { hideWatchMode = false, canGoBack = true, currentAddress } = options;
   const dispatch = useAppDispatch();
+  const { background } = useTheme().common;
   const { selectAccounts, selectAccountsAddress, selectAccountsFamily, loadingPull, coins } = useAppSelector(
     (state) => state.selectAccounts,
   );
-  const selection = useAppSelector((state) => state.assetControl);
-  const selectedId = selection.selectedAsset.get('id') ?? '';
-  const firstFamily = allowedFamily ?? selection.family;
   const allCoins = isBrowser ? coins.filter(({ id }) => isBrowserCoin(id)) : coins;
 
   const [inputSearch, setInputSearch] = useState('');
   const [coinsList, setCoinsList] = useState(allCoins);
-  const [current, setCurrent] = useState({ family: firstFamily, assetId: selectedId });
+  const selection = useAppSelector((state) => state.assetControl);
+  const [first] = useState(() => firstChoice(options, selection.family, selection.selectedAsset.get('id')));
+  const [current, setCurrent] = useState(first);
   const searchTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
   useEffect(() => {
@@ -71,18 +57,18 @@ export function AccountPicker({
     };
   }, []);
 
-  function sync(pull: boolean) {
-    if (isSwap && item && assetId) selectFamily(item.family, assetId, pull);
-    else if (isBrowser && !isBrowserCoin(current.assetId)) selectFamily(COIN.TRX, assetId ?? String(COIN.TRX), pull);
-    else selectFamily(current.family, current.assetId || assetId || String(current.family), pull);
-  }
+  useBackKey(() => {
+    if (canGoBack) goBack();
+  });
+
+  const sync = (pull: boolean) => selectFamily(current.family, current.assetId, pull);
   useVisibility(componentId, (isVisible) => {
     if (isVisible) sync(false);
   });
 
-  function chooseCoin(family: number, id: string) {
-    setCurrent({ family, assetId: id });
-    selectFamily(family, id, false);
+  function chooseCoin(choice: Choice) {
+    setCurrent(choice);
+    selectFamily(choice.family, choice.assetId, false);
   }
 
   function search(text: string) {
@@ -93,11 +79,11 @@ export function AccountPicker({
       searchTimer.current = setTimeout(() => {
         const found = findCoins(allCoins, text);
         setCoinsList(found);
-        chooseCoin(Number(found[0]?.family ?? firstFamily), found[0]?.id ?? selectedId);
+        chooseCoin(found[0] ? { family: Number(found[0].family), assetId: found[0].id } : first);
       }, SEARCH_DELAY);
     } else {
       setCoinsList(allCoins);
-      chooseCoin(firstFamily, selectedId);
+      chooseCoin(first);
     }
   }
   function clearSearch() {
@@ -114,7 +100,7 @@ export function AccountPicker({
   const pick = (row: (typeof rows)[number]) =>
     requestAnimationFrame(() => {
       Keyboard.dismiss();
-      selectAddress(row.address, selectAccountsFamily ?? firstFamily, row.assetId);
+      selectAddress(row.address, selectAccountsFamily ?? current.family, row.assetId);
     });
 
   return (
@@ -133,7 +119,7 @@ export function AccountPicker({
         keyboardDismissMode="on-drag"
         refreshControl={<ThemedRefreshControl refreshing={loadingPull} onRefresh={() => sync(true)} />}
         ListHeaderComponent={
-          <View style={[styles.header, { backgroundColor: useTheme().common.background }]}>
+          <View style={[styles.header, { backgroundColor: background }]}>
             <View style={styles.search}>
               <LabeledTextInput
                 value={inputSearch}
@@ -155,7 +141,7 @@ export function AccountPicker({
                 coins={coinsList}
                 selectedCoin={current.assetId}
                 onSelect={(family, id) => {
-                  chooseCoin(family, id);
+                  chooseCoin({ family, assetId: id });
                   Keyboard.dismiss();
                 }}
                 openAllTokens={openAllTokens}
@@ -177,7 +163,7 @@ export function AccountPicker({
               item={row}
               index={index}
               borderColor={familyColor(selectAccountsFamily)}
-              selected={row.address === (currentAddress ?? selectAccountsAddress) && current.assetId === selectedId}
+              selected={row.address === (currentAddress ?? selectAccountsAddress) && current.assetId === first.assetId}
               rightContent={() => <Value value={row.value} assetName={row.assetName} />}
               onCardPress={() => pick(row)}
             />

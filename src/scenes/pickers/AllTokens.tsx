@@ -4,6 +4,7 @@ import { Divisory, SafeAreaView } from '@ui/kit';
 import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { useBackKey } from '@/platform/navigation/useBackKey';
 import { ALL_COINS } from '@/store/slices/selectAccounts';
 import { useAppSelector } from '@/store/store';
 import type { AllTokensOptions } from '../shared/CoinSelectorList';
@@ -24,6 +25,8 @@ export function AllTokens({
 }: AllTokensOptions & { goBack: () => void }) {
   const familyAssets = useAppSelector((state) => state.assetControl.familyAssets);
   const [selectedFamily, setSelectedFamily] = useState(ALL_FAMILIES);
+
+  useBackKey(goBack);
 
   const families = familyAssets.filter(({ id, hasTokens }) => hasTokens && coins.some((coin) => coin.id === id));
   const shown = coins.filter(

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { bringForward, createRows } from './coinLists';
+import { bringForward, createRows, firstChoice } from './coinLists';
 
 test.each([
   [9, ['empty-1', 'empty-2', 'empty-3']],
@@ -13,4 +13,15 @@ test.each([
 test('a coin that was chosen in the grid stands behind the tile for all', () => {
   const coins = ['0', '1', '2', '3'].map((id) => ({ id, abbr: id, family: 1 }));
   expect(bringForward(coins, '2').map(({ id }) => id)).toEqual(['0', '2', '1', '3']);
+});
+
+const BITCOIN = [2, '2'] as const;
+test.each([
+  ['a token to pay with', { allowedFamily: 1, assetId: 'T1' }, BITCOIN, [1, 'T1']],
+  ['the selection itself', {}, BITCOIN, [2, '2']],
+  ['the browser, which knows no Bitcoin', { isBrowser: true, assetId: '1' }, BITCOIN, [1, '1']],
+  ['the browser with ETH', { isBrowser: true, assetId: '1' }, [3, '3'], [3, '3']],
+  ['a fee that is paid on TRON', { isSwap: true, item: { family: 1 }, assetId: 'T1' }, BITCOIN, [1, 'T1']],
+] as const)('accounts are listed first for %s', (_, options, [family, id], [shownFamily, shownId]) => {
+  expect(firstChoice(options, family, id)).toEqual({ family: shownFamily, assetId: shownId });
 });

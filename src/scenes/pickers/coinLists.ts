@@ -1,12 +1,31 @@
-/** The coins of the pickers: which are offered, and in which order. */
+/** The coins of the pickers: which one comes first, which are offered, and in which order. */
 import { COIN } from '@wallet-sdk/coins';
 import { ALL_COINS, type CoinEntry } from '@/store/slices/selectAccounts';
 import { holdsText, wordsOf } from '../shared/assetSearch';
+import type { SelectAccountsOptions } from './selectAccountsOptions';
 
 type Coins = readonly CoinEntry[];
 
 /** The wallet's browser signs for these chains only. */
-export const isBrowserCoin = (id: string) => id === String(COIN.TRX) || id === String(COIN.ETH);
+export const isBrowserCoin = (id?: string) => id === String(COIN.TRX) || id === String(COIN.ETH);
+
+export interface Choice {
+  family: number;
+  assetId: string;
+}
+
+/** Whose accounts a chooser lists when it opens, and of what it tells their balance. */
+export function firstChoice(
+  { allowedFamily, assetId, isSwap, item, isBrowser }: SelectAccountsOptions,
+  selectedFamily: number,
+  selectedId?: string,
+): Choice {
+  if (isSwap && item && assetId) return { family: item.family, assetId };
+  // The browser follows the selection as far as it can.
+  if (isBrowser && !isBrowserCoin(selectedId)) return { family: COIN.TRX, assetId: assetId ?? String(COIN.TRX) };
+  const family = allowedFamily ?? selectedFamily;
+  return { family, assetId: (!isBrowser && assetId) || selectedId || String(family) };
+}
 
 export const findCoins = (coins: Coins, text: string) =>
   coins.filter((coin) => coin.id !== ALL_COINS.id && holdsText(wordsOf(coin), text));

@@ -4,7 +4,7 @@ import type { AllTokensOptions } from '../shared/CoinSelectorList';
 export interface SelectAccountsOptions {
   /** The chain whose accounts are listed at first; else that of the wallet's selection. */
   allowedFamily?: number;
-  /** The asset whose balances are shown, where the wallet's selection doesn't say. */
+  /** The asset whose balances are shown at first; in the browser, when the wallet's selection is of no use there. */
   assetId?: string;
   /** Lets the user choose another coin. */
   canShowSelectFamilyList?: boolean;
