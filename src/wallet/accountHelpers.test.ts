@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import { AccountHelpers } from './accountHelpers';
+import { openAccountsStore } from './accountsStore';
+import { Contact, openContactsStore } from './contactsStore';
+
+const EVM = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
+const BCH = 'qqyx49mu0kkn9ftfj6hje6g2wfer34yfnq5tahq3q6';
+
+test.each([
+  ['small letters', EVM.toLowerCase(), 3, EVM],
+  ['capitals', `0x${EVM.slice(2).toUpperCase()}`, 26, EVM],
+  ['its own checksum', EVM, 3, EVM],
+  ['one digit mistyped', EVM.replace('9858', '9859'), 3, ''],
+  ['one letter in the wrong case', EVM.replace('EfFD', 'efFD'), 26, ''],
+  ['a character too few', EVM.slice(0, -1), 3, ''],
+  ['nothing', null, 3, ''],
+  ['a cash address with its prefix', `bitcoincash:${BCH}`, 18, BCH],
+  ['a TRON address', 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE', 1, 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE'],
+])('an address in %s', (_, typed, family, formatted) => {
+  expect(AccountHelpers.formatAddress(typed, family)).toBe(formatted);
+});
+
+test.each([
+  ['a', true],
+  [`A${'b'.repeat(32)}`, true],
+  [`A${'b'.repeat(33)}`, false],
+  ['Ana 2', true],
+  ['2 Ana', false],
+  [' Ana', false],
+  ['Ana-Lima', false],
+  ['Zoë', false],
+])('the name %j', (name, isValid) => {
+  expect(AccountHelpers.isNameValid(name)).toBe(isValid);
+});
+
+test('names and addresses are taken by accounts and contacts alike; addresses go by their names', async () => {
+  const [accounts, contacts] = [openAccountsStore(), openContactsStore()];
+  const account = { name: 'Savings', alias: '@savings', type: 0, hide: false, showOnHome: true, createdAt: 1 };
+  await accounts.create({ id: `3-${EVM}`, address: EVM, family: 3, ...account });
+  contacts.save(new Contact('Ana Lima', EVM, '@ana_lima', 26));
+
+  const { isContactUnique, isAliasUniqueByFamily, getAliasByAddress } = AccountHelpers;
+  expect([3, 26, 1].map((family) => isContactUnique('address', EVM, family))).toEqual([false, false, true]);
+  expect(['SAVINGS', 'ana lima', 'Bea'].map((name) => isContactUnique('alias', name, 1))).toEqual([false, false, true]);
+  expect([3, 26].map((family) => isAliasUniqueByFamily('savings', family))).toEqual([false, true]);
+  expect(getAliasByAddress([EVM, '', '0x01'], 3)).toEqual(['@savings', '', '0x01']);
+  expect(getAliasByAddress(EVM, 26)).toEqual(['@ana_lima']);
+});
