@@ -92,6 +92,8 @@ test('one coin that fails leaves the others, and gets its account at a later unl
   );
   await expect(controller.restoreDefaultAccounts(PIN, WORDS)).rejects.toThrow('error_restore_subaccounts');
   expect(accounts()).toHaveLength(10);
+  const registered = () => sandbox.requests('/push').at(-1)?.body;
+  await vi.waitFor(() => expect(registered()).toMatchObject({ addresses: expect.objectContaining({ length: 10 }) }));
   vi.restoreAllMocks();
   controller.runCoinMigration(PIN);
   await vi.waitFor(() => expect(accounts().map(({ family }) => family)).toContain(16));

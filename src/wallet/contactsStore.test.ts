@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import { type DatabaseDescriptor, type Migration, openDatabase, readDatabaseFiles } from '@/platform/database';
+import { createMemoryFiles } from '@/platform/database/memoryFiles';
+import { Contact, type Contact2, contactsDatabase, openContactsStore } from './contactsStore';
+import { migrateShowApplePay, type Status, statusDatabase } from './status/schema';
+
+test('a name is taken in any letter case, an address on its own chain', async () => {
+  const store = openContactsStore();
+  expect(store.isAliasUnique('a'.repeat(40))).toBe(true);
+  store.initContacts([{ name: 'Ana Lima', address: '0x01', family: 3 }]);
+  expect(store.contacts.records).toMatchObject([{ id: '3-0x01', alias: '@ana_lima' }]);
+  expect(['@ana_lima', 'ANA LIMA', '', 'a'.repeat(40), 'Bea'].map((name) => store.isAliasUnique(name))).toEqual([
+    false,
+    false,
+    false,
+    false,
+    true,
+  ]);
+  expect([3, 26].map((family) => store.isAddressUnique('0x01', family))).toEqual([false, true]);
+  expect(() => store.updateAlias('0x01', 26, 'Bea', '@bea')).toThrow('no contact');
+});
+
+/** A file of an older version with one record, opened by this one. */
+async function migrated(database: DatabaseDescriptor, version: number, type: string, record: object, by?: Migration) {
+  const files = createMemoryFiles();
+  await readDatabaseFiles([database.path], files);
+  const old = openDatabase({ ...database, schemaVersion: version });
+  old.write(() => old.save(type, record));
+  await readDatabaseFiles([database.path], files);
+  return by ? openDatabase(database, by) : openContactsStore().db;
+}
+
+test('files of older versions open with all that they held', async () => {
+  const contact = { address: 'TOld', name: 'Old', alias: '@old', family: 1 };
+  const contacts = await migrated(contactsDatabase, 100, 'Contact', contact);
+  expect(contacts.objects<Contact2>('Contact2').records).toEqual([{ ...new Contact('Old', 'TOld', '@old', 1) }]);
+  expect(contacts.objects('Contact').records).toEqual([contact]);
+
+  const settings = { id: '1', language: 'pt-br', showAppePayAlert: false };
+  const status = await migrated(statusDatabase, 102, 'Status', settings, migrateShowApplePay);
+  expect(status.objectForKey<Status>('Status', '1')).toMatchObject({ language: 'pt-br', showAppePayAlert: true });
+});
