@@ -1,0 +1,108 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox({ startingCoins: false });
+const { getSecretsController } = await import('@/wallet/secretsController');
+const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { statusStore } = await import('@/wallet/status/statusStore');
+const { configureStore } = await import('./store');
+const { setSelectedAsset } = await import('./slices/assetControl');
+const price = await import('./slices/price');
+const coins = await import('./slices/coins');
+const tokenInfo = await import('./slices/tokenInfo');
+const globals = await import('./slices/globals');
+const review = await import('./slices/review');
+const { linkCode } = await import('./slices/referral');
+
+const DAY = 86_400_000;
+const { dispatch, getState } = configureStore();
+
+beforeAll(async () => {
+  const controller = await getSecretsController();
+  await controller.restoreDefaultAccounts('482913', `${'abandon '.repeat(11)}about`);
+  await dispatch(setSelectedAsset('2'));
+});
+afterEach(() => {
+  vi.useRealTimers();
+  sandbox.release();
+});
+afterAll(() => sandbox.close());
+
+test('a price is asked for once a minute, stored, and asked for again after a failure', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const ask = async (name = 'BTC') => {
+    const before = sandbox.requests('/prices').length;
+    const quote = await new Promise((resolve) => dispatch(price.fetchAssetPrice('2', name, resolve)));
+    return [sandbox.requests('/prices').length - before, quote];
+  };
+  sandbox.steer('/prices', new Reply(503));
+  expect(await ask()).toEqual([1, undefined]);
+  sandbox.release();
+  const [requests, quote] = await ask();
+  expect([requests, quote]).toEqual([1, expect.objectContaining({ assetId: '2', currency: 'USD' })]);
+  expect(openAccountsStore().getAsset(2)).toMatchObject({ price: (quote as { price: number }).price });
+  expect(await ask()).toEqual([0, undefined]);
+  vi.setSystemTime(Date.now() + 60_001);
+  expect((await ask())[0]).toBe(1);
+});
+
+test('the chart is of the period asked for last, and in dollars where there is none in the currency', async () => {
+  const late = dispatch(coins.fetchMarketChart(365, 'USD'));
+  await dispatch(coins.fetchMarketChart(7, 'XYZ'));
+  const { prices } = getState().coins;
+  await late;
+  expect(getState().coins).toMatchObject({ prices, useDefaultCurrency: true, loading: false });
+  expect(prices.length).toBeLessThan(150);
+  expect(prices[0]?.hour).toMatch(/^\d\d\.\d\d$/);
+  await dispatch(coins.fetchCoinInfo());
+  expect(getState().coins.marketCap).toBeGreaterThan(0);
+});
+
+test('a rating is read again once it is sent, and says when it could not be sent', async () => {
+  const send = (done = vi.fn()) => dispatch(tokenInfo.sendRateToken([{ id: 'team_rating', rate: 5 }], done));
+  const done = vi.fn();
+  await send(done);
+  expect(done).toHaveBeenCalledOnce();
+  expect(getState().tokenInfo.addressRating).toMatchObject({ categories: [{ id: 'team_rating', rate: 5 }] });
+  sandbox.steer('/services', new Reply(503));
+  await send();
+  expect(getState().tokenInfo).toMatchObject({ voteError: true, voteLoading: false });
+});
+
+test('risky sites stay known when the CMS is down', async () => {
+  await dispatch(globals.fetchBlockedUrls());
+  const { blockedUrls } = getState().globals;
+  sandbox.steer('/cms', new Reply(503));
+  await dispatch(globals.fetchBlockedUrls());
+  expect(blockedUrls.length).toBeGreaterThan(0);
+  expect(getState().globals.blockedUrls).toEqual(blockedUrls);
+});
+
+test('a review is offered after a transfer, a week after it was declined, and never again once given', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const offered = async (days: number) => {
+    vi.setSystemTime(Date.now() + days * DAY);
+    await dispatch(review.tryToOpenReview());
+    return getState().review.review.shouldOpen;
+  };
+  await dispatch(review.loadReview());
+  expect(await offered(0), 'before the remote configuration is there').toBe(false);
+  await dispatch(globals.fetchSystemData());
+  expect(await offered(0)).toBe(true);
+  await dispatch(review.updateReviewDate());
+  expect([await offered(3), await offered(5)]).toEqual([false, true]);
+  await dispatch(review.submitReview(3, 'Good', ['Speed']));
+  await dispatch(review.closeReviewModal());
+  await dispatch(review.loadReview());
+  expect(getState().review.review).toMatchObject({ rate: 4, shouldOpen: false });
+  expect(await offered(30)).toBe(false);
+});
+
+test('a code that exists is kept, another is refused', async () => {
+  const link = (code: string) => new Promise((resolve) => dispatch(linkCode(code, resolve)));
+  expect(await link('nobody')).toBe(false);
+  expect([await link('FRIEND'), statusStore.referral]).toEqual(['FRIEND', 'FRIEND']);
+  expect(getState().referral.isLoadingLink).toBe(false);
+});
