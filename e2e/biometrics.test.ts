@@ -5,25 +5,7 @@ import { openDatabase, readDatabaseFiles } from '@/platform/database';
 import { createMemoryFiles } from '@/platform/database/memoryFiles';
 import { type Status, statusDatabase } from '@/wallet/status/schema';
 import { test } from './harness';
-import { press, restoreWallet, typePin } from './steps';
-
-/** A finger that the browser knows; `setOwner` with false makes it a stranger's. */
-async function addFinger(page: Page) {
-  const devTools = await page.context().newCDPSession(page);
-  await devTools.send('WebAuthn.enable');
-  const finger = { protocol: 'ctap2', transport: 'internal', hasResidentKey: true, hasUserVerification: true } as const;
-  const { authenticatorId } = await devTools.send('WebAuthn.addVirtualAuthenticator', {
-    options: { ...finger, hasPrf: true, isUserVerified: true },
-  });
-  return {
-    setOwner: (isUserVerified: boolean) =>
-      devTools.send('WebAuthn.setUserVerified', { authenticatorId, isUserVerified }),
-    countUses: async () => {
-      const { credentials } = await devTools.send('WebAuthn.getCredentials', { authenticatorId });
-      return credentials.reduce((sum, { signCount }) => sum + signCount, 0);
-    },
-  };
-}
+import { addFinger, press, restoreWallet, typePin } from './steps';
 
 /** Switches the biometric unlock off in the stored settings, as the settings screen does. */
 async function switchOff(page: Page) {

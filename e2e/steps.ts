@@ -34,3 +34,21 @@ export async function restoreWallet(page: Page, words = WORDS) {
   await page.getByRole('alertdialog').getByText('Restore', { exact: true }).click();
   await page.getByTestId('menu-home-button').waitFor();
 }
+
+/** A finger that the browser knows; `setOwner` with false makes it a stranger's. */
+export async function addFinger(page: Page) {
+  const devTools = await page.context().newCDPSession(page);
+  await devTools.send('WebAuthn.enable');
+  const finger = { protocol: 'ctap2', transport: 'internal', hasResidentKey: true, hasUserVerification: true } as const;
+  const { authenticatorId } = await devTools.send('WebAuthn.addVirtualAuthenticator', {
+    options: { ...finger, hasPrf: true, isUserVerified: true },
+  });
+  return {
+    setOwner: (isUserVerified: boolean) =>
+      devTools.send('WebAuthn.setUserVerified', { authenticatorId, isUserVerified }),
+    countUses: async () => {
+      const { credentials } = await devTools.send('WebAuthn.getCredentials', { authenticatorId });
+      return credentials.reduce((sum, { signCount }) => sum + signCount, 0);
+    },
+  };
+}

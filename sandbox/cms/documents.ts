@@ -25,7 +25,7 @@ const link = (url: string) => ({ link_type: 'Web', url });
 
 const PRIVACY = `Pelora keeps your keys on your phone and nowhere else.
 
-**What we store.** Your accounts, contacts and settings lie encrypted on this device. Your address book is also kept on our servers, encrypted with your own words, so that it comes back when you restore your wallet. We cannot read it.
+**What we store.** Your words and keys lie encrypted on this device, beside your accounts, contacts and settings. Your address book is also kept on our servers, encrypted with your own words, so that it comes back when you restore your wallet. We cannot read it.
 
 **What we see.** To show balances and send transfers, the app asks public networks and our servers about your addresses. We don't connect them with your name, and we sell no data.
 
