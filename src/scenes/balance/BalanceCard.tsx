@@ -69,7 +69,6 @@ export function CardWrapper({
         <Text color="balance.card.accountName" numberOfLines={1} testID="balance-account-name" style={styles.name}>
           {name}
         </Text>
-        {isVip && <VipBadge />}
         <IconButton
           name="copy"
           size={20}
@@ -78,6 +77,7 @@ export function CardWrapper({
           aria-label={t('settings.addressBook.shared.copy')}
           onPress={() => onCopy(address)}
         />
+        {isVip && <VipBadge />}
       </Row>
       <Text font="regular" color="balance.card.address" numberOfLines={1} ellipsizeMode="middle" style={styles.address}>
         {shortenString(address)}

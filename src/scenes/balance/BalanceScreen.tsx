@@ -13,13 +13,19 @@ import { useVisibility } from '@/platform/navigation/useVisibility';
 import { showToast } from '@/platform/toast';
 import { loadAccounts } from '@/store/slices/accounts';
 import { fetchEstimatedFee, fetchSystemData } from '@/store/slices/globals';
-import { loadTransactionsRealm, syncTransactions } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { isUrl } from '@/utils/texts';
 import type { SelectAccountsOptions } from '../pickers/selectAccountsOptions';
 import type { Scenes } from '../scenes';
 import { AccountCarousel } from './AccountCarousel';
-import { type CarouselHandle, refreshAccount, refreshPriceAndBalance, selectAccount, snapSoon } from './accountActions';
+import {
+  type CarouselHandle,
+  refreshAccount,
+  refreshHistory,
+  refreshPriceAndBalance,
+  selectAccount,
+  snapSoon,
+} from './accountActions';
 import type { BalanceNavigate } from './actions';
 import type { TooltipContent } from './BalanceCard';
 import { BalanceNavigation } from './BalanceNavigation';
@@ -74,6 +80,8 @@ export function BalanceSceneWrapper({
   const [assetId, abbr] = [selectedAsset.get('id') ?? '', selectedAsset.get('abbr') ?? ''];
   const icon = selectedAsset.get('icon');
 
+  // As it was given at first: a command merges a property of the same name into this screen.
+  const [isAlwaysFresh] = useState(forceUpdateBalance);
   const carousel = useRef<CarouselHandle>(null);
   const [tooltip, setTooltip] = useState<TooltipContent>();
   const [safeAreaHeight, setSafeAreaHeight] = useState(0);
@@ -82,12 +90,13 @@ export function BalanceSceneWrapper({
   // Before the first drawing: nobody shall see the balances of another asset.
   useLayoutEffect(() => dispatch(loadAccounts(selectedAsset)), [assetId]);
 
-  const countBefore = useRef(accounts.length);
+  const accountsBefore = useRef(accounts);
   useEffect(() => {
-    if (countBefore.current > 0 && countBefore.current !== accounts.length)
-      dispatch(snapSoon(carousel, currentAddress));
-    countBefore.current = accounts.length;
-  }, [accounts.length]);
+    const before = accountsBefore.current;
+    accountsBefore.current = accounts;
+    const isSameFamily = before[0]?.family === accounts[0]?.family;
+    if (isSameFamily && before.length !== accounts.length) dispatch(snapSoon(carousel, currentAddress));
+  }, [accounts]);
 
   const obey = useEffectEvent(({ changeAccount, forceUpdateBalance: isForced }: BalanceScreenCommand) => {
     if (changeAccount) dispatch(snapSoon(carousel, changeAccount));
@@ -110,7 +119,7 @@ export function BalanceSceneWrapper({
 
   const appear = useEffectEvent(() => {
     if (snapToAccount) dispatch(snapSoon(carousel, currentAddress));
-    dispatch(refreshPriceAndBalance({ forceBalance: forceUpdateBalance }));
+    dispatch(refreshPriceAndBalance({ forceBalance: isAlwaysFresh }));
     dispatch(fetchEstimatedFee(family));
     dispatch(fetchSystemData());
   });
@@ -129,13 +138,12 @@ export function BalanceSceneWrapper({
     };
   }, [isShown]);
 
-  const goBack = () => pop(componentId);
+  // A second press, while the screen fades, finds nothing to leave.
+  const goBack = () => pop(componentId).catch(() => {});
 
   function refresh() {
     dispatch(refreshPriceAndBalance({ forcePrice: true, forceBalance: true }));
-    if (!currentAddress) return;
-    dispatch(loadTransactionsRealm(family, currentAddress));
-    dispatch(syncTransactions(family, currentAddress));
+    dispatch(refreshHistory());
   }
 
   async function copy(address: string) {

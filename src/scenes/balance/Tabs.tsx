@@ -10,11 +10,11 @@ import { SWIPER_TABS_IDS } from '@/config/constants';
 import { type TextKey, t } from '@/i18n/translator';
 import { loadTokens } from '@/store/slices/balanceTokens';
 import { loadTokenInfo } from '@/store/slices/tokenInfo';
-import { loadTransactionsRealm, syncTransactions } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { capitalizeFirstLetter } from '@/utils/texts';
 import { statusStore } from '@/wallet/status/statusStore';
 import { TransactionsScene } from '../transactions/TransactionsScene';
+import { refreshHistory } from './accountActions';
 import { BalanceTokensTab } from './BalanceTokensTab';
 import { PagedSwiper } from './PagedSwiper';
 import { getSwiperHeight } from './swiperHeight';
@@ -38,7 +38,7 @@ interface Props {
 
 export function Tabs({ safeAreaHeight, openTransactionDetail }: Props) {
   const dispatch = useAppDispatch();
-  const { selectedAsset, currentAddress, currentMode, family } = useAppSelector((state) => state.assetControl);
+  const { selectedAsset, currentAddress, currentMode } = useAppSelector((state) => state.assetControl);
   const { loading: loadingTokens, error, tokens } = useAppSelector((state) => state.balanceTokens);
   const loadingTransactions = useAppSelector((state) => state.transactions.loadingTransactions);
   const assetId = selectedAsset.get('id') ?? '';
@@ -53,11 +53,7 @@ export function Tabs({ safeAreaHeight, openTransactionDetail }: Props) {
     if (currSwiperIndex === TOKENS_TAB) dispatch(loadTokens());
   }, [currSwiperIndex]);
 
-  function onSyncTransactions() {
-    if (!currentAddress) return;
-    dispatch(loadTransactionsRealm(family, currentAddress));
-    dispatch(syncTransactions(family, currentAddress));
-  }
+  const onSyncTransactions = () => dispatch(refreshHistory());
 
   const swiperItems: BalanceTabItem[] = [
     {

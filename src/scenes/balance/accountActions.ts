@@ -3,6 +3,7 @@ import type { RefObject } from 'react';
 import { syncBalance } from '@/store/slices/accounts';
 import { changeCurrentAddress, updateStoreSelectedAssetPrice } from '@/store/slices/assetControl';
 import { fetchAssetPrice } from '@/store/slices/price';
+import { loadTransactionsRealm, syncTransactions } from '@/store/slices/transactions';
 import type { AppThunk } from '@/store/thunk';
 import { openAccountsStore } from '@/wallet/accountsStore';
 
@@ -46,6 +47,14 @@ export const refreshPriceAndBalance =
     };
     dispatch(fetchAssetPrice(id, abbr, goOn, { forceUpdate: forcePrice }));
   };
+
+/** What is stored shows at once; the chain's answer follows. */
+export const refreshHistory = (): AppThunk => (dispatch, getState) => {
+  const { family, currentAddress } = getState().assetControl;
+  if (!currentAddress) return;
+  dispatch(loadTransactionsRealm(family, currentAddress));
+  dispatch(syncTransactions(family, currentAddress));
+};
 
 const snapCarousel =
   (carousel: CarouselHandle | null, address: string): AppThunk =>
