@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet } from 'react-native';
+import { Pressable, type StyleProp, StyleSheet, type TextStyle } from 'react-native';
 import { CVIcon, HorizontalSpacer, Row, Text, View } from '../kit';
 import { useTheme } from '../theme';
 
@@ -29,14 +29,14 @@ export function ContactItem({ name, alias, address, onPress, disabled }: Props) 
         <Text font="regular" numberOfLines={1} style={styles.name}>
           {name}
         </Text>
-        <Row align="center" marginTop={5} marginLeft={10}>
+        <Row align="center" marginTop={5} marginLeft={10} marginRight={8}>
           {alias ? (
             <>
-              <Detail>{alias}</Detail>
+              <Detail style={styles.alias}>{alias}</Detail>
               <HorizontalSpacer />
             </>
           ) : null}
-          <Detail>{address}</Detail>
+          <Detail style={styles.address}>{address}</Detail>
         </Row>
       </View>
       <CVIcon name="arrow-line-right" size={16} color="send.accountsSearch.contactItem.chevronColor" />
@@ -44,8 +44,8 @@ export function ContactItem({ name, alias, address, onPress, disabled }: Props) 
   );
 }
 
-const Detail = ({ children }: { children: string }) => (
-  <Text size="tiny" numberOfLines={2} color="send.accountsSearch.contactItem.text" style={styles.detail}>
+const Detail = ({ style, children }: { style: StyleProp<TextStyle>; children: string }) => (
+  <Text size="tiny" numberOfLines={1} ellipsizeMode="middle" color="send.accountsSearch.contactItem.text" style={style}>
     {children}
   </Text>
 );
@@ -62,5 +62,6 @@ const styles = StyleSheet.create({
   },
   bar: { position: 'absolute', top: 0, left: 0, width: 5, height: 80 },
   name: { fontSize: 13 },
-  detail: { flexShrink: 1 },
+  alias: { flexShrink: 0, maxWidth: '50%' },
+  address: { flexShrink: 1, minWidth: 0 },
 });

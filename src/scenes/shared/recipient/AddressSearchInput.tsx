@@ -76,7 +76,7 @@ export function AddressSearchInput({
       ) : null}
       <InputWrapper borderColor={borderColor}>
         {contact ? (
-          <FadeIn key="chosen" style={styles.chosen}>
+          <FadeIn key="chosen" style={styles.content}>
             <Row role="group" {...names} flex={1} align="center">
               {contact.name ? (
                 <Text size="smaller" numberOfLines={1} style={styles.name}>
@@ -96,7 +96,7 @@ export function AddressSearchInput({
             />
           </FadeIn>
         ) : (
-          <FadeIn key="empty" style={styles.empty}>
+          <FadeIn key="empty" style={styles.content}>
             <AddressField {...{ family, placeholder, onSearch, delay, editable, names }} />
           </FadeIn>
         )}
@@ -149,8 +149,7 @@ function AddressField({ family, placeholder, onSearch, delay, editable, names }:
 }
 
 const styles = StyleSheet.create({
-  empty: { flex: 1 },
-  chosen: { flex: 1, flexDirection: 'row', alignItems: 'center', height: deviceOS === 'android' ? 50 : 45 },
+  content: { flex: 1, flexDirection: 'row', alignItems: 'center', height: deviceOS === 'android' ? 50 : 45 },
   name: { width: '60%', paddingHorizontal: 8 },
   address: { flexShrink: 1, paddingLeft: 8 },
 });

@@ -41,8 +41,15 @@ export const QrScannerModal = ({ onRead, onClose }: Props) => (
 );
 
 const styles = StyleSheet.create({
-  camera: { flex: 1, backgroundColor: 'black' },
+  camera: { flex: 1, overflow: 'hidden', backgroundColor: 'black' },
   center: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  marker: { width: 250, height: 250, borderWidth: 2, borderColor: 'white' },
+  // Its shadow dims the rest of the picture, so that the text on it can be read.
+  marker: {
+    width: 250,
+    height: 250,
+    borderWidth: 2,
+    borderColor: 'white',
+    boxShadow: '0 0 0 1000px rgba(0, 0, 0, 0.5)',
+  },
   explanation: { maxWidth: 250, marginTop: 16 },
 });
