@@ -43,7 +43,7 @@ export class Section {
   private parse(field: string): readonly unknown[] {
     const line = this.lines[this.fields.indexOf(field) + 1] as string;
     if (!this.fields.includes(field)) return [];
-    return line[0] === '=' ? this.ids.map(() => JSON.parse(line.slice(1))) : JSON.parse(line);
+    return line[0] === '=' ? Array(this.ids.length).fill(JSON.parse(line.slice(1))) : JSON.parse(line);
   }
 }
 
