@@ -20,9 +20,8 @@ export interface ReferralData {
   totalReferrals: string | number;
 }
 
-const post = <Answer>(path: string, body: object) =>
-  // The first account of a new wallet waits for this back end.
-  requestJson<Answer>(`${setting('TEMBLO_REFS_API')}/v1${path}`, { body, timeLimit: START_TIME_LIMIT });
+const post = <Answer>(path: string, body: object, timeLimit?: number) =>
+  requestJson<Answer>(`${setting('TEMBLO_REFS_API')}/v1${path}`, { body, timeLimit });
 
 /** The wallet's own code, made at the first call, and what it has earned. */
 export async function getReferralCode(address: string): Promise<ReferralData> {
@@ -46,7 +45,9 @@ export const LinkCodeWithAddress = (address: string, code: string) =>
 /** The code that invited the address; empty when there is none, or when nobody can tell. */
 export async function isReferred(address: string): Promise<string> {
   try {
-    return (await post<{ code?: string }>('/get-refer', { address: address.toUpperCase() })).code || '';
+    const request = { address: address.toUpperCase() };
+    // The first account of a new wallet waits for the answer.
+    return (await post<{ code?: string }>('/get-refer', request, START_TIME_LIMIT)).code || '';
   } catch (error) {
     logError('pe_is_referred_error', error);
     return '';
