@@ -1,0 +1,43 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { afterAll, expect, test, vi } from 'vitest';
+
+const link = vi.hoisted(() => ({ url: null as string | null }));
+vi.mock('@/platform/links', () => ({ initialLink: async () => link.url }));
+const sandbox = await startWalletSandbox();
+const { getRef, getReferralCode, isReferred } = await import('./referrals');
+const { WEB_DOMAIN } = await import('@/config/links');
+
+afterAll(() => sandbox.close());
+
+test.each([
+  [`https://${WEB_DOMAIN}/referral?code=FRIEND`, 'FRIEND'],
+  [`https://${WEB_DOMAIN}:8080/en/referral?x=1&code=FRIEND`, 'FRIEND'],
+  [`https://${WEB_DOMAIN}/referral?code=`, null],
+  [`https://${WEB_DOMAIN}/news?code=FRIEND`, null],
+  ['https://elsewhere.example/referral?code=FRIEND', null],
+  [null, null],
+])('the start link %s invites by %s', async (url, code) => {
+  link.url = url;
+  expect(await getRef()).toBe(code);
+});
+
+test('earnings are those of swaps, and nothing without them', async () => {
+  const commissions = [
+    { service: 'OTHER', amount: 9 },
+    { service: 'SWAP', total: 2, amount: 5 },
+  ];
+  sandbox.steer('/referral', new Reply(200, { code: 'ABCDEF', commissions, totalReferrals: '2' }));
+  expect(await getReferralCode('T')).toMatchObject({ commission: { total: 2, amount: 5 }, totalReferrals: '2' });
+  sandbox.steer('/referral', new Reply(200, { code: 'ABCDEF' }));
+  expect(await getReferralCode('T')).toMatchObject({ commission: { total: 0, amount: 0 }, totalReferrals: '0' });
+  sandbox.steer('/referral', new Reply(503));
+  await expect(getReferralCode('T')).rejects.toThrow('Error when getting referral code for address: T');
+});
+
+test('a new wallet waits five seconds at most for who invited it', async () => {
+  sandbox.steer('/referral', 'hang');
+  const before = Date.now();
+  expect(await isReferred('T')).toBe('');
+  expect(Date.now() - before).toBeLessThan(5_500);
+});
