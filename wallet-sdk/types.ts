@@ -53,8 +53,11 @@ export interface SdkTransaction {
   rawTX: string;
   /** Null until signed; Base64 for TRON. */
   signature: string | null;
-  /** Chain-specific details; `fees` is the fee in base units. */
-  specific: ({ fees?: string } & Record<string, unknown>) | null;
+  /**
+   * Chain-specific details, in base units: `fees` is the fee, and `amount` what the receiver gets on UTXO chains, where
+   * a transfer of everything loses its fee.
+   */
+  specific: ({ fees?: string; amount?: string } & Record<string, unknown>) | null;
   result: boolean;
   resultMessage: string;
 }

@@ -35,6 +35,7 @@ export interface SendContract {
   estimatedFee: string;
   txPriority: FeePriority;
   feeLevels?: FeeEstimate;
+  willReceive?: string;
   customFee?: CustomFee;
   isSwap: boolean;
   memoCode?: string;

@@ -100,7 +100,8 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
         amount,
       }));
       const rawTX = Unsigned.encode({ version: 1, owner, inputs, outputs: plan.outputs, lockTime: 0 });
-      return built(coin, from, bytesToHex(rawTX), { fees: String(plan.fee) });
+      const [received] = plan.outputs;
+      return built(coin, from, bytesToHex(rawTX), { fees: String(plan.fee), amount: String(received?.amount) });
     },
 
     sign(rawTX, key) {

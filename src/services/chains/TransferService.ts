@@ -12,7 +12,7 @@ import { ERROR_SDK, ERROR_TYPES, OperationError, RequestError } from './errors';
 import { handOver, pendingTransfer } from './pending';
 import { getCurrentFee } from './sendRules';
 import { amountOrNothing } from './transactionRows';
-import type { ChainOptions, FeeAnswer, SendParams, Transaction, TransactionRow } from './types';
+import type { ChainOptions, FeeAnswer, SendParams, SendToken, Transaction, TransactionRow } from './types';
 
 /** Log events write most coins in small letters, and these in capitals. */
 const IN_CAPITALS = /^(DOGE|XRP)_|^BSC_(?!sign_and_broadcast)/;
@@ -65,6 +65,11 @@ export abstract class TransferService extends BaseChainService {
       if (request.amount === '0') throw new Error('There is nothing to send');
       const built = await walletSdk.send(request);
       if (!built.success) throw new Error("The transfer can't be built");
+      const { token, willReceive } = params;
+      const arriving = built.specific?.amount ?? request.amount;
+      if (willReceive !== undefined && arriving !== this.baseUnits(token, willReceive)) {
+        throw new Error('Another amount would arrive than the user was told');
+      }
       const shownFee = new BigNumber(params.estimatedFee || 0);
       const isOwnFee = priority === FEES_PRIORITY.CUSTOM || shownFee.isZero();
       if (!isOwnFee && shownFee.times(HIGHEST_RISE).lt(weiToNumber(built.specific?.fees, this.coin.precision))) {
@@ -105,10 +110,14 @@ export abstract class TransferService extends BaseChainService {
     amount: Amount,
     jsonOptions: SdkSendOptions,
   ): SdkSendRequest {
+    if (!from || !to || !priority || new BigNumber(amount).isNaN()) throw new OperationError(ERROR_TYPES.CALC_FEE);
+    return { from, to, coin: this.family, amount: this.baseUnits(token, amount), jsonOptions };
+  }
+
+  private baseUnits(token: SendToken, amount: Amount) {
     const { id, precision } = this.coin;
-    const units = new BigNumber(amount).shiftedBy(token.id === id ? precision : (token.precision ?? precision));
-    if (!from || !to || !priority || units.isNaN()) throw new OperationError(ERROR_TYPES.CALC_FEE);
-    return { from, to, coin: this.family, amount: units.toFixed(0, BigNumber.ROUND_DOWN), jsonOptions };
+    const decimals = token.id === id ? precision : (token.precision ?? precision);
+    return new BigNumber(amount).shiftedBy(decimals).toFixed(0, BigNumber.ROUND_DOWN);
   }
 
   /** For the priority, in the coin's fee unit: the transfer's own level, or the one that was last stored. */

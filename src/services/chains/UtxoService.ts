@@ -1,6 +1,7 @@
 /** BTC, LTC, DGB, DOGE, DASH and BCH. */
 import { BigNumber } from 'bignumber.js';
 import { FEES_PRIORITY, type FeePriority, OPTIMIZE_FEE_INPUTS } from '@/config/constants';
+import { satoshiToNumber } from '@/utils/amounts';
 import { removeBCHPrefix } from '@/utils/texts';
 import { walletSdk } from '@/wallet/sdk';
 import { ERROR_TYPES, OperationError } from './errors';
@@ -43,7 +44,9 @@ export class UtxoService extends TransferService {
     if (typeof fee === 'string' && new BigNumber(amount).plus(fee).lte(value)) {
       throw new OperationError(ERROR_TYPES.PENDING_TRANSACTIONS);
     }
-    return fee;
+    // Coins that aren't worth their own fee stay behind: for the one who sends everything they are part of its price.
+    const arriving = ofAll.specific?.amount;
+    return arriving ? new BigNumber(value).minus(satoshiToNumber(arriving)).toFixed() : fee;
   }
 
   protected transferRequest(params: SendParams, priority?: FeePriority) {

@@ -222,3 +222,25 @@ test.each(['BTC', 'ETH'] as const)(
     expect(spent.minus(1).toFixed()).toBe(estimatedFee);
   },
 );
+
+test('BTC: what arrives of everything is told beforehand, also when a coin is not worth its fee', async () => {
+  const service = new ChainService(COIN.BTC);
+  const { address: from } = await walletSdk.addAccount(PIN, COIN.BTC, 0, { vaultNumber: 3 });
+  const to = addresses.BTC[1];
+  for (const amount of [90_000n, 300n]) chains.fund('BTC', from, amount);
+  chains.mine();
+  const feeLevels = { low: 10, standard: 20, high: 30, renderPrecision: 0 };
+  const token = { id: '2', name: 'Bitcoin', abbr: 'BTC', amount: '0.000903', value: '0.000903', precision: 8 };
+  const params = { from, to, token, feeLevels };
+  const estimatedFee = String(await service.calcFee(params, FEES_PRIORITY.STANDARD));
+  const willReceive = new BigNumber(token.value).minus(estimatedFee).toFixed();
+
+  const received = chains.balance('BTC', to);
+  const send = (told: string) =>
+    service.signAndBroadcast(PIN, { ...params, estimatedFee, willReceive: told }, FEES_PRIORITY.STANDARD);
+  await expect(send(token.value)).rejects.toThrow(RequestError);
+  expect(chains.balance('BTC', to)).toBe(received);
+  await send(willReceive);
+  expect(chains.balance('BTC', to) - received).toBe(BigInt(new BigNumber(willReceive).shiftedBy(8).toFixed()));
+  expect(chains.balance('BTC', from)).toBe(300n);
+});

@@ -61,6 +61,8 @@ export interface SendParams {
   txPriority?: FeePriority;
   /** The levels that `estimatedFee` was worked out from, so that no later ones are paid. Else the latest known count. */
   feeLevels?: FeeEstimate;
+  /** What the user was told that arrives. Nothing is signed by which another amount would. */
+  willReceive?: string;
   /** Read when the priority is CUSTOM; its nonce always. */
   customFee?: CustomFee;
   /** Memo of the BNB Beacon Chain, destination tag of XRP. */
