@@ -1,7 +1,9 @@
 /** The way of a transfer from the first digit to its network. The screen draws where it stands, and passes on presses. */
-import { COIN } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import { t } from '@/i18n/translator';
 import { readClipboard } from '@/platform/clipboard';
 import { observedValue } from '@/platform/observedValue';
+import { showToast } from '@/platform/toast';
 import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
 import type { Openers } from '@/store/openers';
 import { syncBalance } from '@/store/slices/accounts';
@@ -30,6 +32,9 @@ export interface SendOptions {
   onOutcome: (isSent: boolean) => void;
 }
 
+/** Milliseconds for which a new step's button can't be pressed: the second tap on the last one would land there. */
+const DOUBLE_TAP = 300;
+
 export function createSend({
   family,
   sender,
@@ -47,7 +52,7 @@ export function createSend({
     const coin = openAccountsStore().getAsset(coinId);
     return { id: coinId, abbr: coin?.abbr ?? '', precision: coin?.precision ?? 0, value: spendable(coinId) };
   }
-  const selectedToken = {
+  const asset = {
     id: assetId,
     name: selectedAsset.get('name') ?? '',
     abbr: selectedAsset.get('abbr') ?? '',
@@ -55,37 +60,63 @@ export function createSend({
     price: selectedAsset.get('price') ?? 0,
     icon: selectedAsset.get('icon') ?? '',
     isTRC20: selectedAsset.get('isTRC20'),
-    value: spendable(assetId),
   };
+  const readBalances = () => ({ selectedToken: { ...asset, value: spendable(assetId) }, feeToken: readFeeToken() });
 
-  const state = observedValue<SendState>(initialState({ family, sender, selectedToken, feeToken: readFeeToken() }));
+  const state = observedValue<SendState>(initialState({ family, sender, ...readBalances() }));
   const change = (changes: Partial<SendState>) => state.set({ ...state.get(), ...changes });
   const fees = createFeeChoice({
     family,
     assetId,
     getTransfer: () => {
-      const token = { ...selectedToken, amount: state.get().amountToSend };
-      return { from: sender, to: sender, token };
+      const { selectedToken, amountToSend } = state.get();
+      return { from: sender, to: sender, token: { ...selectedToken, amount: amountToSend } };
     },
     errorEvent: 'pe_send_calc_all_fees',
   });
   const recipient = createRecipientChoice(state, pinModal);
   let outcome: { remove(): void } | null = null;
+  let arrival: ReturnType<typeof setTimeout> | undefined;
+  let refresh: Promise<unknown> | undefined;
+
+  /** The stored balances may be a minute old. Who sends all there is sends less when there is less. */
+  async function refreshBalances() {
+    const ids = [...new Set([assetId, coinId])];
+    await Promise.all(ids.map((id) => dispatch(syncBalance(sender, family, id, { forceUpdate: true }))));
+    const { selectedToken: before, amount, amountToSend } = state.get();
+    const balances = readBalances();
+    const isAll = new BigNumber(amountToSend).eq(before.value) && new BigNumber(amountToSend).gt(0);
+    const isLess = new BigNumber(balances.selectedToken.value).lt(before.value);
+    const isFiat = amount !== amountToSend;
+    change({ ...balances, ...(isAll && isLess && shareOfBalance(1, isFiat, balances.selectedToken)) });
+  }
+
+  function showStep(index: SendState['index'], changes: Partial<SendState> = {}) {
+    clearTimeout(arrival);
+    arrival = setTimeout(() => change({ isArriving: false }), DOUBLE_TAP);
+    change({ index, isArriving: true, ...changes });
+  }
 
   function openRecipientStep() {
-    change({ index: STEPS.RECIPIENT, feeToken: readFeeToken() });
+    showStep(STEPS.RECIPIENT, { feeToken: readFeeToken() });
     recipient.checkAccountStatus();
     fees.estimateAll();
   }
 
   async function openSummary() {
     const { contact, memoCode } = state.get();
+    change({ isConfirming: true });
+    await refresh;
     await fees.confirm(contact.address);
+    change({ isConfirming: false });
     const now = state.get();
     // What was changed meanwhile wants to be looked at, and confirmed, once more.
     if (now.index !== STEPS.RECIPIENT || now.contact !== contact || now.memoCode !== memoCode) return;
-    if (!nextButton(now, fees.get()).disabled) {
-      change({ index: STEPS.SUMMARY, contract: toContract(now, fees.get()) });
+    if (new BigNumber(now.amountToSend).gt(now.selectedToken.value)) {
+      showStep(STEPS.AMOUNT);
+      showToast(t('send.error.insufficientBalance'));
+    } else if (!nextButton(now, fees.get()).disabled) {
+      showStep(STEPS.SUMMARY, { contract: toContract(now, fees.get()) });
     }
   }
 
@@ -128,24 +159,22 @@ export function createSend({
       recipient.preset(address);
       const value = openAccountsStore().getBalancesController(sender, family).value(assetId, true);
       dispatch(updateStoreSelectedAssetPrice({ assetId, value }));
-      if (family !== COIN.TRX && assetId !== coinId) {
-        // It pays the fee.
-        dispatch(syncBalance(sender, family, coinId, { forceUpdate: true })).then(() =>
-          change({ feeToken: readFeeToken() }),
-        );
-      }
+      refresh = refreshBalances();
       return () => {
         contacts.remove();
         outcome?.remove();
+        clearTimeout(arrival);
         recipient.stopChecks();
-        fees.close();
+        fees.stop();
       };
     },
 
-    onChangeAmount: (isFiat: boolean, key: string) => change(typeKey(state.get(), key, isFiat, selectedToken)),
-    onDeleteAmount: (isFiat: boolean) => change(deleteKey(state.get(), isFiat, selectedToken)),
+    onChangeAmount: (isFiat: boolean, key: string) =>
+      change(typeKey(state.get(), key, isFiat, state.get().selectedToken)),
+    onDeleteAmount: (isFiat: boolean) => change(deleteKey(state.get(), isFiat, state.get().selectedToken)),
     onClearAmount: () => change(NOTHING),
-    setPercentage: (fraction: number, isFiat: boolean) => change(shareOfBalance(fraction, isFiat, selectedToken)),
+    setPercentage: (fraction: number, isFiat: boolean) =>
+      change(shareOfBalance(fraction, isFiat, state.get().selectedToken)),
 
     onChangeMemo: (memoCode: string) => change({ memoCode }),
     onPasteMemo: async () => change({ memoCode: await readClipboard().catch(() => '') }),
@@ -153,7 +182,8 @@ export function createSend({
 
     async next() {
       const { index, contract } = state.get();
-      if (nextButton(state.get(), fees.get()).disabled) return;
+      const { disabled, loading } = nextButton(state.get(), fees.get());
+      if (disabled || loading) return;
       if (index === STEPS.AMOUNT) openRecipientStep();
       else if (index === STEPS.RECIPIENT) await leaveRecipientStep();
       else if (contract) await submit(contract);
@@ -164,8 +194,11 @@ export function createSend({
       const { index, block } = state.get();
       if (block) return true;
       if (index === STEPS.AMOUNT) return false;
-      if (index === STEPS.RECIPIENT) recipient.stopChecks();
-      change(index === STEPS.SUMMARY ? { index: STEPS.RECIPIENT, contract: null } : { index: STEPS.AMOUNT });
+      if (index === STEPS.RECIPIENT) {
+        recipient.stopChecks();
+        fees.stop();
+      }
+      showStep(index === STEPS.SUMMARY ? STEPS.RECIPIENT : STEPS.AMOUNT, { contract: null });
       return true;
     },
   };

@@ -38,6 +38,8 @@ export interface SendState extends EnteredAmount {
   family: number;
   sender: string;
   index: (typeof STEPS)[keyof typeof STEPS];
+  /** The step has only just appeared: nobody has seen it yet. */
+  isArriving: boolean;
   selectedToken: SelectedToken;
   feeToken: FeeToken;
   contact: Recipient;
@@ -53,6 +55,8 @@ export interface SendState extends EnteredAmount {
   memoCode: string;
   alertVisible: AlertType;
   savingContact: boolean;
+  /** The transfer is looked over before it is shown for the last time. */
+  isConfirming: boolean;
   /** The transfer as the summary shows it. It is signed as it stands, whatever changes around it. */
   contract: SendContract | null;
   /** Handed over: there is no way back. */
@@ -73,9 +77,10 @@ export const initialState = (
 ): SendState => ({
   ...given,
   ...NOTHING,
-  ...{ index: STEPS.AMOUNT, contact: NOBODY, error: { name: '' }, newContact: false, contacts: [] },
+  ...{ index: STEPS.AMOUNT, isArriving: false, contact: NOBODY, error: { name: '' }, newContact: false, contacts: [] },
   ...{ checkingAccount: false, errorCheckingAccount: false, blockSend: false },
-  ...{ memoCode: '', alertVisible: ALERT_TYPES.CLOSED, savingContact: false, contract: null, block: false },
+  ...{ memoCode: '', alertVisible: ALERT_TYPES.CLOSED, savingContact: false },
+  ...{ isConfirming: false, contract: null, block: false },
 });
 
 export const memoErrorOf = ({ family, memoCode }: SendState) => validateMemo(family, memoCode);
@@ -104,16 +109,21 @@ function canLeaveRecipient(state: SendState, fees: FeeChoice) {
 
 /** What the button below the steps says, and whether it can be pressed. */
 export function nextButton(state: SendState, fees: FeeChoice): { text: TextKey; disabled: boolean; loading: boolean } {
-  const { index, amountToSend, selectedToken, newContact, savingContact, checkingAccount, block } = state;
-  const loading = checkingAccount || fees.loadingFee || block;
+  const { text, isReady } = mainAction(state, fees);
+  const loading = state.checkingAccount || fees.loadingFee || state.isConfirming || state.block;
+  return { text, disabled: !isReady || state.isArriving, loading };
+}
+
+function mainAction(state: SendState, fees: FeeChoice): { text: TextKey; isReady: boolean } {
+  const { index, amountToSend, selectedToken, newContact, savingContact, block } = state;
   if (index === STEPS.AMOUNT) {
     const amount = new BigNumber(amountToSend);
-    return { text: 'send.step1.submitButton', disabled: !amount.gt(0) || amount.gt(selectedToken.value), loading };
+    return { text: 'send.step1.submitButton', isReady: amount.gt(0) && amount.lte(selectedToken.value) };
   }
-  if (index === STEPS.SUMMARY) return { text: 'send.details.submitButton', disabled: block, loading };
+  if (index === STEPS.SUMMARY) return { text: 'send.details.submitButton', isReady: !block };
   const saveText = newContact ? 'send.contact.submitButton' : 'send.step2.submitButton';
   const text = savingContact ? 'send.step1.newContact.savingContact' : saveText;
-  return { text, disabled: !canLeaveRecipient(state, fees), loading };
+  return { text, isReady: canLeaveRecipient(state, fees) };
 }
 
 /** The transfer that the user is shown, and then signs. */
@@ -121,7 +131,7 @@ export function toContract(state: SendState, fees: FeeChoice): SendContract {
   const { sender, contact, selectedToken, amountToSend, memoCode } = state;
   const { id, name, abbr, precision, value, isTRC20 } = selectedToken;
   const { txPriority, feeLevels, customFee } = fees;
-  return {
+  const contract: SendContract = {
     from: { address: sender },
     to: { address: contact.address },
     tokens: [{ id, name, abbr, precision, value, isTRC20, amount: amountToSend }],
@@ -134,6 +144,7 @@ export function toContract(state: SendState, fees: FeeChoice): SendContract {
     isSwap: false,
     memoCode,
   };
+  return { ...contract, willReceive: whatArrives(contract, state.feeToken).willReceive };
 }
 
 /** What the receiver gets: of the whole balance, what the fee leaves. */

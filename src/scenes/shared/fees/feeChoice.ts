@@ -161,10 +161,11 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
       if (isEstimateDue) timer = setTimeout(estimateCustom, TYPING_PAUSE);
     },
 
-    /** The screen is gone: nothing is asked or answered any more. */
-    close() {
+    /** The amount is changed, or the screen is gone: answers to come are of no use. */
+    stop() {
       clearTimeout(timer);
       latest++;
+      change({ loadingFee: false });
     },
   };
 }

@@ -1,0 +1,230 @@
+/** From the home screen to a booked transfer: one restored wallet, its second accounts as receivers. */
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { Reply } from '../sandbox/types';
+import { TETHER_TOKEN_ADDRESS, ZEL_ADDRESS } from '../src/config/tokens';
+import { ACCOUNT_TYPE, COIN } from '../wallet-sdk/coins';
+import { openWallet as openSdk } from '../wallet-sdk/testWallet';
+import { holdBeforeCamera } from './camera';
+import { PIN, press, WORDS } from './steps';
+import { test } from './wallet';
+
+const DECIMALS = { TRX: 6, BTC: 8, ETH: 18, XRP: 6, BNB: 8 } as const;
+type Coin = keyof typeof DECIMALS;
+const COINS = Object.keys(DECIMALS) as Coin[];
+
+async function addressesOf(vaultNumber: number) {
+  const sdk = openSdk();
+  await sdk.generateKeyStore(PIN, WORDS);
+  const addresses = {} as Record<Coin, string>;
+  for (const coin of COINS) {
+    addresses[coin] = (await sdk.addAccount(PIN, COIN[coin], ACCOUNT_TYPE.MNEMONIC, { vaultNumber })).address;
+  }
+  return addresses;
+}
+const [own, others] = await Promise.all([addressesOf(0), addressesOf(1)]);
+
+const next = (page: Page) => page.getByTestId('send-next-button').click();
+const back = (page: Page) => page.getByTestId('navigation-header-back-button').filter({ visible: true }).click();
+const seen = (page: Page, text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).waitFor();
+
+async function openSend(page: Page, name: string) {
+  await page.getByText(name, { exact: true }).filter({ visible: true }).first().click();
+  await page.getByTestId('balance-send-button').click();
+  await page.getByTestId('container-key-pad').waitFor();
+}
+
+async function typePin(page: Page, pin = PIN) {
+  await seen(page, 'Enter your PIN');
+  await page.keyboard.type(pin);
+}
+
+/** Nobody waits for the outcome to go by itself. */
+async function leaveOutcome(page: Page, outcome = 'SUCCESS') {
+  await seen(page, outcome);
+  await page.goBack();
+  await page.getByText(outcome, { exact: true }).waitFor({ state: 'detached' });
+}
+
+/** A row of the summary, as a number. */
+async function said(page: Page, label: string) {
+  const row = page.getByText(label, { exact: true }).filter({ visible: true }).last().locator('xpath=../..');
+  return (
+    (await row.innerText())
+      .split('\n')
+      .at(-1)
+      ?.replace(/[^\d.]/g, '') ?? ''
+  );
+}
+
+const inBaseUnits = (amount: string, decimals: number) => {
+  const [whole = '0', fraction = ''] = amount.split('.');
+  return BigInt(whole + fraction.padEnd(decimals, '0'));
+};
+
+const type = (page: Page, address: string) => page.getByTestId('send-to-text-input').fill(address);
+
+async function paste(page: Page, address: string) {
+  await page.evaluate((text) => navigator.clipboard.writeText(text), `  ${address}\n`);
+  await page.getByTestId('copy-button').click();
+}
+
+async function scan(page: Page, text: string) {
+  holdBeforeCamera(text);
+  await page.getByTestId('qrcode-button').click();
+}
+
+test.for<[name: string, coin: Coin, amount: string, choose: typeof type, code: string, memo: string, token?: string]>([
+  ['TRX', 'TRX', '12.5', type, others.TRX, ''],
+  ['ZEL', 'TRX', '3', paste, others.TRX, '', ZEL_ADDRESS],
+  ['BTC', 'BTC', '0.01', scan, `bitcoin:${others.BTC}`, ''],
+  ['ETH', 'ETH', '0.25', paste, others.ETH.toLowerCase(), ''],
+  ['XRP', 'XRP', '30', type, others.XRP, '4294967295'],
+  ['BNB', 'BNB', '0.5', scan, others.BNB, 'Rent, March'],
+])(
+  '%s reaches its receiver, and the history',
+  async ([name, coin, amount, choose, code, memo, token], { page, sandbox }) => {
+    const received = () => sandbox.chains.balance(coin, others[coin], token);
+    const before = received();
+    await openSend(page, name);
+    await page.keyboard.type(amount);
+    await next(page);
+    await choose(page, code);
+    if (memo) await page.getByTestId('send-memo-input').getByRole('textbox').fill(memo);
+    await next(page);
+    await seen(page, 'Transaction');
+    const willReceive = inBaseUnits(await said(page, 'Will Receive'), DECIMALS[coin]);
+    await next(page);
+    await typePin(page);
+    await leaveOutcome(page);
+
+    expect(received() - before).toBe(willReceive);
+    expect(willReceive).toBe(inBaseUnits(amount, DECIMALS[coin]));
+    expect(sandbox.chains.history(coin, others[coin]).records[0]?.memo ?? '').toBe(memo);
+    const row = await page.getByTestId('balance-transaction-list-item-0').innerText();
+    expect(row).toContain('SENT');
+    expect(row).toContain(amount);
+  },
+);
+
+test('a refused transfer is told, and moves nothing', async ({ page, sandbox, errors }) => {
+  const before = sandbox.chains.balance('BTC', own.BTC);
+  sandbox.steer('POST /node/btc/api/v2/sendtx', new Reply(400, { error: 'no' }));
+  await openSend(page, 'BTC');
+  await page.keyboard.type('0.1');
+  await next(page);
+  await type(page, others.BTC);
+  await next(page);
+  await next(page);
+  await typePin(page);
+  await leaveOutcome(page, 'OPS! FAILED');
+  sandbox.release();
+  expect(sandbox.chains.balance('BTC', own.BTC)).toBe(before);
+  expect(errors.splice(0)[0]).toBe(`400 POST ${sandbox.url}/node/btc/api/v2/sendtx/`);
+});
+
+test.for<[Coin, to: string, fields: Record<string, string>]>([
+  // An address of another kind than the own one, whose transfer is of another size.
+  ['BTC', '1BvBMSEYstWetqTFn5Au4m4GFg7xJaNVN2', { satsPerByte: '23' }],
+  ['ETH', others.ETH, { gasPrice: '17', gasLimit: '21000' }],
+])('%s: everything is sent at a fee of the user', async ([coin, to, fields], { page, sandbox }) => {
+  sandbox.chains.mine();
+  const before = sandbox.chains.balance(coin, to);
+  await openSend(page, coin);
+  await page.getByTestId('100-percentage-button').click();
+  await next(page);
+  await type(page, to);
+  await page.getByTestId('fee-selector-4').click();
+  for (const [name, value] of Object.entries(fields)) {
+    await page.getByTestId(`custom-fee-${name}`).getByRole('textbox').fill(value);
+  }
+  // At once: what stands there counts, not what was estimated a while ago.
+  await next(page);
+  await seen(page, 'The available total will be send subtracting the fee');
+  const [willReceive, fee] = [await said(page, 'Will Receive'), await said(page, 'Network Fee')];
+  await next(page);
+  await typePin(page);
+  await leaveOutcome(page);
+  expect(sandbox.chains.balance(coin, to) - before).toBe(inBaseUnits(willReceive, DECIMALS[coin]));
+  expect(sandbox.chains.history(coin, to).records[0]?.fee).toBe(inBaseUnits(fee, DECIMALS[coin]));
+  expect(sandbox.chains.balance(coin, own[coin])).toBe(0n);
+});
+
+test('a contract as receiver is pointed out, and may be paid', async ({ page }) => {
+  await openSend(page, 'TRX');
+  await page.keyboard.type('1');
+  await next(page);
+  await paste(page, TETHER_TOKEN_ADDRESS);
+  await seen(page, 'Please, be aware that this is a contract address not a standard blockchain account.');
+  await press(page, 'OK');
+  await next(page);
+  await seen(page, 'Transaction');
+  for (const _ of ['summary', 'recipient', 'amount']) await back(page);
+});
+
+/** The user looks at something else for half a minute. */
+const goAway = (page: Page) =>
+  page.evaluate(() => {
+    const { now } = Date;
+    for (const state of ['hidden', 'visible']) {
+      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+      Date.now = () => now() + 30_000;
+    }
+    Date.now = now;
+  });
+
+test('a wrong PIN, the lock and the way back leave the transfer as it is', async ({ page, sandbox }) => {
+  const received = () => sandbox.chains.balance('TRX', others.TRX);
+  const before = received();
+  await openSend(page, 'TRX');
+  await page.keyboard.type('2');
+  await next(page);
+  await type(page, others.TRX);
+  await next(page);
+  await next(page);
+  await typePin(page, '000000');
+  await page.waitForFunction(() => document.querySelector('[role=progressbar]')?.getAttribute('aria-valuenow') === '0');
+  await page.getByTestId('pin-pad-back-button').click();
+
+  await next(page);
+  await seen(page, 'Enter your PIN');
+  await goAway(page);
+  await page.getByTestId('pin-pad-back-button').waitFor({ state: 'detached' });
+  await typePin(page);
+  await page.getByText('Enter your PIN').waitFor({ state: 'detached' });
+  expect(await said(page, 'Will Receive')).toBe('2.00');
+  await page.goBack();
+  await page.goBack();
+  await seen(page, 'STEP 1/2');
+  expect(received()).toBe(before);
+
+  await next(page);
+  await next(page);
+  await next(page);
+  await typePin(page);
+  await leaveOutcome(page);
+  expect(received() - before).toBe(2_000_000n);
+});
+
+test('twenty transfers in a row, pressed as fast as possible, are twenty', { timeout: 180_000 }, async ({
+  page,
+  sandbox,
+}) => {
+  const count = () => sandbox.chains.history('TRX', others.TRX, { limit: 1000 }).records.length;
+  const before = count();
+  await openSend(page, 'TRX');
+  await back(page);
+  for (let sent = 0; sent < 20; sent++) {
+    await page.getByTestId('balance-send-button').dblclick();
+    await page.getByTestId('container-key-pad').waitFor();
+    await page.keyboard.type('1');
+    await page.getByTestId('send-next-button').dblclick();
+    await type(page, others.TRX);
+    await page.getByTestId('send-next-button').dblclick();
+    await page.getByTestId('send-next-button').dblclick();
+    await typePin(page);
+    await leaveOutcome(page);
+  }
+  expect(count() - before).toBe(20);
+});

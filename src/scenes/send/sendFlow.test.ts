@@ -1,0 +1,192 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { COIN } from '@wallet-sdk/coins';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox({ startingCoins: false });
+const { createSend } = await import('./sendFlow');
+const { nextButton, STEPS, whatArrives } = await import('./sendState');
+const { getSecretsController } = await import('@/wallet/secretsController');
+const { walletSdk } = await import('@/wallet/sdk');
+const { store } = await import('@/store/store');
+const { setSelectedAsset } = await import('@/store/slices/assetControl');
+const { syncBalance } = await import('@/store/slices/accounts');
+const { FEES_PRIORITY } = await import('@/config/constants');
+const { ALERT_TYPES } = await import('@/services/chains/sendRules');
+
+const PIN = '482913';
+const { chains } = sandbox;
+type Coin = 'TRX' | 'BTC' | 'ETH' | 'XRP';
+const FUNDS: Record<Coin, bigint> = { TRX: 900_000_000n, BTC: 50_000_000n, ETH: 2n * 10n ** 18n, XRP: 500_000_000n };
+const others = {} as Record<Coin, string>;
+
+beforeAll(async () => {
+  const controller = await getSecretsController();
+  await controller.restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
+  for (const coin of Object.keys(FUNDS) as Coin[]) {
+    others[coin] = (await walletSdk.addAccount(PIN, COIN[coin], 0, { vaultNumber: 1 })).address;
+  }
+});
+afterEach(() => {
+  sandbox.release();
+  vi.restoreAllMocks();
+});
+afterAll(() => sandbox.close());
+
+/** The second step, with this amount. */
+async function open(coin: Coin, amount: string) {
+  await store.dispatch(setSelectedAsset(String(COIN[coin])));
+  const { family, currentAddress, selectedAsset } = store.getState().assetControl;
+  const sender = currentAddress as string;
+  chains.fund(coin, sender, FUNDS[coin]);
+  chains.mine();
+  await store.dispatch(syncBalance(sender, family, String(family), { forceUpdate: true }));
+
+  const onOutcome = vi.fn();
+  const send = createSend({
+    ...{ family, sender, selectedAsset, dispatch: store.dispatch, onOutcome },
+    pinModal: async ({ onSuccess }) => onSuccess?.(PIN),
+  });
+  send.open();
+  const button = () => nextButton(send.get(), send.fees.get());
+  const next = async () => {
+    await vi.waitUntil(() => !button().disabled && !button().loading, { timeout: 5_000 });
+    await send.next();
+  };
+  for (const key of amount) send.onChangeAmount(false, key);
+  await next();
+  await vi.waitUntil(() => !send.get().isArriving && !button().loading);
+  return { send, sender, button, next, onOutcome };
+}
+
+/** Answers when it is told to. */
+function later<Answer>() {
+  let answer = (_: Answer) => {};
+  const promise = new Promise<Answer>((resolve) => {
+    answer = resolve;
+  });
+  return { promise, answer };
+}
+
+test('what is signed is what the summary shows, whatever comes after it', async () => {
+  const { send, next, onOutcome } = await open('ETH', '0.5');
+  send.recipient.choose(others.ETH);
+  await next();
+  const shown = send.get().contract;
+  expect(shown).toMatchObject({ to: { address: others.ETH }, tokens: [{ amount: '0.5' }] });
+
+  send.recipient.choose('0x000000000000000000000000000000000000dEaD');
+  send.fees.choose(FEES_PRIORITY.HIGH);
+  send.onChangeAmount(false, '9');
+  await next();
+  await vi.waitUntil(() => onOutcome.mock.calls.length > 0);
+  expect(onOutcome).toHaveBeenCalledExactlyOnceWith(true);
+  const [transfer] = chains.history('ETH', others.ETH).records;
+  expect(transfer?.amount).toBe(5n * 10n ** 17n);
+  expect(Number(transfer?.gas?.price) * 21_000).toBe(Number(shown?.estimatedFee) * 1e18);
+  expect(send.back()).toBe(true);
+  expect(send.get().index).toBe(STEPS.SUMMARY);
+});
+
+test('the newest recipient counts, and an answer about another one changes nothing', async () => {
+  const { send, button } = await open('XRP', '15');
+  const [clipboard, account] = [later<string>(), later<Awaited<ReturnType<typeof walletSdk.getNetworkAccount>>>()];
+  vi.stubGlobal('navigator', { onLine: true, clipboard: { readText: () => clipboard.promise } });
+  send.recipient.paste();
+  vi.spyOn(walletSdk, 'getNetworkAccount').mockReturnValueOnce(account.promise);
+  send.recipient.choose('rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh');
+  expect(button()).toMatchObject({ disabled: true, loading: true });
+
+  chains.fund('XRP', others.XRP, 50_000_000n);
+  send.recipient.choose(others.XRP);
+  clipboard.answer('rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh');
+  const empty = { balance: '0', unconfirmedBalance: '0', unconfirmedTxs: 0, tokens: {}, decimals: 6 };
+  account.answer({ ...empty, specific: { Active: false } });
+  await vi.waitUntil(() => !button().disabled);
+  expect(send.get()).toMatchObject({ contact: { address: others.XRP }, blockSend: false, alertVisible: '' });
+});
+
+test('an XRP account that is not active stays blocked while its contact gets a name; 20 XRP activate it', async () => {
+  const { send, button, next } = await open('XRP', '15');
+  send.recipient.choose('rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe');
+  await vi.waitUntil(() => send.get().blockSend);
+  expect(send.get().alertVisible).toBe(ALERT_TYPES.UNITIALIZED_ACCOUNT);
+  send.showAlert(ALERT_TYPES.CLOSED);
+  send.recipient.toggleContact(true);
+  send.recipient.changeName('Ana');
+  await next();
+  expect(send.get()).toMatchObject({ index: STEPS.RECIPIENT, alertVisible: ALERT_TYPES.UNITIALIZED_ACCOUNT });
+
+  send.recipient.toggleContact(false);
+  send.back();
+  send.onClearAmount();
+  for (const key of '20') send.onChangeAmount(false, key);
+  await next();
+  await vi.waitUntil(() => !button().disabled);
+  expect(send.get()).toMatchObject({ blockSend: false, contact: { address: 'rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe' } });
+});
+
+test('the own address is shown, and neither it nor the recipient before it can be paid', async () => {
+  const { send, sender, button } = await open('TRX', '5');
+  send.recipient.choose(others.TRX);
+  await vi.waitUntil(() => !button().disabled);
+  send.recipient.choose(sender);
+  expect(send.get().contact.address).toBe(sender);
+  expect(button().disabled).toBe(true);
+});
+
+test('a fee that was typed a moment ago is estimated, shown and paid', async () => {
+  const { send, next, button } = await open('BTC', '0.1');
+  send.recipient.choose(others.BTC);
+  send.fees.choose(FEES_PRIORITY.CUSTOM);
+  expect(button().disabled).toBe(true);
+  send.fees.typeCustomFee('50', 'satsPerByte');
+  await vi.waitUntil(() => !send.fees.get().isEstimateDue, { timeout: 5_000 });
+  const slow = Number(send.fees.get().feeOptions[3]?.estimatedFee);
+
+  send.fees.typeCustomFee('100', 'satsPerByte');
+  await next();
+  const { contract } = send.get();
+  expect(Number(contract?.estimatedFee)).toBeCloseTo(2 * slow, 8);
+  expect(contract?.customFee?.satsPerByte?.value).toBe('100');
+
+  send.back();
+  await vi.waitUntil(() => !button().disabled);
+  send.fees.typeCustomFee('90000000', 'satsPerByte');
+  await send.next();
+  expect(send.fees.get().feeOptions[3]).toMatchObject({ estimatedFee: '0', isUnpayable: true });
+  expect(button().disabled).toBe(true);
+});
+
+test('a typed nonce must be a number, and counts only with the own fee', async () => {
+  const { send, next, button } = await open('ETH', '0.1');
+  send.recipient.choose(others.ETH);
+  send.fees.choose(FEES_PRIORITY.CUSTOM);
+  send.fees.typeCustomFee('20', 'gasPrice');
+  send.fees.typeCustomFee('21000', 'gasLimit');
+  await vi.waitUntil(() => !button().disabled);
+  send.fees.typeCustomFee('7a', 'nonce');
+  expect(button().disabled).toBe(true);
+  send.fees.typeCustomFee('7', 'nonce');
+  expect(button().disabled).toBe(false);
+
+  send.fees.choose(FEES_PRIORITY.STANDARD);
+  await next();
+  expect(send.get().contract).not.toHaveProperty('customFee');
+});
+
+test.each([
+  ['a part', '0.4', '0.001', undefined, { tryToSendMax: false, willReceive: '0.4' }],
+  ['everything', '1', '0.001', undefined, { tryToSendMax: true, willReceive: '0.999' }],
+  ['less than the fee', '1', '2', undefined, { tryToSendMax: true, willReceive: '0' }],
+  ['everything, in the place of a waiting transfer', '1', '0.001', '7', { tryToSendMax: false, willReceive: '1' }],
+  ['without a fee', '1', '-1', undefined, { tryToSendMax: false, willReceive: '1' }],
+])('%s: what arrives', (_, amount, estimatedFee, nonce, expected) => {
+  const token = { id: '3', name: 'Ethereum', abbr: 'ETH', precision: 18, value: '1' };
+  const contract = {
+    ...{ from: { address: '' }, to: { address: '' }, tokens: [{ ...token, amount }], isSwap: false, estimatedFee },
+    txPriority: FEES_PRIORITY.CUSTOM,
+    customFee: nonce ? { nonce: { value: nonce } } : undefined,
+  };
+  expect(whatArrives(contract, token)).toEqual(expected);
+});
