@@ -3,11 +3,13 @@
 import { setTheme } from '@ui/theme';
 import { logError } from '@/config/logging';
 import { preferredLocales } from '@/platform/locales';
+import { dismissAllModals } from '@/platform/navigation/navigation';
 import { startPush } from '@/platform/push';
+import { setOpeners } from '@/store/openers';
 import { getRef } from '@/wallet/referrals';
 import { statusStore } from '@/wallet/status/statusStore';
 import { initLanguages } from './initLanguages';
-import { followScreens } from './pinOverlays';
+import { followScreens, pinModal } from './pinOverlays';
 import { registerScreens } from './registry';
 import { appInit } from './roots';
 
@@ -29,6 +31,7 @@ let launched: Promise<void> | undefined;
 
 async function run() {
   registerScreens();
+  setOpeners({ pinModal, dismissAllModals });
   followScreens();
   await takeReferral();
   setTheme(await statusStore.getGlobalTheme());

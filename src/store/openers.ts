@@ -43,4 +43,4 @@ const missing = () => {
 
 export const openers: Openers = { pinModal: missing, openContactForm: missing, dismissAllModals: missing };
 
-export const setOpeners = (given: Openers) => void Object.assign(openers, given);
+export const setOpeners = (given: Partial<Openers>) => void Object.assign(openers, given);
