@@ -24,40 +24,51 @@ import { LoadingScreen } from './LoadingScreen';
 import { NotHereYet } from './NotHereYet';
 import { StatusMessage } from './StatusMessage';
 
+/** A screen's module runs when the screen is first shown. */
+type Loaded<Props> = () => ComponentType<Props>;
+
 /** Within the part of the display that nothing covers, under the maker's message when there is one. */
-function registerScreen<Props extends object>(name: string, Screen: ComponentType<Props>) {
-  registerComponent(name, (props: Props) => (
-    <SafeAreaView>
-      <StatusMessage />
-      <Screen {...props} />
-    </SafeAreaView>
-  ));
+function registerScreen<Props extends object>(name: string, load: Loaded<Props>) {
+  registerComponent(name, (props: Props) => {
+    const Screen = load();
+    return (
+      <SafeAreaView>
+        <StatusMessage />
+        <Screen {...props} />
+      </SafeAreaView>
+    );
+  });
 }
 
 /** For screens that take care of the whole display themselves. */
-const registerCustomScreen = registerComponent;
+function registerCustomScreen<Props extends object>(name: string, load: Loaded<Props>) {
+  registerComponent(name, (props: Props) => {
+    const Screen = load();
+    return <Screen {...props} />;
+  });
+}
 
 export function registerScreens() {
-  registerCustomScreen(scenes.loadingID, LoadingScreen);
-  registerScreen(scenes.notHereYetID, NotHereYet);
-  registerScreen(scenes.pinID, PinScreen);
+  registerCustomScreen(scenes.loadingID, () => LoadingScreen);
+  registerScreen(scenes.notHereYetID, () => NotHereYet);
+  registerScreen(scenes.pinID, () => PinScreen);
 
-  registerScreen(scenes.privacyPolicyID, PrivacyPolicyScreen);
-  registerScreen(scenes.firstTimeID, FirstTimeScreen);
-  registerScreen(scenes.createSeedID, CreateSeedScreen);
-  registerCustomScreen(scenes.verifySeed, VerifySeed);
-  registerScreen(scenes.seedRestoreID, SeedRestoreScreen);
-  registerScreen(scenes.addReferralCode, AddReferralCodeScreen);
-  registerScreen(scenes.addBiometry, AddBiometryScreen);
-  registerCustomScreen(scenes.securityModal, SecurityModal);
+  registerScreen(scenes.privacyPolicyID, () => PrivacyPolicyScreen);
+  registerScreen(scenes.firstTimeID, () => FirstTimeScreen);
+  registerScreen(scenes.createSeedID, () => CreateSeedScreen);
+  registerCustomScreen(scenes.verifySeed, () => VerifySeed);
+  registerScreen(scenes.seedRestoreID, () => SeedRestoreScreen);
+  registerScreen(scenes.addReferralCode, () => AddReferralCodeScreen);
+  registerScreen(scenes.addBiometry, () => AddBiometryScreen);
+  registerCustomScreen(scenes.securityModal, () => SecurityModal);
 
-  registerScreen(scenes.homeName, Home);
-  registerScreen(scenes.balanceName, BalanceSceneWrapper);
-  registerCustomScreen(scenes.selectAccounts, SelectAccounts);
-  registerCustomScreen(scenes.selectAccountsPay, SelectAccountsPay);
-  registerCustomScreen(scenes.allTokens, AllTokens);
+  registerScreen(scenes.homeName, () => Home);
+  registerScreen(scenes.balanceName, () => BalanceSceneWrapper);
+  registerCustomScreen(scenes.selectAccounts, () => SelectAccounts);
+  registerCustomScreen(scenes.selectAccountsPay, () => SelectAccountsPay);
+  registerCustomScreen(scenes.allTokens, () => AllTokens);
 
-  registerScreen(scenes.sendID, SendScreen);
-  registerCustomScreen(scenes.transactionResultID, TransactionResultScreen);
-  registerCustomScreen(scenes.receive, ReceiveScreen);
+  registerScreen(scenes.sendID, () => SendScreen);
+  registerCustomScreen(scenes.transactionResultID, () => TransactionResultScreen);
+  registerCustomScreen(scenes.receive, () => ReceiveScreen);
 }
