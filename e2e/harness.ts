@@ -16,11 +16,12 @@
  * A test fails when its pages wrote an error to the console or a request failed. One that provokes that looks at
  * `errors` and empties it: `expect(errors.splice(0)).toEqual([...])`.
  */
-import { type BrowserContext, chromium, type Page } from 'playwright-core';
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
 import { test as base, inject } from 'vitest';
-import { startSandbox } from '../sandbox';
+import { type Sandbox, startSandbox } from '../sandbox';
 import { dist } from '../scripts/build.mjs';
 import { GLOBAL_THEME } from '../src/config/storageKeys';
+import { CAMERA } from './camera';
 
 export interface Look {
   width: number;
@@ -55,6 +56,18 @@ export function collectErrors(context: BrowserContext, errors: string[]) {
   });
 }
 
+/** A browser that was never used. What goes wrong in it is added to `errors`. */
+export async function openContext(browser: Browser, sandbox: Sandbox, errors: string[]) {
+  const { width, height } = DEFAULT_LOOK;
+  const context = await browser.newContext({
+    baseURL: sandbox.url,
+    permissions: ['camera', 'clipboard-read', 'clipboard-write'],
+    viewport: { width, height },
+  });
+  collectErrors(context, errors);
+  return context;
+}
+
 /** As the settings screen does, once the wallet has made its storage. */
 async function chooseLightTheme(page: Page) {
   await page.evaluate(async (key) => {
@@ -71,6 +84,8 @@ async function chooseLightTheme(page: Page) {
       };
     });
   }, GLOBAL_THEME);
+  // Reloaded at the moment at which it takes over the back button, the page would lose it.
+  await page.waitForFunction(() => history.state !== null);
   await page.reload();
 }
 
@@ -86,18 +101,14 @@ export const test = base
     const browser = await chromium.launch({
       executablePath: inject('chromium'),
       // Nothing outside this machine is asked, whatever network it has.
-      args: ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost'],
+      args: ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost', ...CAMERA],
     });
     onCleanup(() => browser.close());
     return browser;
   })
   .extend('errors', async (): Promise<string[]> => [])
   .extend('openWallet', async ({ sandbox, browser, errors }, { onCleanup }) => {
-    const context = await browser.newContext({
-      baseURL: sandbox.url,
-      permissions: ['clipboard-read', 'clipboard-write'],
-    });
-    collectErrors(context, errors);
+    const context = await openContext(browser, sandbox, errors);
     onCleanup(async () => {
       await context.close();
       sandbox.release();
@@ -115,7 +126,9 @@ export const test = base
   });
 
 /** Into test-results/, under a name that tells the size. */
-export function saveScreenshot(page: Page, name: string) {
+export async function saveScreenshot(page: Page, name: string) {
+  // Screens fade in.
+  await page.waitForTimeout(250);
   const { width, height } = page.viewportSize() as { width: number; height: number };
-  return page.screenshot({ path: `test-results/${name}-${width}x${height}.png`, animations: 'disabled' });
+  await page.screenshot({ path: `test-results/${name}-${width}x${height}.png`, animations: 'disabled' });
 }

@@ -1,0 +1,96 @@
+/** An address on its way from one wallet to another: shown, copied and shared here; scanned, or found by its name, there. */
+import type { Page } from 'playwright-core';
+import { decodeQR } from 'qr/decode.js';
+import { expect } from 'vitest';
+import { holdBeforeCamera } from './camera';
+import { PIN, press } from './steps';
+import { test } from './wallet';
+
+const BITCOIN_CASH = 'qqyx49mu0kkn9ftfj6hje6g2wfer34yfnq5tahq3q6';
+const LANDLORD = 'bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq';
+
+const open = (page: Page, name: string) =>
+  page.getByText(name, { exact: true }).filter({ visible: true }).first().click();
+
+/** What a camera reads from a picture. */
+async function readCode(page: Page, png: Buffer) {
+  const { width, height, pixels } = await page.evaluate(async (png) => {
+    const picture = await createImageBitmap(await (await fetch(`data:image/png;base64,${png}`)).blob());
+    const { width, height } = picture;
+    const canvas = new OffscreenCanvas(width, height).getContext('2d') as OffscreenCanvasRenderingContext2D;
+    canvas.drawImage(picture, 0, 0);
+    const reader = new FileReader();
+    reader.readAsDataURL(new Blob([canvas.getImageData(0, 0, width, height).data]));
+    await new Promise((resolve) => reader.addEventListener('load', resolve));
+    return { width, height, pixels: String(reader.result).split(',')[1] as string };
+  }, png.toString('base64'));
+  return decodeQR({ width, height, data: Buffer.from(pixels, 'base64') });
+}
+
+test.for([
+  ['BTC', 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu'],
+  ['BCH', BITCOIN_CASH],
+] as const)('the address for %s is shown as a code, copied and shared', async ([coin, address], { page }) => {
+  await open(page, coin);
+  await page.getByTestId('balance-receive-button').click();
+  await page.getByRole('img', { name: address }).waitFor();
+  expect(await readCode(page, await page.screenshot())).toBe(address);
+
+  await page.getByTestId('receive-copy-button').click();
+  await page.getByText('Copied to clipboard!').waitFor();
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(address);
+
+  // While the message still stands there.
+  const share = page.getByTestId('receive-share-button').click({ timeout: 1000 });
+  const [file] = await Promise.all([page.waitForEvent('download'), share]);
+  expect(await readCode(page, Buffer.concat(await (await file.createReadStream()).toArray()))).toBe(address);
+  await page.goBack();
+});
+
+async function openRecipientStep(page: Page, coin: string) {
+  await open(page, coin);
+  await page.getByTestId('balance-send-button').click();
+  await page.getByTestId('container-key-pad').waitFor();
+  await page.keyboard.type('0.01');
+  await page.getByTestId('send-next-button').click();
+}
+
+async function scan(page: Page, text: string) {
+  // Until the camera is closed it goes on with the picture before.
+  await page.locator('video').waitFor({ state: 'detached' });
+  holdBeforeCamera(text);
+  await page.getByTestId('qrcode-button').click();
+}
+
+test('a scanned address becomes the recipient, a code with more in it does not', async ({ page }) => {
+  await openRecipientStep(page, 'BTC');
+  await scan(page, `bitcoin:${LANDLORD}?amount=1`);
+  await page.getByText('Public address is invalid.').waitFor();
+  await scan(page, `bitcoin:${LANDLORD}`);
+  await page.getByText('[bc1qar...wf5mdq]').waitFor();
+  await page.getByTestId('send-next-button').click();
+  await page.getByText('bc1qar...wf5mdq').filter({ visible: true }).waitFor();
+});
+
+test('a recipient is kept as a contact and found by name', async ({ page }) => {
+  await openRecipientStep(page, 'BTC');
+  await page.getByTestId('send-to-text-input').fill(LANDLORD);
+  await page.getByTestId('contact-send-toggle').click();
+  await page.getByTestId('send-contact-name-input').getByRole('textbox').fill('Ana Lima');
+  await page.keyboard.press('Enter');
+  await page.getByText('Enter your PIN').waitFor();
+  await page.keyboard.type(PIN);
+  await page.getByTestId('send-to-text-input').getByText('Ana Lima').waitFor();
+  await press(page, 'close');
+  await page.getByTestId('send-to-text-input').fill('@LIM');
+  await page.getByRole('button', { name: 'Ana Lima' }).click();
+  await page.getByTestId('send-to-text-input').getByText('Ana Lima').waitFor();
+});
+
+test('without the camera the scanner says so', async ({ page }) => {
+  await page.context().clearPermissions();
+  await page.context().grantPermissions(['clipboard-read']);
+  await openRecipientStep(page, 'BTC');
+  await scan(page, LANDLORD);
+  await page.getByText('Camera not authorized').waitFor();
+});
