@@ -60,6 +60,9 @@ export function normalizeAssetId(family: number | string, id: string): string {
 /** Whether the id is a chain's own coin. */
 export const isMainToken = (id: string | number) => COIN_IDS.includes(String(id));
 
+/** A token's icon carries its chain's badge. */
+export const showFamilyIcon = (family: number | string, assetId: string | number) => String(family) !== String(assetId);
+
 /** The flag that says whether an asset follows its chain's token standard. */
 export const TOKEN_FLAGS: Readonly<Record<number, keyof TokenFlags>> = {
   [COIN.TRX]: 'isTRC20',
