@@ -1,0 +1,72 @@
+// @vitest-environment happy-dom
+
+import { renderer } from '@ui/testing';
+import { COIN } from '@wallet-sdk/coins';
+import { act, type ComponentProps } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { AddressSearchInput } from './AddressSearchInput';
+
+const ADDRESS = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
+const ANA = { address: ADDRESS, name: 'Ana Lima' };
+
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
+
+async function inputWith(properties: Partial<ComponentProps<typeof AddressSearchInput>> = {}) {
+  const { page, render } = renderer();
+  const calls = { onSearch: vi.fn(), onClear: vi.fn(), onSetTooltipVisible: vi.fn() };
+  const show = (changes = {}) =>
+    render(<AddressSearchInput family={COIN.ETH} {...calls} {...properties} {...changes} />);
+  await show();
+  return {
+    ...calls,
+    page,
+    show,
+    pressButton: () => act(() => page.querySelector('button')?.click()),
+    async type(text: string) {
+      const field = page.querySelector('input') as HTMLInputElement;
+      await act(() => {
+        Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, text);
+        field.dispatchEvent(new Event('input', { bubbles: true }));
+      });
+      await act(() => vi.advanceTimersByTimeAsync(0));
+    },
+    wait: (time: number) => act(() => vi.advanceTimersByTimeAsync(time)),
+  };
+}
+
+test('a name after an "@" is reported when typing stops; no other text is', async () => {
+  const { onSearch, type, wait } = await inputWith();
+  for (const text of ['@a', '@an']) {
+    await type(text);
+    await wait(799);
+  }
+  expect(onSearch).not.toHaveBeenCalled();
+  await wait(1);
+  expect(onSearch.mock.calls).toEqual([['@an']]);
+  await type('an');
+  await wait(5000);
+  expect(onSearch).toHaveBeenCalledTimes(1);
+});
+
+test('an address is reported at once in its common form, and in the place of a name typed before', async () => {
+  const { onSearch, type, wait } = await inputWith();
+  await type('@an');
+  await type(ADDRESS.toLowerCase());
+  await wait(5000);
+  expect(onSearch.mock.calls).toEqual([[ADDRESS]]);
+});
+
+test('the choice stays until its button clears it', async () => {
+  const { onClear, onSetTooltipVisible, page, pressButton, show } = await inputWith();
+  await show({ value: ANA, disabled: true });
+  await pressButton();
+  await show({ value: null });
+  expect(onSetTooltipVisible).toHaveBeenCalledTimes(1);
+  expect(page.querySelector('[role=group]')?.textContent).toBe('Ana Lima[0x9858...aEda94]');
+  await pressButton();
+  expect(onClear).toHaveBeenCalledTimes(1);
+  expect(page.querySelector('input')).not.toBeNull();
+  await show({ value: { address: 'somebody-else' } });
+  expect(page.querySelector('[role=group]')?.textContent).toBe('[somebo...y-else]');
+});
