@@ -65,3 +65,15 @@ test.for([
   await page.getByText(/^The wallet's file Realm\.\w+ cannot be read/).waitFor();
   expect((await storedTexts(page)).sort()).toEqual(Object.values(texts).sort());
 });
+
+test('a page that was left before it stored anything has lost nothing', async ({ browser, sandbox }) => {
+  const page = await browser.newPage({ baseURL: sandbox.url });
+  // The files are opened, and the part of the wallet that writes them never comes.
+  await page.route('**/App-*.js', (route) => route.abort());
+  await page.goto('/');
+  await page.getByText('Try again').waitFor();
+  await page.unrouteAll();
+  await page.reload();
+  await page.getByText('Privacy Policy').waitFor();
+  await page.close();
+});

@@ -54,6 +54,8 @@ async function send() {
     ]);
     transaction.commit();
     await Promise.all([...requests, transaction.done]);
+    // Not earlier: a page that was left before it stored anything has lost nothing.
+    if (!localStorage.getItem(NAME)) localStorage.setItem(NAME, 'stored');
     failure = undefined;
   } catch (error) {
     waiting = [...changes, ...waiting];
@@ -85,7 +87,6 @@ const open = once(async () => {
   const keys = await db.getAllKeys('texts');
   // Some browsers throw away a damaged database and go on with an empty one.
   if (keys.length === 0 && localStorage.getItem(NAME)) throw new Error('this browser has lost it');
-  localStorage.setItem(NAME, 'stored');
   lastNumber = keys.reduce((highest, [, number]) => Math.max(highest, number), 0);
   addEventListener('pagehide', send);
   document.addEventListener('visibilitychange', send);
