@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
 import { LOOKS, type Look, saveScreenshot, test } from './harness';
-import { acceptPolicy, choosePin, press, restoreWallet, typePin, WORDS } from './steps';
+import { acceptPolicy, addFinger, choosePin, press, restoreWallet, typePin, WORDS } from './steps';
 
 /** Of the words that everybody knows, one for each coin. */
 const ADDRESSES = [
@@ -22,32 +22,15 @@ const ADDRESSES = [
 const homeTab = (page: Page) => page.getByTestId('menu-home-button');
 const typedDigits = (page: Page) => page.getByRole('progressbar').getAttribute('aria-valuenow');
 
-/** A finger that the browser knows. `setUserVerified` with false makes it a stranger's. */
-async function addFinger(page: Page) {
-  const devTools = await page.context().newCDPSession(page);
-  await devTools.send('WebAuthn.enable');
-  const { authenticatorId } = await devTools.send('WebAuthn.addVirtualAuthenticator', {
-    options: {
-      protocol: 'ctap2',
-      transport: 'internal',
-      hasResidentKey: true,
-      hasUserVerification: true,
-      hasPrf: true,
-      isUserVerified: true,
-    },
-  });
-  return (isUserVerified: boolean) => devTools.send('WebAuthn.setUserVerified', { authenticatorId, isUserVerified });
-}
-
 async function readWords(page: Page) {
   await page.getByTestId('seed-word-12').first().waitFor();
   const words = page.getByRole('listitem').locator('[data-testid^=seed-word-]');
   return words.allTextContents();
 }
 
-async function verify(page: Page, words: string[]) {
-  await press(page, 'I wrote them down');
-  for (const word of words) await page.getByRole('button', { name: word, exact: true }).first().click();
+/** A word may come twice. */
+async function choose(page: Page, words: string[]) {
+  for (const word of words) await page.getByTestId(`seed-word-${word}`).first().click();
 }
 
 test.for([LOOKS[0], LOOKS[3]] as Look[])('a new wallet is made step by step, %o', async (look, { openWallet }) => {
@@ -69,12 +52,13 @@ test.for([LOOKS[0], LOOKS[3]] as Look[])('a new wallet is made step by step, %o'
   const words = await readWords(page);
   expect(words).toHaveLength(12);
   await seen('I wrote them down', '4-words');
-  await verify(page, words.toReversed());
+  await press(page, 'I wrote them down');
+  await choose(page, words.toReversed());
   await press(page, 'Verify');
   await page.getByText('The seed is not correct').waitFor();
   await press(page, 'OK');
   for (const word of words) await page.getByRole('button', { name: word, exact: true }).first().click();
-  for (const word of words) await page.getByRole('button', { name: word, exact: true }).first().click();
+  await choose(page, words);
   await seen('Verify', '5-verify');
   await press(page, 'Verify');
 
@@ -102,7 +86,8 @@ test('a wallet whose words were not verified is begun anew', async ({ openWallet
   await press(page, 'Create wallet');
   await choosePin(page);
   const words = await readWords(page);
-  await verify(page, words);
+  await press(page, 'I wrote them down');
+  await choose(page, words);
   await page.reload();
 
   await press(page, 'Create wallet');
@@ -129,7 +114,7 @@ test('a wallet comes back from its words, and opens with its PIN only', async ({
 
 test("the owner's finger opens the wallet, a stranger's does not", async ({ openWallet }) => {
   const page = await openWallet();
-  const setOwner = await addFinger(page);
+  const { setOwner } = await addFinger(page);
   const restored = restoreWallet(page);
   await press(page, 'Turn on');
   await restored;

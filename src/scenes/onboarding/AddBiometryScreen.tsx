@@ -4,6 +4,7 @@ import { NavigationHeader } from '@ui/header';
 import { Img, Text } from '@ui/kit';
 import { useTheme } from '@ui/theme';
 import { theme as modes } from '@ui/tokens';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { useBackKey } from '@/platform/navigation/useBackKey';
@@ -21,8 +22,14 @@ interface Props extends StackProps {
 export function AddBiometryScreen({ pin, onSuccess }: Props) {
   const theme = useTheme();
   const finish = useOnce(onSuccess);
+  const [isAsking, setAsking] = useState(false);
   // The wallet exists: the steps that made it lie behind.
   useBackKey(() => {});
+
+  function turnOn() {
+    setAsking(true);
+    saveBiometry(pin, true, finish);
+  }
 
   return (
     <Step
@@ -36,7 +43,8 @@ export function AddBiometryScreen({ pin, onSuccess }: Props) {
         <>
           <GradientButton
             text={t('enableBiometry.enableButton')}
-            onPress={() => saveBiometry(pin, true, finish)}
+            loading={isAsking}
+            onPress={turnOn}
             testID="create-wallet-btn"
           />
           <SecondaryButton full onPress={finish} testID="restore-wallet-btn">

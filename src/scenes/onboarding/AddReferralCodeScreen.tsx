@@ -83,6 +83,8 @@ export function AddReferralCodeScreen({ onSuccess }: Props) {
           placeholder={t('addReferralCode.inputCode')}
           value={code}
           onChangeText={setCode}
+          editable={!isLoading}
+          onSubmitEditing={confirm}
         />
         {codeError !== '' && <InputError role="alert">{codeError}</InputError>}
       </View>

@@ -16,6 +16,7 @@ import { exitApp } from '@/platform/restart';
 import { CmsClient } from '@/services/cms/CmsClient';
 import { keyValueStorage } from '@/wallet/keyValueStorage';
 import { Markdown } from './Markdown';
+import { useOnce } from './useOnce';
 
 export function PrivacyPolicyScreen({ onSuccess }: { onSuccess: () => void }) {
   const { common } = useTheme();
@@ -23,6 +24,7 @@ export function PrivacyPolicyScreen({ onSuccess }: { onSuccess: () => void }) {
   const [policy, setPolicy] = useState('');
   const [refreshing, setRefreshing] = useState(true);
   const [error, setError] = useState(false);
+  const finish = useOnce(onSuccess);
   useBackKey(exitApp);
 
   async function load() {
@@ -43,7 +45,7 @@ export function PrivacyPolicyScreen({ onSuccess }: { onSuccess: () => void }) {
       return;
     }
     await keyValueStorage.setJSON(USER_PRIVACY, true);
-    onSuccess();
+    finish();
   }
 
   return (

@@ -85,7 +85,7 @@ export function VerifySeed({ seed, pin, scenes, navigate, goBack, onSuccess }: P
             <Touchable
               key={word.id}
               disabled={isLoading}
-              onPress={() => setChosen(chosen.filter((other) => other !== word))}
+              onPress={() => setChosen((before) => before.filter((other) => other !== word))}
               style={styles.chosenWord}
             >
               <Text>{word.value}</Text>
@@ -100,7 +100,7 @@ export function VerifySeed({ seed, pin, scenes, navigate, goBack, onSuccess }: P
                 key={word.id}
                 word={word.value}
                 testID={`seed-word-${word.value}`}
-                onPress={() => setChosen([...chosen, word])}
+                onPress={() => setChosen((before) => [...before.filter((other) => other !== word), word])}
               />
             ))}
         </View>

@@ -47,14 +47,13 @@ export function PinScreen(props: Props) {
 
   async function askForBiometry() {
     try {
-      await entry.submit(await statusStore.getEncryptedPin());
+      await entry.take(await statusStore.getEncryptedPin());
     } catch (error) {
       shake();
       logError('cv_handlebiometric_error', error);
     }
   }
   useEffect(() => {
-    // A finger answers the PIN that is known: it must not choose the new one.
     if (shouldDoubleCheck) return;
     const timer = setTimeout(async () => {
       const sensor = await unlockSensor();

@@ -43,11 +43,11 @@ test('six digits are tested once, however they were corrected, and succeed once'
   await wait(1);
   // While the test runs, neither digits nor the finger start another.
   entry.type('111111');
-  entry.submit('222222');
+  entry.take('222222');
   await wait();
   await answer(true);
   entry.type('333333');
-  entry.submit('444444');
+  entry.take('444444');
   await wait();
   expect(calls).toEqual(['test 012349', 'success 012349']);
 });
@@ -70,12 +70,13 @@ test('nothing succeeds after the screen was left', async () => {
   await wait();
   entry.close();
   await answer(true);
-  entry.submit('111111');
+  entry.take('111111');
   expect(calls).toEqual(['test 111111']);
 });
 
 test('a new PIN needs the same six digits twice; only then it is tested', async () => {
   const entry = open(true);
+  entry.take('999999');
   entry.type('11111');
   await wait();
   expect(entry.get().isDoubleChecking).toBe(false);

@@ -64,7 +64,10 @@ export function createPinEntry({ testInput, onSuccess, shouldDoubleCheck, onRefu
   return {
     get: entry.get,
     subscribe: entry.subscribe,
-    submit,
+    /** The PIN that a finger or face brought back: it answers for the one that is known and never chooses a new one. */
+    async take(pin: string) {
+      if (!shouldDoubleCheck) await submit(pin);
+    },
     press(key: string) {
       const { digits } = entry.get();
       if (digits.length < PIN_LENGTH) setDigits([...digits, Number(key)]);
