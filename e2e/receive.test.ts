@@ -87,10 +87,14 @@ test('a recipient is kept as a contact and found by name', async ({ page }) => {
   await page.getByTestId('send-to-text-input').getByText('Ana Lima').waitFor();
 });
 
-test('without the camera the scanner says so', async ({ page }) => {
+// The last one: it takes the camera from the wallet they share.
+test('without the camera the scanner says so, and back leads to the recipient', async ({ page }) => {
   await page.context().clearPermissions();
   await page.context().grantPermissions(['clipboard-read']);
   await openRecipientStep(page, 'BTC');
   await scan(page, LANDLORD);
   await page.getByText('Camera not authorized').waitFor();
+  await page.goBack();
+  await page.getByText('Camera not authorized').waitFor({ state: 'detached' });
+  await page.getByTestId('send-to-text-input').fill(LANDLORD);
 });

@@ -33,7 +33,9 @@ export function QRCodeView({
   onError,
   logo,
 }: Props) {
-  useEffect(onLoad, []);
+  useEffect(() => {
+    onLoad();
+  }, []);
   const code = draw(value);
   useEffect(() => {
     if (code.error) onError?.(code.error);

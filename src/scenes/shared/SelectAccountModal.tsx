@@ -5,6 +5,7 @@ import { ChipSelector } from '@ui/lists';
 import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { useBackKey } from '@/platform/navigation/useBackKey';
 import { setCurrentTabIndex } from '@/store/slices/addressbook';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { AddressBookCard, familyColor } from './AddressBookCard';
@@ -32,6 +33,7 @@ export function SelectAccountModal({ accounts, contacts, blockCurrentAddress = f
   const dispatch = useAppDispatch();
   const { currentAddress, family } = useAppSelector((state) => state.assetControl);
   const [tab, setTab] = useState<(typeof TABS)[number]>('accounts');
+  useBackKey(onClose);
   const isUserAccount = tab === 'accounts';
   const isBlocked = ({ address }: ListedAccount) => isUserAccount && blockCurrentAddress && address === currentAddress;
 

@@ -7,6 +7,7 @@ import { ContactItem } from '@ui/sendSummary';
 import { type Ref, useImperativeHandle, useState } from 'react';
 import { FlatList, Modal, StyleSheet, View as ToolkitView } from 'react-native';
 import { t } from '@/i18n/translator';
+import { useBackKey } from '@/platform/navigation/useBackKey';
 import type { Contact2 } from '@/wallet/contactsStore';
 import { searchContacts } from './searchContacts';
 
@@ -23,9 +24,11 @@ export interface AccountSearch {
   open: (text: string) => void;
 }
 
-export function AccountSearchModal<Contact extends Contact2 & { disabled?: boolean }>({
+type Listed = Contact2 & { disabled?: boolean };
+
+export function AccountSearchModal<Contact extends Listed>({
   contacts = [],
-  quoteContacts,
+  quoteContacts = contacts,
   onSelect,
   ref,
 }: Props<Contact>) {
@@ -41,53 +44,74 @@ export function AccountSearchModal<Contact extends Contact2 & { disabled?: boole
 
   return (
     <Modal visible={openSearch} transparent statusBarTranslucent animationType="fade" onRequestClose={close}>
-      <ToolkitView style={styles.backdrop}>
-        <View background="send.accountsSearch.background" borderRadius={8} style={styles.panel}>
-          <Row align="center" justify="space-between" paddingX="medium" paddingY="small">
-            <Row align="center" width="80%">
-              <CVIcon name="search" size={16} color="send.accountsSearch.icon" />
-              <TextInput
-                autoFocus
-                value={value}
-                onChangeText={(text) => setValue(text.replace(/[^a-z\d]/gi, ''))}
-                autoCorrect={false}
-                autoCapitalize="none"
-                keyboardAppearance="dark"
-                underlineColorAndroid="transparent"
-                testID="accounts-search-input"
-                aria-label="accounts-search-input"
-              />
-            </Row>
-            <IconButton name="close" size={20} color="send.accountsSearch.icon" padding={10} onPress={close} />
-          </Row>
-          <Divisory borderColor="common.divisoryThree" />
-          <FlatList
-            data={searchContacts(quoteContacts ?? contacts, value)}
-            keyExtractor={({ id }) => id}
-            keyboardShouldPersistTaps="always"
-            keyboardDismissMode="on-drag"
-            contentContainerStyle={styles.results}
-            ListEmptyComponent={
-              <FadeIn style={styles.results}>
-                <Empty text={t('send.step1.accountsSearch.noRecords')} />
-              </FadeIn>
-            }
-            renderItem={({ item }) => (
-              <ContactItem
-                name={item.name}
-                alias={item.alias}
-                address={item.address}
-                disabled={item.disabled}
-                onPress={() => {
-                  close();
-                  onSelect(item);
-                }}
-              />
-            )}
-          />
-        </View>
-      </ToolkitView>
+      <Search
+        value={value}
+        setValue={setValue}
+        found={searchContacts(quoteContacts, value)}
+        onClose={close}
+        onSelect={(contact) => {
+          close();
+          onSelect(contact);
+        }}
+      />
     </Modal>
+  );
+}
+
+interface SearchProps<Contact> {
+  value: string;
+  setValue: (text: string) => void;
+  found: readonly Contact[];
+  onClose: () => void;
+  onSelect: (contact: Contact) => void;
+}
+
+function Search<Contact extends Listed>({ value, setValue, found, onClose, onSelect }: SearchProps<Contact>) {
+  useBackKey(onClose);
+  return (
+    <ToolkitView style={styles.backdrop}>
+      <View background="send.accountsSearch.background" borderRadius={8} style={styles.panel}>
+        <Row align="center" justify="space-between" paddingX="medium" paddingY="small">
+          <Row align="center" width="80%">
+            <CVIcon name="search" size={16} color="send.accountsSearch.icon" />
+            <TextInput
+              autoFocus
+              value={value}
+              onChangeText={(text) => setValue(text.replace(/[^a-z\d]/gi, ''))}
+              autoCorrect={false}
+              autoCapitalize="none"
+              keyboardAppearance="dark"
+              underlineColorAndroid="transparent"
+              testID="accounts-search-input"
+              aria-label="accounts-search-input"
+            />
+          </Row>
+          <IconButton name="close" size={20} color="send.accountsSearch.icon" padding={10} onPress={onClose} />
+        </Row>
+        <Divisory borderColor="common.divisoryThree" />
+        <FlatList
+          data={found}
+          keyExtractor={({ id }) => id}
+          keyboardShouldPersistTaps="always"
+          keyboardDismissMode="on-drag"
+          contentContainerStyle={styles.results}
+          ListEmptyComponent={
+            <FadeIn style={styles.results}>
+              <Empty text={t('send.step1.accountsSearch.noRecords')} />
+            </FadeIn>
+          }
+          renderItem={({ item }) => (
+            <ContactItem
+              name={item.name}
+              alias={item.alias}
+              address={item.address}
+              disabled={item.disabled}
+              onPress={() => onSelect(item)}
+            />
+          )}
+        />
+      </View>
+    </ToolkitView>
   );
 }
 

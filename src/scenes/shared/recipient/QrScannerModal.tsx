@@ -5,40 +5,44 @@ import { SafeAreaView, Text } from '@ui/kit';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { QrScanner } from '@/platform/camera';
+import { useBackKey } from '@/platform/navigation/useBackKey';
 
 interface Props {
   onRead: (event: { data: string }) => void;
   onClose: () => void;
 }
 
-export const QrScannerModal = ({ onRead, onClose }: Props) => (
-  <SafeAreaView>
-    <NavigationHeader title={t('scanPayment.scan')} onBack={onClose} />
-    <FadeIn style={styles.camera}>
-      <QrScanner
-        onCode={(data) => onRead({ data })}
-        permission={{
-          title: t('scanPayment.QRScanner.permissionMessage.title'),
-          message: t('scanPayment.QRScanner.permissionMessage.message'),
-        }}
-        notAuthorized={
+export function QrScannerModal({ onRead, onClose }: Props) {
+  useBackKey(onClose);
+  return (
+    <SafeAreaView>
+      <NavigationHeader title={t('scanPayment.scan')} onBack={onClose} />
+      <FadeIn style={styles.camera}>
+        <QrScanner
+          onCode={(data) => onRead({ data })}
+          permission={{
+            title: t('scanPayment.QRScanner.permissionMessage.title'),
+            message: t('scanPayment.QRScanner.permissionMessage.message'),
+          }}
+          notAuthorized={
+            <View style={styles.center}>
+              <Text color="white" align="center">
+                {t('scanPayment.QRScanner.notAuthorized')}
+              </Text>
+            </View>
+          }
+        >
           <View style={styles.center}>
-            <Text color="white" align="center">
-              {t('scanPayment.QRScanner.notAuthorized')}
+            <View style={styles.marker} />
+            <Text color="white" size="smaller" align="center" style={styles.explanation}>
+              {t('scanPayment.QRScanner.explanation')}
             </Text>
           </View>
-        }
-      >
-        <View style={styles.center}>
-          <View style={styles.marker} />
-          <Text color="white" size="smaller" align="center" style={styles.explanation}>
-            {t('scanPayment.QRScanner.explanation')}
-          </Text>
-        </View>
-      </QrScanner>
-    </FadeIn>
-  </SafeAreaView>
-);
+        </QrScanner>
+      </FadeIn>
+    </SafeAreaView>
+  );
+}
 
 const styles = StyleSheet.create({
   camera: { flex: 1, overflow: 'hidden', backgroundColor: 'black' },
