@@ -30,6 +30,13 @@ export const scenes = {
   transactionResultID: named('transactionresult'),
   receive: named('ReceiveScreen'),
 
+  // Settings
+  addressBookID: named('addressbook'),
+  referralID: named('referral'),
+  aboutID: named('about'),
+  backupWalletID: named('backupWallet'),
+  seedSaveID: named('seedsave'),
+
   // Ids of the tabs' first screens
   feedScreenID: 'feedScreenID',
   tronWebBrowserID: 'tronwebrowserhome',
