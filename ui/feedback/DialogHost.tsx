@@ -9,6 +9,7 @@ import {
   type PendingDialog,
   subscribeDialogs,
 } from '@/platform/dialogs';
+import { useBackKey } from '@/platform/navigation/useBackKey';
 import { Divisory, Text, Touchable } from '../kit';
 import { type Color, useTheme } from '../theme';
 import { ScreenSize } from '../tokens';
@@ -28,6 +29,7 @@ export function DialogHost() {
       onRequestClose={() => dismissDialog(shown)}
       onDismiss={() => setShown(null)}
     >
+      <BackKey press={() => dismissDialog(shown)} />
       <Pressable
         accessible={false}
         tabIndex={-1}
@@ -41,6 +43,12 @@ export function DialogHost() {
       </Pressable>
     </Modal>
   ) : null;
+}
+
+/** While a dialog is there, the browser's back button is the dialog's, too. */
+function BackKey({ press }: { press: () => void }) {
+  useBackKey(press);
+  return null;
 }
 
 const COLORS: Record<NonNullable<DialogButton['style']>, Color> = {
