@@ -16,14 +16,9 @@ import { AccountHelpers } from '@/wallet/accountHelpers';
 import { Contact, type Contact2, openContactsStore } from '@/wallet/contactsStore';
 import { walletSdk } from '@/wallet/sdk';
 import { tryToOpenStore } from '@/wallet/secretsController';
+import { contactNameError } from '../shared/contactNameError';
+import { scannedAddress } from '../shared/recipient/scannedAddress';
 import { type SendState, withRecipient } from './sendState';
-
-const LONGEST_NAME = 32;
-
-function nameErrorOf(name: string, family: number) {
-  if (name.length > LONGEST_NAME || !AccountHelpers.isNameValid(name)) return t('settings.addressBook.nameError');
-  return AccountHelpers.isContactUnique('alias', name, family) ? '' : t('settings.addressBook.uniqueAliasError');
-}
 
 type State = ReturnType<typeof observedValue<SendState>>;
 
@@ -96,8 +91,7 @@ export function createRecipientChoice(state: State, pinModal: Openers['pinModal'
     /** Given by whoever opened the screen; its account is checked when the amount is known. */
     preset: setRecipient,
     paste: () => take(readClipboard()),
-    /** The code may carry the chain's scheme, as in "bitcoin:". */
-    scan: (text: string) => take(Promise.resolve(text.trim().replace(/^[a-z\d]+:/i, ''))),
+    scan: (text: string) => take(Promise.resolve(scannedAddress(text))),
 
     /** Takes a typed address; false when the text is none, so that it may be a contact's name. */
     async type(text: string): Promise<boolean> {
@@ -119,7 +113,7 @@ export function createRecipientChoice(state: State, pinModal: Openers['pinModal'
     changeName: (name: string) =>
       change({
         contact: { ...state.get().contact, name, alias: formatAlias(name) ?? '' },
-        error: { name: nameErrorOf(name, family) },
+        error: { name: contactNameError(name, family) },
       }),
 
     /** Asks for the PIN, which also seals the copy of the address book. */

@@ -14,6 +14,7 @@ interface Props {
   borderColor?: string;
   /** Dimmed. */
   hide?: boolean;
+  disabled?: boolean;
   rightContent?: () => ReactNode;
   onCardPress: () => void;
 }
@@ -22,13 +23,23 @@ interface Props {
 export const familyColor = (family: number | null) => Family[family as CoinId]?.[0];
 
 /** An account or a contact in a list. */
-export function AddressBookCard({ item, index, selected, borderColor, hide, rightContent, onCardPress }: Props) {
+export function AddressBookCard({
+  item,
+  index,
+  selected,
+  borderColor,
+  hide,
+  disabled,
+  rightContent,
+  onCardPress,
+}: Props) {
   const { cardSelectedBg, accountInfo } = useTheme().components.addressBook.addressCard;
   const info = { font: 'regular', color: accountInfo, numberOfLines: 1 } as const;
   return (
     <Touchable
       testID={`select-account-${index}`}
       aria-label={undefined}
+      disabled={disabled}
       onPress={onCardPress}
       style={[styles.wrapper, selected && { backgroundColor: cardSelectedBg }]}
     >
@@ -56,6 +67,8 @@ export function AddressBookCard({ item, index, selected, borderColor, hide, righ
     </Touchable>
   );
 }
+
+AddressBookCard.HEIGHT = 64;
 
 const styles = StyleSheet.create({
   wrapper: { justifyContent: 'center', paddingVertical: 4 },

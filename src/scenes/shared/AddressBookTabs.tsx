@@ -1,0 +1,64 @@
+import { ChipSelector } from '@ui/lists';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { setCurrentTabIndex } from '@/store/slices/addressbook';
+import { useAppDispatch } from '@/store/store';
+import { AccountsList, type AddressRow, ContactsList, type PickedAddress } from './AddressList';
+
+interface Props {
+  family: number;
+  accounts: readonly AddressRow[];
+  contacts: readonly AddressRow[];
+  hideBalance?: boolean;
+  /** The current account is dimmed and can't be picked. */
+  blockCurrentAddress?: boolean;
+  showAddContactButton?: boolean;
+  onItemPress: (item: PickedAddress) => void;
+}
+
+const TABS = ['accounts', 'contacts'] as const;
+
+/** Begins with the accounts. Whoever shows it sets the address book's `currentTabIndex` back to 0 in the end. */
+export function AddressBookTabs({
+  family,
+  accounts,
+  contacts,
+  hideBalance,
+  blockCurrentAddress,
+  showAddContactButton,
+  onItemPress,
+}: Props) {
+  const dispatch = useAppDispatch();
+  const [tab, setTab] = useState<(typeof TABS)[number]>('accounts');
+  return (
+    <View style={styles.fill}>
+      <View style={styles.tabs}>
+        <ChipSelector
+          items={[
+            { value: 'accounts', label: t('settings.addressBook.accountsTitle') },
+            { value: 'contacts', label: t('settings.addressBook.contactsTitle') },
+          ]}
+          selected={tab}
+          unselectedColor="common.secondaryText"
+          width={150}
+          size="tiny"
+          onPress={(value) => {
+            dispatch(setCurrentTabIndex(TABS.indexOf(value)));
+            setTab(value);
+          }}
+        />
+      </View>
+      {tab === 'accounts' ? (
+        <AccountsList {...{ family, accounts, hideBalance, blockCurrentAddress, onItemPress }} />
+      ) : (
+        <ContactsList {...{ family, contacts, showAddContactButton, onItemPress }} />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  tabs: { alignItems: 'center', paddingVertical: 16 },
+});

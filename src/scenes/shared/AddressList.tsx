@@ -1,0 +1,149 @@
+/** The user's accounts, or the contacts, of one chain. */
+import { LightButton, Text } from '@ui/kit';
+import { useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { RowsList } from '@/platform/RowsList';
+import { addContact, loadAllAccounts, loadAllContacts } from '@/store/slices/addressbook';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import { formatNumber } from '@/utils/amounts';
+import { AddressBookCard, familyColor } from './AddressBookCard';
+
+export interface AddressRow {
+  address: string;
+  name: string;
+  alias?: string | null;
+  family: number;
+  type?: number;
+  hide?: boolean;
+  /** What the account holds of its chain's coin. */
+  value?: string;
+  precision?: number;
+}
+
+/** The row that was pressed, and in which of the two lists. */
+export type PickedAddress = AddressRow & { isUserAccount: boolean };
+
+interface Props {
+  items: readonly AddressRow[];
+  isUserAccount: boolean;
+  hideBalance?: boolean;
+  /** Dimmed, and can't be picked. */
+  blockedAddress?: string | null;
+  /** Room below the last card. */
+  bottomSpace?: number;
+  onItemPress: (item: PickedAddress) => void;
+}
+
+const GAP = 16;
+const ROW = AddressBookCard.HEIGHT + GAP;
+
+export const AddressList = ({
+  items,
+  isUserAccount,
+  hideBalance = false,
+  blockedAddress,
+  bottomSpace = GAP,
+  onItemPress,
+}: Props) => (
+  <RowsList
+    data={items}
+    keyExtractor={({ address }) => address}
+    getItemLayout={(_, index) => ({ index, length: ROW, offset: ROW * index })}
+    showsVerticalScrollIndicator={false}
+    contentContainerStyle={{ flexGrow: 1, paddingBottom: bottomSpace }}
+    renderItem={({ item, index }) => {
+      const isBlocked = item.address === blockedAddress;
+      return (
+        <View style={styles.row}>
+          <AddressBookCard
+            item={item}
+            index={index}
+            hide={isBlocked || item.hide}
+            disabled={isBlocked}
+            borderColor={familyColor(item.family)}
+            rightContent={isUserAccount && !hideBalance ? () => <Value {...item} /> : undefined}
+            onCardPress={() => onItemPress({ ...item, isUserAccount })}
+          />
+        </View>
+      );
+    }}
+    ListEmptyComponent={
+      <Text align="center" padding={40} style={styles.empty}>
+        {t('settings.addressBook.contactsEmpty')}
+      </Text>
+    }
+  />
+);
+
+const Value = ({ value = '0', precision = 2 }: AddressRow) => (
+  <Text size="xsmall" align="right" numberOfLines={1} style={styles.value}>
+    {formatNumber(value, true, precision)}
+  </Text>
+);
+
+interface AccountsListProps extends Pick<Props, 'hideBalance' | 'onItemPress'> {
+  family: number;
+  accounts: readonly AddressRow[];
+  /** Leaves out accounts that are only watched. */
+  hideWatchMode?: boolean;
+  blockCurrentAddress?: boolean;
+}
+
+/** Shows what it is given, and has the address book read the accounts of the chain anew. */
+export function AccountsList({
+  family,
+  accounts,
+  hideWatchMode = false,
+  blockCurrentAddress = false,
+  ...list
+}: AccountsListProps) {
+  const dispatch = useAppDispatch();
+  const currentAddress = useAppSelector((state) => state.assetControl.currentAddress);
+  useEffect(() => dispatch(loadAllAccounts(family, hideWatchMode)), [family, hideWatchMode]);
+  return (
+    <AddressList
+      {...list}
+      items={accounts}
+      isUserAccount
+      blockedAddress={blockCurrentAddress ? currentAddress : null}
+    />
+  );
+}
+
+interface ContactsListProps extends Pick<Props, 'onItemPress'> {
+  family: number;
+  contacts: readonly AddressRow[];
+  showAddContactButton?: boolean;
+}
+
+export function ContactsList({ family, contacts, showAddContactButton = false, onItemPress }: ContactsListProps) {
+  const dispatch = useAppDispatch();
+  useEffect(() => dispatch(loadAllContacts(family)), [family]);
+  return (
+    <>
+      <AddressList
+        items={contacts}
+        isUserAccount={false}
+        onItemPress={onItemPress}
+        bottomSpace={showAddContactButton ? 90 : undefined}
+      />
+      {showAddContactButton && (
+        <View style={styles.addContact}>
+          <LightButton paddingY="xaverage" onPress={() => dispatch(addContact(family))}>
+            <Text color="white" weight="700" size="button">
+              {t('settings.addressBook.addContact')}
+            </Text>
+          </LightButton>
+        </View>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { height: ROW },
+  value: { paddingRight: 16 },
+  empty: { marginTop: 30 },
+  addContact: { position: 'absolute', bottom: 20, alignSelf: 'center' },
+});

@@ -1,0 +1,52 @@
+import { tickerOf } from '@wallet-sdk/coins';
+import { useEffect, useRef } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { useAppSelector } from '@/store/store';
+import { Item } from './tokenTiles';
+
+interface Props {
+  family: number;
+  onSelect: (family: number) => void;
+}
+
+const TILE = 60;
+const GAP = 16;
+
+/** A row of tiles to choose a chain from. */
+export function FamilyChooser({ family, onSelect }: Props) {
+  const familyAssets = useAppSelector((state) => state.assetControl.familyAssets);
+  const list = useRef<ScrollView>(null);
+  const chosen = familyAssets.findIndex((asset) => asset.family === family);
+  // In sight, with the two tiles before it.
+  useEffect(() => list.current?.scrollTo({ x: Math.max(0, chosen - 2) * (TILE + GAP), animated: true }), [chosen]);
+
+  return (
+    <ScrollView
+      ref={list}
+      horizontal
+      role="radiogroup"
+      showsHorizontalScrollIndicator={false}
+      keyboardShouldPersistTaps="always"
+      keyboardDismissMode="on-drag"
+      style={styles.list}
+      contentContainerStyle={styles.tiles}
+    >
+      {familyAssets.map(({ id, abbr, icon, family: chain }, index) => (
+        <Item
+          key={id}
+          name={tickerOf(chain) ?? abbr}
+          assetId={id}
+          icon={icon}
+          selected={chain === family}
+          testID={`add-account-family-${index}`}
+          onPress={() => onSelect(chain)}
+        />
+      ))}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flexGrow: 0, flexShrink: 0 },
+  tiles: { gap: GAP, paddingHorizontal: 16 },
+});
