@@ -4,8 +4,15 @@
  */
 export const appTexts = {
   tabs: { feed: 'News', browser: 'Browser', home: 'Wallet', swap: 'Swap', settings: 'Settings' },
-  home: { hideAmounts: 'Hide amounts', showAmounts: 'Show amounts' },
-  error: { clipboardCopied: 'Could not copy. Please try again.' },
+  home: {
+    hideAmounts: 'Hide amounts',
+    showAmounts: 'Show amounts',
+    notUpdated: 'Balances could not be updated. Try again',
+  },
+  error: {
+    clipboardCopied: 'Could not copy. Please try again.',
+    notUpdated: 'Could not update. Please check your connection.',
+  },
   notHereYet: {
     title: 'Not here yet',
     message: 'We are still building this part of your wallet.',

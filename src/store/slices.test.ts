@@ -120,9 +120,14 @@ test('the total counts what is in the display currency and on visible accounts',
 
   dispatch(setCurrency('BRL'));
   dispatch(portfolio.loadPortfolio());
-  const { total, list } = currentState().portfolio;
-  expect([total, list.find(({ id }) => id === '2')?.displayPrice], 'held, but in dollars').toEqual([0, '50,000.00']);
+  const { list, ...inReais } = currentState().portfolio;
+  expect(list.find(({ id }) => id === '2')?.displayPrice, 'held, but in dollars').toBe('50,000.00');
+  expect(inReais, 'not worth nothing').toMatchObject({ total: 0, isTotalKnown: false });
+  sandbox.steer('/wallet/portfolio', new Reply(503));
+  await dispatch(portfolio.fetchPortfolio({ forceUpdate: true }));
+  expect(currentState().portfolio).toMatchObject({ isTotalKnown: false, hasFailed: true });
   expect(await fetched(snapshot('1', 1, 100, 0.5)), 'reais alone').toBe(50);
+  expect(currentState().portfolio).toMatchObject({ isTotalKnown: true, hasFailed: false });
 });
 
 const listing = (name: string, id_token: string) => ({ name, abbr: name, id_token, blockchain_id: 3, decimals: 18 });

@@ -120,6 +120,7 @@ export function Home({ componentId, ...handedOn }: Props) {
     const order = await chooseOrder(orderBy);
     if (order) dispatch(setOrderByValue(order));
   }
+  const retry = () => dispatch(fetchPortfolio({ forceUpdate: true }));
   function refresh() {
     dispatch(fetchPortfolio({ forceUpdate: true }, true));
     dispatch(loadPorfolioBanners());
@@ -146,11 +147,12 @@ export function Home({ componentId, ...handedOn }: Props) {
   const overview = isSearching ? null : (
     <>
       <TotalAmountHeader
-        displayTotal={totals.displayTotal}
+        displayTotal={totals.isTotalKnown ? totals.displayTotal : null}
         totalAccounts={totals.totalAccounts}
         totalCryptos={totals.totalCryptos}
         currencySymbol={totals.currencySymbolUsed}
-        isUnknown={isLoading && totals.total === 0 && totals.lastExecution === null}
+        isLoading={isLoading}
+        onRetry={totals.hasFailed ? retry : undefined}
         amountVisible={amountVisible}
         amountVisiblePress={toggleAmounts}
       />

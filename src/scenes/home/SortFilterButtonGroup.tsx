@@ -23,6 +23,7 @@ export const GroupButton = ({ icon, label, testID, onPress }: ButtonProps) => (
 );
 
 const styles = StyleSheet.create({
-  group: { overflow: 'hidden' },
-  button: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
+  /** As high as the border of the field beside it. */
+  group: { overflow: 'hidden', alignSelf: 'stretch', marginVertical: 6 },
+  button: { width: 48, alignItems: 'center', justifyContent: 'center' },
 });

@@ -1,21 +1,25 @@
 import { _adjustsFontSizeToFit, ActivityIndicatorStyled, CVIcon, Row, Text, Touchable } from '@ui/kit';
+import { Colors } from '@ui/theme';
 import { FontSize, ScreenSize } from '@ui/tokens';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 
 interface Props {
-  /** Formatted; nothing but the symbol stands beside it. */
-  displayTotal?: string | number;
+  /** Formatted; nothing but the symbol stands beside it. Null while it isn't known. */
+  displayTotal?: string | number | null;
   currencySymbol?: string;
   totalAccounts?: number;
   totalCryptos?: number;
-  /** The wallet is new here: what it holds isn't known yet. */
-  isUnknown?: boolean;
+  isLoading?: boolean;
   amountVisible: boolean;
   /** The eye was pressed. */
   amountVisiblePress: () => void;
+  /** Given after a failed refresh, which is told. */
+  onRetry?: () => void;
 }
 
+/** As prices show it. */
+const UNKNOWN = '-.--';
 const ASTERISKS = ['1', '2', '3', '4', '5', '6', '7'];
 
 /** What everything in the wallet is worth. */
@@ -24,11 +28,12 @@ export function TotalAmountHeader({
   currencySymbol = '',
   totalAccounts = 0,
   totalCryptos = 0,
-  isUnknown = false,
+  isLoading = false,
   amountVisible,
   amountVisiblePress,
+  onRetry,
 }: Props) {
-  const total = String(displayTotal);
+  const total = String(displayTotal ?? UNKNOWN);
   const accounts = `${totalAccounts} ${t(totalAccounts > 1 ? 'portfolio.accounts' : 'portfolio.account')}`;
   const cryptos = `${totalCryptos} ${t(totalCryptos > 0 ? 'portfolio.cryptos' : 'portfolio.crypto')}`;
   return (
@@ -46,7 +51,7 @@ export function TotalAmountHeader({
       </Row>
       {amountVisible ? (
         <Row style={styles.amount}>
-          {isUnknown ? (
+          {displayTotal === null && isLoading ? (
             <ActivityIndicatorStyled />
           ) : (
             <Text
@@ -66,6 +71,14 @@ export function TotalAmountHeader({
             <CVIcon key={place} name="asterisk" size={26} color="home.header.asteriskColor" />
           ))}
         </Row>
+      )}
+      {onRetry && (
+        <Touchable aria-label={undefined} disabled={isLoading} hitSlop={12} onPress={onRetry} style={styles.notice}>
+          <CVIcon name="error" size={16} color={Colors.brightOrange} />
+          <Text size="tiny" font="regular" color="home.header.criptoDescription">
+            {t('home.notUpdated')}
+          </Text>
+        </Touchable>
       )}
     </View>
   );
@@ -91,5 +104,6 @@ const styles = StyleSheet.create({
   header: { paddingTop: 8, paddingBottom: 16 },
   amount: { height: 50, maxWidth: 350, marginTop: 4, alignItems: 'center' },
   hidden: { width: 200, justifyContent: 'space-between' },
+  notice: { marginTop: 4, flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', gap: 6 },
   eye: { paddingHorizontal: 10, paddingVertical: 9 },
 });

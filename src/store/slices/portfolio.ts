@@ -24,6 +24,8 @@ export interface PortfolioState {
   list: readonly PortfolioRow[];
   total: number;
   displayTotal: string | number;
+  /** False while nothing was ever fetched in the display currency: the total isn't zero then, but unknown. */
+  isTotalKnown: boolean;
   searchValue: string;
   refreshing: boolean;
   refreshControlLoading: boolean;
@@ -31,6 +33,8 @@ export interface PortfolioState {
   totalCryptos: number;
   /** End of the last successful fetch; null forces the next one. */
   lastExecution: number | null;
+  /** The last fetch brought nothing: everything here is older. */
+  hasFailed: boolean;
   /** "NAME", "AMOUNT" or "RELEVANCE". */
   orderBy: string;
   /** An empty image stands for the app's own picture of that name. */
@@ -43,12 +47,14 @@ const createInitialState = (): PortfolioState => ({
   list: [],
   total: 0,
   displayTotal: 0,
+  isTotalKnown: false,
   searchValue: '',
   refreshing: false,
   refreshControlLoading: false,
   totalAccounts: 0,
   totalCryptos: WALLET_TOKENS.length,
   lastExecution: null,
+  hasFailed: false,
   orderBy: statusStore.homeOrderBy,
   banners: [{ name: PORTFOLIO_SWIPER.STAKING, image: '', href: '' }],
 });
@@ -61,6 +67,7 @@ export const Types = {
   TOTAL_ACCOUNTS: 'portfolio@totalAccounts',
   SET_TOTAL_CRYPTOS: 'portfolio@totalCryptos',
   SET_LAST_EXECUTION: 'portifolio@lastExecution',
+  FETCH_FAILED: 'portfolio@fetchFailed',
   RESET_LAST_EXECUTION: 'portifolio@resetExecution',
   START_LOADING: 'portfolio@startLoading',
   STOP_LOADING: 'portfolio@stopLoading',
@@ -75,10 +82,11 @@ const listLoaded = createAction<Pick<PortfolioState, 'list' | 'currencyUsed' | '
 );
 const listCleaned = createAction<PortfolioState['list']>(Types.CLEAN_PORTFOLIO);
 const listToggled = createAction<PortfolioState['list']>(Types.TOGGLE_ELEMENT);
-const totalSet = createAction<Pick<PortfolioState, 'total' | 'displayTotal'>>(Types.SET_TOTAL);
+const totalSet = createAction<Pick<PortfolioState, 'total' | 'displayTotal' | 'isTotalKnown'>>(Types.SET_TOTAL);
 const accountsCounted = createAction<number>(Types.TOTAL_ACCOUNTS);
 const cryptosCounted = createAction<number>(Types.SET_TOTAL_CRYPTOS);
 const executionSet = createAction(Types.SET_LAST_EXECUTION);
+const fetchFailed = createAction(Types.FETCH_FAILED);
 export const resetPortfolioTimer = createAction(Types.RESET_LAST_EXECUTION);
 const loadingStarted = createAction(Types.START_LOADING);
 const loadingStopped = createAction(Types.STOP_LOADING);
@@ -95,7 +103,8 @@ export default createReducer(createInitialState, (builder) =>
     .addCase(totalSet, (state, { payload }) => ({ ...state, ...payload }))
     .addCase(accountsCounted, (state, { payload }) => ({ ...state, totalAccounts: payload }))
     .addCase(cryptosCounted, (state, { payload }) => ({ ...state, totalCryptos: payload }))
-    .addCase(executionSet, (state) => ({ ...state, lastExecution: Date.now() }))
+    .addCase(executionSet, (state) => ({ ...state, lastExecution: Date.now(), hasFailed: false }))
+    .addCase(fetchFailed, (state) => ({ ...state, hasFailed: true }))
     .addCase(resetPortfolioTimer, (state) => ({ ...state, lastExecution: null }))
     .addCase(loadingStarted, (state) => ({ ...state, refreshing: true }))
     .addCase(loadingStopped, (state) => ({ ...state, refreshing: false }))
@@ -111,10 +120,13 @@ export const cleanPortfolio = () => listCleaned([]);
 export const loadPortfolio = (): AppThunk => (dispatch, getState) => {
   const store = openAccountsStore();
   const { globals, portfolio } = getState();
-  const { total, displayTotal, ...rows } = parsePortfolio(store.snapshotList(), globals.currency);
+  const snapshots = store.snapshotList();
+  const { total, displayTotal, ...rows } = parsePortfolio(snapshots, globals.currency);
+  const isTotalKnown =
+    total > 0 || snapshots.length === 0 || snapshots.some(({ currency }) => currency === globals.currency);
   const list = orderAssets(rows.list, portfolio.orderBy);
   dispatch(listLoaded({ list, currencyUsed: rows.currency, currencySymbolUsed: rows.currencySymbol }));
-  dispatch(totalSet({ total, displayTotal }));
+  dispatch(totalSet({ total, displayTotal, isTotalKnown }));
   dispatch(accountsCounted(store.all().length));
   dispatch(cryptosCounted(list.length));
 };
@@ -170,6 +182,7 @@ export const fetchPortfolio =
       dispatch(executionSet());
     } catch (error) {
       logError('fetch_portifolio_error', error);
+      dispatch(fetchFailed());
     }
     dispatch(loadingStopped());
     dispatch(refreshStopped());
