@@ -1,4 +1,5 @@
 import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -7,7 +8,7 @@ const { transactionStore } = await import('./transactionStore');
 const { getSecretsController } = await import('@/wallet/secretsController');
 const { store } = await import('./store');
 const { setSelectedAsset } = await import('./slices/assetControl');
-const { loadTransactionsRealm, syncTransactions, updateUIList } = await import('./slices/transactions');
+const { loadMoreTx, loadTransactionsRealm, syncTransactions, updateUIList } = await import('./slices/transactions');
 const { FEES_PRIORITY } = await import('@/config/constants');
 const { TransactionStatus, TransactionType } = await import('@/services/chains/types');
 
@@ -121,6 +122,24 @@ test('the list shows what is stored at once, then the chain, with a fresh transf
   store.dispatch(updateUIList({ family: 3, transaction: transfer('elsewhere', 1) }, ETHER_ADDRESS));
   expect(rows()[0]?.id).toBe('fresh');
   expect(rows().map(({ id }) => id)).not.toContain('elsewhere');
+});
+
+test('more of a history comes also after a transfer, and after a failure', async () => {
+  for (let payment = 0; payment < 25; payment++) sandbox.chains.fund('TRX', SENDER, 1_000_000n);
+  await store.dispatch(setSelectedAsset('1', SENDER));
+  store.dispatch(loadTransactionsRealm(1, SENDER));
+  await store.dispatch(syncTransactions(1, SENDER));
+  const count = () => store.getState().transactions.transactions.length;
+  const transaction = { ...transfer('another', null), family: 1 as const, assetId: '1', fromAddress: SENDER };
+  store.dispatch(updateUIList({ family: 1, transaction }, SENDER));
+  const before = count();
+
+  sandbox.steer('/wallet/transactions', new Reply(503));
+  expect(await store.dispatch(loadMoreTx(1, SENDER))).toBe(false);
+  expect([count(), store.getState().transactions.loadMore]).toEqual([before, true]);
+  sandbox.release();
+  expect(await store.dispatch(loadMoreTx(1, SENDER))).toBe(true);
+  expect(count()).toBeGreaterThan(before);
 });
 
 test('a page that arrives after another asset was selected is dropped: ETH and BSC accounts share an address', async () => {

@@ -13,6 +13,7 @@ import { useVisibility } from '@/platform/navigation/useVisibility';
 import { showToast } from '@/platform/toast';
 import { loadAccounts } from '@/store/slices/accounts';
 import { fetchEstimatedFee, fetchSystemData } from '@/store/slices/globals';
+import { resetPortfolioTimer } from '@/store/slices/portfolio';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { isUrl } from '@/utils/texts';
 import type { SelectAccountsOptions } from '../pickers/selectAccountsOptions';
@@ -21,7 +22,7 @@ import { AccountCarousel } from './AccountCarousel';
 import {
   type CarouselHandle,
   refreshAccount,
-  refreshHistory,
+  refreshHistoryOnDemand,
   refreshPriceAndBalance,
   selectAccount,
   snapSoon,
@@ -101,7 +102,9 @@ export function BalanceSceneWrapper({
   const obey = useEffectEvent(({ changeAccount, forceUpdateBalance: isForced }: BalanceScreenCommand) => {
     if (changeAccount) dispatch(snapSoon(carousel, changeAccount));
     const address = changeAccount ?? currentAddress;
-    if (isForced && address) setTimeout(() => dispatch(refreshAccount(address, true)), COMMAND_DELAY);
+    if (!isForced) return;
+    dispatch(resetPortfolioTimer());
+    if (address) setTimeout(() => dispatch(refreshAccount(address, true)), COMMAND_DELAY);
   });
   useEffect(() => {
     const remove = onCommand((command) => {
@@ -143,7 +146,7 @@ export function BalanceSceneWrapper({
 
   function refresh() {
     dispatch(refreshPriceAndBalance({ forcePrice: true, forceBalance: true }));
-    dispatch(refreshHistory());
+    dispatch(refreshHistoryOnDemand());
   }
 
   async function copy(address: string) {

@@ -14,7 +14,7 @@ import { useAppDispatch, useAppSelector } from '@/store/store';
 import { capitalizeFirstLetter } from '@/utils/texts';
 import { statusStore } from '@/wallet/status/statusStore';
 import { TransactionsScene } from '../transactions/TransactionsScene';
-import { refreshHistory } from './accountActions';
+import { refreshHistory, refreshHistoryOnDemand } from './accountActions';
 import { BalanceTokensTab } from './BalanceTokensTab';
 import { PagedSwiper } from './PagedSwiper';
 import { getSwiperHeight } from './swiperHeight';
@@ -87,7 +87,9 @@ export function Tabs({ safeAreaHeight, openTransactionDetail }: Props) {
         <Text role="heading" color="balance.transactionList.title">
           {current && capitalizeFirstLetter(t(current.title))}
         </Text>
-        {current?.id === TRANSACTIONS_TAB && <SyncButton loading={loadingTransactions} onPress={onSyncTransactions} />}
+        {current?.id === TRANSACTIONS_TAB && (
+          <SyncButton loading={loadingTransactions} onPress={() => dispatch(refreshHistoryOnDemand())} />
+        )}
         {current?.id === TOKENS_TAB && loadingTokens && <SyncButton loading />}
       </Row>
       {enabled.length > 1 && (

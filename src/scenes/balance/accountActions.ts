@@ -1,5 +1,7 @@
 /** What the balance screen does with the accounts of the selected asset. */
 import type { RefObject } from 'react';
+import { t } from '@/i18n/translator';
+import { showToast } from '@/platform/toast';
 import { syncBalance } from '@/store/slices/accounts';
 import { changeCurrentAddress, updateStoreSelectedAssetPrice } from '@/store/slices/assetControl';
 import { fetchAssetPrice } from '@/store/slices/price';
@@ -48,12 +50,17 @@ export const refreshPriceAndBalance =
     dispatch(fetchAssetPrice(id, abbr, goOn, { forceUpdate: forcePrice }));
   };
 
-/** What is stored shows at once; the chain's answer follows. */
-export const refreshHistory = (): AppThunk => (dispatch, getState) => {
+/** What is stored shows at once; the chain's answer follows. Answers whether it came. */
+export const refreshHistory = (): AppThunk<Promise<boolean>> => async (dispatch, getState) => {
   const { family, currentAddress } = getState().assetControl;
-  if (!currentAddress) return;
+  if (!currentAddress) return true;
   dispatch(loadTransactionsRealm(family, currentAddress));
-  dispatch(syncTransactions(family, currentAddress));
+  return dispatch(syncTransactions(family, currentAddress));
+};
+
+/** Whoever asks for news is told when there can't be any. */
+export const refreshHistoryOnDemand = (): AppThunk<Promise<void>> => async (dispatch) => {
+  if (!(await dispatch(refreshHistory()))) showToast(t('error.notUpdated'));
 };
 
 const snapCarousel =

@@ -5,6 +5,7 @@ import { ScreenSize } from '@ui/tokens';
 import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { showToast } from '@/platform/toast';
 import type { TransactionRow } from '@/services/chains/types';
 import { loadMoreTx, updateUIList } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
@@ -38,6 +39,9 @@ export function TransactionsScene({ onSyncTransactions, openTransactionDetail }:
     return () => listener?.remove();
   }, []);
 
+  async function showMore(address: string) {
+    if (!(await dispatch(loadMoreTx(family, address)))) showToast(t('error.notUpdated'));
+  }
   const openDetail = openTransactionDetail && (({ id }: TransactionRow) => openTransactionDetail({ id, family }));
 
   // Not the list's own empty state: one that begins without rows draws later ones only when the browser has time.
@@ -72,10 +76,7 @@ export function TransactionsScene({ onSyncTransactions, openTransactionDetail }:
       ListFooterComponent={
         loadMore && currentAddress ? (
           <View style={styles.footer}>
-            <LoadMoreButton
-              isLoading={loadingTransactions}
-              onPress={() => dispatch(loadMoreTx(family, currentAddress))}
-            />
+            <LoadMoreButton isLoading={loadingTransactions} onPress={() => showMore(currentAddress)} />
           </View>
         ) : null
       }

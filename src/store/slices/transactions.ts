@@ -80,29 +80,42 @@ export const loadTransactionsRealm =
     dispatch(listLoaded({ list, currentPage: 1 }));
   };
 
+/** Answers whether the history could be read. When it couldn't, the list and its next page stay. */
 export const syncTransactions =
-  (family: number, address: string, page = 1): AppThunk<Promise<void>> =>
+  (family: number, address: string, page = 1): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const asked = selectionOf(getState());
+    let isRead = false;
     dispatch(loadingSet(true));
     try {
       const answer = await transactionStore.fetchTransactions(family, address, listedAsset(getState()), page);
-      if (selectionOf(getState()) === asked && getState().assetControl.currentAddress === address) {
-        const { list, page: currentPage, pageCount } = answer;
+      const { list, page: currentPage, pageCount } = answer;
+      // Page 0 stands for a failure, not for the end of the history.
+      isRead = currentPage > 0;
+      if (isRead && selectionOf(getState()) === asked && getState().assetControl.currentAddress === address) {
         const rows = txUnion(list, getState().transactions.transactions);
         const result = rows.toSorted((one, other) => other.time - one.time);
-        dispatch(listUpdated({ result, loadMore: currentPage > 0 && currentPage <= pageCount, currentPage }));
+        dispatch(listUpdated({ result, loadMore: currentPage <= pageCount, currentPage }));
       }
     } catch (error) {
       logError('syncTransactions_error', error);
     }
     dispatch(loadingSet(false));
+    return isRead;
   };
 
+/** After a transfer the first page is due again; whoever asks for more wants to see more. */
 export const loadMoreTx =
-  (family: number, address: string): AppThunk<Promise<void>> =>
-  (dispatch, getState) =>
-    dispatch(syncTransactions(family, address, getState().transactions.currentPage));
+  (family: number, address: string): AppThunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const look = () => ({ ...getState().transactions, selection: selectionOf(getState()) });
+    const before = look();
+    const isRead = await dispatch(syncTransactions(family, address, before.currentPage));
+    const after = look();
+    const isNextOpen = after.loadMore && after.currentPage > before.currentPage && after.selection === before.selection;
+    const isUnchanged = after.transactions.length === before.transactions.length;
+    return isRead && isNextOpen && isUnchanged ? dispatch(loadMoreTx(family, address)) : isRead;
+  };
 
 /** A transaction that just went out stands on top until the next sync brings the chain's version. */
 export const updateUIList =
