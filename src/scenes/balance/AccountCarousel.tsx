@@ -14,7 +14,7 @@ import type { AccountRow } from '@/store/slices/accounts';
 import type { CarouselHandle } from './accountActions';
 import { type BalanceCardProps, CardWrapper } from './BalanceCard';
 
-interface Props extends Omit<BalanceCardProps, 'account'> {
+interface Props extends Omit<BalanceCardProps, 'account' | 'isCurrent'> {
   data: readonly AccountRow[];
   firstItem: number;
   currentAddress: string | null;
@@ -84,6 +84,7 @@ export function AccountCarousel({
     settle(index);
   }
   useImperativeHandle(ref, () => ({ snapToItem, index: () => position.current.settled }));
+  const current = data.findIndex(({ address }) => address === currentAddress);
 
   return (
     <Animated.ScrollView
@@ -109,7 +110,9 @@ export function AccountCarousel({
       contentContainerStyle={styles.cards}
     >
       {data.map((account, index) => {
-        const isCurrent = account.address === currentAddress;
+        const isCurrent = index === current;
+        // A keyboard and a screen reader go from card to card, too, not through all accounts.
+        const isNeighbour = Math.abs(index - current) === 1;
         /** From the card before it in the middle, over itself, to the one after it. */
         const between = (outputRange: [number, number, number]) =>
           scrolled.interpolate({
@@ -123,11 +126,13 @@ export function AccountCarousel({
         ];
         return (
           <Animated.View key={account.address} style={[styles.item, { transform }]}>
-            <CardWrapper {...card} account={account} tooltipIsOpen={tooltipIsOpen && isCurrent} />
+            <CardWrapper {...card} account={account} isCurrent={isCurrent} tooltipIsOpen={tooltipIsOpen && isCurrent} />
             {!isCurrent && (
               <Pressable
                 role="button"
                 aria-label={account.name}
+                aria-hidden={!isNeighbour}
+                tabIndex={isNeighbour ? 0 : -1}
                 onPress={() => snapToItem(index)}
                 style={StyleSheet.absoluteFill}
               />

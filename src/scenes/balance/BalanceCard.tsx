@@ -1,12 +1,12 @@
 /** One account's holding of the selected asset. */
 import { FadeIn } from '@ui/feedback';
 import { IconButton } from '@ui/header';
-import { Divisory, Gradient, Img, Row, Text } from '@ui/kit';
+import { ActivityIndicatorStyled, Divisory, Gradient, Img, Row, Text } from '@ui/kit';
 import { adjustsFontSizeToFit } from '@ui/lists';
 import { Colors, Family, type GradientColors, useTheme } from '@ui/theme';
 import { accountCardWidth, FontSize, MEDIUM_WIDTH, ScreenSize } from '@ui/tokens';
 import { COIN, type CoinId, tickerOf } from '@wallet-sdk/coins';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewProps } from 'react-native';
 import { type TextKey, t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
 import type { AccountRow } from '@/store/slices/accounts';
@@ -26,6 +26,8 @@ export interface TooltipContent {
 
 export interface BalanceCardProps {
   account: AccountRow;
+  /** The others are only looked at. */
+  isCurrent: boolean;
   tokenName: string;
   precision: number;
   /** The asset lives on TRON. */
@@ -42,6 +44,7 @@ const FIAT_PRECISION = 2;
 
 export function CardWrapper({
   account,
+  isCurrent,
   tokenName,
   precision,
   canStake,
@@ -53,7 +56,11 @@ export function CardWrapper({
   const { name, address, family, balance, staking, total, price, stakingLabel, bandwidth, energy } = account;
   const currency = useAppSelector(({ assetControl }) => assetControl.selectedAsset.get('currency')) ?? '';
   const isVip = useAppSelector(({ accounts }) => family === COIN.TRX && accounts.vipAddresses.includes(address));
+  const isReading = useAppSelector((state) => state.accounts.loadingBalance || state.price.refreshing);
+  // Nobody shall take an account that was never looked up for an empty one.
+  const isToCome = isCurrent && isReading && Number(total) === 0;
   const { tooltip } = useTheme().balance;
+  const tabIndex = isCurrent ? 0 : -1;
   const hasStaking = showStakingUnconfirmed && tokenName !== WITHOUT_STAKING;
 
   const showTooltip = () =>
@@ -64,7 +71,7 @@ export function CardWrapper({
     });
 
   return (
-    <CarouselCard colors={Family[family as CoinId] ?? Colors.defaultColorGradient}>
+    <CarouselCard colors={Family[family as CoinId] ?? Colors.defaultColorGradient} aria-hidden={!isCurrent}>
       <Row align="center">
         <Text color="balance.card.accountName" numberOfLines={1} testID="balance-account-name" style={styles.name}>
           {name}
@@ -74,6 +81,7 @@ export function CardWrapper({
           size={20}
           color="balance.card.address"
           padding={10}
+          tabIndex={tabIndex}
           aria-label={t('settings.addressBook.shared.copy')}
           onPress={() => onCopy(address)}
         />
@@ -82,15 +90,22 @@ export function CardWrapper({
       <Text font="regular" color="balance.card.address" numberOfLines={1} ellipsizeMode="middle" style={styles.address}>
         {shortenString(address)}
       </Text>
-      <CardTokenValue tokenBalance={total} precision={precision} />
+      {isToCome ? (
+        <View style={styles.toCome}>
+          <ActivityIndicatorStyled />
+        </View>
+      ) : (
+        <CardTokenValue tokenBalance={total} precision={precision} />
+      )}
       <Text font="regular" size="smaller" color="balance.card.amountUSD" numberOfLines={1}>
-        {`≈ ${formatNumber(price, true, FIAT_PRECISION)} ${currency}`}
+        {isToCome ? '\u00a0' : `≈ ${formatNumber(price, true, FIAT_PRECISION)} ${currency}`}
       </Text>
       <Divisory borderColor="balance.card.divisory" style={styles.divisory} />
       <Row align="center">
         <CardInfo
           label={t('balance.card.available').toUpperCase()}
           value={balance}
+          isLoadingInfo={isToCome}
           precision={precision}
           flex={hasStaking ? 0.5 : 1}
           testID="balance-available-value"
@@ -111,6 +126,7 @@ export function CardWrapper({
             canStake ? `${t('balance.card.bandwidth')}, ${t('balance.card.energy')}` : t('balance.card.feesBySpeed')
           }
           aria-expanded={tooltipIsOpen}
+          tabIndex={tabIndex}
           onPress={showTooltip}
           style={[styles.info, { backgroundColor: tooltipIsOpen ? tooltip.tooltipIsOpen : tooltip.tooltipIsClose }]}
         />
@@ -148,10 +164,10 @@ const VipBadge = () => (
 );
 
 /** The strip at its top is in the colours of the chain. */
-function CarouselCard({ colors, children }: { colors: GradientColors; children: React.ReactNode }) {
+function CarouselCard({ colors, children, ...props }: ViewProps & { colors: GradientColors }) {
   const { container, border } = useTheme().balance.card;
   return (
-    <View style={[styles.card, { backgroundColor: container, borderColor: border }]}>
+    <View {...props} style={[styles.card, { backgroundColor: container, borderColor: border }]}>
       <Gradient colors={colors} end={{ x: 1, y: 0 }} style={styles.strip} />
       <View style={styles.content}>{children}</View>
     </View>
@@ -165,6 +181,7 @@ const styles = StyleSheet.create({
   name: { flex: 1 },
   address: { fontSize: 12, maxWidth: 132, marginTop: -8 },
   total: { lineHeight: 44 },
+  toCome: { height: 44, alignItems: 'flex-start', justifyContent: 'center' },
   divisory: { marginVertical: 8 },
   info: { width: 40, height: 40, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
   vip: { height: 36, alignItems: 'center', justifyContent: 'center' },
