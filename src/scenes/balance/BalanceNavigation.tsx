@@ -2,7 +2,7 @@
 import { FadeIn } from '@ui/feedback';
 import { CVIcon, Gradient, Text, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
 import { Animated, ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
@@ -20,6 +20,7 @@ export function BalanceNavigation({ actions, onPress }: Props) {
   const list = useRef<ScrollView>(null);
   const tiles = shownTiles(actions, onPress);
   const count = tiles.length;
+  const isPulsing = useRef(false);
   useEffect(() => list.current?.scrollTo({ x: 0, animated: true }), [count]);
 
   return count > 0 ? (
@@ -30,6 +31,7 @@ export function BalanceNavigation({ actions, onPress }: Props) {
             key={action}
             icon={<CVIcon name={icon} size={28} color="balance.balanceNavigation.textColor" />}
             text={t(text).toUpperCase()}
+            isPulsing={isPulsing}
             onPress={() => onPress(action, {})}
             testID={testID}
           />
@@ -41,10 +43,12 @@ export function BalanceNavigation({ actions, onPress }: Props) {
 
 const PULSE = 400;
 
-/** Answers the size of something that is pressed, and how to start its pulse; `then` follows when it has ended. */
-function usePulse(then: () => void) {
+/**
+ * Answers the size of something that is pressed, and how to start its pulse; `then` follows when it has ended. Of those
+ * that share `isRunning` only one is pressed at a time.
+ */
+function usePulse(isRunning: RefObject<boolean>, then: () => void) {
   const [scale] = useState(() => new Animated.Value(1));
-  const isRunning = useRef(false);
   const move = (toValue: number) =>
     Animated.timing(scale, { toValue, duration: PULSE / 2, useNativeDriver: deviceOS !== 'web' });
   const start = () => {
@@ -61,13 +65,15 @@ function usePulse(then: () => void) {
 interface ButtonProps {
   icon?: ReactNode;
   text: string;
+  /** One of the tiles. */
+  isPulsing: RefObject<boolean>;
   onPress: () => void;
   testID?: string;
 }
 
-function BalanceNavigationButton({ icon, text, onPress, testID }: ButtonProps) {
+function BalanceNavigationButton({ icon, text, isPulsing, onPress, testID }: ButtonProps) {
   const { common, balance } = useTheme();
-  const { scale, start } = usePulse(onPress);
+  const { scale, start } = usePulse(isPulsing, onPress);
   return (
     <Animated.View style={{ transform: [{ scale }] }}>
       <Touchable onPress={start} testID={testID} aria-label={undefined}>

@@ -2,7 +2,7 @@
 import type { IconName } from '@ui/icons/CVIcon';
 import { CVIcon, Divisory, Row, Text } from '@ui/kit';
 import { useTheme } from '@ui/theme';
-import { accountCardWidth } from '@ui/tokens';
+import { accountCardWidth, ScreenSize } from '@ui/tokens';
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { FEES_PRIORITY } from '@/config/constants';
@@ -99,7 +99,14 @@ const Info = ({ children }: { children: string }) => (
 );
 
 const styles = StyleSheet.create({
-  tooltip: { position: 'absolute', top: 236, left: '8%', zIndex: 50, width: accountCardWidth() },
+  /** Under the card in the middle. */
+  tooltip: {
+    position: 'absolute',
+    top: 236,
+    left: (ScreenSize.width - accountCardWidth()) / 2,
+    zIndex: 50,
+    width: accountCardWidth(),
+  },
   arrow: {
     position: 'absolute',
     top: -10,
@@ -120,6 +127,6 @@ const styles = StyleSheet.create({
   header: { paddingHorizontal: 16, paddingBottom: 8 },
   divisory: { marginTop: 0 },
   column: { flex: 1, alignItems: 'center', paddingHorizontal: 8, gap: 2 },
-  caption: { gap: 6 },
+  caption: { gap: 6, minHeight: 18 },
   title: { textTransform: 'capitalize' },
 });
