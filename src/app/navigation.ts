@@ -18,19 +18,25 @@ function onceInAWhile<Arguments extends unknown[]>(call: (...given: Arguments) =
   };
 }
 
-/** Closes a modal, then tells whoever opened it. */
+/** Closes a modal, then tells whoever opened it. A second press, while it fades, finds nothing to close. */
 const closing =
   (modalId: string, { goBack }: Props) =>
   async (...given: unknown[]) => {
+    if (!navigation.currentLayout().modals.some(({ id }) => id === modalId)) return;
     await navigation.dismissModal(modalId);
     if (typeof goBack === 'function') goBack(...given);
   };
 
-/** One screen over the others. */
-export const modalScene = onceInAWhile((name: string, props: Props = {}, { transparent = false } = {}) => {
+function showScene(name: string, props: Props = {}, { transparent = false } = {}) {
   const id = `${name}.modal`;
   navigation.showModal({ id, transparent, stack: [{ id, name, props: { ...props, goBack: closing(id, props) } }] });
-});
+}
+
+/** One screen over the others. */
+export const modalScene = onceInAWhile(showScene);
+
+/** For a screen that only other modals open: a quick press there is no second tap on what opened them. */
+export const modalOverModal = onceInAWhile(showScene);
 
 /** A stack's screens share it; they reach the stack by the id of its first screen. */
 export class StackState {

@@ -7,10 +7,10 @@ import type { TransactionResultOptions } from '@/scenes/send/TransactionResultSc
 import type { AllTokensOptions } from '@/scenes/shared/CoinSelectorList';
 import { setSelectAccountCoins } from '@/store/slices/selectAccounts';
 import { store } from '@/store/store';
-import { modalScene, openStackModal } from './navigation';
+import { modalOverModal, modalScene, openStackModal } from './navigation';
 import { pinModal } from './pinOverlays';
 
-export const openAllTokens = (options: AllTokensOptions) => modalScene(scenes.allTokens, { ...options, scenes });
+export const openAllTokens = (options: AllTokensOptions) => modalOverModal(scenes.allTokens, { ...options, scenes });
 
 export function openSelectAccounts(options: SelectAccountsOptions) {
   store.dispatch(setSelectAccountCoins());

@@ -25,7 +25,8 @@ interface Props extends Omit<SelectAccountsOptions, 'onSubmit' | 'onCancel'> {
   isLoading: boolean;
   /** Lists the accounts of a chain with their balances of an asset. */
   selectFamily: (family: number, assetId: string, pull: boolean) => void;
-  selectAddress: (address: string, family: number, assetId: string) => void;
+  /** Answers whether that was it; else the user can choose again. */
+  selectAddress: (address: string, family: number, assetId: string) => Promise<boolean>;
 }
 
 const SEARCH_DELAY = 800;
@@ -97,11 +98,15 @@ export function AccountPicker(options: Props) {
     .map((row) => ({ ...row, id: row.address }));
   const isNothingFound = coinsList.length === 0 || (inputSearch !== '' && selectAccounts.length > 0);
 
-  const pick = (row: (typeof rows)[number]) =>
-    requestAnimationFrame(() => {
+  const isPicked = useRef(false);
+  function pick(row: (typeof rows)[number]) {
+    if (isPicked.current) return;
+    isPicked.current = true;
+    requestAnimationFrame(async () => {
       Keyboard.dismiss();
-      selectAddress(row.address, selectAccountsFamily ?? current.family, row.assetId);
+      isPicked.current = await selectAddress(row.address, selectAccountsFamily ?? current.family, row.assetId);
     });
+  }
 
   return (
     <SafeAreaView>

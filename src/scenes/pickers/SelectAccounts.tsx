@@ -35,10 +35,11 @@ export function SelectAccounts({ onSubmit, ...props }: Props) {
       if (assetId === selectedAsset.get('id')) await dispatch(changeCurrentAddress(address, family));
       else dispatch(loadAccounts(await dispatch(setSelectedAsset(assetId, address))));
     } catch {
-      return; // Logged where it failed; the user can choose again.
+      return false; // Logged where it failed.
     }
     await props.goBack();
     onSubmit?.(address);
+    return true;
   }
 
   return <AccountPicker {...props} isLoading={isLoading} selectFamily={selectFamily} selectAddress={selectAddress} />;
@@ -51,6 +52,7 @@ export function SelectAccountsPay({ onSubmit, onCancel, ...props }: Props) {
   async function selectAddress(address: string) {
     await props.goBack();
     onSubmit?.(address);
+    return true;
   }
   async function goBack() {
     await props.goBack();
