@@ -13,6 +13,8 @@ export const appTexts = {
     clipboardCopied: 'Could not copy. Please try again.',
     notUpdated: 'Could not update. Please check your connection.',
   },
+  transactionDetail: { asset: 'Asset' },
+  transactionDetails: { error: { notFound: 'This transaction is no longer in the list.' } },
   notHereYet: {
     title: 'Not here yet',
     message: 'We are still building this part of your wallet.',

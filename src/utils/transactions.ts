@@ -1,6 +1,6 @@
 /** What lists and the details screen say about a transaction: its words, colours and icons. */
 import dayjs from 'dayjs';
-import { Colors } from '@/config/colors';
+import { Colors, type LiteralColor } from '@/config/colors';
 import { type TextKey, t } from '@/i18n/translator';
 import {
   FreezeResourceType,
@@ -25,7 +25,7 @@ export type DetailSource = TransactionRow & { contractData?: ContractData };
 
 interface TypeLook {
   word: TextKey;
-  badgeColor: string;
+  badgeColor: LiteralColor;
   showAmount: boolean;
   /** What stands above the amount. */
   amountText: TextKey;
@@ -33,7 +33,7 @@ interface TypeLook {
 
 const look = (
   word: TextKey,
-  badgeColor: string = Colors.softBlue,
+  badgeColor: LiteralColor = Colors.softBlue,
   showAmount = true,
   amountText: TextKey = 'transactionDetail.amount',
 ): TypeLook => ({ word, badgeColor, showAmount, amountText });

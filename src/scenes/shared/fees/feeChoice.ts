@@ -172,7 +172,7 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
 
 export type FeeChooser = ReturnType<typeof createFeeChoice>;
 
-async function fetchFeeLevels(family: number) {
+export async function fetchFeeLevels(family: number) {
   const ticker = tickerOf(family as CoinId) as string;
   await statusStore.setEstimatedNetworkFee(ticker);
   return statusStore.getEstimatedNetworkFee(ticker);

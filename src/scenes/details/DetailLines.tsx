@@ -1,0 +1,110 @@
+/** All that is known of a transaction, line by line. */
+import { IconButton } from '@ui/header';
+import { CVIcon, Row, Text, Touchable } from '@ui/kit';
+import { formatDate } from '@ui/lists';
+import { ItemWrapper } from '@ui/sendSummary';
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n/translator';
+import type { FeeTexts } from '@/services/chains/types';
+import { shortenString } from '@/utils/texts';
+import { parseResourceType, type TransactionDetail } from '@/utils/transactions';
+import { CoinControllers } from '@/wallet/accounts/balanceControllers';
+import { AddressRow } from './AddressRow';
+import { SmartContractSection } from './SmartContractSection';
+import { copy, Line, SectionDetail } from './sections';
+
+interface Props {
+  detail: TransactionDetail;
+  family: number;
+  onAddressPress: (address: string) => void;
+  openLink: (url: string) => void;
+}
+
+export function DetailLines({ detail, family, onAddressPress, openLink }: Props) {
+  const { id, swap, confirmed, nonce, freezeType, votes, smartContract } = detail;
+  const fees = (Object.entries(detail.fees) as [keyof FeeTexts, string | null][]).filter(([, text]) => text);
+  const party = { confirmed, onPress: onAddressPress };
+  return (
+    <>
+      {swap?.broadcastId === id ? (
+        // The swap's transaction has no hash yet.
+        <ItemWrapper label={t('transactionDetail.hash')} value="-" />
+      ) : (
+        <HashRow hash={id} family={family} openLink={openLink} />
+      )}
+      <Line label={t('transactionDetail.time')} value={formatDate(detail.timestamp)} />
+      <Line label={t('transactionDetail.block')} value={detail.block} />
+      {detail.memoCode ? <Line label={t('send.step2.memo')} value={detail.memoCode} /> : null}
+      {nonce !== null && <Line label="Nonce" value={nonce} />}
+      {freezeType && <Line label={t('transactionDetail.resourceType')} value={parseResourceType(freezeType)} />}
+      <AddressRow side="to" entries={detail.to} {...party} />
+      <AddressRow side="from" entries={detail.from} {...party} />
+
+      {fees.length > 0 && (
+        <SectionDetail title={t('transactionDetail.networkFee')}>
+          {fees.map(([name, text]) => (
+            <Line key={name} label={t(`transactionDetail.${name}`)} value={text} />
+          ))}
+        </SectionDetail>
+      )}
+      {votes.length > 0 && (
+        <SectionDetail title={t('transactionDetail.distributionVotes')} details={`(${votes.length})`}>
+          {votes.flatMap(({ voteAddress, voteCount }) => [
+            <Line key={voteAddress} label={t('transactionDetail.votedAddress')} value={voteAddress} />,
+            <Line key={`${voteAddress}-count`} label={t('transactionDetail.amountVote')} value={voteCount} />,
+          ])}
+        </SectionDetail>
+      )}
+      {smartContract && (
+        <SmartContractSection smartContract={smartContract} contractAddress={detail.contractAddress} family={family} />
+      )}
+      {swap && (
+        <SectionDetail title={t('transactionDetail.swap')}>
+          <ItemWrapper label={t('transactions.swapKeypair')}>
+            <Row align="center" style={styles.row}>
+              <Text size="xsmall">{swap.base.toUpperCase()}</Text>
+              <CVIcon name="arrow-right" size={12} color="transactionDetails.itemIcon" />
+              <Text size="xsmall">{swap.quote.toUpperCase()}</Text>
+            </Row>
+          </ItemWrapper>
+          <Line label={t('transactionDetail.swapId')} value={swap.broadcastId} text={swap.broadcastId || '-'} />
+        </SectionDetail>
+      )}
+    </>
+  );
+}
+
+interface HashProps {
+  hash: string;
+  family: number;
+  openLink: (url: string) => void;
+}
+
+/** Leads to the transaction's page at the chain's explorer. */
+function HashRow({ hash, family, openLink }: HashProps) {
+  const link = CoinControllers.Coin(family).explorerUrl + hash;
+  return (
+    <ItemWrapper label={t('transactionDetail.hash')}>
+      <Row align="center" style={styles.row}>
+        <Touchable role="link" aria-label={undefined} hitSlop={12} onPress={() => openLink(link)}>
+          <Text size="xsmall" numberOfLines={1} style={styles.link}>
+            {shortenString(hash)}
+          </Text>
+        </Touchable>
+        <IconButton
+          name="copy"
+          size={20}
+          color="transactionDetails.itemIcon"
+          hitSlop={12}
+          aria-label={t('settings.addressBook.shared.copy')}
+          onPress={() => copy(link, t('transactionDetail.explorerUrl'))}
+        />
+      </Row>
+    </ItemWrapper>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { gap: 12 },
+  link: { textDecorationLine: 'underline' },
+});

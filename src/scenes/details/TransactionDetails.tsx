@@ -1,0 +1,222 @@
+/** One transaction of the current account: all that is known of it, and the way to hurry one that waits. */
+import { GradientButton } from '@ui/buttons';
+import { FadeIn } from '@ui/feedback';
+import { NavigationHeader } from '@ui/header';
+import type { IconName } from '@ui/icons/CVIcon';
+import { Container, CVIcon, Empty, Row, Text } from '@ui/kit';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { logError } from '@/config/logging';
+import { t } from '@/i18n/translator';
+import { writeClipboard } from '@/platform/clipboard';
+import { showToast } from '@/platform/toast';
+import { TransactionStatus } from '@/services/chains/types';
+import type { ContactDraft, Openers } from '@/store/openers';
+import { syncBalance } from '@/store/slices/accounts';
+import { load } from '@/store/slices/transactionDetails';
+import { loadTransactionsRealm, syncTransactions } from '@/store/slices/transactions';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import { type SendContract, transactionStore } from '@/store/transactionStore';
+import {
+  getTransalationStatus,
+  parseTransactionBadgeIcon,
+  parseTransactionColors,
+  type TransactionDetail,
+} from '@/utils/transactions';
+import { AccountHelpers } from '@/wallet/accountHelpers';
+import { Contact, openContactsStore } from '@/wallet/contactsStore';
+import { tryToOpenStore } from '@/wallet/secretsController';
+import { AddressActionsCard } from '../shared/AddressActionsCard';
+import { DetailLines } from './DetailLines';
+import { SpeedUpDialog } from './SpeedUpDialog';
+import { TransactionAmount, TransactionStatusBadge, TransactionTypeBadge } from './sections';
+import { canSpeedUp, prepareSpeedUp, type SpeedUp } from './speedUp';
+
+export interface TransactionDetailsOptions {
+  /** The transaction's hash. */
+  id: string;
+}
+
+interface Props extends TransactionDetailsOptions, Pick<Openers, 'pinModal' | 'openContactForm'> {
+  transactionResultModal: (options: {
+    total: number;
+    totalFailed: number;
+    forceDismissAll: boolean;
+    onClose: () => void;
+  }) => void;
+  onOpenLinkOnBrowser: (url: string, goToPortfolio: boolean, showHeader: boolean) => Promise<void>;
+  goBack: () => void;
+}
+
+export function TransactionDetails({ id, goBack, onOpenLinkOnBrowser, openContactForm, ...openers }: Props) {
+  const dispatch = useAppDispatch();
+  const { transaction } = useAppSelector((state) => state.transactionDetails);
+  const transactions = useAppSelector((state) => state.transactions.transactions);
+  const account = useAppSelector((state) => state.assetControl);
+  const { family } = account;
+  // Anew with every change of the list: one that waits may be confirmed while it is looked at.
+  useLayoutEffect(() => dispatch(load(id)), [id, transactions]);
+  const found = isFound(transaction, id) ? transaction : null;
+  const isWaiting = found?.status === TransactionStatus.UNCONFIRMED;
+  useEffect(() => {
+    if (isWaiting && account.currentAddress) dispatch(syncTransactions(family, account.currentAddress));
+  }, [isWaiting]);
+  const [selectedAddress, setSelectedAddress] = useState<string | null>(null);
+
+  const openLink = (url: string) =>
+    onOpenLinkOnBrowser(url, true, false).catch((error) => logError('pe_open_explore_error', error));
+  const closeActions = () => setSelectedAddress(null);
+
+  function addContact(address: string) {
+    closeActions();
+    // An iPhone shows no screen while another one is leaving.
+    setTimeout(() => openContactForm({ type: 'EDIT', address, family, onSubmit: saveContact }), LEAVING_TIME);
+  }
+  async function copyAddress(address: string) {
+    closeActions();
+    try {
+      await writeClipboard(address);
+      showToast(t('transactionDetail.publicKey'));
+    } catch {
+      showToast(t('transactionDetail.clipboardCopied'));
+    }
+  }
+
+  return (
+    <Container>
+      <NavigationHeader title={t('transactionDetail.title')} onBack={goBack} />
+      {found ? (
+        <>
+          <ScrollView contentContainerStyle={styles.content}>
+            <Head detail={found} />
+            <FadeIn>
+              <DetailLines detail={found} family={family} onAddressPress={setSelectedAddress} openLink={openLink} />
+            </FadeIn>
+          </ScrollView>
+          {canSpeedUp(found, account) && <SpeedUpButton detail={found} {...openers} />}
+        </>
+      ) : (
+        <Empty text={t('transactionDetails.error.notFound')} imgWidth={100} imgHeight={100} />
+      )}
+      <AddressActionsCard
+        visible={selectedAddress !== null}
+        onClose={closeActions}
+        actions={{
+          add: () => selectedAddress && addContact(selectedAddress),
+          copy: () => selectedAddress && copyAddress(selectedAddress),
+        }}
+      />
+    </Container>
+  );
+}
+
+/** What was looked at before stays in the store until its successor is found. */
+const isFound = (shown: Partial<TransactionDetail>, id: string): shown is TransactionDetail => shown.id === id;
+
+const LEAVING_TIME = 500;
+
+function saveContact({ name, address, alias, family }: ContactDraft) {
+  try {
+    const formatted = AccountHelpers.formatAddress(address, family);
+    if (!formatted) throw new Error(`${address} is no address`);
+    openContactsStore().save(new Contact(name, formatted, alias, family));
+  } catch (error) {
+    logError('cv_add_contact_error', error);
+    showToast(t('settings.addressBook.syncError'));
+  }
+}
+
+function Head({ detail }: { detail: TransactionDetail }) {
+  const { showAmount, amountText, displayAmount, tokenName, iconName, badgeColor, displayType, swap } = detail;
+  const status = swap?.status ?? detail.status;
+  return (
+    <>
+      {showAmount && amountText && displayAmount ? (
+        <TransactionAmount amountText={amountText} displayAmount={displayAmount} tokenName={tokenName} />
+      ) : null}
+      <Row align="center" justify="space-between" style={styles.head}>
+        <Row align="center" style={styles.gap}>
+          <CVIcon
+            name={iconName as IconName}
+            size={iconName.startsWith('transfer-angle') ? 26 : 20}
+            color="transactionDetails.header.icon"
+          />
+          <TransactionTypeBadge badgeColor={badgeColor} type={displayType} testID="transaction-detail-badge-type" />
+        </Row>
+        <Row align="center" style={styles.gap}>
+          <Text size="xsmall" color="transactionDetails.header.status" testID="transaction-detail-status">
+            {getTransalationStatus(detail)}
+          </Text>
+          <TransactionStatusBadge
+            badgeStatusColor={parseTransactionColors(status)}
+            badgeIconName={parseTransactionBadgeIcon(status)}
+          />
+        </Row>
+      </Row>
+    </>
+  );
+}
+
+/** Sends a waiting transfer again, at a fee that gets it through. */
+function SpeedUpButton({
+  detail,
+  pinModal,
+  transactionResultModal,
+}: { detail: TransactionDetail } & Pick<Props, 'pinModal' | 'transactionResultModal'>) {
+  const dispatch = useAppDispatch();
+  const { family, currentAddress } = useAppSelector((state) => state.assetControl);
+  const [isOpen, setOpen] = useState(false);
+  const [speedUp, setSpeedUp] = useState<SpeedUp | null>(null);
+  const [isSubmitting, setSubmitting] = useState(false);
+  const question = useRef(0);
+  const outcome = useRef<{ remove(): void } | null>(null);
+  useEffect(() => () => outcome.current?.remove(), []);
+
+  async function open() {
+    const asked = ++question.current;
+    setSpeedUp(null);
+    setOpen(true);
+    const answer = await dispatch(prepareSpeedUp(detail, family, currentAddress as string));
+    if (asked === question.current) setSpeedUp(answer);
+  }
+
+  function submit(contract: SendContract, pin: string) {
+    setSubmitting(true);
+    const job = transactionStore.service.create(contract, pin, family);
+    outcome.current = transactionStore.service.notification('transaction', (kind, _, jobId) => {
+      if (jobId !== job) return;
+      outcome.current?.remove();
+      setSubmitting(false);
+      // The replaced transfer is marked as failed in the store only.
+      dispatch(loadTransactionsRealm(family, contract.from.address));
+      dispatch(syncBalance(contract.from.address, family, String(family), { forceUpdate: true }));
+      const totalFailed = kind === 'success' ? 0 : 1;
+      transactionResultModal({ total: 1, totalFailed, forceDismissAll: true, onClose: () => {} });
+    });
+  }
+
+  function confirm(contract: SendContract) {
+    setOpen(false);
+    pinModal({ shouldGoBack: true, testInput: tryToOpenStore, onSuccess: (pin) => submit(contract, pin) });
+  }
+
+  return (
+    <View style={styles.footer}>
+      <GradientButton
+        text={t('transactionDetail.speedUp')}
+        testID="replace-button"
+        disabled={isSubmitting}
+        loading={isSubmitting}
+        onPress={open}
+      />
+      <SpeedUpDialog visible={isOpen} speedUp={speedUp} onConfirm={confirm} onCancel={() => setOpen(false)} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { paddingHorizontal: 16, paddingBottom: 24 },
+  head: { marginTop: 12, marginBottom: 20, gap: 8 },
+  gap: { gap: 8 },
+  footer: { padding: 16 },
+});

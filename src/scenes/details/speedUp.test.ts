@@ -1,0 +1,129 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { FEES_PRIORITY } from '@/config/constants';
+import type { SendContract } from '@/store/transactionStore';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox({ startingCoins: false });
+const { store } = await import('@/store/store');
+const { transactionStore } = await import('@/store/transactionStore');
+const { setSelectedAsset } = await import('@/store/slices/assetControl');
+const { syncTransactions } = await import('@/store/slices/transactions');
+const { ChainService } = await import('@/services/chains/ChainService');
+const { getSecretsController } = await import('@/wallet/secretsController');
+const { parseTxToDetail } = await import('@/utils/transactions');
+const { canSpeedUp, prepareSpeedUp } = await import('./speedUp');
+
+const PIN = '482913';
+const OWN = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
+const OTHER = '0x7bB0F9E8A4e0e2D9C1d9f6b7a3Da7E7c1a1B2c3d'.toLowerCase();
+const USDT = '0xdac17f958d2ee523a2206206994597c13d831ec7';
+const ETHER = 10n ** 18n;
+const { chains } = sandbox;
+
+const rows = () => store.getState().transactions.transactions;
+const account = () => store.getState().assetControl;
+
+/** In gwei, of the fastest level. */
+const setFastest = (high: number) =>
+  sandbox.steer('/graphql/swap', new Reply(200, { data: { estimatedFee: { low: 3, standard: 5, high } } }));
+
+/** Lets a transfer wait, and answers what the history knows of it. */
+async function leaveWaiting(amount: string, gasPrice: number, id = '3') {
+  const token = { id, name: 'ETH', abbr: id === '3' ? 'ETH' : 'USDT', precision: id === '3' ? 18 : 6 };
+  const gasLimit = id === '3' ? '21000' : '90000';
+  const { balance } = await new ChainService(3).balance(OWN, id);
+  const { hash } = await new ChainService(3).signAndBroadcast(
+    PIN,
+    {
+      ...{ from: OWN, to: OTHER, token: { ...token, amount, value: balance } },
+      estimatedFee: String((gasPrice * Number(gasLimit)) / 1e9),
+      customFee: { gasPrice: { value: gasPrice }, gasLimit: { value: gasLimit } },
+    },
+    FEES_PRIORITY.CUSTOM,
+  );
+  await store.dispatch(syncTransactions(3, OWN));
+  const detail = parseTxToDetail(rows().find((row) => row.id === hash));
+  if (!detail) throw new Error('The history lacks the transfer');
+  return detail;
+}
+
+/** As the screen does with the PIN. */
+async function send(contract: SendContract | null) {
+  if (!contract) throw new Error('There is nothing to send');
+  const job = transactionStore.service.create(contract, PIN, 3);
+  return new Promise((resolve) =>
+    transactionStore.service.notification('transaction', (kind, _, jobId) => jobId === job && resolve(kind)),
+  );
+}
+
+beforeAll(async () => {
+  const controller = await getSecretsController();
+  await controller.restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
+  chains.fund('ETH', OWN, 2n * ETHER);
+  await store.dispatch(setSelectedAsset('3', OWN));
+  setFastest(9);
+  await leaveWaiting('0.1', 5);
+  chains.mine();
+  sandbox.clock.set(Date.now());
+});
+afterAll(() => sandbox.close());
+
+test.each<[string, oldPrice: number, fastest: number, priority: number, fee: string]>([
+  ['the fastest level, when it is high enough', 5, 9, FEES_PRIORITY.HIGH, '0.000189'],
+  ['15 % more than before, in whole gwei', 21, 9, FEES_PRIORITY.CUSTOM, '0.000525'],
+  ['more than the fastest level, when that is hardly higher', 20, 22, FEES_PRIORITY.CUSTOM, '0.000483'],
+])('a waiting transfer is sent once more for %s', async (_name, oldPrice, fastest, priority, fee) => {
+  setFastest(fastest);
+  const received = chains.balance('ETH', OTHER);
+  const detail = await leaveWaiting('0.1', oldPrice);
+  expect(canSpeedUp(detail, account())).toBe(true);
+  const { contract, ...shown } = await store.dispatch(prepareSpeedUp(detail, 3, OWN));
+  expect(shown).toEqual({ willReceive: '0.1 ETH', networkFee: `${fee} ETH`, errorMessage: '' });
+  expect(contract?.txPriority).toBe(priority);
+
+  expect(await send(contract)).toBe('success');
+  chains.mine();
+  expect(chains.balance('ETH', OTHER) - received).toBe(ETHER / 10n);
+  const [latest] = chains.history('ETH', OWN).records;
+  expect(Number(latest?.fee) / 1e18).toBeCloseTo(Number(fee), 12);
+  expect(transactionStore.getTransaction(detail.id)?.status).toBe(3);
+});
+
+test('of everything, the receiver gets what the higher fee leaves', async () => {
+  setFastest(9);
+  chains.fund('ETH', OWN, 1_234_567_890_123_456_789n);
+  const { balance } = await new ChainService(3).balance(OWN, '3');
+  const detail = await leaveWaiting(balance, 5);
+  const { contract } = await store.dispatch(prepareSpeedUp(detail, 3, OWN));
+  expect(Number(contract?.tokens[0]?.amount)).toBeCloseTo(Number(balance) - 0.000189, 12);
+  expect(await send(contract)).toBe('success');
+  chains.mine();
+  expect(Number(chains.balance('ETH', OWN))).toBeLessThan(10_000);
+});
+
+test('a token that waits needs coins for its higher fee', async () => {
+  chains.fund('ETH', OWN, ETHER / 1000n);
+  chains.fund('ETH', OWN, 50_000_000n, USDT);
+  setFastest(9);
+  const detail = await leaveWaiting('50', 5, USDT);
+  setFastest(90);
+  const { contract, ...shown } = await store.dispatch(prepareSpeedUp(detail, 3, OWN));
+  expect(contract).toBeNull();
+  expect(shown.errorMessage).toBe('You need at least 0.0081 ETH to pay the network fee');
+});
+
+test('nothing else can be sped up', async () => {
+  const detail = await leaveWaiting('0.00001', 5);
+  const others: [string, object, object][] = [
+    ['watched only', {}, { currentMode: 5 }],
+    ['received', { from: [OTHER] }, {}],
+    ['confirmed', { status: 1 }, {}],
+    ['without a number', { nonce: null }, {}],
+    ['a contract call', { type: 'Smart Contract' }, {}],
+    ['another chain', {}, { family: 2 }],
+  ];
+  const offered = others.filter(([, changes, who]) => canSpeedUp({ ...detail, ...changes }, { ...account(), ...who }));
+  expect(offered).toEqual([]);
+});

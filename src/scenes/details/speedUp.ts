@@ -1,0 +1,135 @@
+/** A transfer that waits, sent once more with its number and a higher fee: the network takes only one of the two. */
+import { ACCOUNT_TYPE } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import { FEE_REPLACE_MULTIPLIER, FEES_PRIORITY, type FeePriority } from '@/config/constants';
+import { logError } from '@/config/logging';
+import { t } from '@/i18n/translator';
+import { ChainService } from '@/services/chains/ChainService';
+import { ERROR_TYPES, OperationError } from '@/services/chains/errors';
+import { speedUpTransaction } from '@/services/chains/sendRules';
+import { type CustomFee, type SendParams, TransactionStatus } from '@/services/chains/types';
+import { syncBalance } from '@/store/slices/accounts';
+import { syncTransactions } from '@/store/slices/transactions';
+import type { AppThunk } from '@/store/thunk';
+import type { SendContract } from '@/store/transactionStore';
+import { formatNumber } from '@/utils/amounts';
+import { validateId } from '@/utils/texts';
+import { TokenIcons } from '@/utils/tokenIcons';
+import type { TransactionDetail } from '@/utils/transactions';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import { fetchFeeLevels } from '../shared/fees/feeChoice';
+
+/** What the user is shown, and what is signed when they agree to it. */
+export interface SpeedUp {
+  willReceive: string;
+  networkFee: string;
+  /** Null when it can't be paid, or nobody knows what it costs. */
+  contract: SendContract | null;
+  errorMessage: string;
+}
+
+interface Account {
+  family: number;
+  currentAddress: string | null;
+  currentMode: number | null;
+}
+
+/** Only a transfer of one's own can be sent again; a call of a contract or a swap would become something else. */
+export const canSpeedUp = (
+  { type, status, from, nonce }: TransactionDetail,
+  { family, currentAddress, currentMode }: Account,
+) =>
+  TokenIcons.isEthBased(family) &&
+  type.startsWith('Transfer') &&
+  status === TransactionStatus.UNCONFIRMED &&
+  validateId(from[0], currentAddress) &&
+  Boolean(nonce) &&
+  currentMode !== ACCOUNT_TYPE.READONLY;
+
+const raised = (amount: BigNumber.Value) => new BigNumber(amount).times(FEE_REPLACE_MULTIPLIER);
+
+/** Answers how to price the transfer; a refusal to build it at a fee is a failure here. */
+function createPricing(transfer: SendParams, family: number) {
+  const service = new ChainService(family);
+  return async (priority: FeePriority, customFee?: CustomFee) => {
+    const fee = await service.calcFee({ ...transfer, customFee }, priority);
+    if (typeof fee !== 'string') throw new OperationError(ERROR_TYPES.CALC_FEE);
+    return fee;
+  };
+}
+
+/** Histories tell amounts as numbers, of which so many digits are sure. A unit too many couldn't be paid. */
+const SURE_DIGITS = 15;
+
+async function prepare(detail: TransactionDetail, family: number, from: string): Promise<SpeedUp> {
+  const { rawFee, tokenId, tokenPrecision } = detail.speedUpData;
+  const amount = new BigNumber(detail.speedUpData.amount ?? Number.NaN)
+    .precision(SURE_DIGITS, BigNumber.ROUND_DOWN)
+    .toNumber();
+  const coinId = String(family);
+  const store = openAccountsStore();
+  const [coin, asset] = [store.getAsset(coinId), store.getAsset(tokenId)];
+  const to = detail.to[0] ?? '';
+  const token = {
+    id: tokenId,
+    name: asset?.name || detail.tokenName,
+    abbr: asset?.abbr || detail.tokenName,
+    precision: asset?.precision ?? tokenPrecision,
+    isTRC20: false,
+  };
+  const feeLevels = await fetchFeeLevels(family);
+  const sent = { ...token, amount: String(amount), value: String(amount) };
+  const price = createPricing({ from, to, token: sent, feeLevels }, family);
+
+  const gasLimit = { value: rawFee.gasLimit };
+  const highFee = await price(FEES_PRIORITY.HIGH);
+  const hasGas = rawFee.gasPrice > 0 && rawFee.gasLimit > 0;
+  const oldFee = hasGas ? await price(FEES_PRIORITY.CUSTOM, { gasLimit, gasPrice: { value: rawFee.gasPrice } }) : '0';
+  // Nodes compare what a unit of gas costs: a higher fee alone, for more gas, takes no transfer's place.
+  const isHighEnough = raised(rawFee.gasPrice).lte(feeLevels.high) && raised(oldFee).lte(highFee);
+  const gasPrice = { value: BigNumber.max(raised(rawFee.gasPrice), feeLevels.high).toFixed(0, BigNumber.ROUND_UP) };
+  const txPriority = isHighEnough ? FEES_PRIORITY.HIGH : FEES_PRIORITY.CUSTOM;
+  const estimatedFee = isHighEnough ? highFee : await price(FEES_PRIORITY.CUSTOM, { gasLimit, gasPrice });
+
+  const { value: balance } = store.getBalancesController(from, family).withStaking(coinId);
+  const { amountToSend, success } = speedUpTransaction(
+    { speedUpData: { ...detail.speedUpData, amount } },
+    estimatedFee,
+    oldFee,
+    balance,
+  );
+  const networkFee = `${formatNumber(estimatedFee, false, coin?.precision)} ${coin?.abbr ?? ''}`;
+  const value = tokenId === coinId ? BigNumber.sum(sent.amount, balance, oldFee).toFixed() : sent.amount;
+  return {
+    willReceive: `${formatNumber(amountToSend, false, token.precision)} ${token.abbr}`,
+    networkFee,
+    contract: success
+      ? {
+          from: { address: from },
+          to: { address: to },
+          tokens: [{ ...token, value, amount: amountToSend }],
+          ...{ estimatedFee, txPriority, feeLevels, willReceive: amountToSend, isSwap: false },
+          customFee: { gasLimit, gasPrice, nonce: { value: detail.nonce as number } },
+        }
+      : null,
+    errorMessage: success ? '' : t('send.step2.notEnoughBalance', { estimatedFee: networkFee }),
+  };
+}
+
+/** Never fails: what went wrong stands in the answer. The balance and the history may be a minute old, so both come first. */
+export const prepareSpeedUp =
+  (detail: TransactionDetail, family: number, from: string): AppThunk<Promise<SpeedUp>> =>
+  async (dispatch) => {
+    await Promise.all([
+      dispatch(syncBalance(from, family, String(family), { forceUpdate: true })),
+      dispatch(syncTransactions(family, from)),
+    ]);
+    try {
+      return await prepare(detail, family, from);
+    } catch (error) {
+      logError('pe_tx_calc_speed_up', error);
+      const fallback = t('scanPayment.makePayment.error.calcFeeError');
+      const errorMessage = new OperationError((error as Error).name, fallback).message;
+      return { willReceive: '', networkFee: '', contract: null, errorMessage };
+    }
+  };
