@@ -24,15 +24,20 @@ export async function choosePin(page: Page) {
   await typePin(page);
 }
 
-/** From the first start to the open wallet. */
-export async function restoreWallet(page: Page, words = WORDS) {
-  await acceptPolicy(page);
+/** From the welcome screen to the open wallet. */
+export async function restoreFromWords(page: Page, words = WORDS) {
   await press(page, 'Restore wallet');
   await choosePin(page);
   await page.getByTestId('minemonic-input').fill(words);
   await press(page, 'Restore');
   await page.getByRole('alertdialog').getByText('Restore', { exact: true }).click();
   await page.getByTestId('menu-home-button').waitFor();
+}
+
+/** From the first start to the open wallet. */
+export async function restoreWallet(page: Page, words = WORDS) {
+  await acceptPolicy(page);
+  await restoreFromWords(page, words);
 }
 
 /** A finger that the browser knows; `setOwner` with false makes it a stranger's. */

@@ -1,9 +1,12 @@
 /** One function for each way of showing a screen. Screens are handed the ones that they may need. */
+import { openLink } from '@/platform/links';
 import type { BalanceNavigate } from '@/scenes/balance/actions';
 import type { SelectAccountsOptions } from '@/scenes/pickers/selectAccountsOptions';
 import { scenes } from '@/scenes/scenes';
 import type { SendScreenOptions } from '@/scenes/send/SendScreen';
 import type { TransactionResultOptions } from '@/scenes/send/TransactionResultScreen';
+import type { BackupWalletOptions } from '@/scenes/settings/BackupWalletScreen';
+import type { SeedSaveOptions } from '@/scenes/settings/SeedSaveScreen';
 import type { AllTokensOptions } from '@/scenes/shared/CoinSelectorList';
 import { setSelectAccountCoins } from '@/store/slices/selectAccounts';
 import { store } from '@/store/store';
@@ -23,7 +26,17 @@ export const transactionResultModal = (options: TransactionResultOptions) =>
 export const sendModal = (options: SendScreenOptions = {}) =>
   modalScene(scenes.sendID, { ...options, scenes, pinModal, transactionResultModal });
 
+/** Pages open in the phone's own browser. Fails when there is none for the link. */
+export async function onOpenLinkOnBrowser(url: string) {
+  if (url) await openLink(url);
+}
+
 export const receiveModal = (props: object = {}) => openStackModal(scenes.receive, { ...props });
+
+export const openBackupWalletModal = (options: BackupWalletOptions) =>
+  openStackModal(scenes.backupWalletID, { ...options });
+
+export const openSeedSaveModal = (options: SeedSaveOptions) => openStackModal(scenes.seedSaveID, { ...options });
 
 /** What the balance screen's tiles and others lead to, by action. A tile shows once its action stands here. */
 const balanceActions: Partial<Record<string, (props: object) => void>> = { send: sendModal, receive: receiveModal };

@@ -20,6 +20,11 @@ import { scenes } from '@/scenes/scenes';
 import { SecurityModal } from '@/scenes/security/SecurityModal';
 import { SendScreen } from '@/scenes/send/SendScreen';
 import { TransactionResultScreen } from '@/scenes/send/TransactionResultScreen';
+import { AboutScreen } from '@/scenes/settings/AboutScreen';
+import { BackupWalletScreen } from '@/scenes/settings/BackupWalletScreen';
+import { ReferralScreen } from '@/scenes/settings/ReferralScreen';
+import { SeedSaveScreen } from '@/scenes/settings/SeedSaveScreen';
+import { SettingsScreen } from '@/scenes/settings/SettingsScreen';
 import { LoadingScreen } from './LoadingScreen';
 import { NotHereYet } from './NotHereYet';
 import { StatusMessage } from './StatusMessage';
@@ -71,4 +76,10 @@ export function registerScreens() {
   registerScreen(scenes.sendID, () => SendScreen);
   registerCustomScreen(scenes.transactionResultID, () => TransactionResultScreen);
   registerCustomScreen(scenes.receive, () => ReceiveScreen);
+
+  registerScreen(scenes.settingsID, () => SettingsScreen);
+  registerScreen(scenes.referralID, () => ReferralScreen);
+  registerScreen(scenes.aboutID, () => AboutScreen);
+  registerScreen(scenes.backupWalletID, () => BackupWalletScreen);
+  registerScreen(scenes.seedSaveID, () => SeedSaveScreen);
 }

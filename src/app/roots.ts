@@ -14,7 +14,14 @@ import { keyValueStorage } from '@/wallet/keyValueStorage';
 import { getSecretsController, tryToOpenStore } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 import { StackState } from './navigation';
-import { balanceNavigate, openAllTokens, openSelectAccounts } from './openers';
+import {
+  balanceNavigate,
+  onOpenLinkOnBrowser,
+  openAllTokens,
+  openBackupWalletModal,
+  openSeedSaveModal,
+  openSelectAccounts,
+} from './openers';
 import { handleAppStateChange, lockPinModal, pinModal } from './pinOverlays';
 
 /** Shows what the wallet begins with: the lock, or the way to a new wallet. */
@@ -92,7 +99,12 @@ export async function appendBottomTabs(isFirstTime = false) {
         { balanceNavigate, openSelectAccounts, openAllTokens, pinModal, isFirstTime },
       ),
       tab({ title: t('tabs.swap'), icon: 'exchange', iconSize: 22, testID: 'menu-swap-button' }, scenes.swapScreenId),
-      tab({ title: t('tabs.settings'), icon: 'menu', iconSize: 20, testID: 'menu-settings-button' }, scenes.settingsID),
+      tab(
+        { title: t('tabs.settings'), icon: 'menu', iconSize: 20, testID: 'menu-settings-button' },
+        scenes.settingsID,
+        scenes.settingsID,
+        { pinModal, openBackupWalletModal, openSeedSaveModal, onOpenLinkOnBrowser },
+      ),
     ],
     selected: scenes.homeTabIndex,
   });

@@ -15,6 +15,10 @@ export const appTexts = {
   },
   transactionDetail: { asset: 'Asset' },
   transactionDetails: { error: { notFound: 'This transaction is no longer in the list.' } },
+  settings: {
+    erasing: 'Erasing your wallet…',
+    backupWallet: { error: 'The secret of this account could not be read.' },
+  },
   notHereYet: {
     title: 'Not here yet',
     message: 'We are still building this part of your wallet.',

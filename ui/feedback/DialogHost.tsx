@@ -1,6 +1,6 @@
 /** Draws the dialogs of the device layer. One of these stands in the app, above everything. */
 import { useState, useSyncExternalStore } from 'react';
-import { Modal, Pressable, StyleSheet, View } from 'react-native';
+import { FlatList, Modal, Pressable, StyleSheet, View } from 'react-native';
 import {
   answerDialog,
   currentDialog,
@@ -91,7 +91,9 @@ function Alert({ dialog }: { dialog: PendingDialog & { kind: 'alert' } }) {
   );
 }
 
-function ActionSheet({ dialog }: { dialog: PendingDialog & { kind: 'actionSheet' } }) {
+type Sheet = PendingDialog & { kind: 'actionSheet' };
+
+function ActionSheet({ dialog }: { dialog: Sheet }) {
   const { container } = useTheme().components.explainFee;
   return (
     <View role="menu" aria-label={dialog.title} style={[styles.box, { backgroundColor: container }]}>
@@ -100,20 +102,31 @@ function ActionSheet({ dialog }: { dialog: PendingDialog & { kind: 'actionSheet'
           {dialog.title}
         </Text>
       ) : null}
-      {dialog.options.map((option, index) => (
-        <Touchable key={option} style={styles.button} onPress={() => answerDialog(dialog, index)}>
-          <Text
-            align="center"
-            font={index === dialog.cancelIndex ? 'regular' : 'medium'}
-            color={COLORS[index === dialog.destructiveIndex ? 'destructive' : 'default']}
-          >
-            {option}
-          </Text>
-        </Touchable>
-      ))}
+      {/* The way out stays in sight below a long list. */}
+      <FlatList
+        data={dialog.options}
+        keyExtractor={(option) => option}
+        initialNumToRender={16}
+        renderItem={({ index }) => (index === dialog.cancelIndex ? null : <Choice dialog={dialog} index={index} />)}
+        style={styles.options}
+      />
+      <Divisory borderColor="common.divisoryThree" />
+      <Choice dialog={dialog} index={dialog.cancelIndex} />
     </View>
   );
 }
+
+const Choice = ({ dialog, index }: { dialog: Sheet; index: number }) => (
+  <Touchable style={styles.button} onPress={() => answerDialog(dialog, index)}>
+    <Text
+      align="center"
+      font={index === dialog.cancelIndex ? 'regular' : 'medium'}
+      color={COLORS[index === dialog.destructiveIndex ? 'destructive' : 'default']}
+    >
+      {dialog.options[index]}
+    </Text>
+  </Touchable>
+);
 
 const styles = StyleSheet.create({
   backdrop: { flex: 1, alignItems: 'center', backgroundColor: 'rgba(0, 0, 0, 0.6)', cursor: 'auto' },
@@ -122,6 +135,7 @@ const styles = StyleSheet.create({
   width: { width: Math.min(0.9 * ScreenSize.width, 360), cursor: 'auto' },
   box: { borderRadius: 12, overflow: 'hidden' },
   message: { padding: 24 },
+  options: { flexGrow: 0, maxHeight: 0.6 * ScreenSize.height },
   row: { flexDirection: 'row' },
   button: { minHeight: 52, paddingHorizontal: 16, justifyContent: 'center' },
   half: { flex: 1 },

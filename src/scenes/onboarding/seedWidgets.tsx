@@ -108,7 +108,7 @@ const styles = StyleSheet.create({
   newSeed: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', padding: Spacing.average },
   newSeedText: { marginLeft: 10 },
   wordsCard: { minHeight: 120, maxHeight: 170 },
-  card: { elevation: 5, boxShadow: '0px 1px 1px rgba(0, 0, 0, 0.54)' },
+  card: { borderRadius: 8, overflow: 'hidden', elevation: 5, boxShadow: '0px 1px 1px rgba(0, 0, 0, 0.54)' },
   secret: { marginTop: 24, marginBottom: 52, marginHorizontal: 16 },
   address: { borderLeftWidth: 2 },
   line: { height: 0.5, opacity: 0.4, marginVertical: 16 },

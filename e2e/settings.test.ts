@@ -1,0 +1,166 @@
+/** What is changed in the settings and stays so, the way back to words and keys, and the end of a wallet. */
+import { computeAddress } from 'ethers';
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { Reply } from '../sandbox/types';
+import { test } from './harness';
+import { addFinger, press, restoreFromWords, restoreWallet, typePin, WORDS } from './steps';
+
+const OTHER_WORDS = 'legal winner thank year wave sausage worth useful legal winner thank yellow';
+/** Of the words that everybody knows, and of the other ones. */
+const [ETHER, OTHER_ETHER] = [
+  '0x9858EfFD232B4033E47d90003D41EC34EcaEda94',
+  '0x58A57ed9d8d624cBD12e2C467D34787555bB1b25',
+];
+
+const openSettings = (page: Page) => page.getByTestId('menu-settings-button').click();
+
+async function restart(page: Page) {
+  await page.reload();
+  await typePin(page);
+  await openSettings(page);
+}
+
+/** The wallet starts anew by itself. */
+async function confirmRestart(page: Page) {
+  await Promise.all([page.waitForEvent('load'), press(page, 'OK')]);
+  await typePin(page);
+  await openSettings(page);
+}
+
+test('theme, currency and language are changed and stay', async ({ openWallet }) => {
+  const page = await openWallet();
+  await restoreWallet(page);
+  await openSettings(page);
+  const background = () =>
+    page
+      .getByText('Ajustes')
+      .or(page.getByText('Settings'))
+      .first()
+      .evaluate((title) => getComputedStyle(title).color);
+  const darkTitle = await background();
+  await page.getByRole('switch', { name: 'Light theme' }).click();
+  await confirmRestart(page);
+  expect(await background()).not.toBe(darkTitle);
+
+  await page.getByTestId('settings-currency-button').click();
+  await press(page, 'EUR');
+  await press(page, 'OK');
+  await page.getByTestId('menu-home-button').click();
+  await page.getByText('€').first().waitFor();
+  await openSettings(page);
+
+  await page.getByTestId('settings-language-button').click();
+  await press(page, 'Português');
+  await confirmRestart(page);
+  await page.getByText('Ajustes', { exact: true }).waitFor();
+  expect(await page.getByTestId('settings-language-button').innerText()).toContain('Português');
+  expect(await page.getByTestId('settings-currency-button').innerText()).toContain('EUR');
+  expect(await page.getByRole('switch', { name: 'Tema claro' }).getAttribute('aria-checked')).toBe('true');
+});
+
+/** To an account's secret, from the settings. */
+async function openBackup(page: Page, coin: string) {
+  await page.getByTestId('settings-backup-wallet-button').click();
+  await typePin(page);
+  await page.getByTestId('security-ok-button').waitFor();
+  await page.getByRole('switch').filter({ visible: true }).click();
+  await page.getByTestId('security-ok-button').click();
+  await press(page, 'I understand');
+  await page.getByRole('radio', { name: coin }).click();
+  await page.getByRole('button', { name: `${coin} Main Account` }).click();
+}
+
+/** Copies what the tab shows. */
+async function readSecret(page: Page, tab: string) {
+  const readClipboard = () => page.evaluate(() => navigator.clipboard.readText());
+  await page.evaluate(() => navigator.clipboard.writeText(''));
+  await page.getByRole('tab', { name: tab }).click();
+  await page.getByTestId('backup-copy-button').click();
+  await expect.poll(readClipboard).not.toBe('');
+  const secret = await readClipboard();
+  await page.getByText(secret, { exact: true }).waitFor();
+  return secret;
+}
+
+test('the wallet is erased, and lives on in its words', async ({ openWallet, sandbox, errors }) => {
+  const page = await openWallet();
+  await restoreWallet(page);
+  await openSettings(page);
+  await openBackup(page, 'ETH');
+  expect(computeAddress(`0x${await readSecret(page, 'Private key')}`)).toBe(ETHER);
+  expect(await readSecret(page, '12 words')).toBe(WORDS);
+  await page.goBack();
+  await page.goBack();
+
+  await page.getByTestId('settings-reset-wallet-button').click();
+  await press(page, 'Cancel');
+  await page.getByTestId('settings-reset-wallet-button').click();
+  await press(page, 'Erase');
+  await page.getByText('Enter your PIN').waitFor();
+  // The wallet's back end needn't answer for it.
+  sandbox.steer('/push', new Reply(503));
+  await typePin(page);
+  await page.getByText('Welcome to Pelora').waitFor();
+  expect(errors.splice(0).every((error) => error.includes('/push/'))).toBe(true);
+  sandbox.release();
+
+  await restoreFromWords(page, OTHER_WORDS);
+  await openSettings(page);
+  await openBackup(page, 'ETH');
+  expect(computeAddress(`0x${await readSecret(page, 'Private key')}`)).toBe(OTHER_ETHER);
+});
+
+/** The page is hidden for a minute. */
+async function goAway(page: Page) {
+  await page.evaluate(() => {
+    const show = (state: string) => {
+      Object.defineProperty(document, 'visibilityState', { configurable: true, value: state });
+      document.dispatchEvent(new Event('visibilitychange'));
+    };
+    show('hidden');
+    const now = Date.now;
+    Date.now = () => now() + 60_000;
+    show('visible');
+    Date.now = now;
+  });
+}
+
+test('the lock and the unlock by finger are switched with the PIN only, and stay off', async ({ openWallet }) => {
+  const page = await openWallet();
+  const { countUses } = await addFinger(page);
+  const restored = restoreWallet(page);
+  await press(page, 'Turn on');
+  await restored;
+  await openSettings(page);
+  const lock = page.getByRole('switch', { name: 'Ask for PIN on return' });
+  const finger = page.getByRole('switch', { name: 'Unlock with biometrics' });
+  const states = async () => [await lock.getAttribute('aria-checked'), await finger.getAttribute('aria-checked')];
+  await expect.poll(states).toEqual(['true', 'true']);
+
+  // The finger stands in for the PIN as long as it may.
+  await lock.click();
+  await expect.poll(states).toEqual(['false', 'true']);
+  await finger.click();
+  await expect.poll(states).toEqual(['false', 'false']);
+  const before = await countUses();
+  await restart(page);
+  expect(await states()).toEqual(['false', 'false']);
+  await goAway(page);
+
+  await lock.click();
+  await page.getByText('Enter your PIN').waitFor();
+  await page.goBack();
+  await page.getByText('Enter your PIN').waitFor({ state: 'detached' });
+  expect(await states()).toEqual(['false', 'false']);
+  await lock.click();
+  await typePin(page);
+  await expect.poll(states).toEqual(['true', 'false']);
+  await goAway(page);
+  await typePin(page);
+  expect(await countUses()).toBe(before);
+
+  await finger.click();
+  await typePin(page);
+  await expect.poll(states).toEqual(['true', 'true']);
+});

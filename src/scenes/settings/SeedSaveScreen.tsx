@@ -1,0 +1,128 @@
+/** Shows an account's private key and the wallet's words, to be written down. */
+import { SecondaryButton } from '@ui/buttons';
+import { NavigationHeader } from '@ui/header';
+import { ActivityIndicatorStyled, Container, CVIcon, Text, Touchable } from '@ui/kit';
+import { ChipSelector } from '@ui/lists';
+import { ACCOUNT_TYPE, type CoinId } from '@wallet-sdk/coins';
+import { useEffect, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { type AccountBackup, SecretsController } from '@/wallet/secretsController';
+import { AddressCard, HorizontalLine, Secret, SecretCard } from '../onboarding/seedWidgets';
+import { copySecret } from '../security/copySecret';
+import { familyColor } from '../shared/AddressBookCard';
+
+export interface SeedSaveOptions {
+  pin: string;
+  currentAddress: string;
+  accountName: string;
+  family: number;
+}
+
+interface Props extends SeedSaveOptions {
+  goBack: () => void;
+}
+
+type Tab = 'privatekey' | 'seed';
+
+/** What a tab shows: the secret itself, or why there is none. */
+export function secretOf({ type, privatekey, mnemonic }: AccountBackup, tab: Tab): { text: string; isSecret: boolean } {
+  if (type === ACCOUNT_TYPE.READONLY) return { text: t('settings.backupWallet.watchModeAlert'), isSecret: false };
+  if (tab === 'privatekey') return { text: privatekey.replace(/^0x/i, ''), isSecret: true };
+  // The wallet's words don't bring back a key that came from elsewhere.
+  if (type === ACCOUNT_TYPE.PRIVATEKEY) {
+    return { text: t('settings.backupWallet.privateKeyModeAlert'), isSecret: false };
+  }
+  return { text: mnemonic, isSecret: true };
+}
+
+export function SeedSaveScreen({ pin, currentAddress, accountName, family, goBack }: Props) {
+  const [selectedTab, setSelectedTab] = useState<Tab>('privatekey');
+  const [backup, setBackup] = useState<AccountBackup | null>(null);
+  const [hasFailed, setFailed] = useState(false);
+
+  const load = () => {
+    setFailed(false);
+    SecretsController.accountBackup(pin, family as CoinId, currentAddress).then(setBackup, () => setFailed(true));
+  };
+  useEffect(load, []);
+
+  const shown = backup && secretOf(backup, selectedTab);
+  return (
+    <Container>
+      <NavigationHeader title={t('settings.backupWallet.title')} onBack={goBack} />
+      <View style={styles.tabs}>
+        <ChipSelector
+          items={[
+            { value: 'privatekey', label: t('settings.backupWallet.privateKey') },
+            { value: 'seed', label: t('settings.backupWallet.seed') },
+          ]}
+          selected={selectedTab}
+          onPress={setSelectedTab}
+          unselectedColor="common.quietText"
+          width={150}
+          size="tiny"
+        />
+      </View>
+      {shown && (
+        <ScrollView>
+          <SecretCard>
+            {selectedTab === 'privatekey' && (
+              <>
+                <AddressCard borderColor={familyColor(family) ?? 'transparent'}>
+                  <View style={styles.account}>
+                    <Text size="tiny" letterSpacing={0.55} color="common.quietText">
+                      {t('settings.backupWallet.backupAccount')}
+                    </Text>
+                    <Text size="smaller" numberOfLines={1}>
+                      {accountName}
+                    </Text>
+                    <Text size="tiny" numberOfLines={1} adjustsFontSizeToFit color="common.quietText">
+                      {currentAddress}
+                    </Text>
+                  </View>
+                </AddressCard>
+                <HorizontalLine />
+              </>
+            )}
+            {shown.isSecret && (
+              <Touchable
+                testID="backup-copy-button"
+                hitSlop={10}
+                onPress={() => copySecret(shown.text, t('receive.clipboardCopied'))}
+                style={styles.copy}
+              >
+                <CVIcon name="copy" size={14} />
+              </Touchable>
+            )}
+            <Secret secret={shown.text} />
+          </SecretCard>
+          <Text font="regular" size="tiny" align="center" lineHeight={16} color="common.quietText">
+            {t('settings.backupWallet.beware')}
+          </Text>
+        </ScrollView>
+      )}
+      {!backup && (
+        <View style={styles.waiting}>
+          {hasFailed ? (
+            <>
+              <Text role="alert" align="center">
+                {t('settings.backupWallet.error')}
+              </Text>
+              <SecondaryButton onPress={load}>{t('settings.referral.retry')}</SecondaryButton>
+            </>
+          ) : (
+            <ActivityIndicatorStyled size="large" />
+          )}
+        </View>
+      )}
+    </Container>
+  );
+}
+
+const styles = StyleSheet.create({
+  tabs: { alignItems: 'center', paddingTop: 16 },
+  account: { flex: 1, justifyContent: 'center', paddingHorizontal: 16 },
+  copy: { width: 30, height: 30, alignSelf: 'flex-end', alignItems: 'center', justifyContent: 'center' },
+  waiting: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 24, padding: 32 },
+});

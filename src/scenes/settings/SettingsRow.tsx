@@ -1,0 +1,98 @@
+/** What the list of settings is made of. */
+import type { IconName } from '@ui/icons/CVIcon';
+import { CVIcon, Divisory, Gradient, Text, Touchable } from '@ui/kit';
+import type { Gradient as GradientValue } from '@ui/theme';
+import { Spacing } from '@ui/tokens';
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { capitalizeFirstLetter } from '@/utils/texts';
+
+export interface SettingsRowProps {
+  title: string;
+  icon: IconName;
+  testID: string;
+  onPress?: () => void;
+  /** In the place of the arrow of a row that can be pressed. */
+  right?: ReactNode;
+  hide?: boolean;
+}
+
+export function SettingsRow({ title, icon, colors, testID, onPress, right, hide }: SettingsRowProps & Look) {
+  if (hide) return null;
+  const content = (
+    <>
+      <Gradient colors={colors} end={DOWNWARDS} style={styles.icon}>
+        <CVIcon name={icon} size={18} color="white" />
+      </Gradient>
+      <Text size="smaller" weight="600" lineHeight={18} allowFontScaling={false} numberOfLines={2} style={styles.title}>
+        {capitalizeFirstLetter(title)}
+      </Text>
+      {right ?? (onPress && <Arrow />)}
+    </>
+  );
+  // The switch of a row is its only control.
+  return onPress ? (
+    <Touchable testID={testID} aria-label={undefined} onPress={onPress} style={styles.row}>
+      {content}
+    </Touchable>
+  ) : (
+    <View testID={testID} style={styles.row}>
+      {content}
+    </View>
+  );
+}
+
+interface Look {
+  /** Of the square behind the icon. */
+  colors: GradientValue;
+}
+
+const Arrow = () => <CVIcon name="arrow-line-right" size={16} color="common.quietText" />;
+
+interface SectionTitleProps {
+  title: string;
+  /** The first one has no line above it. */
+  isFirst: boolean;
+}
+
+export const SettingsSectionTitle = ({ title, isFirst }: SectionTitleProps) => (
+  <>
+    {!isFirst && (
+      <View style={styles.line}>
+        <Divisory />
+      </View>
+    )}
+    <Text role="heading" size="small" lineHeight={24} color="common.quietText" style={styles.sectionTitle}>
+      {title}
+    </Text>
+  </>
+);
+
+/** What is chosen now. */
+export const RightComponent = ({ text }: { text: string }) => (
+  <>
+    <Text
+      size="smaller"
+      weight="500"
+      lineHeight={18}
+      color="common.quietText"
+      allowFontScaling={false}
+      numberOfLines={1}
+      style={styles.value}
+    >
+      {text}
+    </Text>
+    <Arrow />
+  </>
+);
+
+const DOWNWARDS = { x: 0, y: 1 };
+
+const styles = StyleSheet.create({
+  row: { minHeight: 56, flexDirection: 'row', alignItems: 'center' },
+  icon: { width: 24, height: 24, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
+  title: { flex: 1, marginLeft: 16, marginRight: 8 },
+  value: { marginRight: 14 },
+  line: { marginTop: Spacing.medium, marginBottom: Spacing.small },
+  sectionTitle: { marginTop: Spacing.medium, marginBottom: Spacing.small },
+});

@@ -1,0 +1,61 @@
+/** Preferences that are chosen from a sheet, and the theme. Language and theme change with a restart. */
+import { setTheme } from '@ui/theme';
+import { THEMES } from '@/config/constants';
+import { CURRENCIES } from '@/config/currencies';
+import { logError } from '@/config/logging';
+import { t } from '@/i18n/translator';
+import { showActionSheet, showAlert } from '@/platform/dialogs';
+import { restartApp } from '@/platform/restart';
+import { updateLastSyncExecution } from '@/store/slices/accounts';
+import { setCurrency } from '@/store/slices/globals';
+import { resetPortfolioTimer } from '@/store/slices/portfolio';
+import { resetPriceTimer } from '@/store/slices/price';
+import type { TranslationsState } from '@/store/slices/translations';
+import type { AppDispatch } from '@/store/thunk';
+import { statusStore } from '@/wallet/status/statusStore';
+
+/** Cancel comes first; null when that is the answer. */
+async function choose<Option>(title: string, options: readonly Option[], textOf: (option: Option) => string) {
+  const index = await showActionSheet({
+    title,
+    options: [t('settings.cancel'), ...options.map(textOf)],
+    cancelIndex: 0,
+  });
+  return index > 0 ? (options[index - 1] ?? null) : null;
+}
+
+/** Nothing but its button closes the alert. */
+const tell = (title: string, message: string, onPress?: () => void) =>
+  showAlert({ title, message, buttons: [{ text: t('settings.ok'), onPress }] });
+
+export async function chooseTheme(light: boolean) {
+  await statusStore.toggleTheme(light);
+  setTheme(light ? THEMES.light : THEMES.dark);
+  tell(t('settings.theme.successTitle'), t('settings.theme.manualRestartDescription'), restartApp);
+}
+
+/** Without its first entry, which stands for cancel, in the language in which the list was made. */
+export async function chooseLanguage([, ...languages]: TranslationsState['languages']) {
+  const chosen = await choose(t('settings.language.choose'), languages, ({ value = '' }) => value);
+  if (!chosen?.key) return;
+  try {
+    statusStore.language = chosen.key;
+  } catch (error) {
+    logError('cv_change_language_error', error);
+    return tell(t('balance.swiper.tokensErrorTitle'), t('settings.language.error'));
+  }
+  const title = t('settings.language.successTitle', { language: chosen.value });
+  tell(title, t('settings.language.manualRestartDescription'), restartApp);
+}
+
+export async function chooseCurrency(dispatch: AppDispatch) {
+  const currency = await choose(t('settings.currency.choose'), CURRENCIES, (code) => code);
+  if (!currency) return;
+  tell(t('settings.currency.successTitle', { currency }), t('settings.currency.description'), () => {
+    dispatch(setCurrency(currency));
+    // Everything is priced anew, without waiting for its minute.
+    dispatch(resetPriceTimer());
+    dispatch(updateLastSyncExecution());
+    dispatch(resetPortfolioTimer());
+  });
+}

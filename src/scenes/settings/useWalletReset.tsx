@@ -1,0 +1,70 @@
+/** Erases the wallet from this device: after a warning and the PIN, and behind a screen that lets nothing else happen. */
+import { ActivityIndicatorStyled, Container, Text } from '@ui/kit';
+import { useState } from 'react';
+import { Modal, StyleSheet } from 'react-native';
+import { logError } from '@/config/logging';
+import { t } from '@/i18n/translator';
+import { showAlert } from '@/platform/dialogs';
+import { restartApp } from '@/platform/restart';
+import type { PinModalOptions } from '@/store/openers';
+import { hardResetWalletData } from '@/store/resetWallet';
+import { cleanPortfolio } from '@/store/slices/portfolio';
+import { useAppDispatch } from '@/store/store';
+import { inStartTime } from '@/utils/http';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import { tryToOpenStore } from '@/wallet/secretsController';
+import { statusStore } from '@/wallet/status/statusStore';
+
+export function useWalletReset(pinModal: (options: PinModalOptions) => void) {
+  const dispatch = useAppDispatch();
+  const [isErasing, setErasing] = useState(false);
+
+  async function erase(pin: string) {
+    setErasing(true);
+    try {
+      // The keys go first: when they can't be erased, everything stays as it is.
+      await hardResetWalletData(pin);
+      await statusStore.toggleTheme(false);
+      await inStartTime(openAccountsStore().unregisterDevice());
+      dispatch(cleanPortfolio());
+      await restartApp();
+    } catch (error) {
+      logError('cv_change_reset_error', error);
+      setErasing(false);
+      showAlert({
+        title: t('balance.swiper.tokensErrorTitle'),
+        message: t('settings.reset.error'),
+        // Without its keys the wallet can't be used, nor erased once more.
+        buttons: [{ text: t('settings.ok'), onPress: statusStore.isActive ? undefined : restartApp }],
+      });
+    }
+  }
+
+  const start = () =>
+    showAlert({
+      title: t('settings.warning'),
+      message: t('settings.reset.warning'),
+      buttons: [
+        { text: t('settings.cancel'), style: 'cancel' },
+        {
+          text: t('settings.reset.button'),
+          style: 'destructive',
+          onPress: () => pinModal({ testInput: tryToOpenStore, shouldGoBack: true, onSuccess: erase }),
+        },
+      ],
+    });
+
+  const progress = isErasing && (
+    <Modal visible animationType="fade">
+      <Container style={styles.progress}>
+        <ActivityIndicatorStyled size="large" />
+        <Text align="center">{t('settings.erasing')}</Text>
+      </Container>
+    </Modal>
+  );
+  return { start, progress };
+}
+
+const styles = StyleSheet.create({
+  progress: { alignItems: 'center', justifyContent: 'center', gap: 24, padding: 32 },
+});
