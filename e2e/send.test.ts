@@ -25,7 +25,8 @@ async function addressesOf(vaultNumber: number) {
 const [own, others] = await Promise.all([addressesOf(0), addressesOf(1)]);
 
 const next = (page: Page) => page.getByTestId('send-next-button').click();
-const back = (page: Page) => page.getByTestId('navigation-header-back-button').filter({ visible: true }).click();
+const back = (page: Page) =>
+  page.getByTestId('navigation-header-back-button').filter({ visible: true }).first().click();
 const seen = (page: Page, text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).waitFor();
 
 async function openSend(page: Page, name: string) {
@@ -106,6 +107,28 @@ test.for<[name: string, coin: Coin, amount: string, choose: typeof type, code: s
     expect(row).toContain(amount);
   },
 );
+
+test('a new receiver becomes a contact, who is chosen from the list the next time', async ({ page }) => {
+  await openSend(page, 'TRX');
+  await page.keyboard.type('1');
+  await next(page);
+  await type(page, others.TRX);
+  await page.getByTestId('contact-send-toggle').click();
+  await page.getByTestId('send-contact-name-input').getByRole('textbox').fill('Ana Lima');
+  await next(page);
+  await typePin(page);
+  await seen(page, 'New contact added.');
+  await seen(page, 'Ana Lima');
+  await back(page);
+
+  await next(page);
+  await page.getByTestId('address-button').click();
+  await page.getByRole('tab', { name: /contacts/i }).click();
+  await page.getByText('@ana_lima').click();
+  await next(page);
+  await seen(page, 'Transaction');
+  for (const _ of ['summary', 'recipient', 'amount']) await back(page);
+});
 
 test('a refused transfer is told, and moves nothing', async ({ page, sandbox, errors }) => {
   const before = sandbox.chains.balance('BTC', own.BTC);

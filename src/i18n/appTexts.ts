@@ -13,12 +13,17 @@ export const appTexts = {
     clipboardCopied: 'Could not copy. Please try again.',
     notUpdated: 'Could not update. Please check your connection.',
   },
-  transactionDetail: { asset: 'Asset' },
-  transactionDetails: { error: { notFound: 'This transaction is no longer in the list.' } },
+  addAccount: {
+    failed: 'The account could not be added. Please try again.',
+    someFailed: 'Some of the accounts could not be added. Please try again for the rest.',
+  },
+  recipient: { unknown: 'Unknown' },
   settings: {
     erasing: 'Erasing your wallet…',
     backupWallet: { error: 'The secret of this account could not be read.' },
   },
+  transactionDetail: { asset: 'Asset' },
+  transactionDetails: { error: { notFound: 'This transaction is no longer in the list.' } },
   notHereYet: {
     title: 'Not here yet',
     message: 'We are still building this part of your wallet.',

@@ -1,5 +1,6 @@
 import { memo, type ReactNode } from 'react';
 import { Modal, StyleSheet, View as ToolkitView } from 'react-native';
+import { useBackKey } from '@/platform/navigation/useBackKey';
 import { GradientButton } from '../buttons';
 import { Text, View } from '../kit';
 import { ScreenSize } from '../tokens';
@@ -18,41 +19,47 @@ const WIDTH = Math.min(0.9 * ScreenSize.width, 328);
 const INNER_WIDTH = WIDTH - 64;
 
 /** A message that is left through its one button only. */
-export const AlertModal = memo(({ showModal, title, message, buttonText, onPress, renderActions }: Props) => (
+export const AlertModal = memo(({ showModal, ...card }: Props) => (
   <Modal visible={showModal} transparent animationType="fade" statusBarTranslucent>
-    {showModal && (
-      <ToolkitView style={styles.backdrop}>
-        <View
-          width={WIDTH}
-          align="center"
-          justify="space-between"
-          background="components.explainFee.container"
-          borderRadius={8}
-          style={styles.box}
-        >
-          {title ? (
-            <View width={INNER_WIDTH} marginBottom={16} style={styles.title}>
-              <Text role="heading" size="medium" lineHeight={28} weight="600" align="center">
-                {title}
-              </Text>
-            </View>
-          ) : null}
-          {message}
-          {renderActions ?? (
-            <GradientButton
-              text={buttonText}
-              onPress={onPress}
-              width={INNER_WIDTH}
-              marginVertical="medium"
-              color="components.explainFee.button"
-              textStyle={styles.buttonText}
-            />
-          )}
-        </View>
-      </ToolkitView>
-    )}
+    {showModal && <Card {...card} />}
   </Modal>
 ));
+
+function Card({ title, message, buttonText, onPress, renderActions }: Omit<Props, 'showModal'>) {
+  // The browser's back button would leave the screen below.
+  useBackKey(() => {});
+  return (
+    <ToolkitView style={styles.backdrop}>
+      <View
+        width={WIDTH}
+        align="center"
+        justify="space-between"
+        background="components.explainFee.container"
+        borderRadius={8}
+        style={styles.box}
+      >
+        {title ? (
+          <View width={INNER_WIDTH} marginBottom={16} style={styles.title}>
+            <Text role="heading" size="medium" lineHeight={28} weight="600" align="center">
+              {title}
+            </Text>
+          </View>
+        ) : null}
+        {message}
+        {renderActions ?? (
+          <GradientButton
+            text={buttonText}
+            onPress={onPress}
+            width={INNER_WIDTH}
+            marginVertical="medium"
+            color="components.explainFee.button"
+            textStyle={styles.buttonText}
+          />
+        )}
+      </View>
+    </ToolkitView>
+  );
+}
 
 const styles = StyleSheet.create({
   backdrop: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: 'rgba(0, 0, 0, 0.6)' },

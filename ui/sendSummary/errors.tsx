@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text as ToolkitText } from 'react-native';
 import { t } from '@/i18n/translator';
 import { FadeIn, SyncButton } from '../feedback';
-import { CVIcon, Row, Text, View } from '../kit';
+import { CVIcon, Text, Touchable, View } from '../kit';
 import { styled } from '../kit/styled';
 import { Colors } from '../theme';
 
@@ -24,8 +24,8 @@ export const RetryErrorBox = ({ message, onPress = doNothing, isLoading = false 
     <Text align="center" size="xsmall" lineHeight={16} style={{ marginTop: 14 }}>
       {message}
     </Text>
-    <Row marginTop={16} align="center" justify="center">
-      <SyncButton loading={isLoading} onPress={onPress} />
+    <Touchable disabled={isLoading} aria-busy={isLoading} onPress={onPress} testID="sync-button" style={styles.retry}>
+      <SyncButton loading={isLoading} />
       <Text
         font="bold"
         textTransform="uppercase"
@@ -36,7 +36,7 @@ export const RetryErrorBox = ({ message, onPress = doNothing, isLoading = false 
       >
         {t('swap.retry')}
       </Text>
-    </Row>
+    </Touchable>
   </View>
 );
 
@@ -54,6 +54,7 @@ export const Badge = ({ animation, children }: BadgeProps) =>
   animation ? <FadeIn style={styles.badge}>{children}</FadeIn> : <View style={styles.badge}>{children}</View>;
 
 const styles = StyleSheet.create({
+  retry: { flexDirection: 'row', alignItems: 'center', alignSelf: 'center', marginTop: 16, paddingRight: 16 },
   badge: {
     position: 'absolute',
     right: 10,

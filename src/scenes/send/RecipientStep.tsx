@@ -46,12 +46,13 @@ export function RecipientStep({ send, state, fees }: Props) {
   const { recipient } = send;
   const dispatch = useAppDispatch();
   const accounts = useAppSelector((root) => root.accounts.accounts);
+  const page = useRef<ScrollView>(null);
   const search = useRef<AccountSearch>(null);
   const [qrModalVisible, setQrModalVisible] = useState(false);
   const [selectAccountVisible, setSelectAccountVisible] = useState(false);
 
   const known = [...accounts, ...contacts].find(({ address }) => address === contact.address);
-  const shown = known ?? { address: contact.address, alias: '@Unknown', name: 'Unknown' };
+  const shown = known ?? { address: contact.address, name: t('recipient.unknown') };
   const disableAddContact = state.checkingAccount || state.blockSend;
   const precision = Number.isInteger(selectedToken.precision) ? Math.min(selectedToken.precision, CRYPTO_PRECISION) : 6;
 
@@ -71,6 +72,9 @@ export function RecipientStep({ send, state, fees }: Props) {
 
   return (
     <ScrollView
+      ref={page}
+      // The name of a new contact and what is wrong with it stand last.
+      onContentSizeChange={() => newContact && page.current?.scrollToEnd()}
       keyboardShouldPersistTaps="handled"
       keyboardDismissMode="on-drag"
       automaticallyAdjustKeyboardInsets

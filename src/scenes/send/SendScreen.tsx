@@ -13,6 +13,7 @@ import { useBackKey } from '@/platform/navigation/useBackKey';
 import { showToast } from '@/platform/toast';
 import type { Openers } from '@/store/openers';
 import { useAppDispatch, useAppSelector } from '@/store/store';
+import { openAccountsStore } from '@/wallet/accountsStore';
 import type { Scenes } from '../scenes';
 import { chosenOption } from '../shared/fees/feeChoice';
 import { RecipientStep } from './RecipientStep';
@@ -61,7 +62,7 @@ export function SendScreen({
   const [send] = useState(() =>
     createSend({
       family,
-      sender: currentAddress ?? '',
+      sender: currentAddress ?? openAccountsStore().currentAddress ?? '',
       selectedAsset,
       address: address || scannedAddress,
       dispatch,

@@ -48,11 +48,11 @@ export const MemoInput = ({
         </Row>
       )}
     />
-    <Text size="tiny" color="send.rightButton">
+    <Text size="tiny" lineHeight={16} color="send.rightButton">
       {inputMessage}
     </Text>
     {memoError ? (
-      <Text role="alert" size="tiny" color={Colors.brightRed}>
+      <Text role="alert" size="tiny" lineHeight={16} color={Colors.brightRed}>
         {memoError}
       </Text>
     ) : null}

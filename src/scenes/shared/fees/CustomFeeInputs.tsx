@@ -74,7 +74,7 @@ const Section = ({ children }: { children: ReactNode }) => (
     <Text role="heading" size="smaller">
       {t('send.feeSelector.customInputs.sectionTitle')}
     </Text>
-    <Text size="tiny" font="regular" lineHeight={16} color="common.infoBallon">
+    <Text size="tiny" font="regular" lineHeight={16} color="common.quietText">
       {t('send.step2.customFeeNote')}
     </Text>
     {children}
