@@ -38,7 +38,7 @@ export const ItemWrapper = ({
     </Row>
     {value ? (
       <Row justify="flex-end">
-        <Text size="xsmall" align="right" color="components.itemWrapper.textColor">
+        <Text size="xsmall" align="right" color="components.itemWrapper.textColor" style={styles.value}>
           {value}
         </Text>
       </Row>
@@ -49,4 +49,6 @@ export const ItemWrapper = ({
 
 const styles = StyleSheet.create({
   card: { paddingTop: 10, paddingHorizontal: 16, paddingBottom: 16, marginBottom: 2, minHeight: 56 },
+  /** Hashes and addresses break where the line ends. */
+  value: { flexShrink: 1, minWidth: 0 },
 });
