@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
 import { TETHER_TOKEN_ADDRESS, ZEL_ADDRESS } from '../src/config/tokens';
+import { formatNumber } from '../src/utils/amounts';
 import { ACCOUNT_TYPE, COIN } from '../wallet-sdk/coins';
 import { openWallet as openSdk } from '../wallet-sdk/testWallet';
 import { holdBeforeCamera } from './camera';
@@ -76,7 +77,7 @@ async function scan(page: Page, text: string) {
 }
 
 test.for<[name: string, coin: Coin, amount: string, choose: typeof type, code: string, memo: string, token?: string]>([
-  ['TRX', 'TRX', '12.5', type, others.TRX, ''],
+  ['TRX', 'TRX', '1234.567891', type, others.TRX, ''],
   ['ZEL', 'TRX', '3', paste, others.TRX, '', ZEL_ADDRESS],
   ['BTC', 'BTC', '0.01', scan, `bitcoin:${others.BTC}`, ''],
   ['ETH', 'ETH', '0.25', paste, others.ETH.toLowerCase(), ''],
@@ -104,7 +105,7 @@ test.for<[name: string, coin: Coin, amount: string, choose: typeof type, code: s
     expect(sandbox.chains.history(coin, others[coin]).records[0]?.memo ?? '').toBe(memo);
     const row = await page.getByTestId('balance-transaction-list-item-0').innerText();
     expect(row).toContain('SENT');
-    expect(row).toContain(amount);
+    expect(row).toContain(formatNumber(amount, false, DECIMALS[coin]));
   },
 );
 

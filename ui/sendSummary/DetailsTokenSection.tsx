@@ -1,9 +1,8 @@
 import { COIN } from '@wallet-sdk/coins';
 import { FEES_PRIORITY } from '@/config/constants';
 import { t } from '@/i18n/translator';
-import { formatNumber } from '@/utils/amounts';
 import { Text, View } from '../kit';
-import { DetailsCustomFeeItems, type FeeProps, type SummaryToken } from './feeItems';
+import { DetailsCustomFeeItems, exactAmount, type FeeProps, type SummaryToken } from './feeItems';
 import { ItemWrapper } from './ItemWrapper';
 
 interface Props extends Omit<FeeProps, 'isCustomFee'> {
@@ -28,13 +27,12 @@ export function DetailsTokenSection({
   ...fee
 }: Props) {
   const { family, estimatedFee, feeToken, itemStyles } = fee;
-  const inToken = (value: string | number) => `${formatNumber(value, true, token.precision)} ${token.abbr}`;
   // TRON takes bandwidth and energy instead.
   const hasFee = family !== COIN.TRX;
   return (
     <>
       <View>
-        <ItemWrapper label={t('send.details.amount')} value={inToken(amount)} style={itemStyles} />
+        <ItemWrapper label={t('send.details.amount')} value={exactAmount(amount, token)} style={itemStyles} />
         {tryToSendMax && (
           <ItemWrapper
             label={t('send.details.estimatedFee')}
@@ -42,7 +40,11 @@ export function DetailsTokenSection({
             style={itemStyles}
           />
         )}
-        <ItemWrapper label={t('send.details.totalReceived')} value={inToken(willReceive)} style={itemStyles} />
+        <ItemWrapper
+          label={t('send.details.totalReceived')}
+          value={exactAmount(willReceive, token)}
+          style={itemStyles}
+        />
       </View>
       <View>
         <View marginTop={18} marginBottom={10}>

@@ -2,7 +2,7 @@
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { t } from '@/i18n/translator';
-import { formatNumber } from '@/utils/amounts';
+import { formatFloat, formatNumber } from '@/utils/amounts';
 import { getFeeUnity } from '@/utils/assets';
 import { ItemWrapper } from './ItemWrapper';
 
@@ -17,6 +17,10 @@ export interface SummaryToken {
   abbr: string;
   precision: number;
 }
+
+/** To the last decimal: what is confirmed here is paid so. */
+export const exactAmount = (amount: string | number, { precision, abbr }: SummaryToken) =>
+  `${precision > 0 ? formatFloat(amount, precision) : formatNumber(amount)} ${abbr}`;
 
 interface ValueProps {
   label: string;
@@ -89,7 +93,7 @@ export const DetailsCustomFeeItems = ({
     )}
     <DetailsCustomFeeValue
       label={t('send.details.estimatedFee')}
-      value={`${formatNumber(estimatedFee, true, feeToken.precision)} ${feeToken.abbr}`}
+      value={exactAmount(estimatedFee, feeToken)}
       itemStyles={itemStyles}
     />
   </>

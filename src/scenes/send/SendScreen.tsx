@@ -118,7 +118,7 @@ export function SendScreen({
           family={family}
           contract={state.contract}
           feeToken={state.feeToken}
-          selectedFeeLabel={chosenOption(fees).label}
+          selectedFeeLabel={chosenOption({ ...fees, ...state.contract }).label}
         />
       </Steps>
       <View style={styles.actions}>

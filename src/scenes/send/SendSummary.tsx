@@ -26,6 +26,7 @@ export function SendSummary({ family, contract, feeToken, selectedFeeLabel }: Pr
   if (!contract) return null;
   const { from, to, tokens, estimatedFee, txPriority, customFee, memoCode } = contract;
   const token = tokens[0] as SendToken;
+  const { tryToSendMax, willReceive } = whatArrives(contract, feeToken);
   return (
     <ScrollView contentContainerStyle={styles.content}>
       <ItemWrapper label={t('submitTransaction.dic.ownerAddress')}>
@@ -38,7 +39,8 @@ export function SendSummary({ family, contract, feeToken, selectedFeeLabel }: Pr
       <DetailsTokenSection
         family={family as CoinId}
         amount={token.amount}
-        {...whatArrives(contract, feeToken)}
+        willReceive={willReceive}
+        tryToSendMax={tryToSendMax}
         token={token}
         feeToken={feeToken}
         selectedFee={txPriority}
@@ -46,7 +48,7 @@ export function SendSummary({ family, contract, feeToken, selectedFeeLabel }: Pr
         estimatedFee={estimatedFee}
         customFee={customFee}
       />
-      {whatArrives(contract, feeToken).tryToSendMax && (
+      {tryToSendMax && (
         <Text align="center" size="xsmall" color={Colors.brightOrange} marginTop="small">
           {t('send.details.sendMax')}
         </Text>

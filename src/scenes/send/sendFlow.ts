@@ -19,7 +19,7 @@ import { deleteKey, NOTHING, shareOfBalance, typeKey } from './amountEntry';
 import { createRecipientChoice } from './recipientChoice';
 import { initialState, nextButton, type SendState, STEPS, toContract } from './sendState';
 
-export interface SendOptions {
+interface Options {
   family: number;
   /** The sending address. */
   sender: string;
@@ -35,15 +35,7 @@ export interface SendOptions {
 /** Milliseconds for which a new step's button can't be pressed: the second tap on the last one would land there. */
 const DOUBLE_TAP = 300;
 
-export function createSend({
-  family,
-  sender,
-  selectedAsset,
-  address = '',
-  dispatch,
-  pinModal,
-  onOutcome,
-}: SendOptions) {
+export function createSend({ family, sender, selectedAsset, address = '', dispatch, pinModal, onOutcome }: Options) {
   const coinId = String(family);
   const assetId = selectedAsset.get('id') ?? coinId;
   const spendable = (id: string) => openAccountsStore().getBalancesController(sender, family).withStaking(id).value;
@@ -122,9 +114,8 @@ export function createSend({
 
   function leaveRecipientStep() {
     const { blockSend, errorCheckingAccount, newContact } = state.get();
-    if (blockSend)
-      return change({ alertVisible: ALERT_TYPES[errorCheckingAccount ? 'FETCH_ERROR' : 'UNITIALIZED_ACCOUNT'] });
-    return newContact ? recipient.saveContact() : openSummary();
+    if (!blockSend) return newContact ? recipient.saveContact() : openSummary();
+    change({ alertVisible: ALERT_TYPES[errorCheckingAccount ? 'FETCH_ERROR' : 'UNITIALIZED_ACCOUNT'] });
   }
 
   /** The PIN signs the transfer that is on the screen now. */

@@ -10,7 +10,7 @@ import type { Contact2 } from '@/wallet/contactsStore';
 import { estimatedFeeOf, type FeeChoice, isCustomFeeValid } from '../shared/fees/feeChoice';
 import { type EnteredAmount, NOTHING } from './amountEntry';
 
-export interface SelectedToken extends Omit<SendToken, 'amount'> {
+interface SelectedToken extends Omit<SendToken, 'amount'> {
   price: number;
   icon: string;
 }
@@ -24,7 +24,7 @@ export interface FeeToken {
   value: string;
 }
 
-export interface Recipient {
+interface Recipient {
   /** Empty while nobody is chosen. */
   address: string;
   /** Of a contact that is being made of the address. */
@@ -63,7 +63,7 @@ export interface SendState extends EnteredAmount {
   block: boolean;
 }
 
-export const NOBODY: Recipient = { address: '', name: '', alias: '' };
+const NOBODY: Recipient = { address: '', name: '', alias: '' };
 
 /** Another recipient, or none: what was found out or typed about the last one is void. */
 export const withRecipient = (state: SendState, address: string): SendState => ({
