@@ -66,8 +66,6 @@ test('coins are found by name, and an account of another coin is chosen', async 
   await page.getByText('BTC', { exact: true }).first().click();
   await page.getByTestId('balance-family-select').click();
   await page.getByText('BTC Main Account').last().waitFor();
-  // Whoever is faster has tapped twice.
-  await page.waitForTimeout(500);
   await press(page, 'All tokens');
   await page.getByRole('tab', { name: 'ETH' }).click();
   await saveScreenshot(page, 'all-tokens');

@@ -9,10 +9,14 @@ const HEIGHT = 56;
 
 /** Icons alone; their names are for those who can't see them. */
 export function TabBar({ tabs, selected }: Tabs) {
-  const { background, iconColor, selectedIconColor } = useTheme().components.navigation.buttomTabs;
+  const { components, common } = useTheme();
+  const { background, iconColor, selectedIconColor } = components.navigation.buttomTabs;
   const { bottom } = useSafeAreaInsets();
   return (
-    <Row role="tablist" style={{ backgroundColor: background, paddingBottom: bottom }}>
+    <Row
+      role="tablist"
+      style={[styles.bar, { backgroundColor: background, borderColor: common.divisoryTwo, paddingBottom: bottom }]}
+    >
       {tabs.map(({ icon, iconSize, testID, title }, index) => {
         const isSelected = index === selected;
         return (
@@ -33,4 +37,7 @@ export function TabBar({ tabs, selected }: Tabs) {
   );
 }
 
-const styles = StyleSheet.create({ tab: { flex: 1, height: HEIGHT, alignItems: 'center', justifyContent: 'center' } });
+const styles = StyleSheet.create({
+  bar: { borderTopWidth: StyleSheet.hairlineWidth },
+  tab: { flex: 1, height: HEIGHT, alignItems: 'center', justifyContent: 'center' },
+});

@@ -84,6 +84,15 @@ export function Home({ componentId, ...handedOn }: Props) {
     return () => clearTimeout(tooltipTimer.current);
   }, []);
 
+  function hideTooltip() {
+    clearTimeout(tooltipTimer.current);
+    setAccToolTipEnable(false);
+  }
+  function beginSearch() {
+    setSearching(true);
+    // It would cover the way out.
+    hideTooltip();
+  }
   function search(text: string) {
     clearTimeout(searchTimer.current);
     searchTimer.current = setTimeout(setSearchText, SEARCH_DELAY, text);
@@ -107,8 +116,7 @@ export function Home({ componentId, ...handedOn }: Props) {
       dispatch(fetchPortfolio());
     } else {
       endSearch();
-      clearTimeout(tooltipTimer.current);
-      setAccToolTipEnable(false);
+      hideTooltip();
     }
   });
 
@@ -137,7 +145,7 @@ export function Home({ componentId, ...handedOn }: Props) {
   const searchBar = (
     <SearchBar
       isSearching={isSearching}
-      onFocus={() => setSearching(true)}
+      onFocus={beginSearch}
       onClose={endSearch}
       onChangeText={search}
       onSortPress={sort}
