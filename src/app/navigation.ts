@@ -2,21 +2,9 @@
 import { logError } from '@/config/logging';
 import * as navigation from '@/platform/navigation/navigation';
 import { scenes } from '@/scenes/scenes';
+import { onceInAWhile } from '@/utils/onceInAWhile';
 
 type Props = Record<string, unknown>;
-
-const DOUBLE_TAP = 500;
-
-/** Carries out a call unless another one came shortly before it. */
-function onceInAWhile<Arguments extends unknown[]>(call: (...given: Arguments) => void) {
-  let last = Number.NEGATIVE_INFINITY;
-  return (...given: Arguments) => {
-    const now = performance.now();
-    const isFirst = now - last >= DOUBLE_TAP;
-    last = now;
-    if (isFirst) call(...given);
-  };
-}
 
 /** Closes a modal, then tells whoever opened it. A second press, while it fades, finds nothing to close. */
 const closing =

@@ -3,7 +3,7 @@ import { SecondaryButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { ActivityIndicatorStyled, Container, CVIcon, Text, Touchable } from '@ui/kit';
 import { ChipSelector } from '@ui/lists';
-import { ACCOUNT_TYPE, type CoinId } from '@wallet-sdk/coins';
+import type { CoinId } from '@wallet-sdk/coins';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -11,6 +11,7 @@ import { type AccountBackup, SecretsController } from '@/wallet/secretsControlle
 import { AddressCard, HorizontalLine, Secret, SecretCard } from '../onboarding/seedWidgets';
 import { copySecret } from '../security/copySecret';
 import { familyColor } from '../shared/AddressBookCard';
+import { type SecretTab, secretOf } from './secretOf';
 
 export interface SeedSaveOptions {
   pin: string;
@@ -23,21 +24,8 @@ interface Props extends SeedSaveOptions {
   goBack: () => void;
 }
 
-type Tab = 'privatekey' | 'seed';
-
-/** What a tab shows: the secret itself, or why there is none. */
-export function secretOf({ type, privatekey, mnemonic }: AccountBackup, tab: Tab): { text: string; isSecret: boolean } {
-  if (type === ACCOUNT_TYPE.READONLY) return { text: t('settings.backupWallet.watchModeAlert'), isSecret: false };
-  if (tab === 'privatekey') return { text: privatekey.replace(/^0x/i, ''), isSecret: true };
-  // The wallet's words don't bring back a key that came from elsewhere.
-  if (type === ACCOUNT_TYPE.PRIVATEKEY) {
-    return { text: t('settings.backupWallet.privateKeyModeAlert'), isSecret: false };
-  }
-  return { text: mnemonic, isSecret: true };
-}
-
 export function SeedSaveScreen({ pin, currentAddress, accountName, family, goBack }: Props) {
-  const [selectedTab, setSelectedTab] = useState<Tab>('privatekey');
+  const [selectedTab, setSelectedTab] = useState<SecretTab>('privatekey');
   const [backup, setBackup] = useState<AccountBackup | null>(null);
   const [hasFailed, setFailed] = useState(false);
 

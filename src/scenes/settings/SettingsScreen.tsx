@@ -15,6 +15,7 @@ import { push } from '@/platform/navigation/navigation';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import type { Openers, PinModalOptions } from '@/store/openers';
 import { useAppDispatch, useAppSelector } from '@/store/store';
+import { onceInAWhile } from '@/utils/onceInAWhile';
 import { walletSdk } from '@/wallet/sdk';
 import { tryToOpenStore } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
@@ -55,6 +56,9 @@ const SENSOR_ICONS = {
   none: 'menu-lock',
 } as const;
 
+/** Of two rows that are pressed at once only one opens. */
+const pushOnce = onceInAWhile(push);
+
 export function SettingsScreen({ componentId, ...handedOn }: Props) {
   const { scenes, pinModal, openBackupWalletModal, openSeedSaveModal, onOpenLinkOnBrowser, openBuyCryptoModal } =
     handedOn;
@@ -89,7 +93,7 @@ export function SettingsScreen({ componentId, ...handedOn }: Props) {
 
   const askPin = (onSuccess: PinModalOptions['onSuccess']) =>
     pinModal({ testInput: tryToOpenStore, shouldGoBack: true, onSuccess });
-  const navigate = (name: string) => push(componentId, { id: `Component${name}`, name, props: handedOn });
+  const navigate = (name: string) => pushOnce(componentId, { id: `Component${name}`, name, props: handedOn });
   const open = (opening: Promise<void>) => opening.catch((error) => logError('navigation_error', error));
   const openPage = (url: string) => open(onOpenLinkOnBrowser(url, false, false));
   const changeDebugMode = () =>

@@ -1,0 +1,18 @@
+import { ACCOUNT_TYPE } from '@wallet-sdk/coins';
+import { t } from '@/i18n/translator';
+import type { AccountBackup } from '@/wallet/secretsController';
+
+export type SecretTab = 'privatekey' | 'seed';
+
+type Secrets = Pick<AccountBackup, 'type' | 'privatekey' | 'mnemonic'>;
+
+/** What a tab shows: the secret itself, or why there is none. */
+export function secretOf({ type, privatekey, mnemonic }: Secrets, tab: SecretTab): { text: string; isSecret: boolean } {
+  if (type === ACCOUNT_TYPE.READONLY) return { text: t('settings.backupWallet.watchModeAlert'), isSecret: false };
+  if (tab === 'privatekey') return { text: privatekey.replace(/^0x/i, ''), isSecret: true };
+  // The wallet's words don't bring back a key that came from elsewhere.
+  if (type === ACCOUNT_TYPE.PRIVATEKEY) {
+    return { text: t('settings.backupWallet.privateKeyModeAlert'), isSecret: false };
+  }
+  return { text: mnemonic, isSecret: true };
+}

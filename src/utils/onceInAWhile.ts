@@ -1,0 +1,12 @@
+const DOUBLE_TAP = 500;
+
+/** Carries out a call unless another one came shortly before it. */
+export function onceInAWhile<Arguments extends unknown[]>(call: (...given: Arguments) => void) {
+  let last = Number.NEGATIVE_INFINITY;
+  return (...given: Arguments) => {
+    const now = performance.now();
+    const isFirst = now - last >= DOUBLE_TAP;
+    last = now;
+    if (isFirst) call(...given);
+  };
+}
