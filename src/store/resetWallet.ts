@@ -14,6 +14,7 @@ export async function hardResetWalletData(pin: string) {
   statusStore.change({
     isActive: false,
     biometry: false,
+    encryptedPin: '',
     amountVisible: DEFAULT_AMOUNT_VISIBLE,
     homeOrderBy: DEFAULT_HOME_ORDER_BY,
     referral: '',
