@@ -17,7 +17,6 @@ import { Contact, type Contact2, openContactsStore } from '@/wallet/contactsStor
 import { walletSdk } from '@/wallet/sdk';
 import { tryToOpenStore } from '@/wallet/secretsController';
 import { contactNameError } from '../shared/contactNameError';
-import { scannedAddress } from '../shared/recipient/scannedAddress';
 import { type SendState, withRecipient } from './sendState';
 
 type State = ReturnType<typeof observedValue<SendState>>;
@@ -91,7 +90,8 @@ export function createRecipientChoice(state: State, pinModal: Openers['pinModal'
     /** Given by whoever opened the screen; its account is checked when the amount is known. */
     preset: setRecipient,
     paste: () => take(readClipboard()),
-    scan: (text: string) => take(Promise.resolve(scannedAddress(text))),
+    /** The code may carry the chain's scheme. One that asks for an amount or a tag is refused: both would be lost. */
+    scan: (text: string) => take(Promise.resolve(text.trim().replace(/^[a-z\d]+:/i, ''))),
 
     /** Takes a typed address; false when the text is none, so that it may be a contact's name. */
     async type(text: string): Promise<boolean> {
