@@ -2,6 +2,7 @@
 import { WALLET_TOKENS, ZEL_TOKEN_ADDRESS } from '../../src/config/tokens.ts';
 import { fieldName } from '../../src/services/cms/parseTranslations.ts';
 import { DOCUMENT_SECTIONS } from '../../src/services/cms/translationFields.ts';
+import { COIN } from '../../wallet-sdk/coins.ts';
 import { NEWS } from './news.ts';
 import { LANGUAGES, TRANSLATIONS } from './translations.ts';
 
@@ -73,7 +74,15 @@ const buyable = () => {
   return Object.fromEntries(fiats.map((fiat) => [`fiat_${fiat}`, text(...blocks)]));
 };
 
-const tokenInfo = (uid: string, description: string, launch: string, supply: number, project: string): Entry => ({
+/** Under the id that the wallet has for the coin or token. */
+const tokenInfo = (
+  uid: string,
+  description: string,
+  launch: string,
+  supply: number,
+  project: string,
+  initialPrice?: number,
+): Entry => ({
   type: 'token_info',
   uid,
   data: {
@@ -83,6 +92,7 @@ const tokenInfo = (uid: string, description: string, launch: string, supply: num
     project_url: link(project),
     whitepaper_url: link(`${project}/whitepaper`),
     total_supply: supply,
+    initial_price: initialPrice,
   },
 });
 
@@ -190,26 +200,33 @@ export function createDocuments(origin: string, now: number): Document[] {
       },
     },
     tokenInfo(
-      'btc',
+      String(COIN.BTC),
       'The first decentralised currency, made for payments without a middleman.',
       '2009-01-03',
       21e6,
       'https://bitcoin.example',
     ),
     tokenInfo(
-      'eth',
+      String(COIN.ETH),
       'A network for contracts that run by themselves.',
       '2015-07-30',
       120e6,
       'https://ethereum.example',
     ),
-    tokenInfo('trx', 'A fast network with almost free transfers.', '2017-08-28', 88e9, 'https://tron.example'),
     tokenInfo(
-      'zel',
+      String(COIN.TRX),
+      'A fast network with almost free transfers.',
+      '2017-08-28',
+      88e9,
+      'https://tron.example',
+    ),
+    tokenInfo(
+      ZEL_TOKEN_ADDRESS.toLowerCase(),
       'The token of this wallet: lower fees, staking rewards and a say in what comes next.',
       '2020-02-20',
       1e9,
       'https://pelora.example',
+      0.01,
     ),
     { type: 'simplex_cryptos', tags: ['simplex-cryptos'], data: buyable() },
     ...['exchanges', 'defi', 'explorers', 'earn'].map((name, index) => category(origin, index + 1, name, SITES)),

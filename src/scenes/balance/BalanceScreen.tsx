@@ -50,6 +50,7 @@ interface Props {
   openSelectAccounts: (options: SelectAccountsOptions) => void;
   openAllTokens: SelectAccountsOptions['openAllTokens'];
   openTransactionDetailModal?: (options: { id: string; family: number }) => void;
+  onOpenLinkOnBrowser: (url: string, goToPortfolio: boolean, showHeader: boolean) => Promise<void>;
   /** Runs once, to open a further screen on top. */
   actionNavigate?: () => void;
   /** Each time the screen appears it moves to the current account. */
@@ -69,6 +70,7 @@ export function BalanceSceneWrapper({
   openSelectAccounts,
   openAllTokens,
   openTransactionDetailModal,
+  onOpenLinkOnBrowser,
   actionNavigate,
   snapToAccount = false,
   forceUpdateBalance = false,
@@ -223,7 +225,12 @@ export function BalanceSceneWrapper({
                 />
               </PermissionGate>
             )}
-            <Tabs safeAreaHeight={safeAreaHeight} openTransactionDetail={openTransactionDetailModal} />
+            <Tabs
+              safeAreaHeight={safeAreaHeight}
+              openTransactionDetail={openTransactionDetailModal}
+              onOpenLinkOnBrowser={onOpenLinkOnBrowser}
+              balanceNavigate={balanceNavigate}
+            />
           </>
         }
       />

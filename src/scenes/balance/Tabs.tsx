@@ -13,13 +13,16 @@ import { loadTokenInfo } from '@/store/slices/tokenInfo';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { capitalizeFirstLetter } from '@/utils/texts';
 import { statusStore } from '@/wallet/status/statusStore';
+import { TokenInfoTab } from '../market/TokenInfoTab';
+import { TokenPriceTab } from '../market/TokenPriceTab';
 import { TransactionsScene } from '../transactions/TransactionsScene';
 import { refreshHistory, refreshHistoryOnDemand } from './accountActions';
+import type { BalanceNavigate } from './actions';
 import { BalanceTokensTab } from './BalanceTokensTab';
 import { PagedSwiper } from './PagedSwiper';
 import { getSwiperHeight } from './swiperHeight';
 
-const { TRANSACTIONS_TAB, TOKENS_TAB } = SWIPER_TABS_IDS;
+const { TRANSACTIONS_TAB, TOKENS_TAB, PRICE_TAB, INFO_TAB } = SWIPER_TABS_IDS;
 
 interface BalanceTabItem {
   id: number;
@@ -34,12 +37,15 @@ interface Props {
   /** Of the whole screen. */
   safeAreaHeight: number;
   openTransactionDetail?: (options: { id: string; family: number }) => void;
+  onOpenLinkOnBrowser: (url: string, goToPortfolio: boolean, showHeader: boolean) => Promise<void>;
+  balanceNavigate: BalanceNavigate;
 }
 
-export function Tabs({ safeAreaHeight, openTransactionDetail }: Props) {
+export function Tabs({ safeAreaHeight, openTransactionDetail, onOpenLinkOnBrowser, balanceNavigate }: Props) {
   const dispatch = useAppDispatch();
   const { selectedAsset, currentAddress, currentMode } = useAppSelector((state) => state.assetControl);
   const { loading: loadingTokens, error, tokens } = useAppSelector((state) => state.balanceTokens);
+  const tokenInfo = useAppSelector((state) => state.tokenInfo.info);
   const loadingTransactions = useAppSelector((state) => state.transactions.loadingTransactions);
   const assetId = selectedAsset.get('id') ?? '';
 
@@ -76,6 +82,29 @@ export function Tabs({ safeAreaHeight, openTransactionDetail }: Props) {
         ) : (
           <BalanceTokensTab amountVisible={statusStore.amountVisible} tokens={tokens} />
         ),
+    },
+    {
+      id: PRICE_TAB,
+      name: 'line-chart',
+      title: 'balance.swiper.priceTitle',
+      enabled: tokenInfo !== null,
+      page: <TokenPriceTab canFetch={currSwiperIndex === PRICE_TAB} />,
+    },
+    {
+      id: INFO_TAB,
+      name: 'info-ballon',
+      title: 'balance.swiper.tokenInfo',
+      enabled: tokenInfo !== null,
+      page: tokenInfo && (
+        <TokenInfoTab
+          data={tokenInfo}
+          assetAbbr={selectedAsset.get('abbr') ?? ''}
+          assetPrice={selectedAsset.get('price') ?? 0}
+          onNavigateRate={(options) => balanceNavigate('rateToken', options)}
+          onOpenLinkOnBrowser={onOpenLinkOnBrowser}
+          canFetch={currSwiperIndex === INFO_TAB}
+        />
+      ),
     },
   ];
   const enabled = swiperItems.filter((item) => item.enabled);

@@ -36,7 +36,7 @@ test.each([
   ['tokens of a watched account', 1, READONLY, 800, 10, 800],
   ['a few tokens', 1, MNEMONIC, 800, 2, 300],
   ['the price', 2, MNEMONIC, 600, 0, 500],
-  ['the token information', 3, MNEMONIC, 600, 0, 900],
+  ['the token information, however long', 3, MNEMONIC, 600, 0, 'auto'],
   ['the history', 0, MNEMONIC, 600, 5, 'auto'],
 ])('the height of %s', (_, tab, mode, safeArea, tokens, height) => {
   expect(getSwiperHeight(tab, mode, safeArea, tokens)).toBe(height);

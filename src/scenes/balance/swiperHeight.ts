@@ -10,7 +10,6 @@ export const BALANCE_SWIPER = {
 } as const;
 
 const PRICE_HEIGHT = 500;
-const INFO_HEIGHT = 900;
 /** Of the picture that stands for no tokens. */
 const EMPTY_HEIGHT = 250;
 
@@ -26,8 +25,6 @@ export function getSwiperHeight(tabId: number, accountType: number | null, safeA
     }
     case SWIPER_TABS_IDS.PRICE_TAB:
       return PRICE_HEIGHT;
-    case SWIPER_TABS_IDS.INFO_TAB:
-      return INFO_HEIGHT;
     default:
       return 'auto';
   }

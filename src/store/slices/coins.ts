@@ -14,15 +14,22 @@ export interface MarketChartPoint {
 }
 
 export interface CoinsState {
+  /** Of the asset that the rest is about. */
+  assetId: string;
   loading: boolean;
   prices: readonly MarketChartPoint[];
+  /** That the prices are of; 0 without any. */
+  days: number;
   volume: number;
   marketCap: number;
   /** Chart and volume are in dollars: there was nothing in the currency asked for. */
   useDefaultCurrency: boolean;
 }
 
-const initialState: CoinsState = { loading: false, prices: [], volume: 0, marketCap: 0, useDefaultCurrency: false };
+const initialState: CoinsState = {
+  ...{ assetId: '', loading: false, prices: [], days: 0 },
+  ...{ volume: 0, marketCap: 0, useDefaultCurrency: false },
+};
 
 export const Types = {
   FETCH: 'coins@fetch',
@@ -31,8 +38,9 @@ export const Types = {
   FETCH_FAILURE: 'coins@fetchFailure',
 } as const;
 
-const fetchStarted = createAction(Types.FETCH);
-const chartFetched = createAction<Pick<CoinsState, 'prices' | 'volume' | 'useDefaultCurrency'>>(
+/** With the asset's id. */
+const fetchStarted = createAction<string>(Types.FETCH);
+const chartFetched = createAction<Pick<CoinsState, 'prices' | 'days' | 'volume' | 'useDefaultCurrency'>>(
   Types.FETCH_MARKET_CHART_SUCCESS,
 );
 const infoFetched = createAction<Pick<CoinsState, 'marketCap'>>(Types.FETCH_COIN_INFO_SUCCESS);
@@ -40,7 +48,12 @@ const fetchFailed = createAction(Types.FETCH_FAILURE);
 
 export default createReducer(initialState, (builder) =>
   builder
-    .addCase(fetchStarted, (state) => ({ ...state, loading: true }))
+    // What is known of another asset says nothing about this one.
+    .addCase(fetchStarted, (state, { payload: assetId }) => ({
+      ...(assetId === state.assetId ? state : initialState),
+      assetId,
+      loading: true,
+    }))
     .addCase(chartFetched, (state, { payload }) => ({ ...state, ...payload, loading: false }))
     .addCase(infoFetched, (state, { payload }) => ({ ...state, ...payload, loading: false }))
     .addCase(fetchFailed, (state) => ({ ...state, loading: false })),
@@ -76,14 +89,15 @@ export const fetchMarketChart =
   (days: number, currency: string): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const request = ++latestChart;
-    dispatch(fetchStarted());
+    const { selectedAsset } = getState().assetControl;
+    dispatch(fetchStarted(selectedAsset.get('id') ?? ''));
     try {
-      const name = getState().assetControl.selectedAsset.get('name') ?? '';
+      const name = selectedAsset.get('name') ?? '';
       const { response, useDefaultCurrency } = await CoinMarketClient.getMarketChart(marketId(name), currency, days);
       if (request !== latestChart) return;
       if (!response.prices) throw new Error('There is no chart');
       const volume = response.total_volumes?.at(-1)?.[1] ?? 0;
-      dispatch(chartFetched({ prices: thin(formatPrices(response.prices, days)), volume, useDefaultCurrency }));
+      dispatch(chartFetched({ prices: thin(formatPrices(response.prices, days)), days, volume, useDefaultCurrency }));
     } catch (error) {
       logError('zel_fetchMarketChart_error', error);
       if (request === latestChart) dispatch(fetchFailed());
@@ -92,9 +106,10 @@ export const fetchMarketChart =
 
 export const fetchCoinInfo = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const request = ++latestInfo;
-  dispatch(fetchStarted());
+  const { selectedAsset } = getState().assetControl;
+  dispatch(fetchStarted(selectedAsset.get('id') ?? ''));
   try {
-    const name = getState().assetControl.selectedAsset.get('name') ?? '';
+    const name = selectedAsset.get('name') ?? '';
     const currency = getState().globals.currency.toLowerCase();
     const { market_data } = await CoinMarketClient.getCoinInfo(marketId(name));
     if (request === latestInfo) dispatch(infoFetched({ marketCap: market_data?.market_cap?.[currency] ?? 0 }));

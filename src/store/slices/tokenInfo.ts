@@ -72,6 +72,8 @@ let shownToken = '';
 export const loadTokenInfo =
   (assetId: string): AppThunk<Promise<void>> =>
   async (dispatch) => {
+    // What is said of one token must not stand under another's name.
+    if (assetId !== shownToken) dispatch(infoLoaded({ info: null }));
     shownToken = assetId;
     try {
       const info = await CmsClient.fetchTokenInfo(assetId);

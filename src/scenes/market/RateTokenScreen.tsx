@@ -1,0 +1,87 @@
+/** The user gives a token one to five stars in each category, and may change them ten days later. */
+import { GradientButton } from '@ui/buttons';
+import { NavigationHeader } from '@ui/header';
+import { Row, SafeAreaView, Text, TokenImage } from '@ui/kit';
+import { getDaysTo } from '@ui/lists';
+import type { CategoryRate } from '@wallet-sdk';
+import { useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import noImage from '@/assets/pictures/zel-no-image.svg';
+import { t } from '@/i18n/translator';
+import { showToast } from '@/platform/toast';
+import type { AddressRating } from '@/store/slices/tokenInfo';
+import { useAppSelector } from '@/store/store';
+import { isUrl } from '@/utils/texts';
+import { RatingList } from './RatingList';
+import { nextRatingTime } from './rules';
+
+export interface RateTokenOptions {
+  /** What the user gave before. */
+  data: AddressRating;
+  /** Calls `done` once the stars are saved. */
+  onConfirm: (categories: CategoryRate[], done: () => void) => void;
+}
+
+export function RateTokenScreen({ data, onConfirm, goBack }: RateTokenOptions & { goBack: () => void }) {
+  const { selectedAsset } = useAppSelector((state) => state.assetControl);
+  const { voteLoading, voteError } = useAppSelector((state) => state.tokenInfo);
+  const [rates, setRates] = useState<readonly CategoryRate[]>(data.categories ?? []);
+  const [isSent, setSent] = useState(false);
+  const isChanged = rates !== data.categories;
+  const next = nextRatingTime(data.updatedAt);
+  const icon = selectedAsset.get('icon');
+
+  function send() {
+    setSent(true);
+    onConfirm([...rates], () => {
+      goBack();
+      showToast(t('balance.tokenInfo.voteSaved'));
+    });
+  }
+
+  return (
+    <SafeAreaView>
+      <NavigationHeader title={t('balance.tokenInfo.ratingTitle')} onBack={goBack} />
+      <ScrollView contentContainerStyle={styles.content}>
+        <Text size="smaller" font="regular" lineHeight={20}>
+          {t('balance.tokenInfo.aboutRating')}
+        </Text>
+        <Row align="center" style={styles.token}>
+          <TokenImage
+            source={isUrl(icon) ? { uri: icon } : noImage}
+            sourceFamily={selectedAsset.get('familyIcon') ?? undefined}
+            testID="balance-token-image"
+          />
+          <Text>{selectedAsset.get('abbr')}</Text>
+        </Row>
+        <RatingList
+          ratings={rates.map(({ id, rate }) => ({ name: id, stars: rate }))}
+          disabled={next !== null}
+          onRating={(name, rate) => setRates((list) => list.map((one) => (one.id === name ? { ...one, rate } : one)))}
+        />
+        <GradientButton
+          text={t(data.updatedAt ? 'balance.tokenInfo.saveChanges' : 'balance.tokenInfo.confirmRate')}
+          disabled={next !== null || !isChanged}
+          loading={voteLoading}
+          onPress={send}
+          testID="confirm-rate-btn"
+        />
+        {next && (
+          <Text align="center" size="smaller">
+            {`${getDaysTo(next)} ${t('balance.tokenInfo.toVoteAgain')}`}
+          </Text>
+        )}
+        {isSent && voteError && (
+          <Text role="alert" align="center" size="smaller" color="common.watermelon">
+            {t('balance.tokenInfo.voteError')}
+          </Text>
+        )}
+      </ScrollView>
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { padding: 16, gap: 16 },
+  token: { gap: 16, marginVertical: 16 },
+});

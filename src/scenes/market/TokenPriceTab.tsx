@@ -1,0 +1,115 @@
+/** What the selected asset costs, how that changed, and how much of it is traded and about. */
+import { GradientCard } from '@ui/feedback';
+import { ActivityIndicatorStyled, Divisory, Row, Text } from '@ui/kit';
+import type { Color } from '@ui/theme';
+import { ScreenSize } from '@ui/tokens';
+import { BigNumber } from 'bignumber.js';
+import { type ReactNode, useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { DEFAULT_CURRENCY } from '@/config/constants';
+import { t } from '@/i18n/translator';
+import { fetchCoinInfo, fetchMarketChart } from '@/store/slices/coins';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import { displayCurrency, formatNumber } from '@/utils/amounts';
+import { RetryError } from '../shared/RetryError';
+import { DEFAULT_DAYS, PriceChart } from './PriceChart';
+
+interface Props {
+  /** The tab is in sight. */
+  canFetch: boolean;
+}
+
+export function TokenPriceTab({ canFetch }: Props) {
+  const dispatch = useAppDispatch();
+  const { selectedAsset } = useAppSelector((state) => state.assetControl);
+  const coins = useAppSelector((state) => state.coins);
+  const [id, currency] = [selectedAsset.get('id') ?? '', selectedAsset.get('currency') ?? DEFAULT_CURRENCY];
+  const [precision, price] = [selectedAsset.get('precision'), selectedAsset.get('price') ?? 0];
+  const change = new BigNumber(selectedAsset.get('priceChange') ?? 0);
+  const isKnown = coins.assetId === id;
+  const { prices, days, volume, marketCap } = isKnown ? coins : { prices: [], days: 0, volume: 0, marketCap: 0 };
+  const unit = coins.useDefaultCurrency ? DEFAULT_CURRENCY : currency;
+
+  /** The period that is on its way; if it doesn't come, the one that is drawn stays chosen. */
+  const [asked, setAsked] = useState<number | null>(null);
+  async function choose(period: number) {
+    setAsked(period);
+    await dispatch(fetchMarketChart(period, currency));
+    setAsked((latest) => (latest === period ? null : latest));
+  }
+  function load() {
+    choose(days || DEFAULT_DAYS);
+    dispatch(fetchCoinInfo());
+  }
+  useEffect(() => {
+    if (canFetch) load();
+  }, [canFetch, id, currency]);
+
+  return (
+    <View style={styles.page}>
+      <GradientCard {...CARD} start={{ x: 1, y: 0.6 }} end={{ x: 1, y: 0 }}>
+        <Row style={styles.row}>
+          <PriceInfoBlock title={t('balance.tokenPrice.lastPriceTitle')}>
+            <Amount text={formatNumber(price, true, precision)} unit={currency} />
+          </PriceInfoBlock>
+          <PriceInfoBlock title={t('balance.tokenPrice.changeTitle')}>
+            <Text color={changeColor(change)}>{change.isZero() ? '-' : `${change.toFixed(2)}%`}</Text>
+          </PriceInfoBlock>
+        </Row>
+        <PriceChart
+          data={prices}
+          time={asked ?? (days || DEFAULT_DAYS)}
+          handleTime={choose}
+          isLoading={asked !== null}
+        />
+        {prices.length === 0 && (
+          <View style={styles.noChart}>
+            {asked === null && canFetch ? <RetryError onPress={load} /> : <ActivityIndicatorStyled />}
+          </View>
+        )}
+      </GradientCard>
+      <Divisory borderColor="common.divisoryThree" />
+      <GradientCard {...CARD} start={{ x: 1, y: 0.5 }} end={{ x: 1, y: 1 }}>
+        <Row align="center" style={styles.row}>
+          <PriceInfoBlock title={t('balance.tokenPrice.volumeTitle')}>
+            <Amount text={formatNumber(volume, true, precision)} unit={unit} />
+          </PriceInfoBlock>
+          <Divisory vertical size={44} borderColor="common.divisoryThree" style={styles.divider} />
+          <PriceInfoBlock title={t('balance.tokenPrice.marketcapTitle')}>
+            {marketCap ? <Amount text={displayCurrency(marketCap, '0,0')} unit={unit} /> : <Text>-</Text>}
+          </PriceInfoBlock>
+        </Row>
+      </GradientCard>
+    </View>
+  );
+}
+
+const changeColor = (change: BigNumber): Color => {
+  if (change.isZero()) return 'common.text';
+  return change.isNegative() ? 'common.watermelon' : 'common.weirdGreen';
+};
+
+const PriceInfoBlock = ({ title, children }: { title: string; children: ReactNode }) => (
+  <View style={styles.block}>
+    <Text size="mediumTiny" weight="500" lineHeight={20} color="balance.price.labels">
+      {title}
+    </Text>
+    {children}
+  </View>
+);
+
+const Amount = ({ text, unit }: { text: string; unit: string }) => (
+  <Text numberOfLines={1} adjustsFontSizeToFit>
+    {text} <Text size="tiny">{unit}</Text>
+  </Text>
+);
+
+const CARD = { colors: 'common.gradient.defaultDarkGradient', elevation: 0, boxShadow: '' } as const;
+
+const styles = StyleSheet.create({
+  page: { width: ScreenSize.width },
+  row: { width: ScreenSize.width },
+  block: { flex: 1, paddingHorizontal: 20, paddingVertical: 24 },
+  divider: { marginTop: 0 },
+  noChart: { height: 220, alignSelf: 'stretch', justifyContent: 'center', paddingHorizontal: 16 },
+});

@@ -1,0 +1,43 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { getDecimalPlaces, getLabels, getROI, nextRatingTime, snakeToCamelCase } from './rules';
+
+afterEach(() => void vi.useRealTimers());
+
+test.each([
+  [5, [0, 1, 2, 3, 4]],
+  [6, [0, 1, 2, 3, 4, 5]],
+  [24, [0, 4, 8, 12, 16, 20]],
+  [100, [0, 16, 32, 48, 64, 80, 96]],
+])('%s points have labels at %j', (count, places) => {
+  const points = Array.from({ length: count }, (_, index) => ({ hour: `${index}`, value: '1' }));
+  expect(getLabels(points)).toEqual(places.map((index) => ({ index, hour: `${index}` })));
+});
+
+test('prices below one have more decimals', () => {
+  expect(
+    [
+      [0.5, 0.2],
+      [0.5, 1],
+    ].map(getDecimalPlaces),
+  ).toEqual([6, 2]);
+});
+
+test.each([
+  [0.5, 0.75, '50.00'],
+  [2, 2, '0.00'],
+  [4, 1, '-75.00'],
+  [undefined, 1, 'NaN'],
+  [0, 1, 'Infinity'],
+])('from %s to %s: %s %', (initialPrice, price, gain) => expect(getROI(initialPrice, price)).toBe(gain));
+
+test('names of categories lead to their texts', () =>
+  expect(['white_paper_rating', 'team_ROI'].map(snakeToCamelCase)).toEqual(['whitePaperRating', 'teamRoi']));
+
+test('a token can be rated again after ten days', () => {
+  const rated = Date.UTC(2026, 0, 1);
+  const daysLater = (days: number) => vi.setSystemTime(rated + days * 86_400_000);
+  daysLater(10);
+  expect(nextRatingTime(rated)?.valueOf()).toBe(rated + 864_000_000);
+  daysLater(10.0001);
+  expect([nextRatingTime(rated), nextRatingTime(0), nextRatingTime(undefined)]).toEqual([null, null, null]);
+});

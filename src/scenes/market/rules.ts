@@ -1,0 +1,36 @@
+/** How market data and ratings are read and labelled. */
+import { BigNumber } from 'bignumber.js';
+import dayjs from 'dayjs';
+import type { MarketChartPoint } from '@/store/slices/coins';
+import type { AddressRating } from '@/store/slices/tokenInfo';
+
+/** About six of the points' times, evenly spread, each with the place of its point. */
+export function getLabels(points: readonly MarketChartPoint[]) {
+  const step = Math.trunc(points.length / 6) || 1;
+  return points.flatMap(({ hour }, index) => (index % step === 0 ? { index, hour } : []));
+}
+
+/** Prices of cents need more decimals to differ. */
+export const getDecimalPlaces = (values: readonly number[]) => (Math.max(...values) < 1 ? 6 : 2);
+
+/** What a token has gained since its launch, in percent; no finite number when nobody knows. */
+export const getROI = (initialPrice: number | undefined, price: number) =>
+  new BigNumber(price)
+    .div(initialPrice ?? Number.NaN)
+    .minus(1)
+    .times(100)
+    .toFixed(2);
+
+export const snakeToCamelCase = (text: string) =>
+  text
+    .split('_')
+    .map((word, index) => (index === 0 ? word : word.charAt(0).toUpperCase() + word.slice(1).toLowerCase()))
+    .join('');
+
+const DAYS_BETWEEN_RATINGS = 10;
+
+/** Null when the user may rate now. */
+export function nextRatingTime(updatedAt: AddressRating['updatedAt']) {
+  const next = dayjs(Number(updatedAt)).add(DAYS_BETWEEN_RATINGS, 'day');
+  return Number(updatedAt) && !next.isBefore(dayjs()) ? next : null;
+}

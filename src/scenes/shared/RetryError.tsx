@@ -1,0 +1,28 @@
+import { SyncButton } from '@ui/feedback';
+import { CVIcon, Row, Text } from '@ui/kit';
+import { Colors } from '@ui/theme';
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n/translator';
+
+interface Props {
+  /** It is being tried again. */
+  loading?: boolean;
+  onPress: () => void;
+  message?: string;
+}
+
+/** One line that says what went wrong, with the way to try again. */
+export const RetryError = ({ loading = false, onPress, message = t('tokenFilter.fetchError') }: Props) => (
+  <Row role="alert" align="center" style={styles.line}>
+    <CVIcon name="info-ballon" size={24} color={Colors.brightRed} />
+    <Text size="smaller" lineHeight={24} style={styles.message}>
+      {message}
+    </Text>
+    <SyncButton loading={loading} onPress={onPress} />
+  </Row>
+);
+
+const styles = StyleSheet.create({
+  line: { minHeight: 45 },
+  message: { flex: 1, marginLeft: 12 },
+});
