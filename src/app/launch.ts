@@ -9,6 +9,7 @@ import { setOpeners } from '@/store/openers';
 import { getRef } from '@/wallet/referrals';
 import { statusStore } from '@/wallet/status/statusStore';
 import { initLanguages } from './initLanguages';
+import { openContactForm } from './openers';
 import { followScreens, pinModal } from './pinOverlays';
 import { registerScreens } from './registry';
 import { appInit } from './roots';
@@ -31,7 +32,7 @@ let launched: Promise<void> | undefined;
 
 async function run() {
   registerScreens();
-  setOpeners({ pinModal, dismissAllModals });
+  setOpeners({ pinModal, openContactForm, dismissAllModals });
   followScreens();
   await takeReferral();
   setTheme(await statusStore.getGlobalTheme());

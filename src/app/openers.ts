@@ -1,5 +1,6 @@
 /** One function for each way of showing a screen. Screens are handed the ones that they may need. */
 import { openLink } from '@/platform/links';
+import type { CreateAccountOptions } from '@/scenes/accounts/types';
 import type { BalanceNavigate } from '@/scenes/balance/actions';
 import type { SelectAccountsOptions } from '@/scenes/pickers/selectAccountsOptions';
 import { scenes } from '@/scenes/scenes';
@@ -8,6 +9,7 @@ import type { TransactionResultOptions } from '@/scenes/send/TransactionResultSc
 import type { BackupWalletOptions } from '@/scenes/settings/BackupWalletScreen';
 import type { SeedSaveOptions } from '@/scenes/settings/SeedSaveScreen';
 import type { AllTokensOptions } from '@/scenes/shared/CoinSelectorList';
+import type { ContactFormOptions } from '@/store/openers';
 import { setSelectAccountCoins } from '@/store/slices/selectAccounts';
 import { store } from '@/store/store';
 import { modalOverModal, modalScene, openStackModal } from './navigation';
@@ -37,6 +39,14 @@ export const openBackupWalletModal = (options: BackupWalletOptions) =>
   openStackModal(scenes.backupWalletID, { ...options });
 
 export const openSeedSaveModal = (options: SeedSaveOptions) => openStackModal(scenes.seedSaveID, { ...options });
+
+export const openContactForm = (options: ContactFormOptions) => modalScene(scenes.formContactID, { ...options });
+
+const createAccountModal = (options: CreateAccountOptions) =>
+  modalScene(scenes.createAccountID, { ...options, scenes, pinModal });
+
+export const insertAccountModal = (options: Pick<CreateAccountOptions, 'navigateToBalance'>) =>
+  modalScene(scenes.insertAccountID, { ...options, createAccountModal });
 
 /** What the balance screen's tiles and others lead to, by action. A tile shows once its action stands here. */
 const balanceActions: Partial<Record<string, (props: object) => void>> = { send: sendModal, receive: receiveModal };

@@ -3,6 +3,10 @@
 import { SafeAreaView } from '@ui/kit';
 import type { ComponentType } from 'react';
 import { registerComponent } from '@/platform/navigation/navigation';
+import { AddAccountMenu } from '@/scenes/accounts/AddAccountMenu';
+import { CreateAccount } from '@/scenes/accounts/CreateAccount';
+import { AddressBookScreen } from '@/scenes/addressbook/AddressBookScreen';
+import { ContactFormScreen } from '@/scenes/addressbook/ContactForm';
 import { BalanceSceneWrapper } from '@/scenes/balance/BalanceScreen';
 import { Home } from '@/scenes/home/Home';
 import { AddBiometryScreen } from '@/scenes/onboarding/AddBiometryScreen';
@@ -72,6 +76,11 @@ export function registerScreens() {
   registerCustomScreen(scenes.selectAccounts, () => SelectAccounts);
   registerCustomScreen(scenes.selectAccountsPay, () => SelectAccountsPay);
   registerCustomScreen(scenes.allTokens, () => AllTokens);
+
+  registerScreen(scenes.insertAccountID, () => AddAccountMenu);
+  registerScreen(scenes.createAccountID, () => CreateAccount);
+  registerScreen(scenes.addressBookID, () => AddressBookScreen);
+  registerScreen(scenes.formContactID, () => ContactFormScreen);
 
   registerScreen(scenes.sendID, () => SendScreen);
   registerCustomScreen(scenes.transactionResultID, () => TransactionResultScreen);

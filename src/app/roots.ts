@@ -16,9 +16,11 @@ import { statusStore } from '@/wallet/status/statusStore';
 import { StackState } from './navigation';
 import {
   balanceNavigate,
+  insertAccountModal,
   onOpenLinkOnBrowser,
   openAllTokens,
   openBackupWalletModal,
+  openContactForm,
   openSeedSaveModal,
   openSelectAccounts,
 } from './openers';
@@ -96,14 +98,21 @@ export async function appendBottomTabs(isFirstTime = false) {
         { title: t('tabs.home'), icon: 'wallet', iconSize: 20, testID: 'menu-home-button' },
         scenes.homeId,
         scenes.homeName,
-        { balanceNavigate, openSelectAccounts, openAllTokens, pinModal, isFirstTime },
+        {
+          balanceNavigate,
+          addAccount: insertAccountModal,
+          openSelectAccounts,
+          openAllTokens,
+          pinModal,
+          isFirstTime,
+        },
       ),
       tab({ title: t('tabs.swap'), icon: 'exchange', iconSize: 22, testID: 'menu-swap-button' }, scenes.swapScreenId),
       tab(
         { title: t('tabs.settings'), icon: 'menu', iconSize: 20, testID: 'menu-settings-button' },
         scenes.settingsID,
         scenes.settingsID,
-        { pinModal, openBackupWalletModal, openSeedSaveModal, onOpenLinkOnBrowser },
+        { pinModal, openContactForm, openBackupWalletModal, openSeedSaveModal, onOpenLinkOnBrowser },
       ),
     ],
     selected: scenes.homeTabIndex,

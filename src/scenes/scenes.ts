@@ -25,6 +25,10 @@ export const scenes = {
   selectAccountsPay: named('selectAccountsPay'),
   allTokens: named('AllTokens'),
 
+  // More accounts
+  insertAccountID: named('insertAccount'),
+  createAccountID: named('createAccount'),
+
   // Sending and receiving
   sendID: named('send'),
   transactionResultID: named('transactionresult'),
@@ -32,6 +36,7 @@ export const scenes = {
 
   // Settings
   addressBookID: named('addressbook'),
+  formContactID: named('addressbook.addcontact'),
   referralID: named('referral'),
   aboutID: named('about'),
   backupWalletID: named('backupWallet'),

@@ -1,6 +1,6 @@
 /** The user's accounts, or the contacts, of one chain. */
 import { LightButton, Text } from '@ui/kit';
-import { useEffect } from 'react';
+import { useLayoutEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { RowsList } from '@/platform/RowsList';
@@ -100,7 +100,8 @@ export function AccountsList({
 }: AccountsListProps) {
   const dispatch = useAppDispatch();
   const currentAddress = useAppSelector((state) => state.assetControl.currentAddress);
-  useEffect(() => dispatch(loadAllAccounts(family, hideWatchMode)), [family, hideWatchMode]);
+  // Before the next drawing: nobody shall see the accounts of another chain.
+  useLayoutEffect(() => dispatch(loadAllAccounts(family, hideWatchMode)), [family, hideWatchMode]);
   return (
     <AddressList
       {...list}
@@ -119,7 +120,7 @@ interface ContactsListProps extends Pick<Props, 'onItemPress'> {
 
 export function ContactsList({ family, contacts, showAddContactButton = false, onItemPress }: ContactsListProps) {
   const dispatch = useAppDispatch();
-  useEffect(() => dispatch(loadAllContacts(family)), [family]);
+  useLayoutEffect(() => dispatch(loadAllContacts(family)), [family]);
   return (
     <>
       <AddressList

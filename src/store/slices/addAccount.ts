@@ -48,13 +48,14 @@ export const decreaseAccountNumber = (): AppThunk => (dispatch, getState) =>
 let latestValidation = 0;
 
 export const validateAddress =
-  (family: CoinId, address: string): AppThunk<Promise<void>> =>
+  (family: CoinId, address: string): AppThunk<Promise<boolean>> =>
   async (dispatch) => {
     const request = ++latestValidation;
     const isValid = await walletSdk
       .validateAddress(family, AccountHelpers.formatAddress(address, family))
       .catch(() => false);
     if (request === latestValidation) dispatch(addressValidated(isValid));
+    return isValid;
   };
 
 /** Names that the wallet gave: "Account 3", "Watch 2". */

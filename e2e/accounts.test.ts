@@ -1,0 +1,220 @@
+/** Further accounts and the address book: one restored wallet, in which each test leaves its accounts. */
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { Reply } from '../sandbox/types';
+import { COIN } from '../wallet-sdk/coins';
+import { openWallet as openSdk } from '../wallet-sdk/testWallet';
+import { holdBeforeCamera } from './camera';
+import { saveScreenshot } from './harness';
+import { PIN, press, WORDS } from './steps';
+import { test } from './wallet';
+
+const MAIN = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
+const SECOND = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
+const OTHERS = '0x1dF62f291b2E969fB0849d99D9Ce41e2F137006e';
+const TILES = { ETH: 1, TRX: 3 };
+
+const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
+const seen = (page: Page, text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).waitFor();
+const field = (page: Page, id: string) => shown(page, id).getByRole('textbox');
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true });
+
+async function typePin(page: Page) {
+  await seen(page, 'Enter your PIN');
+  await page.keyboard.type(PIN);
+  await page.getByText('Enter your PIN').waitFor({ state: 'detached' });
+}
+
+async function paste(page: Page, text: string) {
+  await page.evaluate((copied) => navigator.clipboard.writeText(copied), text);
+  await shown(page, 'paste-button').click();
+}
+
+/** Whoever is faster has tapped twice. */
+const wait = (page: Page) => page.waitForTimeout(500);
+
+async function openPortfolio(page: Page) {
+  await shown(page, 'menu-home-button').click();
+  await wait(page);
+  // It may show the balance of the account that was added before.
+  if (!(await shown(page, 'home-add-account-icon').isVisible())) await shown(page, 'menu-home-button').click();
+  await wait(page);
+}
+
+async function openAddAccount(page: Page, way: string, coin: keyof typeof TILES) {
+  await openPortfolio(page);
+  await shown(page, 'home-add-account-icon').click();
+  await wait(page);
+  await shown(page, `add-account-${way}-label`).click();
+  await shown(page, `add-account-family-${TILES[coin]}`).click();
+}
+
+async function add(page: Page) {
+  await shown(page, 'add-account-button').click();
+  await typePin(page);
+}
+
+async function openAddressBook(page: Page, coin: keyof typeof TILES) {
+  await shown(page, 'menu-settings-button').click();
+  const row = shown(page, 'settings-address-book-button');
+  if (await row.isVisible()) await row.click();
+  await shown(page, `add-account-family-${TILES[coin]}`).click();
+}
+
+const card = (page: Page, name: string) =>
+  page.locator('[data-testid^=select-account]').filter({ hasText: name, visible: true });
+
+async function choose(page: Page, name: string, action: string) {
+  await card(page, name).click();
+  await button(page, action).click();
+}
+
+async function accountNames(page: Page) {
+  const cards = await page.locator('[data-testid^=select-account]').filter({ visible: true }).allInnerTexts();
+  return cards.map((text) => text.split('\n')[0]);
+}
+
+test('a second account comes from the words, can be renamed, hidden and shown, and is paid from', async ({ page }) => {
+  await openAddAccount(page, 'create', 'TRX');
+  await field(page, 'add-account-name-input').fill('TRX main account');
+  await seen(page, 'Your account name must be unique. Please choose a different one.');
+  expect(await shown(page, 'add-account-button').isDisabled()).toBe(true);
+  await field(page, 'add-account-name-input').fill('Savings');
+  await add(page);
+  await seen(page, 'Savings');
+  await shown(page, 'balance-send-button').waitFor();
+
+  await openAddressBook(page, 'TRX');
+  await choose(page, 'Savings', 'Copy');
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(SECOND);
+
+  await choose(page, 'Savings', 'Edit');
+  await field(page, 'contact-name-input').fill('Holidays');
+  await shown(page, 'contact-submit-button').click();
+  await card(page, 'Holidays').click();
+  const [showAccount, showOnHome] = ['SHOW ACCOUNT', 'SHOW BALANCE ON PORTFOLIO'].map((name) =>
+    page.getByRole('switch', { name }),
+  ) as [ReturnType<Page['getByRole']>, ReturnType<Page['getByRole']>];
+  await showAccount.click();
+  expect(await showOnHome.isDisabled()).toBe(true);
+  await showAccount.click();
+  expect(await showOnHome.isChecked()).toBe(false);
+  await showOnHome.click();
+  expect(await showOnHome.isChecked()).toBe(true);
+  await saveScreenshot(page, 'account-actions');
+  await button(page, 'close').click();
+  await card(page, 'TRX Main Account').click();
+  expect(await showAccount.count(), 'the main account always shows').toBe(0);
+  expect(await button(page, 'Delete').count()).toBe(0);
+});
+
+test('several accounts are brought back at once', async ({ page }) => {
+  await openAddAccount(page, 'restore', 'ETH');
+  await shown(page, 'volume-plus-btn').click();
+  await shown(page, 'volume-plus-btn').click();
+  await add(page);
+  await seen(page, 'Account 4');
+  await openAddressBook(page, 'ETH');
+  expect(await accountNames(page)).toEqual(['ETH Main Account', 'Account 2', 'Account 3', 'Account 4']);
+});
+
+test('a key of another wallet is imported and signs', async ({ page, sandbox }) => {
+  const key = '4c0883a69102937d6231471b5dbb6204fe5129617082792ae468d01a3f362318';
+  const { address } = await openSdk().getAddressFromPK(COIN.ETH, key);
+  await openAddAccount(page, 'import', 'ETH');
+  await paste(page, key.slice(1));
+  await seen(page, 'Private key invalid or incomplete');
+  await paste(page, ` 0X${key}\n`);
+  await expect.poll(() => field(page, 'import-address-input').inputValue()).toBe(address);
+  await saveScreenshot(page, 'import-account');
+  await add(page);
+  await seen(page, 'Account 5');
+  const before = sandbox.chains.balance('ETH', OTHERS);
+  await shown(page, 'balance-send-button').click();
+  await page.getByTestId('container-key-pad').waitFor();
+  await page.keyboard.type('0.5');
+  await page.getByTestId('send-next-button').click();
+  await page.getByTestId('send-to-text-input').fill(OTHERS);
+  await page.getByTestId('send-next-button').click();
+  await page.getByTestId('send-next-button').click();
+  await typePin(page);
+  await seen(page, 'SUCCESS');
+  expect(sandbox.chains.balance('ETH', OTHERS) - before).toBe(500_000_000_000_000_000n);
+  expect(sandbox.chains.history('ETH', address).records[0]?.to).toEqual([OTHERS]);
+});
+
+test('a watched address shows its balance, signs nothing, and can be deleted', async ({ page }) => {
+  await openAddAccount(page, 'watch-mode', 'ETH');
+  await field(page, 'watch-address-input').fill(OTHERS.replace('d', 'D'));
+  await seen(page, 'Public key invalid or incomplete');
+  holdBeforeCamera(`ethereum:${OTHERS.toLowerCase()}`);
+  await shown(page, 'qr-code-button').click();
+  await expect.poll(() => field(page, 'watch-address-input').inputValue()).toBe(OTHERS.toLowerCase());
+  await field(page, 'watch-account-name-input').fill('Aunt Mary');
+  await add(page);
+  await seen(page, 'Aunt Mary');
+  await wait(page);
+  expect(await shown(page, 'balance-send-button').count()).toBe(0);
+
+  await openAddressBook(page, 'ETH');
+  await choose(page, 'Aunt Mary', 'Delete');
+  await typePin(page);
+  await expect.poll(() => accountNames(page)).not.toContain('Aunt Mary');
+});
+
+test('a contact is added, renamed, paid and deleted, and the remote book follows', async ({
+  page,
+  sandbox,
+  errors,
+}) => {
+  const sdk = openSdk({ url: sandbox.url });
+  await sdk.generateKeyStore(PIN, WORDS);
+  async function remoteNames() {
+    const { configs } = JSON.parse((await sdk.loadConfigs(MAIN)).message);
+    const contacts: string[] = configs?.contacts ?? [];
+    return Promise.all(contacts.map(async (text) => JSON.parse((await sdk.decryptInfo(PIN, text)).message).name));
+  }
+
+  await openAddressBook(page, 'ETH');
+  await page.getByRole('tab', { name: 'CONTACTS' }).click();
+  await press(page, 'Add contact');
+  await field(page, 'contact-name-input').fill('Bob');
+  await paste(page, OTHERS.toLowerCase());
+  await shown(page, 'contact-submit-button').click();
+  await typePin(page);
+  await card(page, 'Bob').waitFor();
+  await expect.poll(remoteNames).toEqual(['Bob']);
+
+  await choose(page, 'Bob', 'Edit');
+  await field(page, 'contact-name-input').fill('bob smith');
+  await shown(page, 'contact-submit-button').click();
+  await typePin(page);
+  await card(page, 'bob smith').waitFor();
+  await expect.poll(remoteNames).toEqual(['bob smith']);
+
+  await openPortfolio(page);
+  await page.getByText('ETH', { exact: true }).filter({ visible: true }).first().click();
+  await shown(page, 'balance-send-button').click();
+  await page.getByTestId('container-key-pad').waitFor();
+  await page.keyboard.type('0.1');
+  await page.getByTestId('send-next-button').click();
+  await page.getByTestId('address-button').click();
+  await page.getByRole('tab', { name: 'CONTACTS' }).filter({ visible: true }).last().click();
+  await card(page, 'bob smith').last().click();
+  await page.getByTestId('send-to-text-input').getByText('bob smith').waitFor();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  for (const _ of ['recipient', 'amount']) await shown(page, 'navigation-header-back-button').click();
+
+  await openAddressBook(page, 'ETH');
+  await page.getByRole('tab', { name: 'CONTACTS' }).filter({ visible: true }).click();
+  sandbox.steer('/services/saveConfigs', new Reply(503));
+  await choose(page, 'bob smith', 'Delete');
+  await typePin(page);
+  await seen(page, 'Nobody here yet');
+  await expect.poll(() => errors.splice(0).length).toBe(1);
+  sandbox.release();
+  expect(await remoteNames()).toEqual(['bob smith']);
+  await shown(page, 'address-book-sync-button').click();
+  await typePin(page);
+  await expect.poll(remoteNames).toEqual([]);
+});

@@ -1,0 +1,111 @@
+/** Adds accounts: from the wallet's words, by a private key, or an address to watch. */
+import { GradientButton } from '@ui/buttons';
+import { NavigationHeader } from '@ui/header';
+import { Container, Text } from '@ui/kit';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { logError } from '@/config/logging';
+import { t } from '@/i18n/translator';
+import { showAlert } from '@/platform/dialogs';
+import { dismissModal } from '@/platform/navigation/navigation';
+import { useBackKey } from '@/platform/navigation/useBackKey';
+import type { Openers } from '@/store/openers';
+import { setSelectedAsset } from '@/store/slices/assetControl';
+import { resetPortfolioTimer } from '@/store/slices/portfolio';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import type { Account2 } from '@/wallet/accounts/records';
+import { tryToOpenStore } from '@/wallet/secretsController';
+import type { Scenes } from '../scenes';
+import { FamilyChooser } from '../shared/FamilyChooser';
+import { addAccounts } from './addAccounts';
+import { AccountForm, ToggleLabel } from './forms';
+import type { CreateAccountOptions } from './types';
+import { useAccountDraft } from './useAccountDraft';
+
+interface Props extends CreateAccountOptions {
+  componentId: string;
+  scenes: Scenes;
+  pinModal: Openers['pinModal'];
+  goBack: () => void;
+}
+
+export function CreateAccount({ type, navigateToBalance, componentId, scenes, pinModal, goBack }: Props) {
+  const dispatch = useAppDispatch();
+  const count = useAppSelector((state) => state.addAccount.accountNumber);
+  const draft = useAccountDraft(type);
+  const [creatingAccount, setCreatingAccount] = useState(false);
+
+  const leave = () => {
+    if (!creatingAccount) goBack();
+  };
+  useBackKey(leave);
+
+  async function add(pin: string) {
+    setCreatingAccount(true);
+    const { family, name, address, source, showOnHome } = draft;
+    const privateKey = type === 'import' ? source : undefined;
+    const added = await addAccounts(pin, { type, family, count, name, address, privateKey, showOnHome });
+    // It has served.
+    if (privateKey) draft.setSource('');
+    setCreatingAccount(false);
+    const last = added.at(-1);
+    if (added.length < count) {
+      const message = t(last ? 'addAccount.someFailed' : 'addAccount.failed');
+      showAlert({ title: t(`addAccount.${type}.title`), message });
+    }
+    if (last) await show(last);
+  }
+
+  async function show({ family, address }: Account2) {
+    dispatch(resetPortfolioTimer());
+    try {
+      await dispatch(setSelectedAsset(String(family), address));
+      await navigateToBalance(scenes.balanceName, { snapToAccount: true });
+    } catch (error) {
+      logError('cv_add_account_erro', error);
+    }
+    await dismissModal(`${scenes.insertAccountID}.modal`);
+    await dismissModal(componentId);
+  }
+
+  return (
+    <Container>
+      <NavigationHeader title={t(`addAccount.${type}.title`)} titleSize="medium" onBack={leave} />
+      <ScrollView
+        keyboardDismissMode="on-drag"
+        keyboardShouldPersistTaps="handled"
+        automaticallyAdjustKeyboardInsets
+        contentContainerStyle={styles.content}
+      >
+        <View style={styles.texts}>
+          <Text light size="average">
+            {t(`addAccount.${type}.subTitle`)}
+          </Text>
+          {type === 'watch' && (
+            <Text light size="xsmall" lineHeight={18}>
+              {t('addAccount.watch.information')}
+            </Text>
+          )}
+        </View>
+        <FamilyChooser family={draft.family} onSelect={draft.chooseFamily} />
+        <View style={styles.form}>
+          <AccountForm draft={draft} />
+          {type === 'watch' && <ToggleLabel draft={draft} />}
+          <GradientButton
+            text={t(`addAccount.${type}.buttonText`)}
+            loading={creatingAccount}
+            disabled={!draft.isReady}
+            onPress={() => pinModal({ shouldGoBack: true, testInput: tryToOpenStore, onSuccess: add })}
+            testID="add-account-button"
+          />
+        </View>
+      </ScrollView>
+    </Container>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, gap: 16, paddingTop: 8, paddingBottom: 16 },
+  texts: { gap: 16, paddingHorizontal: 16 },
+  form: { gap: 16, paddingHorizontal: 16 },
+});

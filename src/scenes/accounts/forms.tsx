@@ -1,0 +1,231 @@
+/** What is asked of the user for each kind of account. */
+import { InfoBalloon } from '@ui/feedback';
+import { LabeledTextInput } from '@ui/inputs';
+import { Row, Text, Touchable, View } from '@ui/kit';
+import { Colors } from '@ui/theme';
+import { Toggle } from '@ui/toggles';
+import { useState } from 'react';
+import { Modal, StyleSheet, View as ToolkitView } from 'react-native';
+import { t } from '@/i18n/translator';
+import { readClipboard } from '@/platform/clipboard';
+import { decreaseAccountNumber, getNextAccountName, increaseAccountNumber } from '@/store/slices/addAccount';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import { IconSquareButton } from '../shared/IconSquareButton';
+import { QrScannerModal } from '../shared/recipient/QrScannerModal';
+import { scannedAddress } from '../shared/recipient/scannedAddress';
+import type { AccountDraft } from './useAccountDraft';
+
+interface Props {
+  draft: AccountDraft;
+}
+
+export const AccountForm = ({ draft }: Props) => (
+  <ToolkitView>
+    <Text light size="average" lineHeight={28} style={styles.title}>
+      {t(`addAccount.${draft.type}.formularyTitle`)}
+    </Text>
+    {draft.type === 'import' && <ImportAccountForm draft={draft} />}
+    {draft.type === 'watch' && <WatchAccountForm draft={draft} />}
+    {(draft.type === 'create' || draft.type === 'restore') && <CreateAccountForm draft={draft} type={draft.type} />}
+  </ToolkitView>
+);
+
+const NameInput = ({ draft: { type, family, name, setName }, testID }: Props & { testID: string }) => (
+  <LabeledTextInput
+    label={t(`addAccount.${type}.inputName`)}
+    placeholder={getNextAccountName(family, type)}
+    value={name}
+    onChangeText={setName}
+    autoCapitalize="words"
+    returnKeyType="done"
+    testID={testID}
+  />
+);
+
+/** Takes its room also when there is nothing to tell, so that the button below never moves. */
+const AccountFormError = ({ errorMsg }: { errorMsg: string }) => (
+  <ToolkitView style={styles.error}>
+    {errorMsg ? (
+      <Text role="alert" font="regular" size="xsmall" lineHeight={18} color={Colors.brightRed}>
+        {errorMsg}
+      </Text>
+    ) : null}
+  </ToolkitView>
+);
+
+function CreateAccountForm({ draft, type }: Props & { type: 'create' | 'restore' }) {
+  const dispatch = useAppDispatch();
+  const accountNumber = useAppSelector((state) => state.addAccount.accountNumber);
+  return (
+    <>
+      <Row align="center" justify="space-between">
+        <Text size="tiny" color="common.quietText">
+          {t(`addAccount.${type}.numberAccounts`)}
+        </Text>
+        <AccountCounter
+          number={accountNumber}
+          onMinus={() => dispatch(decreaseAccountNumber())}
+          onPlus={() => dispatch(increaseAccountNumber())}
+        />
+      </Row>
+      <View height={80} justify="center" marginTop={8}>
+        {accountNumber > 1 ? (
+          <Text font="regular" size="xsmall" lineHeight={18}>
+            {t(`addAccount.${type}.formularyAlert`)}
+          </Text>
+        ) : (
+          <NameInput draft={draft} testID="add-account-name-input" />
+        )}
+      </View>
+      <AccountFormError errorMsg={draft.error} />
+      <InfoBalloon text={t(`addAccount.${type}.information`)} />
+    </>
+  );
+}
+
+interface CounterProps {
+  number: number;
+  onMinus: () => void;
+  onPlus: () => void;
+}
+
+const AccountCounter = ({ number, onMinus, onPlus }: CounterProps) => (
+  <Row
+    width={120}
+    height={40}
+    align="center"
+    justify="space-around"
+    borderWidth={1}
+    borderRadius={8}
+    borderColor="common.borderColor"
+  >
+    <CounterButton text="-" color={Colors.brightRed} testID="volume-less-btn" onPress={onMinus} />
+    <Text size="smaller" role="status">
+      {number}
+    </Text>
+    <CounterButton text="+" color={Colors.limeGreen} testID="volume-plus-btn" onPress={onPlus} />
+  </Row>
+);
+
+interface CounterButtonProps {
+  text: string;
+  color: string;
+  testID: string;
+  onPress: () => void;
+}
+
+const CounterButton = ({ text, color, testID, onPress }: CounterButtonProps) => (
+  <Touchable testID={testID} hitSlop={8} onPress={onPress} style={[styles.counterButton, { borderColor: color }]}>
+    <Text size="smaller" lineHeight={18}>
+      {text}
+    </Text>
+  </Touchable>
+);
+
+const PasteButton = ({ onPaste }: { onPaste: (text: string) => void }) => (
+  <IconSquareButton
+    icon="copy"
+    testID="paste-button"
+    onPress={() =>
+      readClipboard().then(
+        (text) => onPaste(text.trim()),
+        () => {}, // The user didn't allow it.
+      )
+    }
+  />
+);
+
+const ImportAccountForm = ({ draft }: Props) => (
+  <>
+    <NameInput draft={draft} testID="import-account-name-input" />
+    <LabeledTextInput
+      label={t('addAccount.import.inputPrivateKey')}
+      value={draft.source}
+      onChangeText={draft.setSource}
+      // The key is nobody's business: not the keyboard's, nor that of a spelling service.
+      spellCheck={false}
+      autoComplete="off"
+      returnKeyType="done"
+      testID="private-key-input"
+      rightContent={() => <PasteButton onPaste={draft.setSource} />}
+    />
+    <LabeledTextInput
+      label={t('addAccount.import.inputAddress')}
+      value={draft.address}
+      editable={false}
+      testID="import-address-input"
+    />
+    <AccountFormError errorMsg={draft.error} />
+    <InfoBalloon text={t('addAccount.import.information')} />
+  </>
+);
+
+function WatchAccountForm({ draft }: Props) {
+  const [qrModalVisible, setQrModalVisible] = useState(false);
+  return (
+    <>
+      <NameInput draft={draft} testID="watch-account-name-input" />
+      <LabeledTextInput
+        label={t('addAccount.watch.inputAddress')}
+        value={draft.source}
+        onChangeText={draft.setSource}
+        spellCheck={false}
+        returnKeyType="done"
+        testID="watch-address-input"
+        rightContent={() => (
+          <ToolkitView style={styles.buttons}>
+            <PasteButton onPaste={draft.setSource} />
+            <IconSquareButton icon="pay" testID="qr-code-button" onPress={() => setQrModalVisible(true)} />
+          </ToolkitView>
+        )}
+      />
+      <AccountFormError errorMsg={draft.error} />
+      <Modal visible={qrModalVisible} animationType="slide" onRequestClose={() => setQrModalVisible(false)}>
+        <QrScannerModal
+          onClose={() => setQrModalVisible(false)}
+          onRead={({ data }) => {
+            draft.reset();
+            draft.setSource(scannedAddress(data));
+            setQrModalVisible(false);
+          }}
+        />
+      </Modal>
+    </>
+  );
+}
+
+/** Whether a watched account counts in the portfolio. The user's own always do. */
+export const ToggleLabel = ({ draft: { showOnHome, setShowOnHome } }: Props) => (
+  <Row
+    justify="space-between"
+    align="flex-start"
+    borderTopWidth={1}
+    borderColor="common.borderColor"
+    paddingTop="xaverage"
+  >
+    <View flex={1} style={styles.toggleTexts}>
+      <Text size="smaller" color="common.quietText" numberOfLines={1}>
+        {t('addAccount.watch.addToPortfolioTitle')}
+      </Text>
+      <Text font="regular" size="xsmall" numberOfLines={1}>
+        {t('addAccount.watch.addToPortfolioText')}
+      </Text>
+    </View>
+    <Toggle name={t('addAccount.watch.addToPortfolioTitle')} value={showOnHome} onSyncPress={setShowOnHome} />
+  </Row>
+);
+
+const styles = StyleSheet.create({
+  title: { marginBottom: 12 },
+  error: { minHeight: 44, justifyContent: 'center' },
+  counterButton: {
+    width: 24,
+    height: 24,
+    borderWidth: 1,
+    borderRadius: 8,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  buttons: { flexDirection: 'row', gap: 8 },
+  toggleTexts: { gap: 4, paddingRight: 16 },
+});

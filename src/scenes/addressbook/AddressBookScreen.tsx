@@ -1,0 +1,156 @@
+/** The user's accounts and contacts of one chain, and what can be done with each. */
+import { SyncButton } from '@ui/feedback';
+import { NavigationHeader } from '@ui/header';
+import { Container } from '@ui/kit';
+import { ACCOUNT_TYPE } from '@wallet-sdk/coins';
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { logError } from '@/config/logging';
+import { t } from '@/i18n/translator';
+import { writeClipboard } from '@/platform/clipboard';
+import { pop } from '@/platform/navigation/navigation';
+import { useVisibility } from '@/platform/navigation/useVisibility';
+import { showToast } from '@/platform/toast';
+import type { Openers } from '@/store/openers';
+import { syncBalance } from '@/store/slices/accounts';
+import {
+  deleteAccount,
+  deleteContact,
+  loadAllAccounts,
+  loadAllContacts,
+  setCurrentTabIndex,
+  setFamily,
+  syncAddressBook,
+  toggleHideAccount,
+  toggleShowOnHome,
+  updateAccount,
+  updateContact,
+} from '@/store/slices/addressbook';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import type { AppThunk } from '@/store/thunk';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import { AddressActionsCard } from '../shared/AddressActionsCard';
+import { AddressBookTabs } from '../shared/AddressBookTabs';
+import type { PickedAddress } from '../shared/AddressList';
+import { FamilyChooser } from '../shared/FamilyChooser';
+
+interface Props {
+  componentId: string;
+  openContactForm: Openers['openContactForm'];
+}
+
+/** An account that was never looked at knows nothing of its balance. */
+const syncBalances =
+  (family: number): AppThunk<Promise<unknown>> =>
+  (dispatch) =>
+    Promise.all(
+      openAccountsStore()
+        .addresses(family)
+        .map((address) => dispatch(syncBalance(address, family, String(family)))),
+    );
+
+/** Until the card has gone. An iPhone shows nothing new before. */
+const CLOSING_TIME = 400;
+
+export function AddressBookScreen({ componentId, openContactForm }: Props) {
+  const dispatch = useAppDispatch();
+  const { syncing, family, accounts, contacts } = useAppSelector((state) => state.addressbook);
+  const [isVisible, setVisible] = useState(false);
+  const [contact, setContact] = useState<PickedAddress>();
+
+  useEffect(() => () => void dispatch(setCurrentTabIndex(0)), []);
+  // Accounts and contacts may have come from another tab meanwhile.
+  const [isShown, setShown] = useState(false);
+  useVisibility(componentId, setShown);
+  useEffect(() => {
+    if (!isShown) return;
+    let isLatest = true;
+    dispatch(loadAllAccounts(family));
+    dispatch(loadAllContacts(family));
+    dispatch(syncBalances(family)).then(() => isLatest && dispatch(loadAllAccounts(family)));
+    return () => {
+      isLatest = false;
+    };
+  }, [isShown, family]);
+
+  const hide = () => setVisible(false);
+  // A second press, while the screen fades, finds nothing to leave.
+  const goBack = () => pop(componentId).catch(() => {});
+
+  async function copy({ address }: PickedAddress) {
+    hide();
+    try {
+      await writeClipboard(address);
+      showToast(t('settings.addressBook.clipboard'), { duration: 1000 });
+    } catch (error) {
+      logError('cv_copy_address_error', error);
+      showToast(t('error.clipboardCopied'));
+    }
+  }
+
+  function edit({ name, address, family: chain, isUserAccount }: PickedAddress) {
+    hide();
+    const update = isUserAccount ? updateAccount : updateContact;
+    const form = { type: 'EDIT', name, address, family: chain } as const;
+    setTimeout(() => openContactForm({ ...form, onSubmit: (changed) => dispatch(update(changed)) }), CLOSING_TIME);
+  }
+
+  function remove(entry: PickedAddress) {
+    hide();
+    dispatch(entry.isUserAccount ? deleteAccount(entry) : deleteContact(entry));
+  }
+
+  const account = contact?.isUserAccount ? accounts.find(({ address }) => address === contact.address) : undefined;
+  const canDelete = !contact?.isUserAccount || contact.type === ACCOUNT_TYPE.READONLY;
+  // The first is the chain's main account: it always shows.
+  const hideable = account === accounts[0] ? undefined : account;
+
+  return (
+    <Container>
+      <NavigationHeader
+        title={t('settings.addressBook.title')}
+        onBack={goBack}
+        rightComponent={
+          <SyncButton loading={syncing} onPress={() => dispatch(syncAddressBook())} testID="address-book-sync-button" />
+        }
+      />
+      <View style={styles.families}>
+        <FamilyChooser family={family} onSelect={(chosen) => dispatch(setFamily(chosen))} />
+      </View>
+      <View style={styles.fill}>
+        <AddressBookTabs
+          family={family}
+          accounts={accounts}
+          contacts={contacts}
+          showAddContactButton
+          onItemPress={(entry) => {
+            setContact(entry);
+            setVisible(true);
+          }}
+        />
+      </View>
+      {contact && (
+        <AddressActionsCard
+          visible={isVisible}
+          onClose={hide}
+          actions={{
+            edit: () => edit(contact),
+            delete: canDelete ? () => remove(contact) : undefined,
+            copy: () => copy(contact),
+          }}
+          toggles={
+            hideable && {
+              isHidden: hideable.hide,
+              isShownOnHome: hideable.showOnHome,
+              // Logged where it failed.
+              onToggleHide: () => dispatch(toggleHideAccount(hideable)).catch(() => {}),
+              onToggleShowOnHome: () => dispatch(toggleShowOnHome(hideable)),
+            }
+          }
+        />
+      )}
+    </Container>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 }, families: { paddingVertical: 8 } });

@@ -1,0 +1,151 @@
+/** Asks for a name and an address. Whoever opened it decides what they become. */
+import { GradientButton } from '@ui/buttons';
+import { NavigationHeader } from '@ui/header';
+import { LabeledTextInput } from '@ui/inputs';
+import { Container } from '@ui/kit';
+import { ErrorText } from '@ui/sendSummary';
+import type { CoinId } from '@wallet-sdk/coins';
+import { Image } from 'expo-image';
+import { useRef, useState } from 'react';
+import { Keyboard, Modal, ScrollView, StyleSheet, type TextInput, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { readClipboard } from '@/platform/clipboard';
+import { useBackKey } from '@/platform/navigation/useBackKey';
+import type { ContactFormOptions } from '@/store/openers';
+import { formatAlias, validateId } from '@/utils/texts';
+import { TokenIcons } from '@/utils/tokenIcons';
+import { AccountHelpers } from '@/wallet/accountHelpers';
+import { contactNameError } from '../shared/contactNameError';
+import { IconSquareButton } from '../shared/IconSquareButton';
+import { QrScannerModal } from '../shared/recipient/QrScannerModal';
+import { scannedAddress } from '../shared/recipient/scannedAddress';
+import { useCheck } from '../shared/useCheck';
+import { addressError } from './addressError';
+
+const CHECK_DELAY = 300;
+
+export function ContactFormScreen({
+  type = 'ADD',
+  name: nameBefore = '',
+  address: addressBefore = '',
+  family,
+  onSubmit,
+  goBack,
+}: ContactFormOptions & { goBack: () => void }) {
+  const isNew = type === 'ADD';
+  const [name, setName] = useState(nameBefore);
+  const [address, setAddress] = useState(addressBefore);
+  const [qrModalVisible, setQrModalVisible] = useState(false);
+  const addressField = useRef<TextInput>(null);
+  useBackKey(goBack);
+
+  // A contact may keep its name, or change the letter case of it.
+  const isOwnName = !isNew && nameBefore !== '' && validateId(name.trim(), nameBefore);
+  const nameCheck = useCheck(name, (text) => contactNameError(text.trim(), family), CHECK_DELAY);
+  const addressCheck = useCheck(address, (text) => addressError(text, family as CoinId), CHECK_DELAY);
+  const wrongName = !isOwnName && nameCheck?.text === name ? nameCheck.result : '';
+  const wrongAddress = isNew && addressCheck?.text === address ? addressCheck.result : '';
+  const isNameValid = isOwnName || (nameCheck?.text === name && nameCheck.result === '');
+  const isAddressValid = !isNew || (addressCheck?.text === address && addressCheck.result === '');
+
+  async function paste() {
+    const text = (await readClipboard().catch(() => '')).trim();
+    if (!text) return;
+    setAddress(text);
+    Keyboard.dismiss();
+  }
+
+  function submit() {
+    const given = name.trim();
+    goBack();
+    onSubmit({
+      name: given,
+      alias: formatAlias(given) ?? '',
+      address: isNew ? AccountHelpers.formatAddress(address.trim(), family) : address,
+      family,
+    });
+  }
+
+  return (
+    <Container>
+      <NavigationHeader
+        title={t(isNew ? 'settings.addressBook.addContact' : 'settings.addressBook.editTitle')}
+        onBack={goBack}
+      />
+      <ScrollView
+        keyboardDismissMode="on-drag"
+        keyboardShouldPersistTaps="handled"
+        automaticallyAdjustKeyboardInsets
+        contentContainerStyle={styles.content}
+      >
+        <LabeledTextInput
+          autoFocus={!nameBefore}
+          label={t('settings.addressBook.name')}
+          value={name}
+          onChangeText={setName}
+          autoCapitalize="words"
+          returnKeyType={isNew ? 'next' : 'done'}
+          submitBehavior={isNew ? 'submit' : 'blurAndSubmit'}
+          onSubmitEditing={() => addressField.current?.focus()}
+          testID="contact-name-input"
+        />
+        <FieldError text={wrongName} />
+        <LabeledTextInput
+          innerRef={addressField}
+          label={t('settings.addressBook.address')}
+          value={address}
+          onChangeText={setAddress}
+          editable={isNew}
+          spellCheck={false}
+          returnKeyType="done"
+          testID="contact-address-input"
+          leftContent={() =>
+            address && isAddressValid ? (
+              <Image source={TokenIcons.getFamilyIcon(family)} style={styles.familyLogo} />
+            ) : null
+          }
+          rightContent={() =>
+            isNew ? (
+              <View style={styles.buttons}>
+                <IconSquareButton icon="copy" testID="paste-button" onPress={paste} />
+                <IconSquareButton
+                  icon="maximize-window"
+                  testID="qr-code-button"
+                  onPress={() => setQrModalVisible(true)}
+                />
+              </View>
+            ) : null
+          }
+        />
+        <FieldError text={wrongAddress} />
+        <GradientButton
+          text={t(isNew ? 'settings.addressBook.shared.add' : 'settings.addressBook.shared.edit')}
+          disabled={!address || !isAddressValid || !isNameValid}
+          onPress={submit}
+          testID="contact-submit-button"
+        />
+      </ScrollView>
+      <Modal visible={qrModalVisible} animationType="slide" onRequestClose={() => setQrModalVisible(false)}>
+        <QrScannerModal
+          onClose={() => setQrModalVisible(false)}
+          onRead={({ data }) => {
+            setQrModalVisible(false);
+            setAddress(scannedAddress(data));
+          }}
+        />
+      </Modal>
+    </Container>
+  );
+}
+
+/** Takes its room also when there is nothing to tell, so that nothing moves. */
+const FieldError = ({ text }: { text: string }) => (
+  <View style={styles.error}>{text ? <ErrorText role="alert">{text}</ErrorText> : null}</View>
+);
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, paddingHorizontal: 16, paddingTop: 35, paddingBottom: 16 },
+  familyLogo: { width: 24, height: 24, marginLeft: 8, borderRadius: 4 },
+  buttons: { flexDirection: 'row', gap: 8 },
+  error: { minHeight: 56, paddingTop: 2 },
+});
