@@ -2,6 +2,7 @@
 import { openLink } from '@/platform/links';
 import type { CreateAccountOptions } from '@/scenes/accounts/types';
 import type { BalanceNavigate } from '@/scenes/balance/actions';
+import type { TransactionDetailsOptions } from '@/scenes/details/TransactionDetails';
 import type { SelectAccountsOptions } from '@/scenes/pickers/selectAccountsOptions';
 import { scenes } from '@/scenes/scenes';
 import type { SendScreenOptions } from '@/scenes/send/SendScreen';
@@ -33,6 +34,18 @@ export async function onOpenLinkOnBrowser(url: string) {
   if (url) await openLink(url);
 }
 
+export const openTransactionDetailModal = (options: TransactionDetailsOptions) =>
+  modalScene(scenes.transactionDetailID, {
+    ...options,
+    ...{ pinModal, openContactForm, transactionResultModal, onOpenLinkOnBrowser },
+  });
+
+export const openTokenSearchModal = () => openStackModal(scenes.tokenSearchID);
+
+export const openDistributionModal = () => openStackModal(scenes.distributionID);
+
+const rateTokenModal = (props: object) => openStackModal(scenes.rateToken, { ...props });
+
 export const receiveModal = (props: object = {}) => openStackModal(scenes.receive, { ...props });
 
 export const openBackupWalletModal = (options: BackupWalletOptions) =>
@@ -49,7 +62,11 @@ export const insertAccountModal = (options: Pick<CreateAccountOptions, 'navigate
   modalScene(scenes.insertAccountID, { ...options, createAccountModal });
 
 /** What the balance screen's tiles and others lead to, by action. A tile shows once its action stands here. */
-const balanceActions: Partial<Record<string, (props: object) => void>> = { send: sendModal, receive: receiveModal };
+const balanceActions: Partial<Record<string, (props: object) => void>> = {
+  send: sendModal,
+  receive: receiveModal,
+  rateToken: rateTokenModal,
+};
 
 export const balanceNavigate: BalanceNavigate = Object.assign(
   (action: string, props: object = {}) => balanceActions[action]?.(props),

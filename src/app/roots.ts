@@ -21,8 +21,11 @@ import {
   openAllTokens,
   openBackupWalletModal,
   openContactForm,
+  openDistributionModal,
   openSeedSaveModal,
   openSelectAccounts,
+  openTokenSearchModal,
+  openTransactionDetailModal,
 } from './openers';
 import { handleAppStateChange, lockPinModal, pinModal } from './pinOverlays';
 
@@ -103,6 +106,10 @@ export async function appendBottomTabs(isFirstTime = false) {
           addAccount: insertAccountModal,
           openSelectAccounts,
           openAllTokens,
+          openTransactionDetailModal,
+          openTokenSearchModal,
+          openDistributionModal,
+          onOpenLinkOnBrowser,
           pinModal,
           isFirstTime,
         },

@@ -24,6 +24,10 @@ export const scenes = {
   selectAccounts: named('SelectAccounts'),
   selectAccountsPay: named('selectAccountsPay'),
   allTokens: named('AllTokens'),
+  transactionDetailID: named('transactiondetail'),
+  rateToken: named('RateToken'),
+  tokenSearchID: named('tokensearch'),
+  distributionID: named('distribution'),
 
   // More accounts
   insertAccountID: named('insertAccount'),

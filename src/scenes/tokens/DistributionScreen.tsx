@@ -1,0 +1,86 @@
+import { NavigationHeader } from '@ui/header';
+import { Empty, SafeAreaView, Text, TokenImage } from '@ui/kit';
+import { useTheme } from '@ui/theme';
+import { arc, type PieArcDatum, pie } from 'd3-shape';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import Svg, { G, Path } from 'react-native-svg';
+import { t } from '@/i18n/translator';
+import { useAppSelector } from '@/store/store';
+import { captionsList, parsePieChart, type Slice } from './distribution';
+
+/** How the value of everything is spread over the coins: a ring, and a line for each of its parts. */
+export function DistributionScreen({ goBack }: { goBack: () => void }) {
+  const { list, total, currencyUsed = '' } = useAppSelector((state) => state.portfolio);
+  const slices = parsePieChart(list, total, useTheme().common.chartColors);
+  return (
+    <SafeAreaView>
+      <NavigationHeader title={t('distribution.title')} onBack={goBack} />
+      <ScrollView contentContainerStyle={styles.content}>
+        <Ring slices={slices} />
+        {total ? (
+          captionsList(slices).map((slice) => (
+            <DistributionCaption key={slice.key} data={slice} currency={currencyUsed} />
+          ))
+        ) : (
+          <Empty text={t('distribution.noCrypto')} imgWidth={100} imgHeight={100} />
+        )}
+      </ScrollView>
+    </SafeAreaView>
+  );
+}
+
+const SIZE = 200;
+const ring = arc<PieArcDatum<Slice>>()
+  .outerRadius((0.95 * SIZE) / 2)
+  .innerRadius((0.88 * SIZE) / 2);
+const spread = pie<Slice>()
+  .value(({ price }) => price)
+  .sort(null)
+  .padAngle(0.03);
+
+const Ring = ({ slices }: { slices: readonly Slice[] }) => (
+  <View role="img" aria-label={t('distribution.title')} style={styles.ring}>
+    <Svg width={SIZE} height={SIZE}>
+      <G x={SIZE / 2} y={SIZE / 2}>
+        {spread(slices.filter(({ price }) => price > 0)).map((part) => (
+          <Path key={part.data.key} d={ring(part) ?? ''} fill={part.data.color} />
+        ))}
+      </G>
+    </Svg>
+  </View>
+);
+
+const DistributionCaption = ({ data, currency }: { data: Slice; currency: string }) => (
+  <View style={styles.caption}>
+    <View style={styles.coin}>
+      <View style={[styles.bar, { backgroundColor: data.color }]} />
+      {data.icon ? <TokenImage source={data.icon} width={28} height={28} borderRadius={6} /> : null}
+      <Text size="smaller" numberOfLines={1} style={styles.name}>
+        {data.name}
+      </Text>
+    </View>
+    <Text size="smaller" align="center" style={styles.share}>
+      {`${data.price < 1 ? '< 1' : data.price.toFixed(2)}%`}
+    </Text>
+    <Text
+      size="tiny"
+      align="right"
+      numberOfLines={1}
+      color="components.distribution.currencyBalance"
+      style={styles.value}
+    >
+      {`${data.displaySign} ${data.displayPrice} ${currency}`}
+    </Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, alignItems: 'center', paddingTop: 32, paddingBottom: 32, gap: 24 },
+  ring: { marginBottom: 40, filter: 'drop-shadow(0px 20px 10px rgba(0, 0, 0, 0.25))' },
+  caption: { width: '90%', height: 32, flexDirection: 'row', alignItems: 'center' },
+  coin: { width: '40%', flexDirection: 'row', alignItems: 'center', gap: 8 },
+  bar: { width: 2, height: 32 },
+  name: { flexShrink: 1 },
+  share: { width: '20%' },
+  value: { width: '40%' },
+});

@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest';
+import { captionsList, definePercentage, parsePieChart } from './distribution';
+
+const colors = { BTC: '#ffcb3f', ETH: '#3c77ae', OTHERS: '#3cbca5', NO_CRYPTO: '#27284e' } as const;
+
+const worth = (name: string, totalPrice: number, displaySign: '≈' | '<' | '' = '≈') => ({
+  ...{ id: name, name, totalPrice, displaySign, icon: 1 },
+  displayPrice: totalPrice.toFixed(2),
+});
+
+test.each([
+  [200, 1, 0.9],
+  [200, 50, 25],
+  [100_000, 99_995, 99.99],
+  [7, 7, 100],
+  [0, 5, 0],
+  [Number.NaN, 5, 0],
+])('of %s, %s is %s %', (total, part, share) => expect(definePercentage(total, part)).toBe(share));
+
+test('coins with a colour have a slice each, the rest shares the last one', () => {
+  const list = [worth('ETH', 20), worth('USDT', 0.1, ''), worth('BTC', 60), worth('btc', 19.9), worth('DASH', 0)];
+  const slices = parsePieChart(list, 100, colors);
+  expect(slices.map(({ name, price, displayPrice }) => [name, price, displayPrice])).toEqual([
+    ['ETH', 20, '20.00'],
+    ['BTC', 60, '60.00'],
+    ['Others', 20, '20.00'],
+  ]);
+  expect(slices.at(-1)?.displaySign).toBe('≈');
+  expect(captionsList(slices).map(({ name }) => name)).toEqual(['BTC', 'ETH', 'Others']);
+  expect(captionsList(parsePieChart([worth('BTC', 9)], 9, colors)).map(({ price }) => price)).toEqual([100]);
+});
+
+test('without anything the ring is whole', () => {
+  expect(parsePieChart([worth('BTC', 0)], 0, colors)).toMatchObject([{ price: 1, color: colors.NO_CRYPTO }]);
+});

@@ -1,0 +1,56 @@
+/** How the value of everything is spread over the coins: the larger ones by themselves, all others together. */
+import { BigNumber } from 'bignumber.js';
+import others from '@/assets/pictures/others.svg';
+import type { LiteralColor } from '@/config/colors';
+import { t } from '@/i18n/translator';
+import { displayCurrency } from '@/utils/amounts';
+import type { PortfolioRow } from '@/utils/assetRows';
+
+type Item = Pick<PortfolioRow, 'id' | 'name' | 'totalPrice' | 'displayPrice' | 'displaySign' | 'icon'>;
+
+export interface Slice extends Pick<PortfolioRow, 'name' | 'displayPrice' | 'displaySign'> {
+  key: string;
+  icon?: Item['icon'];
+  color: LiteralColor;
+  /** Of the whole, in percent; small shares are drawn a little larger. */
+  price: number;
+}
+
+/** A colour for each coin with a slice of its own, and for the rest. */
+type ChartColors = Readonly<Record<string, LiteralColor>> & Record<'OTHERS' | 'NO_CRYPTO', LiteralColor>;
+
+export function definePercentage(total: number, part: number): number {
+  if (!total || !part) return 0;
+  const share = (100 * part) / total;
+  if (share < 1) return 0.9;
+  return share > 99.99 && share < 100 ? 99.99 : Math.min(share, 100);
+}
+
+export function parsePieChart(list: readonly Item[], total: number, colors: ChartColors): Slice[] {
+  if (!total) {
+    return [{ key: 'pie-no-crypto', name: '', price: 1, displayPrice: '0', displaySign: '', color: colors.NO_CRYPTO }];
+  }
+  const isMajor = ({ name }: Item) => Object.hasOwn(colors, name);
+  const rest = list.filter((item) => !isMajor(item));
+  const restTotal = BigNumber.sum(0, ...rest.map(({ totalPrice }) => totalPrice));
+  return [
+    ...list.filter(isMajor).map(({ id, name, totalPrice, displayPrice, displaySign, icon }) => ({
+      ...{ key: `pie-${id}`, name, displayPrice, displaySign, icon },
+      price: definePercentage(total, totalPrice),
+      color: colors[name] as LiteralColor,
+    })),
+    {
+      key: 'pie-0',
+      name: t('distribution.others'),
+      displayPrice: displayCurrency(restTotal),
+      displaySign: rest.find(({ displaySign }) => displaySign)?.displaySign ?? '',
+      icon: others,
+      price: definePercentage(total, restTotal.toNumber()),
+      color: colors.OTHERS,
+    },
+  ];
+}
+
+/** The slices that there is something to say of, the largest first. */
+export const captionsList = (slices: readonly Slice[]) =>
+  slices.filter(({ price }) => price > 0).toSorted((one, other) => other.price - one.price);
