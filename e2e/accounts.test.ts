@@ -33,6 +33,8 @@ async function paste(page: Page, text: string) {
 /** Whoever is faster has tapped twice. */
 const wait = (page: Page) => page.waitForTimeout(500);
 
+const back = (page: Page) => shown(page, 'navigation-header-back-button').click();
+
 async function openPortfolio(page: Page) {
   await shown(page, 'menu-home-button').click();
   await wait(page);
@@ -56,8 +58,7 @@ async function add(page: Page) {
 
 async function openAddressBook(page: Page, coin: keyof typeof TILES) {
   await shown(page, 'menu-settings-button').click();
-  const row = shown(page, 'settings-address-book-button');
-  if (await row.isVisible()) await row.click();
+  await shown(page, 'settings-address-book-button').click();
   await shown(page, `add-account-family-${TILES[coin]}`).click();
 }
 
@@ -106,6 +107,8 @@ test('a second account comes from the words, can be renamed, hidden and shown, a
   await card(page, 'TRX Main Account').click();
   expect(await showAccount.count(), 'the main account always shows').toBe(0);
   expect(await button(page, 'Delete').count()).toBe(0);
+  await page.goBack();
+  await page.goBack();
 });
 
 test('several accounts are brought back at once', async ({ page }) => {
@@ -116,6 +119,7 @@ test('several accounts are brought back at once', async ({ page }) => {
   await seen(page, 'Account 4');
   await openAddressBook(page, 'ETH');
   expect(await accountNames(page)).toEqual(['ETH Main Account', 'Account 2', 'Account 3', 'Account 4']);
+  await back(page);
 });
 
 test('a key of another wallet is imported and signs', async ({ page, sandbox }) => {
@@ -160,6 +164,7 @@ test('a watched address shows its balance, signs nothing, and can be deleted', a
   await choose(page, 'Aunt Mary', 'Delete');
   await typePin(page);
   await expect.poll(() => accountNames(page)).not.toContain('Aunt Mary');
+  await back(page);
 });
 
 test('a contact is added, renamed, paid and deleted, and the remote book follows', async ({
@@ -191,6 +196,7 @@ test('a contact is added, renamed, paid and deleted, and the remote book follows
   await typePin(page);
   await card(page, 'bob smith').waitFor();
   await expect.poll(remoteNames).toEqual(['bob smith']);
+  await back(page);
 
   await openPortfolio(page);
   await page.getByText('ETH', { exact: true }).filter({ visible: true }).first().click();
@@ -203,7 +209,7 @@ test('a contact is added, renamed, paid and deleted, and the remote book follows
   await card(page, 'bob smith').last().click();
   await page.getByTestId('send-to-text-input').getByText('bob smith').waitFor();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
-  for (const _ of ['recipient', 'amount']) await shown(page, 'navigation-header-back-button').click();
+  for (const _ of ['recipient', 'amount']) await back(page);
 
   await openAddressBook(page, 'ETH');
   await page.getByRole('tab', { name: 'CONTACTS' }).filter({ visible: true }).click();

@@ -34,7 +34,7 @@ function TabsView({ tabs, selected, children }: Tabs & { children: ReactNode }) 
             ),
         )}
       </View>
-      {children}
+      {!tabs[selected]?.stack.at(-1)?.hidesTabs && children}
     </View>
   );
 }

@@ -10,6 +10,8 @@ export interface ShownScreen {
   id: string;
   name: string;
   props: ScreenProps;
+  /** The bar of the tabs makes room for it. */
+  hidesTabs?: boolean;
 }
 
 export interface Tab {

@@ -93,7 +93,8 @@ export function SettingsScreen({ componentId, ...handedOn }: Props) {
 
   const askPin = (onSuccess: PinModalOptions['onSuccess']) =>
     pinModal({ testInput: tryToOpenStore, shouldGoBack: true, onSuccess });
-  const navigate = (name: string) => pushOnce(componentId, { id: `Component${name}`, name, props: handedOn });
+  const navigate = (name: string) =>
+    pushOnce(componentId, { id: `Component${name}`, name, props: handedOn, hidesTabs: true });
   const open = (opening: Promise<void>) => opening.catch((error) => logError('navigation_error', error));
   const openPage = (url: string) => open(onOpenLinkOnBrowser(url, false, false));
   const changeDebugMode = () =>

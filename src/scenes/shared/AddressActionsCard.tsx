@@ -115,7 +115,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1, justifyContent: 'flex-end', alignItems: 'center', paddingBottom: 24 },
   backdrop: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0, 0, 0, 0.6)' },
   card: { width: '90%', borderRadius: 8, paddingVertical: 24, paddingHorizontal: 16 },
-  close: { alignItems: 'flex-end' },
+  close: { position: 'absolute', zIndex: 1, top: 14, right: 16 },
   actions: { marginTop: 24, marginBottom: 8 },
   action: { flex: 1, alignItems: 'center', gap: 8 },
   disc: { width: DISC, height: DISC, borderRadius: DISC / 2, alignItems: 'center', justifyContent: 'center' },
