@@ -1,48 +1,15 @@
 /** The PIN that only the owner's finger brings back: a passkey with a secret, as Chromium's virtual authenticator has it. */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { openDatabase, readDatabaseFiles } from '@/platform/database';
-import { createMemoryFiles } from '@/platform/database/memoryFiles';
-import { type Status, statusDatabase } from '@/wallet/status/schema';
 import { test } from './harness';
 import { addFinger, press, restoreWallet, typePin } from './steps';
 
-/** Switches the biometric unlock off in the stored settings, as the settings screen does. */
+/** The finger itself stands in for the PIN that is asked. */
 async function switchOff(page: Page) {
-  const { path } = statusDatabase;
-  const texts = await page.evaluate(
-    (name) =>
-      new Promise<string[]>((resolve, reject) => {
-        const opening = indexedDB.open('pelora-records');
-        opening.onerror = reject;
-        opening.onsuccess = () => {
-          const range = IDBKeyRange.bound([name], [name, []]);
-          const reading = opening.result.transaction('texts').objectStore('texts').getAll(range);
-          reading.onsuccess = () => resolve(reading.result);
-        };
-      }),
-    path,
-  );
-  const files = createMemoryFiles();
-  for (const text of texts) files.append(path, text);
-  await readDatabaseFiles([path], files);
-  const settings = openDatabase(statusDatabase);
-  settings.write(() => settings.save<Status>('Status', { id: '1', biometry: false }));
-  const change = (await files.read(path)).at(-1) as string;
-  await page.evaluate(
-    ([name, text]) =>
-      new Promise((resolve, reject) => {
-        const opening = indexedDB.open('pelora-records');
-        opening.onerror = reject;
-        opening.onsuccess = () => {
-          const transaction = opening.result.transaction('texts', 'readwrite');
-          // Later than all that the page has written.
-          transaction.objectStore('texts').put(text, [name, 1e9]);
-          transaction.oncomplete = resolve;
-        };
-      }),
-    [path, change] as const,
-  );
+  await page.getByTestId('menu-settings-button').click();
+  const setting = page.getByRole('switch', { name: 'Unlock with biometrics' });
+  await setting.click();
+  await expect.poll(() => setting.getAttribute('aria-checked')).toBe('false');
 }
 
 const home = (page: Page) => page.getByTestId('menu-home-button');

@@ -32,16 +32,11 @@ test('theme, currency and language are changed and stay', async ({ openWallet })
   const page = await openWallet();
   await restoreWallet(page);
   await openSettings(page);
-  const background = () =>
-    page
-      .getByText('Ajustes')
-      .or(page.getByText('Settings'))
-      .first()
-      .evaluate((title) => getComputedStyle(title).color);
-  const darkTitle = await background();
+  const titleColor = () => page.getByText(/^(Settings|Ajustes)$/).evaluate((title) => getComputedStyle(title).color);
+  const darkTitle = await titleColor();
   await page.getByRole('switch', { name: 'Light theme' }).click();
   await confirmRestart(page);
-  expect(await background()).not.toBe(darkTitle);
+  expect(await titleColor()).not.toBe(darkTitle);
 
   await page.getByTestId('settings-currency-button').click();
   await press(page, 'EUR');
@@ -57,6 +52,20 @@ test('theme, currency and language are changed and stay', async ({ openWallet })
   expect(await page.getByTestId('settings-language-button').innerText()).toContain('Português');
   expect(await page.getByTestId('settings-currency-button').innerText()).toContain('EUR');
   expect(await page.getByRole('switch', { name: 'Tema claro' }).getAttribute('aria-checked')).toBe('true');
+
+  await page.getByTestId('settings-about-button').click();
+  const version = page.getByText('v4.1.9-1.5.20-1.3.3');
+  await version.click({ clickCount: 5 });
+  await Promise.all([page.waitForEvent('load'), version.click()]);
+  expect(JSON.parse(await page.evaluate(() => navigator.clipboard.readText()))).toEqual({
+    peloraVersion: '4.1.9',
+    coreVersion: '1.5.20',
+    browserVersion: '1.3.3',
+    oneSignalId: '',
+  });
+  await typePin(page);
+  await openSettings(page);
+  expect(await titleColor()).toBe(darkTitle);
 });
 
 /** To an account's secret, from the settings. */

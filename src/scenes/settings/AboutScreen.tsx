@@ -47,7 +47,7 @@ export function AboutScreen({ componentId, onOpenLinkOnBrowser }: Props) {
     <Container>
       <NavigationHeader title={t('settings.about')} uppercaseTitle onBack={() => pop(componentId).catch(() => {})} />
       <ScrollView contentContainerStyle={styles.content}>
-        <Text light size="small" lineHeight={22}>
+        <Text light size="small" lineHeight={20}>
           {t('settings.aboutDescription')}
         </Text>
         <Text font="bold" size="smaller" align="center" color="common.quietText" style={styles.partners}>

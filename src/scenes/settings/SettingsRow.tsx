@@ -24,7 +24,7 @@ export function SettingsRow({ title, icon, colors, testID, onPress, right, hide 
       <Gradient colors={colors} end={DOWNWARDS} style={styles.icon}>
         <CVIcon name={icon} size={18} color="white" />
       </Gradient>
-      <Text size="smaller" weight="600" lineHeight={18} allowFontScaling={false} numberOfLines={2} style={styles.title}>
+      <Text size="smaller" weight="600" lineHeight={16} allowFontScaling={false} numberOfLines={2} style={styles.title}>
         {capitalizeFirstLetter(title)}
       </Text>
       {right ?? (onPress && <Arrow />)}
@@ -74,7 +74,7 @@ export const RightComponent = ({ text }: { text: string }) => (
     <Text
       size="smaller"
       weight="500"
-      lineHeight={18}
+      lineHeight={16}
       color="common.quietText"
       allowFontScaling={false}
       numberOfLines={1}

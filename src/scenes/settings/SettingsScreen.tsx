@@ -16,6 +16,7 @@ import { useVisibility } from '@/platform/navigation/useVisibility';
 import type { Openers, PinModalOptions } from '@/store/openers';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { onceInAWhile } from '@/utils/onceInAWhile';
+import { capitalizeFirstLetter } from '@/utils/texts';
 import { walletSdk } from '@/wallet/sdk';
 import { tryToOpenStore } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
@@ -65,6 +66,7 @@ export function SettingsScreen({ componentId, ...handedOn }: Props) {
   const dispatch = useAppDispatch();
   const { currency, remoteConfig } = useAppSelector((state) => state.globals);
   const languages = useAppSelector((state) => state.translations.languages);
+  const language = languages.find(({ key }) => key === Translator.locale)?.value;
   const isLight = useTheme().mode === 'light';
   const [sensor, setSensor] = useState<BiometricSensor>('none');
   const [useBiometry, setUseBiometry] = useState(false);
@@ -150,7 +152,7 @@ export function SettingsScreen({ componentId, ...handedOn }: Props) {
         {
           title: t('settings.language.title'),
           icon: 'menu-language',
-          right: <RightComponent text={languages.find(({ key }) => key === Translator.locale)?.value ?? 'English'} />,
+          right: <RightComponent text={capitalizeFirstLetter(language ?? 'English')} />,
           onPress: () => chooseLanguage(languages),
           testID: 'settings-language-button',
         },
