@@ -30,12 +30,12 @@ export function useWalletReset(pinModal: (options: PinModalOptions) => void) {
       await restartApp();
     } catch (error) {
       logError('cv_change_reset_error', error);
-      setErasing(false);
+      // Without its keys the wallet can't be used, nor erased once more.
+      const goOn = () => (statusStore.isActive ? setErasing(false) : restartApp());
       showAlert({
         title: t('balance.swiper.tokensErrorTitle'),
         message: t('settings.reset.error'),
-        // Without its keys the wallet can't be used, nor erased once more.
-        buttons: [{ text: t('settings.ok'), onPress: statusStore.isActive ? undefined : restartApp }],
+        buttons: [{ text: t('settings.ok'), onPress: goOn }],
       });
     }
   }
