@@ -177,7 +177,9 @@ test('ETH and BSC accounts and contacts with one address are renamed and deleted
     openContactForm: ({ family, onSubmit }) => onSubmit({ name: 'Ann', alias: '@ann', address: RIPPLE, family }),
     dismissAllModals: async () => {},
   });
+  await dispatch(setSelectedAsset('26', ETHER));
   await dispatch(addressbook.updateAccount({ address: ETHER, family: 26, name: 'Second', alias: '@second' }));
+  expect(currentState().assetControl.currentAccountName).toBe('Second');
   expect([3, 26].map((family) => records().getAccount(ETHER, family)?.name)).toEqual(['ETH Main Account', 'Second']);
 
   openContactsStore().save([new Contact('Bob', '0x02', '@bob', 3), new Contact('Bob', '0x02', '@bob', 26)]);

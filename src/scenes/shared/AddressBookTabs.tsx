@@ -40,7 +40,7 @@ export function AddressBookTabs({
             { value: 'contacts', label: t('settings.addressBook.contactsTitle') },
           ]}
           selected={tab}
-          unselectedColor="common.secondaryText"
+          unselectedColor="common.quietText"
           width={150}
           size="tiny"
           onPress={(value) => {

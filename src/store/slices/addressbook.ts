@@ -178,11 +178,16 @@ export const toggleShowOnHome =
 
 export const updateAccount =
   ({ address, family, name, alias }: ContactDraft): AppThunk<Promise<void>> =>
-  async (dispatch) => {
+  async (dispatch, getState) => {
     openAccountsStore().updateAlias(address, family, name, alias);
     await openers.dismissAllModals();
     dispatch(loadAllAccounts(family));
     dispatch(updateAccountItem({ address, family, name, alias }));
+    // The selection tells the name, too.
+    const { assetControl } = getState();
+    if (address === assetControl.currentAddress && family === assetControl.family) {
+      await dispatch(changeCurrentAddress(address, family));
+    }
   };
 
 export const deleteAccount =
@@ -196,6 +201,7 @@ export const deleteAccount =
           if (!success) throw new Error(`Could not delete the account with address ${address}`);
           await openAccountsStore().deleteAccount(address, family);
           dispatch(loadAllAccounts(family));
+          dispatch(resetPortfolioTimer());
           await dispatch(updateGlobalAccounts(account));
         } catch (error) {
           logError('cv_delete_account_error', error);
