@@ -1,0 +1,70 @@
+// @vitest-environment happy-dom
+import { renderer } from '@ui/testing';
+import { COIN } from '@wallet-sdk/coins';
+import { act } from 'react';
+import { Provider } from 'react-redux';
+import { afterEach, expect, test, vi } from 'vitest';
+import { currentDialog } from '@/platform/dialogs';
+import { configureStore } from '@/store/store';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import { walletSdk } from '@/wallet/sdk';
+import { scenes } from '../scenes';
+import { addAccounts } from './addAccounts';
+import { CreateAccount } from './CreateAccount';
+
+const KEY = '4c0883a69102937d6231471b5dbb6204fe5129617082792ae468d01a3f362318';
+const names = () =>
+  openAccountsStore()
+    .findAll()
+    .records.map(({ name }) => name);
+
+// Nobody needs to hear of these accounts.
+vi.stubGlobal('fetch', async () => new Response('{}'));
+afterEach(() => void vi.restoreAllMocks());
+
+test('a key that could not be added is told, shows no balance, and leaves its field', async () => {
+  const addAccount = vi.spyOn(walletSdk, 'addAccount').mockRejectedValue(new Error('no'));
+  const { page, press, render } = renderer();
+  const navigateToBalance = vi.fn();
+  await render(
+    <Provider store={configureStore()}>
+      <CreateAccount
+        type="import"
+        componentId="create"
+        scenes={scenes}
+        navigateToBalance={navigateToBalance}
+        pinModal={async ({ onSuccess }) => onSuccess?.('482913')}
+        goBack={() => {}}
+      />
+    </Provider>,
+  );
+  const field = page.querySelector('[data-testid=private-key-input] input') as HTMLInputElement;
+  await act(() => {
+    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, `0x${KEY}`);
+    field.dispatchEvent(new Event('input', { bubbles: true }));
+  });
+  await press('add-account-button');
+  await vi.waitFor(() =>
+    expect(currentDialog()).toMatchObject({ message: 'The account could not be added. Please try again.' }),
+  );
+  expect(addAccount.mock.lastCall?.[3]).toEqual({ privateKey: KEY });
+  await vi.waitFor(() => expect(field.value).toBe(''));
+  expect(navigateToBalance).not.toHaveBeenCalled();
+  expect(names()).toEqual([]);
+});
+
+test('of several accounts one that fails does not keep the others from being added', async () => {
+  const addresses = ['0x01', '', '0x03'];
+  vi.spyOn(walletSdk, 'addAccount').mockImplementation(async () => {
+    const address = addresses.shift();
+    if (!address) throw new Error('no');
+    return { address };
+  });
+  const request = { type: 'create', family: COIN.ETH, name: 'Mine', address: '', showOnHome: true } as const;
+  const added = await addAccounts('482913', { ...request, count: 3 });
+  expect(added.map(({ name, address }) => [name, address])).toEqual([
+    ['Account 1', '0x01'],
+    ['Account 2', '0x03'],
+  ]);
+  expect(names()).toEqual(['Account 1', 'Account 2']);
+});
