@@ -164,6 +164,13 @@ export class SecretsController {
     return accounts.find((account) => account.type === type && account.vaultNumber === options.vaultNumber)?.address;
   }
 
+  /** Trying them one by one takes long when there are many. */
+  private async takenVaultNumbers(pin: string, coin: CoinId) {
+    const shown = new Set(openAccountsStore().addresses(coin));
+    const accounts = await walletSdk.listAccounts(pin, coin);
+    return new Set(accounts.filter(({ address }) => shown.has(address)).map(({ vaultNumber }) => vaultNumber));
+  }
+
   /** The new wallet may have been invited, or bring a code along from the link that started it. */
   private async takeOverReferral(address: string) {
     const code = await isReferred(address);
@@ -212,7 +219,9 @@ export class SecretsController {
         return await this.addToStores(pin, coin, ACCOUNT_TYPE.PRIVATEKEY, { privateKey }, row);
       }
       if (request.type === 'watch') return await this.addToStores(pin, coin, ACCOUNT_TYPE.READONLY, { address }, row);
+      const taken = await this.takenVaultNumbers(pin, coin);
       for (;;) {
+        while (taken.has(request.vaultNumber)) request.vaultNumber++;
         try {
           const options = derivation(coin, request.vaultNumber, withCorvanePath);
           return await this.addToStores(pin, coin, ACCOUNT_TYPE.MNEMONIC, options, row);
