@@ -37,6 +37,7 @@ export function ContactFormScreen({
   const [address, setAddress] = useState(addressBefore);
   const [qrModalVisible, setQrModalVisible] = useState(false);
   const addressField = useRef<TextInput>(null);
+  const isSubmitted = useRef(false);
   useBackKey(goBack);
 
   // A contact may keep its name, or change the letter case of it.
@@ -56,6 +57,9 @@ export function ContactFormScreen({
   }
 
   function submit() {
+    // The second of two quick presses.
+    if (isSubmitted.current) return;
+    isSubmitted.current = true;
     const given = name.trim();
     goBack();
     onSubmit({
