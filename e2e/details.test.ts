@@ -1,0 +1,138 @@
+/** Behind the rows: a transaction's details, what is known of a coin, and the tokens of the home screen. */
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { saveScreenshot } from './harness';
+import { PIN, press } from './steps';
+import { test } from './wallet';
+
+const OWN = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
+const LANDLORD = '0x7bB0F9e8a4E0E2d9C1d9F6b7A3da7E7C1A1B2C3D'.toLowerCase();
+
+const shown = (page: Page, testID: string) => page.getByTestId(testID).filter({ visible: true });
+const seen = (page: Page, text: string | RegExp) =>
+  page.getByText(text, { exact: true }).filter({ visible: true }).first();
+const latestRow = (page: Page) => shown(page, 'balance-transaction-list-item-0').first();
+const openBalance = (page: Page, name: string) => seen(page, name).click();
+
+/** What stands beside a label, on the screen that is on top. */
+async function fact(page: Page, label: string) {
+  const row = page.getByText(label, { exact: true }).filter({ visible: true }).last().locator('xpath=../..');
+  return (await row.innerText()).split('\n').slice(1).join(' ').trim();
+}
+
+/** Screens open half a second apart, so that a double tap opens one. */
+const pause = (page: Page) => page.waitForTimeout(500);
+
+async function confirm(page: Page) {
+  await seen(page, 'Enter your PIN').waitFor();
+  await page.keyboard.type(PIN);
+  await seen(page, 'SUCCESS').waitFor();
+  // Nobody waits for the outcome to go by itself.
+  await page.goBack();
+  await seen(page, 'SUCCESS').waitFor({ state: 'detached' });
+  await pause(page);
+}
+
+async function enterAmount(page: Page, amount: string) {
+  await shown(page, 'balance-send-button').click();
+  await shown(page, 'container-key-pad').waitFor();
+  await page.keyboard.type(amount);
+  await shown(page, 'send-next-button').click();
+}
+
+async function pay(page: Page, amount: string) {
+  await enterAmount(page, amount);
+  await page.getByTestId('send-to-text-input').fill(LANDLORD);
+  await shown(page, 'send-next-button').click();
+  await seen(page, 'Transaction').waitFor();
+  await shown(page, 'send-next-button').click();
+  await confirm(page);
+}
+
+test('a waiting transfer is sent again at a higher fee, and arrives once; its receiver becomes a contact', async ({
+  page,
+  sandbox,
+}) => {
+  const { chains, clock } = sandbox;
+  await openBalance(page, 'ETH');
+  await pay(page, '0.1');
+  chains.mine();
+  clock.set(Date.now());
+  const before = chains.balance('ETH', LANDLORD);
+  await pay(page, '0.25');
+
+  await latestRow(page).click();
+  await shown(page, 'replace-button').click();
+  await seen(page, 'Will Receive').waitFor();
+  expect(await fact(page, 'Will Receive')).toBe('0.25 ETH');
+  const fee = await fact(page, 'Network Fee');
+  await page.getByRole('button', { name: 'Ok, I understand' }).dblclick();
+  await confirm(page);
+  expect(chains.balance('ETH', LANDLORD) - before).toBe(10n ** 18n / 4n);
+  await expect.poll(() => latestRow(page).innerText()).toContain('Unconfirmed');
+  expect(await shown(page, 'balance-transaction-list-item-1').first().innerText()).toContain('Revoked');
+  chains.mine();
+  expect(chains.balance('ETH', LANDLORD) - before).toBe(10n ** 18n / 4n);
+
+  await latestRow(page).click();
+  await seen(page, 'Confirmed').waitFor();
+  const [record] = chains.history('ETH', OWN).records;
+  expect(fee).toBe(`${Number(record?.fee) / 1e18} ETH`);
+  expect(await fact(page, 'Nonce')).toBe('1');
+  expect(await fact(page, 'Block')).toBe(String(record?.block));
+  expect(await page.getByText('(gwei)').innerText()).toBe(`${Number(record?.gas?.price) / 1e9} (gwei)`);
+  await page.getByRole('button', { name: 'Copy' }).last().click();
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(`${sandbox.url}/node/eth/tx/${record?.hash}`);
+  await saveScreenshot(page, 'transaction-details');
+
+  await page.getByTestId('transaction-detail-to').click();
+  await seen(page, 'Add to contacts').click();
+  await page.getByTestId('contact-name-input').getByRole('textbox').fill('Landlord');
+  await page.getByTestId('contact-submit-button').click();
+  await page.getByTestId('contact-submit-button').waitFor({ state: 'detached' });
+  await page.goBack();
+  await enterAmount(page, '0.1');
+  await page.getByTestId('send-to-text-input').fill('@land');
+  await seen(page, 'Landlord').waitFor();
+});
+
+test('a coin has a chart of each period, and a rating', async ({ page, sandbox }) => {
+  await openBalance(page, 'BTC');
+  await page.getByRole('tab', { name: 'Price', exact: true }).click();
+  const curve = page.getByRole('img', { name: 'Price' }).locator('path');
+  await curve.waitFor();
+  const curves = new Set([await curve.getAttribute('d')]);
+  for (const [period, days] of [
+    ['24H', '1'],
+    ['1Y', '365'],
+  ] as const) {
+    await page.getByRole('tab', { name: period }).click();
+    await expect.poll(async () => curves.has(await curve.getAttribute('d'))).toBe(false);
+    curves.add(await curve.getAttribute('d'));
+    const asked = sandbox.requests('GET /coingecko').filter(({ path }) => path.endsWith('market_chart'));
+    expect(asked.at(-1)?.query.get('days')).toBe(days);
+  }
+  await saveScreenshot(page, 'price');
+
+  await page.getByRole('tab', { name: 'Info', exact: true }).click();
+  await press(page, 'Rate it now');
+  await page.getByTestId('confirm-rate-btn').waitFor();
+  await page.getByTestId('rateFlatList').last().getByRole('radio', { name: '4/5' }).first().click();
+  await page.getByTestId('confirm-rate-btn').click();
+  await page.getByTestId('confirm-rate-btn').waitFor({ state: 'detached' });
+  await pause(page);
+  await press(page, 'Rate it now');
+  await page.getByText('to vote again').waitFor();
+});
+
+test('a token that is switched on in the search stands on the home screen', async ({ page }) => {
+  await page.getByTestId('home-filter-button').click();
+  await page.getByTestId('inputSearch').getByRole('textbox').fill('uni');
+  const toggle = page.getByRole('switch', { name: 'UNI' }).first();
+  await toggle.click();
+  await saveScreenshot(page, 'token-search');
+  await shown(page, 'navigation-header-back-button').click();
+  await page.getByRole('textbox').first().fill('uni');
+  await seen(page, 'UNI').waitFor();
+  await saveScreenshot(page, 'home-with-token');
+});
