@@ -50,7 +50,7 @@ export function RefreshControl({
       touchend: release,
       wheel: ({ deltaY }: WheelEvent) => {
         // The rest of a long scroll upwards must not refresh.
-        if (endOfTurn === undefined) fromTop = isAtTop();
+        fromTop = isAtTop() && (endOfTurn === undefined || fromTop);
         clearTimeout(endOfTurn);
         endOfTurn = setTimeout(() => {
           endOfTurn = undefined;
