@@ -92,6 +92,8 @@ test('every coin tells its balance and its history; accounts are a swipe apart',
     if (rows < 45) await more.click();
   }
   expect(await more.count()).toBe(0);
+  await page.mouse.wheel(0, -2500);
+  await row(page, 22).waitFor();
 
   await watchSavings(page);
   await openBalance(page, 'TRX');

@@ -8,6 +8,7 @@ import {
   isValidElement,
   memo,
   type ReactElement,
+  useEffectEvent,
   useImperativeHandle,
   useLayoutEffect,
   useRef,
@@ -36,6 +37,7 @@ export function RowsList<Item>({
   viewabilityConfig,
   onViewableItemsChanged,
   onScroll,
+  scrollEnabled,
   ...scroll
 }: RowsListProps<Item>) {
   const items = Array.from(data ?? []);
@@ -55,6 +57,8 @@ export function RowsList<Item>({
   const end = last.top + last.height;
 
   const scroller = useRef<ScrollView>(null);
+  /** What scrolls this list with everything else, when it doesn't scroll by itself. */
+  const around = useRef<HTMLElement>(null);
   const block = useRef<View>(null);
   const toldEnd = useRef<number>(undefined);
   /** The rows at the upper and lower edges of the screen. */
@@ -63,7 +67,7 @@ export function RowsList<Item>({
   const first = Math.max(0, Math.min(top, items.length - 1) - SPARE);
 
   function follow() {
-    const screen = elementOf(scroller.current?.getScrollableNode()).getBoundingClientRect();
+    const screen = (around.current ?? elementOf(scroller.current?.getScrollableNode())).getBoundingClientRect();
     const from = screen.top - elementOf(block.current).getBoundingClientRect().top;
     const to = from + screen.height;
     const [firstRow, lastRow] = [rowAt(from), rowAt(to)];
@@ -83,6 +87,15 @@ export function RowsList<Item>({
     if (isNearEnd && end > 0 && toldEnd.current !== end) onEndReached?.({ distanceFromEnd: end - to });
     toldEnd.current = isNearEnd ? end : undefined;
   }
+  const followAround = useEffectEvent(() => flushSync(follow));
+  useLayoutEffect(() => {
+    if (scrollEnabled !== false) return;
+    const element = scrollerAround(elementOf(block.current));
+    const hear = () => followAround();
+    around.current = element;
+    element.addEventListener('scroll', hear, { passive: true });
+    return () => element.removeEventListener('scroll', hear);
+  }, []);
   useLayoutEffect(follow, [data]);
 
   useImperativeHandle(ref, () => ({
@@ -93,16 +106,8 @@ export function RowsList<Item>({
       }),
   }));
 
-  return (
-    <ScrollView
-      {...scroll}
-      ref={scroller}
-      scrollEventThrottle={1}
-      onScroll={(event) => {
-        flushSync(follow);
-        onScroll?.(event);
-      }}
-    >
+  const content = (
+    <>
       {drawn(ListHeaderComponent)}
       {items.length === 0 && drawn(ListEmptyComponent)}
       <View ref={block} style={{ height: end }}>
@@ -118,8 +123,29 @@ export function RowsList<Item>({
         ))}
       </View>
       {drawn(ListFooterComponent)}
+    </>
+  );
+  if (scrollEnabled === false) return <View style={scroll.style}>{content}</View>;
+  return (
+    <ScrollView
+      {...scroll}
+      ref={scroller}
+      scrollEventThrottle={1}
+      onScroll={(event) => {
+        flushSync(follow);
+        onScroll?.(event);
+      }}
+    >
+      {content}
     </ScrollView>
   );
+}
+
+function scrollerAround(element: HTMLElement): HTMLElement {
+  const parent = element.parentElement;
+  return !parent || /auto|scroll/.test(getComputedStyle(parent).overflowY)
+    ? (parent ?? element)
+    : scrollerAround(parent);
 }
 
 const elementOf = (view: unknown) => view as HTMLElement;

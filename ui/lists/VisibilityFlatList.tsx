@@ -42,13 +42,7 @@ export function VisibilityFlatList<Item extends Row>({ renderItem, getItemLayout
       <VisibleRow item={item} index={index} visibleIds={visibleRows.ids} renderItem={renderItem} />
     ),
   };
-  // Where the screen around it scrolls, the toolkit's list follows that.
-  const scrolls = props.scrollEnabled !== false;
-  return getItemLayout && scrolls ? (
-    <RowsList {...settings} getItemLayout={getItemLayout} />
-  ) : (
-    <FlatList {...settings} getItemLayout={getItemLayout} />
-  );
+  return getItemLayout ? <RowsList {...settings} getItemLayout={getItemLayout} /> : <FlatList {...settings} />;
 }
 
 type Ids = ReadonlySet<Row['id']>;
