@@ -93,8 +93,13 @@ export const syncTransactions =
       // Page 0 stands for a failure, not for the end of the history.
       isRead = currentPage > 0;
       if (isRead && selectionOf(getState()) === asked && getState().assetControl.currentAddress === address) {
-        const rows = txUnion(list, getState().transactions.transactions);
-        const result = rows.toSorted((one, other) => other.time - one.time);
+        const before = getState().transactions.transactions;
+        // Of transactions in one block, those of a later page come later.
+        const places = new Map(page > 1 ? before.map(({ id }, index) => [id, index]) : []);
+        const placeOf = ({ id }: TransactionRow) => places.get(id) ?? before.length;
+        const result = txUnion(list, before).toSorted(
+          (one, other) => other.time - one.time || placeOf(one) - placeOf(other),
+        );
         dispatch(listUpdated({ result, loadMore: currentPage <= pageCount, currentPage }));
       }
     } catch (error) {
