@@ -75,7 +75,7 @@ async function accountNames(page: Page) {
   return cards.map((text) => text.split('\n')[0]);
 }
 
-test('a second account comes from the words, can be renamed, hidden and shown, and is paid from', async ({ page }) => {
+test('a second account comes from the words, and can be renamed, hidden and shown', async ({ page }) => {
   await openAddAccount(page, 'create', 'TRX');
   await field(page, 'add-account-name-input').fill('TRX main account');
   await seen(page, 'Your account name must be unique. Please choose a different one.');

@@ -1,6 +1,5 @@
-/** The address in a QR code, which may carry its chain's scheme and an amount: "bitcoin:1Bv...?amount=0.1". */
-export const scannedAddress = (code: string) =>
-  code
-    .trim()
-    .replace(/^[a-z\d]+:/i, '')
-    .replace(/\?.*$/s, '');
+/**
+ * A QR code's text without its chain's scheme, as in "bitcoin:". A payment request is no address: the tag that some
+ * receivers need would be lost.
+ */
+export const scannedAddress = (code: string) => code.trim().replace(/^[a-z\d]+:/i, '');
