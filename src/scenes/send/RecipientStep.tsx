@@ -1,5 +1,4 @@
 /** Who gets the transfer, with which memo, and what its fee is. */
-import { SelectorTiles } from '@ui/amountEntry';
 import { FadeIn } from '@ui/feedback';
 import { formatValue, LabeledTextInput } from '@ui/inputs';
 import { Text } from '@ui/kit';
@@ -9,21 +8,17 @@ import { LabeledToggle } from '@ui/toggles';
 import { Spacing } from '@ui/tokens';
 import { COIN } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
-import { useRef, useState } from 'react';
-import { Keyboard, Modal, ScrollView, StyleSheet, View } from 'react-native';
+import { useRef } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { ALERT_TYPES, canSelectTxPriority, formatFeeValue, hasFee, needMemoInput } from '@/services/chains/sendRules';
-import { setCurrentTabIndex } from '@/store/slices/addressbook';
-import { useAppDispatch, useAppSelector } from '@/store/store';
+import { useAppSelector } from '@/store/store';
 import { CRYPTO_PRECISION } from '@/utils/amounts';
 import { validateId } from '@/utils/texts';
 import { FeeSelector } from '../shared/fees/FeeSelector';
 import { estimatedFeeOf, type FeeChoice } from '../shared/fees/feeChoice';
 import { MemoInput } from '../shared/MemoInput';
-import { type AccountSearch, AccountSearchModal } from '../shared/recipient/AccountSearchModal';
-import { AddressSearchInput } from '../shared/recipient/AddressSearchInput';
-import { QrScannerModal } from '../shared/recipient/QrScannerModal';
-import { SelectAccountModal } from '../shared/SelectAccountModal';
+import { RecipientInput } from '../shared/recipient/RecipientInput';
 import type { Send } from './sendFlow';
 import { isPayable, memoErrorOf, type SendState } from './sendState';
 
@@ -33,42 +28,16 @@ interface Props {
   fees: FeeChoice;
 }
 
-const [BOOK, PASTE, SCAN] = [1, 2, 3];
-
-const OPTIONS = [
-  { value: BOOK, icon: 'notebook', testID: 'address-button' },
-  { value: PASTE, icon: 'copy', testID: 'copy-button' },
-  { value: SCAN, icon: 'pay', testID: 'qrcode-button' },
-] as const;
-
 export function RecipientStep({ send, state, fees }: Props) {
   const { family, sender, selectedToken, amountToSend, contact, contacts, error, newContact, memoCode } = state;
   const { recipient } = send;
-  const dispatch = useAppDispatch();
   const accounts = useAppSelector((root) => root.accounts.accounts);
   const page = useRef<ScrollView>(null);
-  const search = useRef<AccountSearch>(null);
-  const [qrModalVisible, setQrModalVisible] = useState(false);
-  const [selectAccountVisible, setSelectAccountVisible] = useState(false);
 
   const known = [...accounts, ...contacts].find(({ address }) => address === contact.address);
   const shown = known ?? { address: contact.address, name: t('recipient.unknown') };
   const disableAddContact = state.checkingAccount || state.blockSend;
   const precision = Number.isInteger(selectedToken.precision) ? Math.min(selectedToken.precision, CRYPTO_PRECISION) : 6;
-
-  function closeSelectAccount() {
-    setSelectAccountVisible(false);
-    dispatch(setCurrentTabIndex(0));
-  }
-  async function type(text: string) {
-    const typed = text.replace('@', '');
-    if (!(await recipient.type(typed))) search.current?.open(typed);
-  }
-  const open = (option: number) => {
-    if (option === BOOK) setSelectAccountVisible(true);
-    else if (option === PASTE) recipient.paste();
-    else setQrModalVisible(true);
-  };
 
   return (
     <ScrollView
@@ -87,20 +56,22 @@ export function RecipientStep({ send, state, fees }: Props) {
           token={selectedToken.abbr || selectedToken.name}
         />
       </View>
-      <AddressSearchInput
+      <RecipientInput
         family={family}
         label={t('send.input.to')}
         placeholder={t('send.input.toPlaceholder')}
         value={contact.address ? shown : null}
-        onSearch={type}
-        onClear={() => {
-          Keyboard.dismiss();
-          recipient.clear();
-        }}
+        accounts={accounts}
+        contacts={contacts}
+        onType={recipient.type}
+        onChoose={recipient.choose}
+        onPaste={recipient.paste}
+        onScan={recipient.scan}
+        onClear={recipient.clear}
         testID="send-to-text-input"
-      />
-      {validateId(contact.address, sender) && <ErrorText>{t('send.step1.error.sameAddress')}</ErrorText>}
-      <SelectorTiles options={OPTIONS} borderRadius={4} onItemPress={open} />
+      >
+        {validateId(contact.address, sender) && <ErrorText>{t('send.step1.error.sameAddress')}</ErrorText>}
+      </RecipientInput>
       {needMemoInput(family) && (
         <View style={styles.memo}>
           <MemoInput
@@ -141,29 +112,6 @@ export function RecipientStep({ send, state, fees }: Props) {
           {error.name ? <ErrorText role="alert">{error.name}</ErrorText> : null}
         </FadeIn>
       )}
-
-      <AccountSearchModal ref={search} contacts={contacts} onSelect={({ address }) => recipient.choose(address)} />
-      <Modal visible={selectAccountVisible} animationType="slide" onRequestClose={closeSelectAccount}>
-        <SelectAccountModal
-          accounts={accounts}
-          contacts={contacts}
-          blockCurrentAddress
-          onClose={closeSelectAccount}
-          onItemPress={({ address }) => {
-            closeSelectAccount();
-            recipient.choose(address);
-          }}
-        />
-      </Modal>
-      <Modal visible={qrModalVisible} animationType="slide" onRequestClose={() => setQrModalVisible(false)}>
-        <QrScannerModal
-          onClose={() => setQrModalVisible(false)}
-          onRead={({ data }) => {
-            setQrModalVisible(false);
-            recipient.scan(data);
-          }}
-        />
-      </Modal>
     </ScrollView>
   );
 }

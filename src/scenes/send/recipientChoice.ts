@@ -17,6 +17,7 @@ import { Contact, type Contact2, openContactsStore } from '@/wallet/contactsStor
 import { walletSdk } from '@/wallet/sdk';
 import { tryToOpenStore } from '@/wallet/secretsController';
 import { contactNameError } from '../shared/contactNameError';
+import { readAddress } from '../shared/recipient/readAddress';
 import { type SendState, withRecipient } from './sendState';
 
 type State = ReturnType<typeof observedValue<SendState>>;
@@ -73,11 +74,7 @@ export function createRecipientChoice(state: State, pinModal: Openers['pinModal'
   /** Takes what was pasted or scanned, unless another choice was made while it was read. */
   async function take(reading: Promise<string>) {
     const choice = ++latestChoice;
-    let address = '';
-    try {
-      const text = AccountHelpers.formatAddress((await reading).trim(), family);
-      if (await walletSdk.validateAddress(family, text)) address = text;
-    } catch {} // An address that can't be read is none.
+    const address = await readAddress(reading, family);
     if (choice !== latestChoice) return;
     if (address) choose(address);
     else showError(t('send.step1.error.clipboard'));
@@ -90,8 +87,7 @@ export function createRecipientChoice(state: State, pinModal: Openers['pinModal'
     /** Given by whoever opened the screen; its account is checked when the amount is known. */
     preset: setRecipient,
     paste: () => take(readClipboard()),
-    /** The code may carry the chain's scheme. One that asks for an amount or a tag is refused: both would be lost. */
-    scan: (text: string) => take(Promise.resolve(text.trim().replace(/^[a-z\d]+:/i, ''))),
+    scan: (text: string) => take(Promise.resolve(text)),
 
     /** Takes a typed address; false when the text is none, so that it may be a contact's name. */
     async type(text: string): Promise<boolean> {

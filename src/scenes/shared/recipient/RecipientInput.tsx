@@ -1,0 +1,102 @@
+/** The ways to name a recipient: type the address or a contact's name, pick one of the known, paste, or scan a code. */
+import { SelectorTiles } from '@ui/amountEntry';
+import { type ComponentProps, type ReactNode, useRef, useState } from 'react';
+import { Keyboard, Modal } from 'react-native';
+import { setCurrentTabIndex } from '@/store/slices/addressbook';
+import { useAppDispatch } from '@/store/store';
+import type { Contact2 } from '@/wallet/contactsStore';
+import { SelectAccountModal } from '../SelectAccountModal';
+import { type AccountSearch, AccountSearchModal } from './AccountSearchModal';
+import { AddressSearchInput } from './AddressSearchInput';
+import { QrScannerModal } from './QrScannerModal';
+
+const [BOOK, PASTE, SCAN] = [1, 2, 3];
+
+const OPTIONS = [
+  { value: BOOK, icon: 'notebook', testID: 'address-button' },
+  { value: PASTE, icon: 'copy', testID: 'copy-button' },
+  { value: SCAN, icon: 'pay', testID: 'qrcode-button' },
+] as const;
+
+interface Props
+  extends Pick<ComponentProps<typeof AddressSearchInput>, 'family' | 'label' | 'placeholder' | 'value' | 'testID'> {
+  accounts: ComponentProps<typeof SelectAccountModal>['accounts'];
+  contacts: readonly Contact2[];
+  /** Takes a typed address; false when the text is none, so that it may be a contact's name. */
+  onType: (text: string) => Promise<boolean>;
+  onChoose: (address: string) => void;
+  onPaste: () => void;
+  onScan: (code: string) => void;
+  onClear: () => void;
+  /** Between the address and the other ways: what is wrong with it. */
+  children?: ReactNode;
+}
+
+export function RecipientInput({
+  accounts,
+  contacts,
+  onType,
+  onChoose,
+  onPaste,
+  onScan,
+  onClear,
+  children,
+  ...input
+}: Props) {
+  const dispatch = useAppDispatch();
+  const search = useRef<AccountSearch>(null);
+  const [qrModalVisible, setQrModalVisible] = useState(false);
+  const [selectAccountVisible, setSelectAccountVisible] = useState(false);
+
+  function closeSelectAccount() {
+    setSelectAccountVisible(false);
+    dispatch(setCurrentTabIndex(0));
+  }
+  async function type(text: string) {
+    const typed = text.replace('@', '');
+    if (!(await onType(typed))) search.current?.open(typed);
+  }
+  const open = (option: number) => {
+    if (option === BOOK) setSelectAccountVisible(true);
+    else if (option === PASTE) onPaste();
+    else setQrModalVisible(true);
+  };
+
+  return (
+    <>
+      <AddressSearchInput
+        {...input}
+        onSearch={type}
+        onClear={() => {
+          Keyboard.dismiss();
+          onClear();
+        }}
+      />
+      {children}
+      <SelectorTiles options={OPTIONS} borderRadius={4} onItemPress={open} />
+
+      <AccountSearchModal ref={search} contacts={contacts} onSelect={({ address }) => onChoose(address)} />
+      <Modal visible={selectAccountVisible} animationType="slide" onRequestClose={closeSelectAccount}>
+        <SelectAccountModal
+          accounts={accounts}
+          contacts={contacts}
+          blockCurrentAddress
+          onClose={closeSelectAccount}
+          onItemPress={({ address }) => {
+            closeSelectAccount();
+            onChoose(address);
+          }}
+        />
+      </Modal>
+      <Modal visible={qrModalVisible} animationType="slide" onRequestClose={() => setQrModalVisible(false)}>
+        <QrScannerModal
+          onClose={() => setQrModalVisible(false)}
+          onRead={({ data }) => {
+            setQrModalVisible(false);
+            onScan(data);
+          }}
+        />
+      </Modal>
+    </>
+  );
+}
