@@ -27,8 +27,12 @@ export function SpeedUpDialog({ visible, speedUp, onConfirm, onCancel }: Props) 
         <View style={styles.content}>
           {speedUp ? (
             <>
-              <Line label={t('send.details.totalReceived')} value={speedUp.willReceive} />
-              <Line label={t('transactionDetail.networkFee')} value={speedUp.networkFee} />
+              {speedUp.networkFee ? (
+                <>
+                  <Line label={t('send.details.totalReceived')} value={speedUp.willReceive} />
+                  <Line label={t('transactionDetail.networkFee')} value={speedUp.networkFee} />
+                </>
+              ) : null}
               {speedUp.errorMessage ? (
                 <Text role="alert" align="center" size="xsmall" color={Colors.brightRed} marginTop="small">
                   {speedUp.errorMessage}

@@ -1,22 +1,18 @@
 /** One transaction of the current account: all that is known of it, and the way to hurry one that waits. */
-import { GradientButton } from '@ui/buttons';
 import { FadeIn } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import type { IconName } from '@ui/icons/CVIcon';
 import { Container, CVIcon, Empty, Row, Text } from '@ui/kit';
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
-import { writeClipboard } from '@/platform/clipboard';
 import { showToast } from '@/platform/toast';
 import { TransactionStatus } from '@/services/chains/types';
 import type { ContactDraft, Openers } from '@/store/openers';
-import { syncBalance } from '@/store/slices/accounts';
 import { load } from '@/store/slices/transactionDetails';
-import { loadTransactionsRealm, syncTransactions } from '@/store/slices/transactions';
+import { syncTransactions } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
-import { type SendContract, transactionStore } from '@/store/transactionStore';
 import {
   getTransalationStatus,
   parseTransactionBadgeIcon,
@@ -25,25 +21,19 @@ import {
 } from '@/utils/transactions';
 import { AccountHelpers } from '@/wallet/accountHelpers';
 import { Contact, openContactsStore } from '@/wallet/contactsStore';
-import { tryToOpenStore } from '@/wallet/secretsController';
 import { AddressActionsCard } from '../shared/AddressActionsCard';
 import { DetailLines } from './DetailLines';
-import { SpeedUpDialog } from './SpeedUpDialog';
-import { TransactionAmount, TransactionStatusBadge, TransactionTypeBadge } from './sections';
-import { canSpeedUp, prepareSpeedUp, type SpeedUp } from './speedUp';
+import { SpeedUpButton, type SpeedUpOpeners } from './SpeedUpButton';
+import { copy, TransactionAmount, TransactionStatusBadge, TransactionTypeBadge } from './sections';
+import { canSpeedUp } from './speedUp';
 
 export interface TransactionDetailsOptions {
   /** The transaction's hash. */
   id: string;
 }
 
-interface Props extends TransactionDetailsOptions, Pick<Openers, 'pinModal' | 'openContactForm'> {
-  transactionResultModal: (options: {
-    total: number;
-    totalFailed: number;
-    forceDismissAll: boolean;
-    onClose: () => void;
-  }) => void;
+interface Props extends TransactionDetailsOptions, SpeedUpOpeners {
+  openContactForm: Openers['openContactForm'];
   onOpenLinkOnBrowser: (url: string, goToPortfolio: boolean, showHeader: boolean) => Promise<void>;
   goBack: () => void;
 }
@@ -72,14 +62,9 @@ export function TransactionDetails({ id, goBack, onOpenLinkOnBrowser, openContac
     // An iPhone shows no screen while another one is leaving.
     setTimeout(() => openContactForm({ type: 'EDIT', address, family, onSubmit: saveContact }), LEAVING_TIME);
   }
-  async function copyAddress(address: string) {
+  function copyAddress(address: string) {
     closeActions();
-    try {
-      await writeClipboard(address);
-      showToast(t('transactionDetail.publicKey'));
-    } catch {
-      showToast(t('transactionDetail.clipboardCopied'));
-    }
+    copy(address, t('transactionDetail.publicKey'));
   }
 
   return (
@@ -157,66 +142,8 @@ function Head({ detail }: { detail: TransactionDetail }) {
   );
 }
 
-/** Sends a waiting transfer again, at a fee that gets it through. */
-function SpeedUpButton({
-  detail,
-  pinModal,
-  transactionResultModal,
-}: { detail: TransactionDetail } & Pick<Props, 'pinModal' | 'transactionResultModal'>) {
-  const dispatch = useAppDispatch();
-  const { family, currentAddress } = useAppSelector((state) => state.assetControl);
-  const [isOpen, setOpen] = useState(false);
-  const [speedUp, setSpeedUp] = useState<SpeedUp | null>(null);
-  const [isSubmitting, setSubmitting] = useState(false);
-  const question = useRef(0);
-  const outcome = useRef<{ remove(): void } | null>(null);
-  useEffect(() => () => outcome.current?.remove(), []);
-
-  async function open() {
-    const asked = ++question.current;
-    setSpeedUp(null);
-    setOpen(true);
-    const answer = await dispatch(prepareSpeedUp(detail, family, currentAddress as string));
-    if (asked === question.current) setSpeedUp(answer);
-  }
-
-  function submit(contract: SendContract, pin: string) {
-    setSubmitting(true);
-    const job = transactionStore.service.create(contract, pin, family);
-    outcome.current = transactionStore.service.notification('transaction', (kind, _, jobId) => {
-      if (jobId !== job) return;
-      outcome.current?.remove();
-      setSubmitting(false);
-      // The replaced transfer is marked as failed in the store only.
-      dispatch(loadTransactionsRealm(family, contract.from.address));
-      dispatch(syncBalance(contract.from.address, family, String(family), { forceUpdate: true }));
-      const totalFailed = kind === 'success' ? 0 : 1;
-      transactionResultModal({ total: 1, totalFailed, forceDismissAll: true, onClose: () => {} });
-    });
-  }
-
-  function confirm(contract: SendContract) {
-    setOpen(false);
-    pinModal({ shouldGoBack: true, testInput: tryToOpenStore, onSuccess: (pin) => submit(contract, pin) });
-  }
-
-  return (
-    <View style={styles.footer}>
-      <GradientButton
-        text={t('transactionDetail.speedUp')}
-        testID="replace-button"
-        disabled={isSubmitting}
-        loading={isSubmitting}
-        onPress={open}
-      />
-      <SpeedUpDialog visible={isOpen} speedUp={speedUp} onConfirm={confirm} onCancel={() => setOpen(false)} />
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   content: { paddingHorizontal: 16, paddingBottom: 24 },
   head: { marginTop: 12, marginBottom: 20, gap: 8 },
   gap: { gap: 8 },
-  footer: { padding: 16 },
 });

@@ -116,7 +116,7 @@ async function prepare(detail: TransactionDetail, family: number, from: string):
   };
 }
 
-/** Never fails: what went wrong stands in the answer. The balance and the history may be a minute old, so both come first. */
+/** Reads the balance and the history anew first. Never fails: what went wrong stands in the answer. */
 export const prepareSpeedUp =
   (detail: TransactionDetail, family: number, from: string): AppThunk<Promise<SpeedUp>> =>
   async (dispatch) => {

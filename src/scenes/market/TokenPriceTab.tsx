@@ -6,8 +6,9 @@ import { ScreenSize } from '@ui/tokens';
 import { BigNumber } from 'bignumber.js';
 import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { DEFAULT_CURRENCY } from '@/config/constants';
+import { DEFAULT_CURRENCY, USDT_PRECISION } from '@/config/constants';
 import { t } from '@/i18n/translator';
+import { showToast } from '@/platform/toast';
 import { fetchCoinInfo, fetchMarketChart } from '@/store/slices/coins';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { displayCurrency, formatNumber } from '@/utils/amounts';
@@ -28,13 +29,14 @@ export function TokenPriceTab({ canFetch }: Props) {
   const change = new BigNumber(selectedAsset.get('priceChange') ?? 0);
   const isKnown = coins.assetId === id;
   const { prices, days, volume, marketCap } = isKnown ? coins : { prices: [], days: 0, volume: 0, marketCap: 0 };
-  const unit = coins.useDefaultCurrency ? DEFAULT_CURRENCY : currency;
+  const chartCurrency = coins.useDefaultCurrency ? DEFAULT_CURRENCY : currency;
 
   /** The period that is on its way; if it doesn't come, the one that is drawn stays chosen. */
   const [asked, setAsked] = useState<number | null>(null);
   async function choose(period: number) {
     setAsked(period);
-    await dispatch(fetchMarketChart(period, currency));
+    const isThere = await dispatch(fetchMarketChart(period, currency));
+    if (!isThere && prices.length > 0) showToast(t('tokenFilter.fetchError'));
     setAsked((latest) => (latest === period ? null : latest));
   }
   function load() {
@@ -50,7 +52,7 @@ export function TokenPriceTab({ canFetch }: Props) {
       <GradientCard {...CARD} start={{ x: 1, y: 0.6 }} end={{ x: 1, y: 0 }}>
         <Row style={styles.row}>
           <PriceInfoBlock title={t('balance.tokenPrice.lastPriceTitle')}>
-            <Amount text={formatNumber(price, true, precision)} unit={currency} />
+            <Amount text={formatNumber(price, true, precision || USDT_PRECISION)} unit={currency} />
           </PriceInfoBlock>
           <PriceInfoBlock title={t('balance.tokenPrice.changeTitle')}>
             <Text color={changeColor(change)}>{change.isZero() ? '-' : `${change.toFixed(2)}%`}</Text>
@@ -72,11 +74,11 @@ export function TokenPriceTab({ canFetch }: Props) {
       <GradientCard {...CARD} start={{ x: 1, y: 0.5 }} end={{ x: 1, y: 1 }}>
         <Row align="center" style={styles.row}>
           <PriceInfoBlock title={t('balance.tokenPrice.volumeTitle')}>
-            <Amount text={formatNumber(volume, true, precision)} unit={unit} />
+            {volume ? <Amount text={formatNumber(volume, true, precision)} unit={chartCurrency} /> : <Text>-</Text>}
           </PriceInfoBlock>
           <Divisory vertical size={44} borderColor="common.divisoryThree" style={styles.divider} />
           <PriceInfoBlock title={t('balance.tokenPrice.marketcapTitle')}>
-            {marketCap ? <Amount text={displayCurrency(marketCap, '0,0')} unit={unit} /> : <Text>-</Text>}
+            {marketCap ? <Amount text={displayCurrency(marketCap, '0,0')} unit={currency} /> : <Text>-</Text>}
           </PriceInfoBlock>
         </Row>
       </GradientCard>

@@ -85,8 +85,9 @@ const marketId = (name: string) =>
 let latestChart = 0;
 let latestInfo = 0;
 
+/** Answers false when there is no such chart now. */
 export const fetchMarketChart =
-  (days: number, currency: string): AppThunk<Promise<void>> =>
+  (days: number, currency: string): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const request = ++latestChart;
     const { selectedAsset } = getState().assetControl;
@@ -94,13 +95,16 @@ export const fetchMarketChart =
     try {
       const name = selectedAsset.get('name') ?? '';
       const { response, useDefaultCurrency } = await CoinMarketClient.getMarketChart(marketId(name), currency, days);
-      if (request !== latestChart) return;
+      if (request !== latestChart) return true;
       if (!response.prices) throw new Error('There is no chart');
       const volume = response.total_volumes?.at(-1)?.[1] ?? 0;
       dispatch(chartFetched({ prices: thin(formatPrices(response.prices, days)), days, volume, useDefaultCurrency }));
+      return true;
     } catch (error) {
       logError('zel_fetchMarketChart_error', error);
-      if (request === latestChart) dispatch(fetchFailed());
+      if (request !== latestChart) return true;
+      dispatch(fetchFailed());
+      return false;
     }
   };
 

@@ -1,0 +1,82 @@
+import { GradientButton } from '@ui/buttons';
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import type { Openers } from '@/store/openers';
+import { syncBalance } from '@/store/slices/accounts';
+import { loadTransactionsRealm } from '@/store/slices/transactions';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import { type SendContract, transactionStore } from '@/store/transactionStore';
+import type { TransactionDetail } from '@/utils/transactions';
+import { tryToOpenStore } from '@/wallet/secretsController';
+import { SpeedUpDialog } from './SpeedUpDialog';
+import { prepareSpeedUp, type SpeedUp } from './speedUp';
+
+export interface SpeedUpOpeners {
+  pinModal: Openers['pinModal'];
+  transactionResultModal: (options: {
+    total: number;
+    totalFailed: number;
+    forceDismissAll: boolean;
+    onClose: () => void;
+  }) => void;
+}
+
+/** Sends a waiting transfer again, at a fee that gets it through. */
+export function SpeedUpButton({
+  detail,
+  pinModal,
+  transactionResultModal,
+}: SpeedUpOpeners & { detail: TransactionDetail }) {
+  const dispatch = useAppDispatch();
+  const { family, currentAddress } = useAppSelector((state) => state.assetControl);
+  const [isOpen, setOpen] = useState(false);
+  const [speedUp, setSpeedUp] = useState<SpeedUp | null>(null);
+  const [isSubmitting, setSubmitting] = useState(false);
+  const question = useRef(0);
+  const outcome = useRef<{ remove(): void } | null>(null);
+  useEffect(() => () => outcome.current?.remove(), []);
+
+  async function open() {
+    const asked = ++question.current;
+    setSpeedUp(null);
+    setOpen(true);
+    const answer = await dispatch(prepareSpeedUp(detail, family, currentAddress as string));
+    if (asked === question.current) setSpeedUp(answer);
+  }
+
+  function submit(contract: SendContract, pin: string) {
+    setSubmitting(true);
+    const job = transactionStore.service.create(contract, pin, family);
+    outcome.current = transactionStore.service.notification('transaction', (kind, _, jobId) => {
+      if (jobId !== job) return;
+      outcome.current?.remove();
+      setSubmitting(false);
+      // The replaced transfer is marked as failed in the store only.
+      dispatch(loadTransactionsRealm(family, contract.from.address));
+      dispatch(syncBalance(contract.from.address, family, String(family), { forceUpdate: true }));
+      const totalFailed = kind === 'success' ? 0 : 1;
+      transactionResultModal({ total: 1, totalFailed, forceDismissAll: true, onClose: () => {} });
+    });
+  }
+
+  function confirm(contract: SendContract) {
+    setOpen(false);
+    pinModal({ shouldGoBack: true, testInput: tryToOpenStore, onSuccess: (pin) => submit(contract, pin) });
+  }
+
+  return (
+    <View style={styles.footer}>
+      <GradientButton
+        text={t('transactionDetail.speedUp')}
+        testID="replace-button"
+        disabled={isSubmitting}
+        loading={isSubmitting}
+        onPress={open}
+      />
+      <SpeedUpDialog visible={isOpen} speedUp={speedUp} onConfirm={confirm} onCancel={() => setOpen(false)} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ footer: { padding: 16 } });

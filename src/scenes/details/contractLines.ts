@@ -1,0 +1,37 @@
+/** What is told of a contract's answer, and of each thing that the contract did. */
+import { type TextKey, t } from '@/i18n/translator';
+import { shortenString } from '@/utils/texts';
+import { AccountHelpers } from '@/wallet/accountHelpers';
+
+const LABELS: Readonly<Record<string, TextKey>> = {
+  originEnergyUsage: 'transactionDetail.originEnergyUsage',
+  energyUsageTotal: 'transactionDetail.energyUsageTotal',
+  energyFee: 'transactionDetail.energyFee',
+  netFee: 'transactionDetail.netFee',
+  netUsage: 'transactionDetail.netUsage',
+  result: 'transactionDetail.result',
+  fromAddress: 'transactionDetail.from',
+  toAddress: 'transactionDetail.to',
+  name: 'transactionDetail.asset',
+  amount: 'transactionDetail.amount',
+  contractAddress: 'transactionDetail.contractAddress',
+  note: 'transactionDetail.note',
+  callerAddress: 'transactionDetail.contractAddress',
+  hash: 'transactionDetail.hash',
+  transferToAddress: 'transactionDetail.to',
+};
+
+const ADDRESSES = ['fromAddress', 'toAddress'];
+
+/** A line for each field, in the order of the fields; none for what holds records of its own. */
+export function linesOf(record: object, family: number) {
+  return Object.entries(record).flatMap(([name, held]) => {
+    const first: unknown = Array.isArray(held) ? held[0] : held;
+    if (typeof first === 'object' && first !== null) return [];
+    const value = String(first ?? '');
+    const isNamed = value !== '' && ADDRESSES.includes(name);
+    const text = isNamed ? shortenString(AccountHelpers.getAliasByAddress(value, family)[0] ?? value, 10) : value;
+    const label = LABELS[name];
+    return [{ label: label && t(label), value, text }];
+  });
+}
