@@ -40,7 +40,7 @@ const styles = StyleSheet.create({
     boxShadow: '0px 4px 16px rgba(0, 0, 0, 0.35)',
   },
   arrow: {
-    marginRight: 15,
+    marginRight: 24,
     borderLeftWidth: 8,
     borderRightWidth: 8,
     borderBottomWidth: 10,
