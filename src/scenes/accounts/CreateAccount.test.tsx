@@ -55,6 +55,7 @@ test('a key that could not be added is told, shows no balance, and leaves its fi
 
 test('of several accounts one that fails does not keep the others from being added', async () => {
   const addresses = ['0x01', '', '0x03'];
+  vi.spyOn(walletSdk, 'listAccounts').mockResolvedValue([]);
   vi.spyOn(walletSdk, 'addAccount').mockImplementation(async () => {
     const address = addresses.shift();
     if (!address) throw new Error('no');
