@@ -167,7 +167,7 @@ test('a watched address shows its balance, signs nothing, and can be deleted', a
   await back(page);
 });
 
-test('a contact is added, renamed, paid and deleted, and the remote book follows', async ({
+test('a contact is added, renamed, chosen as receiver and deleted, and the remote book follows', async ({
   page,
   sandbox,
   errors,
