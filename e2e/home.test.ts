@@ -50,6 +50,10 @@ test('the portfolio adds up, and keeps its order and its secrets', async ({ open
   await press(page, 'Show amounts');
   expect(await total(page)).toBe(before);
   errors.length = 0;
+
+  sandbox.release();
+  await press(page, 'Balances could not be updated. Try again');
+  await page.getByText('Balances could not be updated').waitFor({ state: 'detached' });
 });
 
 test('coins are found by name, and an account of another coin is chosen', async ({ openWallet }) => {
