@@ -3,7 +3,7 @@ import { ThemedRefreshControl } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import { Container, Empty } from '@ui/kit';
 import { TokenItem, VisibilityFlatList } from '@ui/lists';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type TextKey, t } from '@/i18n/translator';
 import { showActionSheet } from '@/platform/dialogs';
@@ -76,10 +76,11 @@ export function Home({ componentId, ...handedOn }: Props) {
   const [isAccToolTipEnable, setAccToolTipEnable] = useState(false);
   const tooltipTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
+  // Before the first drawing: what is stored shows at once.
+  useLayoutEffect(() => dispatch(loadPortfolio()), []);
   useEffect(() => {
     dispatch(initApplicationData());
     statusStore.service.syncData().catch(() => {});
-    dispatch(loadPortfolio());
     tooltipTimer.current = setTimeout(setAccToolTipEnable, TOOLTIP_DELAY, isFirstTime);
     return () => clearTimeout(tooltipTimer.current);
   }, []);
