@@ -4,7 +4,7 @@ import { ActivityIndicatorStyled, Divisory, Row, Text } from '@ui/kit';
 import type { Color } from '@ui/theme';
 import { ScreenSize } from '@ui/tokens';
 import { BigNumber } from 'bignumber.js';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DEFAULT_CURRENCY, USDT_PRECISION } from '@/config/constants';
 import { t } from '@/i18n/translator';
@@ -43,7 +43,8 @@ export function TokenPriceTab({ canFetch }: Props) {
     choose(days || DEFAULT_DAYS);
     dispatch(fetchCoinInfo());
   }
-  useEffect(() => {
+  // Before the first drawing: nothing has failed yet.
+  useLayoutEffect(() => {
     if (canFetch) load();
   }, [canFetch, id, currency]);
 
@@ -66,7 +67,8 @@ export function TokenPriceTab({ canFetch }: Props) {
         />
         {prices.length === 0 && (
           <View style={styles.noChart}>
-            {asked === null && canFetch ? <RetryError onPress={load} /> : <ActivityIndicatorStyled />}
+            {asked !== null && <ActivityIndicatorStyled />}
+            {asked === null && canFetch && <RetryError onPress={load} />}
           </View>
         )}
       </GradientCard>
