@@ -128,6 +128,15 @@ test('the total counts what is in the display currency and on visible accounts',
   expect(currentState().portfolio).toMatchObject({ isTotalKnown: false, hasFailed: true });
   expect(await fetched(snapshot('1', 1, 100, 0.5)), 'reais alone').toBe(50);
   expect(currentState().portfolio).toMatchObject({ isTotalKnown: true, hasFailed: false });
+
+  const late = fetched(snapshot('1', 1, 100, 9));
+  dispatch(setCurrency('EUR'));
+  await late;
+  dispatch(portfolio.loadPortfolio());
+  expect(currentState().portfolio.isTotalKnown, 'reais that come too late are no euros').toBe(false);
+  dispatch(setCurrency('BRL'));
+  dispatch(portfolio.loadPortfolio());
+  expect(currentState().portfolio.total).toBe(50);
 });
 
 const listing = (name: string, id_token: string) => ({ name, abbr: name, id_token, blockchain_id: 3, decimals: 18 });

@@ -176,10 +176,13 @@ export const fetchPortfolio =
     try {
       const assets = openAccountsStore().allPortfolioAssets().records;
       const [items, staked] = await Promise.all([ApiClient.fetchPortfolio(assets, currency), stakedZel(assets)]);
-      await Promise.all(items.map((item) => saveItem(item, staked, currency)));
-      await clearAbandoned(assets, currency);
-      dispatch(loadPortfolio());
-      dispatch(executionSet());
+      // An answer in the currency that was left must not take the place of the new one's.
+      if (getState().globals.currency === currency) {
+        await Promise.all(items.map((item) => saveItem(item, staked, currency)));
+        await clearAbandoned(assets, currency);
+        dispatch(loadPortfolio());
+        dispatch(executionSet());
+      }
     } catch (error) {
       logError('fetch_portifolio_error', error);
       dispatch(fetchFailed());
