@@ -10,6 +10,7 @@ import type { BiometricSensor } from '@/platform/biometrics';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { currentOrientation, onOrientationChange } from '@/platform/orientation';
 import type { PinModalOptions } from '@/store/openers';
+import { tryToOpenStore } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 import { BiometryButton, GoBackButton } from './buttons';
 import { PinDots, type PinDotsHandle } from './PinDots';
@@ -27,7 +28,8 @@ export function PinScreen(props: Props) {
   const { shouldDoubleCheck = false, shouldGoBack = false, goBack, currentScreen = '', screensRotation = [] } = props;
   const dots = useRef<PinDotsHandle>(null);
   const shake = () => dots.current?.shake();
-  const [entry] = useState(() => createPinEntry({ ...props, onRefused: shake }));
+  // The key store remembers for a while the key that the PIN was stretched to.
+  const [entry] = useState(() => createPinEntry({ ...props, prepareTest: tryToOpenStore, onRefused: shake }));
   const { digits, isDoubleChecking, isTesting } = useSyncExternalStore(entry.subscribe, entry.get);
   const [biometryType, setBiometryType] = useState<BiometricSensor>('none');
   const isUpright = useIsUpright(props.isPortrait ?? true);

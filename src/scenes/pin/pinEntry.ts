@@ -8,6 +8,8 @@ const CHECK_DELAY = 500;
 interface Options {
   /** Without it nothing happens to a complete PIN. */
   testInput?: (pin: string) => boolean | Promise<boolean>;
+  /** Hears of six digits at once: a test that takes long can be under way when it is asked for. */
+  prepareTest?: (pin: string) => void;
   onSuccess?: (pin: string) => void;
   /** A new PIN is typed twice. */
   shouldDoubleCheck?: boolean;
@@ -22,7 +24,7 @@ interface Entry {
 
 const EMPTY: Entry = { digits: [], isDoubleChecking: false, isTesting: false };
 
-export function createPinEntry({ testInput, onSuccess, shouldDoubleCheck, onRefused }: Options) {
+export function createPinEntry({ testInput, prepareTest, onSuccess, shouldDoubleCheck, onRefused }: Options) {
   const entry = observedValue(EMPTY);
   const change = (changes: Partial<Entry>) => entry.set({ ...entry.get(), ...changes });
   let firstPin = '';
@@ -58,7 +60,9 @@ export function createPinEntry({ testInput, onSuccess, shouldDoubleCheck, onRefu
     if (!isOpen || entry.get().isTesting) return;
     clearTimeout(timer);
     change({ digits });
-    if (digits.length === PIN_LENGTH) timer = setTimeout(check, CHECK_DELAY);
+    if (digits.length < PIN_LENGTH) return;
+    timer = setTimeout(check, CHECK_DELAY);
+    if (!shouldDoubleCheck) prepareTest?.(digits.join(''));
   }
 
   return {
