@@ -2,7 +2,9 @@
 import {
   addOrientationChangeListener,
   getOrientationAsync,
+  lockAsync,
   Orientation,
+  OrientationLock,
   removeOrientationChangeListener,
 } from 'expo-screen-orientation';
 
@@ -25,3 +27,6 @@ export function onOrientationChange(listener: (orientation: OrientationName) => 
   );
   return () => removeOrientationChangeListener(subscription);
 }
+
+/** Until a screen allows more. */
+export const keepUpright = (): Promise<void> => lockAsync(OrientationLock.PORTRAIT_UP);

@@ -4,3 +4,5 @@ import type { OrientationName } from './orientation';
 export const currentOrientation = async (): Promise<OrientationName> => 'PORTRAIT';
 
 export const onOrientationChange = (_listener: (orientation: OrientationName) => void) => () => {};
+
+export const keepUpright = async () => {};
