@@ -1,6 +1,6 @@
-import { registerRootComponent } from 'expo';
-import { Start } from '@/app/start';
+import 'expo';
+import { start } from '@/app/start';
 import { installRandomness } from '@/platform/randomness';
 
 installRandomness();
-registerRootComponent(Start);
+start();

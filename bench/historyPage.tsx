@@ -1,5 +1,6 @@
 /** Stands in the place of the wallet's first view: an account with a long history, for `history.ts` to measure. */
 import { COIN } from '@wallet-sdk/coins';
+import { registerRootComponent } from 'expo';
 import { type ReactNode, useEffect, useState } from 'react';
 import { DATABASE_FILES } from '@/config/databaseFiles';
 import { readDatabaseFiles } from '@/platform/database';
@@ -72,10 +73,12 @@ async function load() {
   );
 }
 
-export function Start() {
+function Page() {
   const [content, setContent] = useState<ReactNode>(null);
   useEffect(() => {
     load().then(setContent);
   }, []);
   return content;
 }
+
+export const start = () => registerRootComponent(Page);

@@ -1,15 +1,22 @@
-/** How long the browser needs until the wallet's first text stands there, against a page with nothing but a text. */
+/**
+ * How long the browser needs until the wallet's first text stands there, and its lock at later starts, against a page
+ * with nothing but a text; and how long it takes from there to the home screen.
+ */
 import { cpSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { type Browser, chromium } from 'playwright-core';
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { PIN, restoreWallet } from '../e2e/steps.ts';
 import { startSandbox } from '../sandbox/index.ts';
 import { buildWallet, dist, runExpo } from '../scripts/build.mjs';
 import { provideChromium } from '../scripts/chromium.mjs';
 import { writeSettings } from '../scripts/settings.mjs';
 
 const ROUNDS = 15;
+const PHONE = { viewport: { width: 390, height: 844 } };
+/** Between the last digit and its test. */
+const PAUSE = 500;
 
 const EMPTY_APP = `
 import { registerRootComponent } from 'expo';
@@ -33,18 +40,36 @@ async function buildEmptyApp() {
   return folder;
 }
 
-/** Milliseconds from the request to the first frame with text, with nothing in the browser's cache. */
-async function timeToText(browser: Browser, url: string) {
-  const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
+/** Milliseconds from the request to the first frame with text. */
+async function timeToText(page: Page, url: string) {
   await page.goto(url, { waitUntil: 'commit' });
   const time = await page.waitForFunction(
     () => document.getElementById('root')?.textContent.trim() && performance.now(),
     undefined,
     { polling: 'raf' },
   );
-  const milliseconds = Number(await time.jsonValue());
+  return Number(await time.jsonValue());
+}
+
+/** With nothing in the browser's cache. */
+async function timeToFirstText(browser: Browser, url: string) {
+  const page = await browser.newPage(PHONE);
+  const time = await timeToText(page, url);
   await page.close();
-  return milliseconds;
+  return time;
+}
+
+/** Types the PIN into the lock; milliseconds from its last digit to the frame with the home screen. */
+async function timeToHome(page: Page) {
+  await page.getByText('Enter your PIN').waitFor();
+  await page.keyboard.type(PIN.slice(0, -1));
+  return page.evaluate(async (key) => {
+    window.dispatchEvent(new KeyboardEvent('keydown', { key }));
+    const start = performance.now();
+    while (!document.querySelector('[data-testid=menu-home-button]')) await new Promise(requestAnimationFrame);
+    await new Promise(requestAnimationFrame);
+    return performance.now() - start;
+  }, PIN.slice(-1));
 }
 
 const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1] as number;
@@ -56,15 +81,36 @@ const wallet = await startSandbox({ staticFolder: dist });
 const empty = await startSandbox({ staticFolder: join(emptyApp, 'dist') });
 const browser = await chromium.launch({ executablePath: provideChromium() });
 
-const times = { wallet: [] as number[], empty: [] as number[] };
+const first = { wallet: [] as number[], empty: [] as number[] };
 for (let round = 0; round < ROUNDS; round++) {
-  times.empty.push(await timeToText(browser, empty.url));
-  times.wallet.push(await timeToText(browser, wallet.url));
+  first.empty.push(await timeToFirstText(browser, empty.url));
+  first.wallet.push(await timeToFirstText(browser, wallet.url));
+}
+
+const [walletPage, emptyPage] = [await browser.newPage(PHONE), await browser.newPage(PHONE)];
+await walletPage.goto(wallet.url);
+await restoreWallet(walletPage);
+const later = { wallet: [] as number[], empty: [] as number[] };
+const unlock: number[] = [];
+for (let round = 0; round < ROUNDS; round++) {
+  await emptyPage.bringToFront();
+  later.empty.push(await timeToText(emptyPage, empty.url));
+  await walletPage.bringToFront();
+  later.wallet.push(await timeToText(walletPage, wallet.url));
+  unlock.push(await timeToHome(walletPage));
 }
 await Promise.all([browser.close(), wallet.close(), empty.close()]);
 rmSync(emptyApp, { recursive: true });
 
-const [own, bare] = [median(times.wallet), median(times.empty)];
+function report(title: string, times: typeof first) {
+  const [own, bare] = [median(times.wallet), median(times.empty)];
+  console.log(
+    `${title}: ${own.toFixed(0)} ms, empty page ${bare.toFixed(0)} ms, ${(own / bare).toFixed(2)} times (aim 1.5)`,
+  );
+}
+report('First text', first);
+report('Lock screen, at a later start', later);
+const home = median(unlock);
 console.log(
-  `First text: ${own.toFixed(0)} ms, empty page ${bare.toFixed(0)} ms, ${(own / bare).toFixed(2)} times (aim 1.5)`,
+  `From the last digit to the home screen: ${home.toFixed(0)} ms, ${(home / PAUSE).toFixed(2)} times the pause for a slip (aim 1.5)`,
 );

@@ -28,15 +28,15 @@ async function takeReferral() {
   if (code && !statusStore.hasReferral) statusStore.referral = code;
 }
 
-let launched: Promise<void> | undefined;
-
-async function run() {
+export async function launch() {
   registerScreens();
   setOpeners({ pinModal, openContactForm, dismissAllModals });
   followScreens();
-  await takeReferral();
-  setTheme(await statusStore.getGlobalTheme());
-  await new Promise<void>((resolve) => initLanguages(preferredLocales()[0], resolve));
+  await Promise.all([
+    takeReferral(),
+    statusStore.getGlobalTheme().then(setTheme),
+    new Promise<void>((resolve) => initLanguages(preferredLocales()[0], resolve)),
+  ]);
   await appInit();
   // The first screen comes before what it doesn't need.
   setTimeout(() => {
@@ -44,6 +44,3 @@ async function run() {
     followPush();
   }, QUIET_TIME);
 }
-
-/** Runs once, however often the app's view is made. */
-export const launch = () => (launched ??= run());

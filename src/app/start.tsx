@@ -1,29 +1,49 @@
 /**
- * The very first view. The wallet's files are read before any of its code runs that keeps something in them; when they
- * can't be read, it says why instead of starting.
+ * The very first view. What the first screen needs is on its way at once, while the framework is set up. When the
+ * wallet can't be opened, it says why.
  */
+import { loadTextFonts } from '@ui/theme/textFonts';
+import { registerRootComponent } from 'expo';
+import { hide as hideSplash, preventAutoHideAsync as keepSplash } from 'expo-splash-screen';
 import { type ReactNode, useEffect, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { DATABASE_FILES } from '@/config/databaseFiles';
+import { logError } from '@/config/logging';
 import { readDatabaseFiles } from '@/platform/database';
 import { fileDriver } from '@/platform/database/fileDriver';
+import { keepUpright } from '@/platform/orientation';
 import { restartApp } from '@/platform/restart';
 
-async function load() {
-  await readDatabaseFiles(DATABASE_FILES, fileDriver);
-  const { App } = await import('./App');
-  return <App />;
+async function load(): Promise<ReactNode> {
+  const fonts = loadTextFonts();
+  // The modules behind the app's run at their first use: then the files are read in which some of them keep something.
+  const [{ openApp }] = await Promise.all([import('./App'), readDatabaseFiles(DATABASE_FILES, fileDriver)]);
+  const [app] = await Promise.all([openApp(), fonts]);
+  return app;
 }
 
-export function Start() {
+export function start() {
+  keepSplash();
+  keepUpright();
+  const loading = load().catch((error: Error) => {
+    logError('navigation_error', error);
+    return <Failure message={error.message} />;
+  });
+  registerRootComponent(() => <Start loading={loading} />);
+}
+
+function Start({ loading }: { loading: Promise<ReactNode> }) {
   const [content, setContent] = useState<ReactNode>(null);
   useEffect(() => {
-    load().then(setContent, ({ message }: Error) => setContent(<Failure message={message} />));
-  }, []);
+    loading.then(setContent);
+  }, [loading]);
+  useEffect(() => {
+    if (content) hideSplash();
+  }, [content]);
   return content;
 }
 
-/** In the device's own font, in English: neither fonts nor translations are there yet. */
+/** In the device's own font, in English: there may be no others. */
 const Failure = ({ message }: { message: string }) => (
   <View style={styles.screen}>
     <Text style={styles.text}>{message}</Text>

@@ -2,6 +2,7 @@
  * All widgets, in both themes, for whoever works on them: `npm run gallery`. It is no part of the wallet. The address
  * names a page and a theme, as in `/#Buttons/light`.
  */
+import { registerRootComponent } from 'expo';
 import type { ComponentType } from 'react';
 import { useSyncExternalStore } from 'react';
 import { ScrollView } from 'react-native';
@@ -10,7 +11,7 @@ import { THEMES } from '@/config/constants';
 import { DialogHost, ToastHost } from '../feedback';
 import { Container, Text, Touchable } from '../kit';
 import { getTheme, setTheme, ThemeProvider } from '../theme';
-import { useFonts } from '../theme/useFonts';
+import { loadTextFonts } from '../theme/textFonts';
 import { Amounts } from './pages/Amounts';
 import { Buttons } from './pages/Buttons';
 import { Colors } from './pages/Colors';
@@ -50,38 +51,37 @@ function subscribeAddress(listener: () => void) {
   return () => window.removeEventListener('hashchange', listener);
 }
 
-export function Start() {
+function Gallery() {
   const [name = '', mode = 'dark'] = useSyncExternalStore(subscribeAddress, () => location.hash.slice(1)).split('/');
-  const areFontsLoaded = useFonts();
   const Page = PAGES[name] ?? Buttons;
   const open = (page: string, theme: string) => () => location.assign(`#${page}/${theme}`);
 
   setTheme(mode === 'light' ? THEMES.light : THEMES.dark);
   return (
-    areFontsLoaded && (
-      <SafeAreaProvider>
-        <ThemeProvider key={mode} value={getTheme()}>
-          <Container>
-            <ScrollView horizontal style={{ flexGrow: 0 }} contentContainerStyle={{ padding: 12, gap: 16 }}>
-              <Touchable onPress={open(name, mode === 'light' ? 'dark' : 'light')}>
-                <Text size="tiny">{mode === 'light' ? '☀' : '☾'}</Text>
+    <SafeAreaProvider>
+      <ThemeProvider key={mode} value={getTheme()}>
+        <Container>
+          <ScrollView horizontal style={{ flexGrow: 0 }} contentContainerStyle={{ padding: 12, gap: 16 }}>
+            <Touchable onPress={open(name, mode === 'light' ? 'dark' : 'light')}>
+              <Text size="tiny">{mode === 'light' ? '☀' : '☾'}</Text>
+            </Touchable>
+            {Object.keys(PAGES).map((page) => (
+              <Touchable key={page} onPress={open(page, mode)}>
+                <Text size="tiny" color={PAGES[page] === Page ? 'common.text' : 'components.tokenItem.displayName'}>
+                  {page}
+                </Text>
               </Touchable>
-              {Object.keys(PAGES).map((page) => (
-                <Touchable key={page} onPress={open(page, mode)}>
-                  <Text size="tiny" color={PAGES[page] === Page ? 'common.text' : 'components.tokenItem.displayName'}>
-                    {page}
-                  </Text>
-                </Touchable>
-              ))}
-            </ScrollView>
-            <ScrollView key={name} contentContainerStyle={{ paddingBottom: 40 }}>
-              <Page />
-            </ScrollView>
-          </Container>
-          <DialogHost />
-          <ToastHost />
-        </ThemeProvider>
-      </SafeAreaProvider>
-    )
+            ))}
+          </ScrollView>
+          <ScrollView key={name} contentContainerStyle={{ paddingBottom: 40 }}>
+            <Page />
+          </ScrollView>
+        </Container>
+        <DialogHost />
+        <ToastHost />
+      </ThemeProvider>
+    </SafeAreaProvider>
   );
 }
+
+export const start = () => loadTextFonts().then(() => registerRootComponent(Gallery));

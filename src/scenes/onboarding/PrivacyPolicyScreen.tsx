@@ -68,9 +68,7 @@ export function PrivacyPolicyScreen({ onSuccess }: { onSuccess: () => void }) {
               <SecondaryButton onPress={load}>{t('settings.referral.retry')}</SecondaryButton>
             </View>
           )}
-          <View testID="privacy-policy-no-text">
-            <Markdown>{policy}</Markdown>
-          </View>
+          <View testID="privacy-policy-no-text">{policy !== '' && <Markdown>{policy}</Markdown>}</View>
         </ScrollView>
         <LabeledToggle
           label={t('privacyPolicy.toggle')}
