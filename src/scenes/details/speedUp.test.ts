@@ -126,4 +126,5 @@ test('nothing else can be sped up', async () => {
   ];
   const offered = others.filter(([, changes, who]) => canSpeedUp({ ...detail, ...changes }, { ...account(), ...who }));
   expect(offered).toEqual([]);
+  expect(canSpeedUp({ ...detail, nonce: 0 }, account()), "an account's first transfer").toBe(true);
 });

@@ -43,7 +43,7 @@ export const canSpeedUp = (
   type.startsWith('Transfer') &&
   status === TransactionStatus.UNCONFIRMED &&
   validateId(from[0], currentAddress) &&
-  Boolean(nonce) &&
+  nonce !== null &&
   currentMode !== ACCOUNT_TYPE.READONLY;
 
 const raised = (amount: BigNumber.Value) => new BigNumber(amount).times(FEE_REPLACE_MULTIPLIER);
