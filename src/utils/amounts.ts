@@ -79,8 +79,11 @@ export function shortNumberFormat(value: Amount, decimals: number): string {
 export const formatAmount = (value: Amount, precision: number, fixed = true) =>
   new BigNumber(value).gte(1000) ? shortNumberFormat(value, 2) : formatNumber(value, fixed, precision);
 
+/** Stands where nobody knows how much. */
+export const UNKNOWN_AMOUNT = '-.--';
+
 export const formattedPriceToPortfolio = (price: Amount) =>
-  new BigNumber(price).gt(0) ? formatNumber(price, true, USDT_PRECISION) : '-.--';
+  new BigNumber(price).gt(0) ? formatNumber(price, true, USDT_PRECISION) : UNKNOWN_AMOUNT;
 
 /** The change in percent with two decimals; null when there is nothing to show. */
 export function parsePriceChange(change: unknown, price: Amount | null | undefined): number | null {

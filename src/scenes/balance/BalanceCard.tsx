@@ -11,7 +11,7 @@ import { type TextKey, t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
 import type { AccountRow } from '@/store/slices/accounts';
 import { useAppSelector } from '@/store/store';
-import { formatNumber } from '@/utils/amounts';
+import { formatNumber, UNKNOWN_AMOUNT } from '@/utils/amounts';
 import type { FeeEstimate } from '@/utils/assets';
 import { shortenString } from '@/utils/texts';
 import { statusStore } from '@/wallet/status/statusStore';
@@ -54,11 +54,17 @@ export function CardWrapper({
   onCopy,
 }: BalanceCardProps) {
   const { name, address, family, balance, staking, total, price, stakingLabel, bandwidth, energy } = account;
-  const currency = useAppSelector(({ assetControl }) => assetControl.selectedAsset.get('currency')) ?? '';
+  const asset = useAppSelector((state) => state.assetControl.selectedAsset);
+  const currency = asset.get('currency') ?? '';
   const isVip = useAppSelector(({ accounts }) => family === COIN.TRX && accounts.vipAddresses.includes(address));
-  const isReading = useAppSelector((state) => state.accounts.loadingBalance || state.price.refreshing);
+  const wasRead = useAppSelector(({ accounts }) =>
+    Boolean(accounts.lastSyncExecution[`${address}-${asset.get('id')}`]),
+  );
+  const isReading = useAppSelector((state) => state.accounts.loadingBalance || (!wasRead && state.price.refreshing));
   // Nobody shall take an account that was never looked up for an empty one.
-  const isToCome = isCurrent && isReading && Number(total) === 0;
+  const isEmpty = Number(total) === 0;
+  const isToCome = isEmpty && isCurrent && isReading;
+  const isUnknown = isEmpty && !wasRead;
   const { tooltip } = useTheme().balance;
   const tabIndex = isCurrent ? 0 : -1;
   const hasStaking = showStakingUnconfirmed && tokenName !== WITHOUT_STAKING;
@@ -95,16 +101,17 @@ export function CardWrapper({
           <ActivityIndicatorStyled />
         </View>
       ) : (
-        <CardTokenValue tokenBalance={total} precision={precision} />
+        <CardTokenValue tokenBalance={total} text={isUnknown ? UNKNOWN_AMOUNT : formatNumber(total, true, precision)} />
       )}
       <Text font="regular" size="smaller" color="balance.card.amountUSD" numberOfLines={1}>
-        {isToCome ? '\u00a0' : `≈ ${formatNumber(price, true, FIAT_PRECISION)} ${currency}`}
+        {isToCome || isUnknown ? '\u00a0' : `≈ ${formatNumber(price, true, FIAT_PRECISION)} ${currency}`}
       </Text>
       <Divisory borderColor="balance.card.divisory" style={styles.divisory} />
       <Row align="center">
         <CardInfo
           label={t('balance.card.available').toUpperCase()}
-          value={balance}
+          value={isUnknown ? UNKNOWN_AMOUNT : balance}
+          isFormatedValue={isUnknown}
           isLoadingInfo={isToCome}
           precision={precision}
           flex={hasStaking ? 0.5 : 1}
@@ -138,7 +145,7 @@ export function CardWrapper({
 CardWrapper.displayName = 'BalanceCard';
 
 /** Phones of Android size the amount by its length; elsewhere it shrinks by itself. */
-function CardTokenValue({ tokenBalance, precision }: { tokenBalance: string; precision: number }) {
+function CardTokenValue({ tokenBalance, text }: { tokenBalance: string; text: string }) {
   const isSmall = deviceOS === 'android' && ScreenSize.width <= MEDIUM_WIDTH;
   const base = isSmall ? FontSize.xmedium : FontSize.large;
   return (
@@ -150,7 +157,7 @@ function CardTokenValue({ tokenBalance, precision }: { tokenBalance: string; pre
         testID="balance-total-value"
         style={[styles.total, { fontSize: adjustsFontSizeToFit(base, accountCardWidth() - 32, 80, tokenBalance) }]}
       >
-        {formatNumber(tokenBalance, true, precision)}
+        {text}
       </Text>
     </FadeIn>
   );

@@ -3,6 +3,7 @@ import { Colors } from '@ui/theme';
 import { FontSize, ScreenSize } from '@ui/tokens';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { UNKNOWN_AMOUNT } from '@/utils/amounts';
 
 interface Props {
   /** Formatted; nothing but the symbol stands beside it. Null while it isn't known. */
@@ -18,8 +19,6 @@ interface Props {
   onRetry?: () => void;
 }
 
-/** As prices show it. */
-const UNKNOWN = '-.--';
 const ASTERISKS = ['1', '2', '3', '4', '5', '6', '7'];
 
 /** What everything in the wallet is worth. */
@@ -33,7 +32,7 @@ export function TotalAmountHeader({
   amountVisiblePress,
   onRetry,
 }: Props) {
-  const total = String(displayTotal ?? UNKNOWN);
+  const total = String(displayTotal ?? UNKNOWN_AMOUNT);
   const accounts = `${totalAccounts} ${t(totalAccounts > 1 ? 'portfolio.accounts' : 'portfolio.account')}`;
   const cryptos = `${totalCryptos} ${t(totalCryptos > 0 ? 'portfolio.cryptos' : 'portfolio.crypto')}`;
   return (
