@@ -12,6 +12,7 @@ import type { SeedSaveOptions } from '@/scenes/settings/SeedSaveScreen';
 import type { AllTokensOptions } from '@/scenes/shared/CoinSelectorList';
 import type { ContactFormOptions } from '@/store/openers';
 import { setSelectAccountCoins } from '@/store/slices/selectAccounts';
+import { changeAccount, loadAccounts, setToken } from '@/store/slices/staking';
 import { store } from '@/store/store';
 import { modalOverModal, modalScene, openStackModal } from './navigation';
 import { pinModal } from './pinOverlays';
@@ -61,11 +62,26 @@ const createAccountModal = (options: CreateAccountOptions) =>
 export const insertAccountModal = (options: Pick<CreateAccountOptions, 'navigateToBalance'>) =>
   modalScene(scenes.insertAccountID, { ...options, createAccountModal });
 
+export const openStakingModal = () =>
+  openStackModal(scenes.stakingID, { pinModal, transactionResultModal, onOpenLinkOnBrowser });
+
+/** The selected account's stake of the selected asset. */
+function openStakingDetailModal(props: object) {
+  const { assetControl, staking } = store.getState();
+  const token = staking.stakingTokenList.find(({ id }) => id === assetControl.selectedAsset.get('id'));
+  if (!token) return;
+  store.dispatch(loadAccounts(token.id));
+  store.dispatch(changeAccount(token.id, assetControl.currentAddress));
+  store.dispatch(setToken(token));
+  openStackModal(scenes.stakingWithdrawID, { ...props, pinModal, transactionResultModal });
+}
+
 /** What the balance screen's tiles and others lead to, by action. A tile shows once its action stands here. */
 const balanceActions: Partial<Record<string, (props: object) => void>> = {
   send: sendModal,
   receive: receiveModal,
   rateToken: rateTokenModal,
+  staking: openStakingDetailModal,
 };
 
 export const balanceNavigate: BalanceNavigate = Object.assign(

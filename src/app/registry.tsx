@@ -31,6 +31,11 @@ import { BackupWalletScreen } from '@/scenes/settings/BackupWalletScreen';
 import { ReferralScreen } from '@/scenes/settings/ReferralScreen';
 import { SeedSaveScreen } from '@/scenes/settings/SeedSaveScreen';
 import { SettingsScreen } from '@/scenes/settings/SettingsScreen';
+import { StakingDetails } from '@/scenes/staking/StakingDetails';
+import { StakingHome } from '@/scenes/staking/StakingHome';
+import { StakingStepOne } from '@/scenes/staking/StakingStepOne';
+import { StakingSubmitClaim, StakingSubmitUnfreeze, StakingSubmitWithdraw } from '@/scenes/staking/StakingSubmit';
+import { StakingWithdraw } from '@/scenes/staking/StakingWithdraw';
 import { DistributionScreen } from '@/scenes/tokens/DistributionScreen';
 import { TokenFilterScreen } from '@/scenes/tokens/TokenFilterScreen';
 import { LoadingScreen } from './LoadingScreen';
@@ -93,6 +98,14 @@ export function registerScreens() {
   registerScreen(scenes.sendID, () => SendScreen);
   registerCustomScreen(scenes.transactionResultID, () => TransactionResultScreen);
   registerCustomScreen(scenes.receive, () => ReceiveScreen);
+
+  registerScreen(scenes.stakingID, () => StakingHome);
+  registerScreen(scenes.stakingWithdrawID, () => StakingWithdraw);
+  registerScreen(scenes.stakingStepOneID, () => StakingStepOne);
+  registerScreen(scenes.stakingDetailsID, () => StakingDetails);
+  registerScreen(scenes.stakingSubmitClaimID, () => StakingSubmitClaim);
+  registerScreen(scenes.stakingSubmitUnfreezeID, () => StakingSubmitUnfreeze);
+  registerScreen(scenes.stakingSubmitWithdrawID, () => StakingSubmitWithdraw);
 
   registerScreen(scenes.settingsID, () => SettingsScreen);
   registerScreen(scenes.referralID, () => ReferralScreen);

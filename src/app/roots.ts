@@ -24,6 +24,7 @@ import {
   openDistributionModal,
   openSeedSaveModal,
   openSelectAccounts,
+  openStakingModal,
   openTokenSearchModal,
   openTransactionDetailModal,
 } from './openers';
@@ -109,6 +110,7 @@ export async function appendBottomTabs(isFirstTime = false) {
           openTransactionDetailModal,
           openTokenSearchModal,
           openDistributionModal,
+          openStakingModal,
           onOpenLinkOnBrowser,
           pinModal,
           isFirstTime,

@@ -17,6 +17,7 @@ export const appTexts = {
     failed: 'The account could not be added. Please try again.',
     someFailed: 'Some of the accounts could not be added. Please try again for the rest.',
   },
+  staking: { partlyWithdrawn: '{{missing}} {{token}} could not be withdrawn. Please try again for the rest.' },
   recipient: { unknown: 'Unknown' },
   settings: {
     erasing: 'Erasing your wallet…',

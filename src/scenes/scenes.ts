@@ -38,6 +38,15 @@ export const scenes = {
   transactionResultID: named('transactionresult'),
   receive: named('ReceiveScreen'),
 
+  // Staking
+  stakingID: named('StakingHome'),
+  stakingStepOneID: named('StakingStepOne'),
+  stakingDetailsID: named('StakingDetails'),
+  stakingWithdrawID: named('StakingWithdraw'),
+  stakingSubmitClaimID: named('StakingSubmitClaim'),
+  stakingSubmitUnfreezeID: named('StakingSubmitUnfreeze'),
+  stakingSubmitWithdrawID: named('StakingSubmitWithdraw'),
+
   // Settings
   addressBookID: named('addressbook'),
   formContactID: named('addressbook.addcontact'),

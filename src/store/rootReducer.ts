@@ -17,6 +17,7 @@ import restore from './slices/restore';
 import review from './slices/review';
 import selectAccounts from './slices/selectAccounts';
 import selectTokenList from './slices/selectTokenList';
+import staking from './slices/staking';
 import swap from './slices/swap';
 import tokenInfo from './slices/tokenInfo';
 import transactionDetails from './slices/transactionDetails';
@@ -47,7 +48,7 @@ export const rootReducer = combineReducers({
   transactions,
   vote: empty,
   qrCodePayment: empty,
-  staking: empty,
+  staking,
   translations,
   review,
   buyCrypto: empty,

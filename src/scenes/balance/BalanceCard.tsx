@@ -1,12 +1,12 @@
 /** One account's holding of the selected asset. */
 import { FadeIn } from '@ui/feedback';
 import { IconButton } from '@ui/header';
-import { ActivityIndicatorStyled, Divisory, Gradient, Img, Row, Text } from '@ui/kit';
+import { ActivityIndicatorStyled, Divisory, Img, Row, Text } from '@ui/kit';
 import { adjustsFontSizeToFit } from '@ui/lists';
-import { Colors, Family, type GradientColors, useTheme } from '@ui/theme';
+import { useTheme } from '@ui/theme';
 import { accountCardWidth, FontSize, MEDIUM_WIDTH, ScreenSize } from '@ui/tokens';
-import { COIN, type CoinId, tickerOf } from '@wallet-sdk/coins';
-import { StyleSheet, View, type ViewProps } from 'react-native';
+import { COIN, tickerOf } from '@wallet-sdk/coins';
+import { StyleSheet, View } from 'react-native';
 import { type TextKey, t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
 import type { AccountRow } from '@/store/slices/accounts';
@@ -16,6 +16,7 @@ import type { FeeEstimate } from '@/utils/assets';
 import { shortenString } from '@/utils/texts';
 import { statusStore } from '@/wallet/status/statusStore';
 import { CardInfo } from '../shared/CardInfo';
+import { CarouselCard } from '../shared/CarouselCard';
 
 /** What the tooltip of a card tells: TRON's resources, or the fees of another chain. */
 export interface TooltipContent {
@@ -77,7 +78,7 @@ export function CardWrapper({
     });
 
   return (
-    <CarouselCard colors={Family[family as CoinId] ?? Colors.defaultColorGradient} aria-hidden={!isCurrent}>
+    <CarouselCard family={family} aria-hidden={!isCurrent}>
       <Row align="center">
         <Text color="balance.card.accountName" numberOfLines={1} testID="balance-account-name" style={styles.name}>
           {name}
@@ -170,21 +171,7 @@ const VipBadge = () => (
   </View>
 );
 
-/** The strip at its top is in the colours of the chain. */
-function CarouselCard({ colors, children, ...props }: ViewProps & { colors: GradientColors }) {
-  const { container, border } = useTheme().balance.card;
-  return (
-    <View {...props} style={[styles.card, { backgroundColor: container, borderColor: border }]}>
-      <Gradient colors={colors} end={{ x: 1, y: 0 }} style={styles.strip} />
-      <View style={styles.content}>{children}</View>
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
-  card: { flex: 1, marginHorizontal: 4, borderRadius: 8, borderWidth: 1, overflow: 'hidden' },
-  strip: { height: 4 },
-  content: { flex: 1, paddingHorizontal: 16, paddingVertical: 8, justifyContent: 'space-between' },
   name: { flex: 1 },
   address: { fontSize: 12, maxWidth: 132, marginTop: -8 },
   total: { lineHeight: 44 },

@@ -18,9 +18,9 @@ import { useAppDispatch, useAppSelector } from '@/store/store';
 import { isUrl } from '@/utils/texts';
 import type { SelectAccountsOptions } from '../pickers/selectAccountsOptions';
 import type { Scenes } from '../scenes';
+import type { CarouselHandle } from '../shared/CardCarousel';
 import { AccountCarousel } from './AccountCarousel';
 import {
-  type CarouselHandle,
   refreshAccount,
   refreshHistoryOnDemand,
   refreshPriceAndBalance,
@@ -80,6 +80,9 @@ export function BalanceSceneWrapper({
     (state) => state.assetControl,
   );
   const accounts = useAppSelector((state) => state.accounts.accounts);
+  const canBeStaked = useAppSelector(({ staking }) =>
+    staking.stakingTokenList.some(({ id }) => id === selectedAsset.get('id')),
+  );
   const [assetId, abbr] = [selectedAsset.get('id') ?? '', selectedAsset.get('abbr') ?? ''];
   const icon = selectedAsset.get('icon');
 
@@ -220,6 +223,7 @@ export function BalanceSceneWrapper({
                   actions={{
                     freeze: selectedAsset.get('canFreeze') ?? false,
                     votes: selectedAsset.get('canVotes') ?? false,
+                    staking: canBeStaked,
                   }}
                   onPress={balanceNavigate}
                 />

@@ -8,14 +8,7 @@ import { fetchAssetPrice } from '@/store/slices/price';
 import { loadTransactionsRealm, syncTransactions } from '@/store/slices/transactions';
 import type { AppThunk } from '@/store/thunk';
 import { openAccountsStore } from '@/wallet/accountsStore';
-
-/** What the screen asks of the cards. */
-export interface CarouselHandle {
-  /** Moves to a card, which is reported like one that the user swiped to. */
-  snapToItem(index: number): void;
-  /** Of the card in the middle. */
-  index(): number;
-}
+import type { CarouselHandle } from '../shared/CardCarousel';
 
 /** Brings an account's balance of the selected asset up to date. */
 export const refreshAccount =

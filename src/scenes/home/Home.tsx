@@ -13,6 +13,7 @@ import { mainAssets } from '@/store/assetOrder';
 import { initApplicationData, setSelectedAsset } from '@/store/slices/assetControl';
 import { fetchSystemData } from '@/store/slices/globals';
 import { fetchPortfolio, loadPorfolioBanners, loadPortfolio, setOrderByValue } from '@/store/slices/portfolio';
+import { loadBanners, loadTokenList } from '@/store/slices/staking';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import type { PortfolioRow } from '@/utils/assetRows';
 import { statusStore } from '@/wallet/status/statusStore';
@@ -81,6 +82,8 @@ export function Home({ componentId, ...handedOn }: Props) {
   useEffect(() => {
     dispatch(initApplicationData());
     statusStore.service.syncData().catch(() => {});
+    dispatch(loadTokenList());
+    dispatch(loadBanners());
     tooltipTimer.current = setTimeout(setAccToolTipEnable, TOOLTIP_DELAY, isFirstTime);
     return () => clearTimeout(tooltipTimer.current);
   }, []);

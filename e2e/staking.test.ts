@@ -1,0 +1,130 @@
+/** From a first stake to its withdrawal, in days that pass at once for the wallet and its chains. */
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import type { Sandbox } from '../sandbox';
+import { Reply } from '../sandbox/types';
+import { ZEL_ADDRESS, ZEL_SR_ADDRESS } from '../src/config/tokens';
+import { PIN, press } from './steps';
+import { test } from './wallet';
+
+const OWN = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
+const SECOND = 1000;
+const DAY = 86_400 * SECOND;
+const UNIT = 1_000_000n;
+const BROADCAST = '/node/tron/wallet/broadcasthex';
+
+const shown = (page: Page, testID: string) => page.getByTestId(testID).filter({ visible: true });
+const seen = (page: Page, text: string | RegExp) =>
+  page.getByText(text, { exact: true }).filter({ visible: true }).first().waitFor();
+
+async function pass(page: Page, { clock }: Sandbox, time: number) {
+  clock.advance(time);
+  await page.clock.fastForward(time);
+}
+
+/** A button of the account, once it says that it is time. */
+async function choose(page: Page, operation: string) {
+  await shown(page, `staking-${operation}-button`)
+    .and(page.getByRole('button', { name: /Available$/ }))
+    .click();
+  await shown(page, 'staking-confirm-button').waitFor();
+}
+
+async function stake(page: Page, amount: string) {
+  await shown(page, 'staking-stake-button').click();
+  await shown(page, 'container-key-pad').waitFor();
+  await page.keyboard.type(amount);
+  await shown(page, 'staking-next-button').click();
+}
+
+/** By an impatient finger. The outcome goes by itself, and what is staked is read anew. */
+async function confirm(page: Page, sandbox: Sandbox, outcome = 'SUCCESS') {
+  await shown(page, 'staking-confirm-button').dblclick();
+  await seen(page, 'Enter your PIN');
+  await page.keyboard.type(PIN);
+  await seen(page, outcome);
+  await pass(page, sandbox, 5 * SECOND);
+  await page.getByText(outcome, { exact: true }).waitFor({ state: 'detached' });
+  await shown(page, 'staking-confirm-button').waitFor({ state: 'detached' });
+  await pass(page, sandbox, 5 * SECOND);
+}
+
+const tronAccount = ({ chains }: Sandbox) => {
+  chains.balance('TRX', OWN);
+  const account = chains.tron.account(OWN);
+  if (!account) throw new Error('The account is not on the chain');
+  return account;
+};
+
+test('ZEL is staked, claimed, unstaked and withdrawn, each once and in its time', async ({ page, sandbox, errors }) => {
+  const held = () => sandbox.chains.balance('TRX', OWN, ZEL_ADDRESS);
+  const before = held();
+  await page.clock.install();
+  await page.getByRole('button', { name: 'staking', exact: true }).filter({ visible: true }).first().click();
+  await shown(page, 'home-tokenItem-1-1').click();
+  await stake(page, '3650');
+  await seen(page, '+ 1 ZEL');
+  await confirm(page, sandbox);
+  expect(before - held()).toBe(3650n * UNIT);
+  await shown(page, 'staking-staked').getByText('3,650.00').waitFor();
+  await seen(page, /Available in ≃ 24 hours/);
+
+  await pass(page, sandbox, 4 * DAY);
+  await page.goBack();
+  await shown(page, 'home-tokenItem-1-1').click();
+  await choose(page, 'claim');
+  sandbox.steer(BROADCAST, new Reply(200, { code: 'SERVER_BUSY', message: '' }));
+  await confirm(page, sandbox, 'OPS! FAILED');
+  sandbox.release();
+  expect(before - held()).toBe(3650n * UNIT);
+  await choose(page, 'claim');
+  await confirm(page, sandbox);
+  const claimed = 3650n * UNIT - (before - held());
+  expect(Number(claimed / UNIT)).toBe(4);
+
+  await choose(page, 'unfreeze');
+  await confirm(page, sandbox);
+  await seen(page, /Available in ≃ 7 Days/);
+  await shown(page, 'staking-stake-button').click();
+  await press(page, 'OK, I understand');
+
+  await pass(page, sandbox, 7 * DAY);
+  await page.goBack();
+  await shown(page, 'home-tokenItem-1-1').click();
+  await choose(page, 'withdraw');
+  await confirm(page, sandbox);
+  expect(held()).toBeGreaterThanOrEqual(before + claimed);
+  await shown(page, 'staking-staked').getByText('0.00').waitFor();
+  expect(errors).toEqual([]);
+});
+
+test('staked TRX votes for the maker; a withdrawal of which a part fails says what is missing', async ({
+  page,
+  sandbox,
+}) => {
+  const account = tronAccount(sandbox);
+  await page.getByText('TRX', { exact: true }).filter({ visible: true }).first().click();
+  await shown(page, 'balance-staking-button').click();
+  await stake(page, '120');
+  await confirm(page, sandbox);
+  expect(account).toMatchObject({
+    frozen: [{ resource: 'ENERGY', amount: 120n * UNIT }],
+    votes: [{ address: ZEL_SR_ADDRESS, count: 120 }],
+  });
+  await shown(page, 'staking-staked').getByText('120.00').waitFor();
+
+  const [energy] = account.frozen;
+  if (!energy) throw new Error('Nothing is frozen');
+  const bandwidth = { ...energy, resource: 'BANDWIDTH' as const, amount: 30n * UNIT };
+  account.frozen = [energy, bandwidth];
+  await pass(page, sandbox, 4 * DAY);
+  await page.goBack();
+  await shown(page, 'balance-staking-button').click();
+  await choose(page, 'withdraw');
+  await seen(page, '150');
+  // Frozen anew from another phone.
+  account.frozen = [{ ...energy, expires: energy.expires + 30 * DAY }, bandwidth];
+  await confirm(page, sandbox, 'TRANSACTION SUBMITTED TO NETWORK!');
+  await seen(page, /^120 TRX could not be withdrawn/);
+  expect(account.frozen).toMatchObject([{ resource: 'ENERGY' }]);
+});

@@ -1,0 +1,52 @@
+import { Img, Touchable } from '@ui/kit';
+import { Spacing } from '@ui/tokens';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { logError } from '@/config/logging';
+import type { Banner } from '@/services/cms/records';
+import { CardCarousel } from './CardCarousel';
+
+interface Props {
+  data: readonly Banner[];
+  onOpenLinkOnBrowser: (url: string) => Promise<void>;
+}
+
+const HEIGHT = 184;
+
+/** Pictures to swipe through. Those with a link open it. */
+export function BannerCarousel({ data, onOpenLinkOnBrowser }: Props) {
+  const [current, setCurrent] = useState(data[0]?.image);
+  const open = (href: string) => onOpenLinkOnBrowser(href).catch((error) => logError('pe_handle_banner_press', error));
+  return (
+    <View style={styles.carousel}>
+      <CardCarousel
+        data={data}
+        keyOf={({ image }) => image}
+        nameOf={({ name }) => name}
+        height={HEIGHT}
+        current={Math.max(
+          0,
+          data.findIndex(({ image }) => image === current),
+        )}
+        onSettle={({ image }) => setCurrent(image)}
+        renderItem={({ name, href, image }) => (
+          <Touchable
+            role={href ? 'link' : 'img'}
+            aria-label={name}
+            disabled={!href}
+            onPress={() => open(href)}
+            style={styles.banner}
+          >
+            <Img source={image} contentFit="cover" style={styles.picture} />
+          </Touchable>
+        )}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  carousel: { marginBottom: Spacing.medium },
+  banner: { flex: 1, marginHorizontal: 4 },
+  picture: { width: '100%', height: HEIGHT, borderRadius: 8 },
+});

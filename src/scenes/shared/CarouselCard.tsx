@@ -1,0 +1,22 @@
+import { Gradient } from '@ui/kit';
+import { Colors, Family, useTheme } from '@ui/theme';
+import type { CoinId } from '@wallet-sdk/coins';
+import { StyleSheet, View, type ViewProps } from 'react-native';
+
+/** The box of an account in a carousel. The strip at its top is in the colours of its chain. */
+export function CarouselCard({ family, children, ...props }: ViewProps & { family: number }) {
+  const { container, border } = useTheme().balance.card;
+  const colors = Family[family as CoinId] ?? Colors.defaultColorGradient;
+  return (
+    <View {...props} style={[styles.card, { backgroundColor: container, borderColor: border }]}>
+      <Gradient colors={colors} end={{ x: 1, y: 0 }} style={styles.strip} />
+      <View style={styles.content}>{children}</View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { flex: 1, marginHorizontal: 4, borderRadius: 8, borderWidth: 1, overflow: 'hidden' },
+  strip: { height: 4 },
+  content: { flex: 1, paddingHorizontal: 16, paddingVertical: 8, justifyContent: 'space-between' },
+});

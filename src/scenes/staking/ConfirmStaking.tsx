@@ -1,0 +1,179 @@
+/** The last look at a staking operation. The PIN signs what is shown here, once; then its outcome is told. */
+import { AmountDisplay } from '@ui/amountEntry';
+import { GradientButton } from '@ui/buttons';
+import { NavigationHeader } from '@ui/header';
+import { Container, Text } from '@ui/kit';
+import { Spacing } from '@ui/tokens';
+import { BigNumber } from 'bignumber.js';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { logError } from '@/config/logging';
+import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';
+import { t } from '@/i18n/translator';
+import { showAlert } from '@/platform/dialogs';
+import { useBackKey } from '@/platform/navigation/useBackKey';
+import { ChainService } from '@/services/chains/ChainService';
+import type { StakingRequest } from '@/services/chains/types';
+import { ZEL_OPERATIONS_DELAY } from '@/services/staking/costs';
+import { WithdrawError } from '@/services/staking/trx';
+import { loadAccountData, loadTokenList, resetFetchTimestamp, selectStakingAccount } from '@/store/slices/staking';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import { transactionStore } from '@/store/transactionStore';
+import { tryToOpenStore } from '@/wallet/secretsController';
+import { goBackOnce } from '../shared/pushOnce';
+import { ErrorLabel } from './parts';
+import type { StakingStepProps } from './types';
+
+type Operation = 'staking' | 'stakingClaim' | 'stakingUnfreeze' | 'stakingWithdraw';
+
+interface Props extends StakingStepProps {
+  title: string;
+  step?: string;
+  /** Shown to its last decimal. */
+  amount: string;
+  operation: Operation;
+  /** Beside the token and the account, what the operation needs. */
+  request?: Partial<StakingRequest>;
+  /** What the account lacks to pay for it. */
+  feeError: string | false;
+  /** Something else that it waits for is missing. */
+  disabled?: boolean;
+  /** The operation changes what is staked in all. */
+  changesTotals?: boolean;
+  /** How many screens led here from the account's. */
+  steps?: number;
+  children?: ReactNode;
+}
+
+/** The account's screen comes back under the outcome. */
+const RETURN_DELAY = 2_000;
+
+/** Some of it is out: the history shall show it, and the user know what isn't. */
+function keepSent({ sent }: WithdrawError, { especificInfo }: StakingRequest) {
+  for (const transaction of sent) {
+    try {
+      transactionStore.save(transaction);
+    } catch (error) {
+      logError('pe_save_transaction_and_update_ui', error, { hash: transaction.hash });
+    }
+  }
+  const entries = especificInfo?.toUnfreezeList ?? [];
+  const sum = (amounts: readonly (string | number | null)[]) => BigNumber.sum(0, ...amounts.map((one) => one ?? 0));
+  const missing = sum(entries.map(({ amount }) => amount)).minus(sum(sent.map(({ amount }) => amount)));
+  return { total: entries.length, totalFailed: entries.length - sent.length, missing: missing.toFormat() };
+}
+
+export function ConfirmStaking({
+  title,
+  step,
+  amount,
+  operation,
+  request,
+  feeError,
+  disabled = false,
+  changesTotals = false,
+  steps = 1,
+  children,
+  token,
+  address,
+  componentId,
+  pinModal,
+  transactionResultModal,
+  goBack,
+}: Props) {
+  const dispatch = useAppDispatch();
+  const account = useAppSelector((state) => selectStakingAccount(state, token.id, address));
+  const [stage, setStage] = useState<'ready' | 'sending' | 'failed'>('ready');
+  const isSubmitted = useRef(false);
+  const isOpen = useRef(true);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+
+  // Whoever could leave while it goes out would send it again.
+  const isSending = stage === 'sending';
+  const back = () => {
+    if (!isSending) goBackOnce({ componentId, goBack });
+  };
+  useBackKey(back);
+
+  function showOutcome(total: number, totalFailed: number, missing?: string) {
+    const isZel = token.id === ZEL_TOKEN_ADDRESS;
+    const delay = totalFailed === 0 && isZel ? ZEL_OPERATIONS_DELAY : 0;
+    dispatch(resetFetchTimestamp(token.id, address));
+    transactionResultModal({
+      total,
+      totalFailed,
+      onSuccessDismissAllModals: false,
+      onClose: () => {
+        dispatch(loadAccountData(address, token, { force: true, delay }));
+        dispatch(loadTokenList({ delay: changesTotals ? delay : 0 }));
+        if (missing) showAlert({ title, message: t('staking.partlyWithdrawn', { missing, token: token.abbr }) });
+      },
+    });
+    // Who has left by then is somewhere else, and stays there.
+    const leave = () => {
+      if (isOpen.current) for (let left = steps; left > 0; left--) goBack();
+    };
+    setTimeout(leave, RETURN_DELAY);
+  }
+
+  async function submit(pin: string) {
+    if (isSubmitted.current) return;
+    isSubmitted.current = true;
+    setStage('sending');
+    const whole: StakingRequest = { ...request, address, tokenID: token.id };
+    try {
+      await new ChainService(token.family)[operation](pin, whole);
+      showOutcome(1, 0);
+    } catch (error) {
+      setStage('failed');
+      if (error instanceof WithdrawError && error.sent.length > 0) {
+        const { total, totalFailed, missing } = keepSent(error, whole);
+        showOutcome(total, totalFailed, missing);
+      } else {
+        showOutcome(1, 1);
+      }
+    }
+  }
+
+  const hasError = account?.error ?? false;
+  return (
+    <Container>
+      <NavigationHeader
+        title={title}
+        onBack={isSending ? undefined : back}
+        rightComponent={step && <StepLabel>{step}</StepLabel>}
+      />
+      <ScrollView contentContainerStyle={styles.content}>
+        <AmountDisplay text={t('staking.amount')} value={new BigNumber(amount).toFormat()} token={token.abbr} />
+        <View style={styles.facts}>{children}</View>
+      </ScrollView>
+      <View style={styles.action}>
+        <GradientButton
+          text={t('staking.details.confirm')}
+          loading={isSending}
+          disabled={stage !== 'ready' || hasError || feeError !== false || disabled}
+          onPress={() => pinModal({ shouldGoBack: true, testInput: tryToOpenStore, onSuccess: submit })}
+          testID="staking-confirm-button"
+        />
+        <ErrorLabel text={!hasError && feeError} />
+      </View>
+    </Container>
+  );
+}
+
+export const StepLabel = ({ children }: { children: string }) => (
+  <Text size="tiny" color="common.quietText" letterSpacing={0.6}>
+    {children}
+  </Text>
+);
+
+const styles = StyleSheet.create({
+  content: { paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium },
+  facts: { marginTop: Spacing.big },
+  action: { padding: Spacing.medium, paddingBottom: 0 },
+});

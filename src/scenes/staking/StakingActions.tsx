@@ -1,0 +1,183 @@
+/** The buttons of an account's stake, each with when it can be pressed, and what the stake earns. */
+import { GradientButton } from '@ui/buttons';
+import { InfoBalloon } from '@ui/feedback';
+import { Divisory, Gradient, Text, Touchable } from '@ui/kit';
+import { ItemWrapper } from '@ui/sendSummary';
+import { Spacing } from '@ui/tokens';
+import { ACCOUNT_TYPE } from '@wallet-sdk/coins';
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';
+import { type TextKey, t } from '@/i18n/translator';
+import type { StakingAccount, StakingToken } from '@/store/slices/staking';
+import { scenes } from '../scenes';
+import { GradientIcon } from '../shared/GradientIcon';
+import { showEarning } from './earnings';
+import { BtnWithdraw } from './parts';
+
+interface Props {
+  token: StakingToken;
+  account: StakingAccount;
+  isLoading: boolean;
+  zelPrice: number;
+  isLoadingZelPrice: boolean;
+  open: (screen: string, props?: object) => void;
+  /** Says why no more can be staked now. */
+  onExplain: () => void;
+}
+
+const Note = ({ children }: { children: string }) => (
+  <Text size="tiny" align="center" color="common.quietText">
+    {children}
+  </Text>
+);
+
+export function StakingActions({ token, account, isLoading, zelPrice, isLoadingZelPrice, open, onExplain }: Props) {
+  const { error, especificInfo } = account;
+  const isWatchOnly = account.type === ACCOUNT_TYPE.READONLY;
+  const when = (waiting: string) => (isLoading ? t('staking.loading') : waiting || t('staking.withdraw.unavailable'));
+  const amountOf = (amount = '') => `${amount || '-'} ${token.abbr}`;
+
+  const mustWait = token.id === ZEL_TOKEN_ADDRESS && !account.canStaking && !error;
+  const stake = () => (mustWait ? onExplain() : open(scenes.stakingStepOneID));
+  const stakeButton =
+    mustWait && !isLoading && !isLoadingZelPrice ? (
+      <WaitingStakeButton
+        reason={t(account.isOldApr ? 'staking.withdraw.oldAprTitle' : 'staking.stepOne.cannotStaking')}
+        onPress={stake}
+      />
+    ) : (
+      <GradientButton
+        text={t('staking.title')}
+        disabled={isLoading || error}
+        onPress={stake}
+        testID="staking-stake-button"
+      />
+    );
+
+  const claim = token.canClaim ? (
+    <BtnWithdraw
+      title={t('staking.withdraw.claim')}
+      subTitle={when(account.nextClaimTimestamp)}
+      disabled={isLoading || !account.canClaim}
+      onPress={() => open(scenes.stakingSubmitClaimID, { amount: account.availableClaim })}
+      testID="staking-claim-button"
+    />
+  ) : (
+    <View>
+      <Note>{t('staking.withdraw.noNeedToClaim')}</Note>
+      <Note>{t('staking.withdraw.earningZelText')}</Note>
+    </View>
+  );
+
+  // A token that is unfrozen first has either of the two: what was unfrozen waits for its withdrawal.
+  const isUnfrozen = account.canWithdrawTimestamp !== '';
+  const unfreeze = token.canUnfreeze && !isUnfrozen && (
+    <View style={styles.group}>
+      <BtnWithdraw
+        title={t('staking.withdraw.unfreeze')}
+        subTitle={when(account.canUnfreezeTimestamp)}
+        disabled={isLoading || !account.canUnfreeze}
+        onPress={() => open(scenes.stakingSubmitUnfreezeID, { amount: account.stakingBalance })}
+        testID="staking-unfreeze-button"
+      />
+      <Note>{t('staking.withdraw.needToUnfreezeBeforeWithdraw')}</Note>
+    </View>
+  );
+  const canBeWithdrawn = !token.canUnfreeze || (token.canWithdraw ? isUnfrozen : account.canWithdraw);
+  const unfrozenBalance = token.hasUnfronzenBalance && (
+    <ItemWrapper label={t('staking.withdraw.unfrozenBalance')} value={amountOf(account.unfrozenBalance)} />
+  );
+  const withdraw = canBeWithdrawn && (
+    <>
+      {unfrozenBalance}
+      <BtnWithdraw
+        title={t('staking.withdraw.withdraw')}
+        subTitle={when(account.canWithdrawTimestamp)}
+        disabled={isLoading || !account.canWithdraw}
+        onPress={() => open(scenes.stakingSubmitWithdrawID, { amount: account.availableWithdraw, especificInfo })}
+        testID="staking-withdraw-button"
+      />
+    </>
+  );
+
+  return (
+    <View style={styles.actions}>
+      {!isWatchOnly && stakeButton}
+      {token.hasInterest && token.hasCurrentInterest && (
+        <ItemWrapper label={t('staking.withdraw.currentInterest')} value={amountOf(account.currentInterest)} />
+      )}
+      {!isWatchOnly && claim}
+      {token.hasEarning && <Earnings token={token} account={account} zelPrice={zelPrice} />}
+      {isWatchOnly && token.canUnfreeze && unfrozenBalance}
+      {!isWatchOnly && !error && (
+        <>
+          <View>
+            <Divisory borderColor="common.borderColor" />
+            <Text size="small" marginTop="medium">
+              {t('staking.withdraw.unstake')}
+            </Text>
+            <InfoBalloon
+              text={t(`staking.unstakeExplanation.${token.id}` as TextKey)}
+              testID="staking-unstake-explanation"
+            />
+          </View>
+          {unfreeze}
+          {withdraw}
+        </>
+      )}
+    </View>
+  );
+}
+
+const WaitingStakeButton = ({ reason, onPress }: { reason: string; onPress: () => void }) => (
+  <Touchable onPress={onPress} testID="staking-stake-button" aria-label={undefined}>
+    <Gradient start={{ x: 0, y: 1 }} end={{ x: 1, y: 1 }} style={styles.waiting}>
+      <Text size="smaller" color="white">
+        {t('staking.title')}
+      </Text>
+      <Text font="light" size="tiny" color="white" numberOfLines={1} adjustsFontSizeToFit>
+        {reason}
+      </Text>
+    </Gradient>
+  </Touchable>
+);
+
+function Earnings({ token, account, zelPrice }: Pick<Props, 'token' | 'account' | 'zelPrice'>) {
+  const [isOpen, setOpen] = useState(false);
+  const row = (label: TextKey, earning?: string): ReactNode => (
+    <ItemWrapper label={`${t(label)} ≈`} value={showEarning(earning, token, zelPrice)} />
+  );
+  return (
+    <View>
+      <Touchable
+        aria-label={undefined}
+        aria-expanded={isOpen}
+        onPress={() => setOpen(!isOpen)}
+        testID="staking-earnings"
+        style={styles.earnings}
+      >
+        <Text size="smaller" style={styles.grow}>
+          {t('staking.withdraw.earnings')}
+        </Text>
+        <Text size="smaller">{`APR: ${account.addressApr ?? 0}%`}</Text>
+        <GradientIcon name={isOpen ? 'gradient-arrow-up' : 'gradient-arrow'} size={17} />
+      </Touchable>
+      {isOpen && (
+        <>
+          {token.hasDailyEarning && row('staking.details.dailyEarning', account.dailyEarnings)}
+          {token.hasMonthlyEarning && row('staking.details.monthlyEarning', account.monthlyEarnings)}
+          {token.hasYealyEarning && row('staking.details.yearlyEarning', account.yearlyEarnings)}
+        </>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  actions: { gap: Spacing.medium, marginTop: Spacing.medium },
+  waiting: { height: 50, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
+  group: { gap: Spacing.small },
+  grow: { flex: 1 },
+  earnings: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44 },
+});

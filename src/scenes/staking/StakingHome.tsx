@@ -1,0 +1,115 @@
+/** What can be staked: how much of it everybody, and how much the user has staked. */
+import { ThemedRefreshControl } from '@ui/feedback';
+import { NavigationHeader } from '@ui/header';
+import { Container } from '@ui/kit';
+import { BalanceAndRate, BalanceAndVariation, ChipSelector, TokenItem } from '@ui/lists';
+import { Spacing } from '@ui/tokens';
+import { useEffect, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { setSelectedAsset } from '@/store/slices/assetControl';
+import {
+  changeAccount,
+  loadAccounts,
+  loadBanners,
+  loadTokenList,
+  type StakingToken,
+  setToken,
+} from '@/store/slices/staking';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import { BannerCarousel } from '../shared/BannerCarousel';
+import { goBackOnce, pushOnce } from '../shared/pushOnce';
+import { RetryError } from '../shared/RetryError';
+import { ListHeader, TokenPlaceholder } from './parts';
+import type { StakingScreenProps } from './types';
+
+interface Props extends StakingScreenProps {
+  onOpenLinkOnBrowser: (url: string) => Promise<void>;
+}
+
+type Tab = 'available' | 'myStake';
+
+export function StakingHome({ onOpenLinkOnBrowser, ...stack }: Props) {
+  const { scenes, pinModal, transactionResultModal } = stack;
+  const dispatch = useAppDispatch();
+  const { stakingTokenList, bannerList, ...loading } = useAppSelector((state) => state.staking);
+  const { isLoadingTokens, isLoadingBanners } = loading;
+  const [tab, setTab] = useState<Tab>('available');
+
+  useEffect(() => {
+    if (!isLoadingTokens) dispatch(loadTokenList());
+    if (!isLoadingBanners) dispatch(loadBanners());
+  }, []);
+
+  function refresh() {
+    dispatch(loadBanners(true));
+    dispatch(loadTokenList({ refresh: true }));
+  }
+
+  function openToken(token: StakingToken) {
+    dispatch(setSelectedAsset(token.id)).catch(() => {}); // Logged where it failed.
+    dispatch(loadAccounts(token.id));
+    dispatch(changeAccount(token.id));
+    dispatch(setToken(token));
+    pushOnce(stack, scenes.stakingWithdrawID, { pinModal, transactionResultModal });
+  }
+
+  const isMine = tab === 'myStake';
+  return (
+    <Container>
+      <NavigationHeader title={t('staking.title')} onBack={() => goBackOnce(stack)} />
+      <ScrollView
+        refreshControl={
+          <ThemedRefreshControl
+            refreshing={loading.isLoadingTokensRefresh || loading.isLoadingBannersRefresh}
+            onRefresh={refresh}
+          />
+        }
+      >
+        {bannerList.length > 0 && <BannerCarousel data={bannerList} onOpenLinkOnBrowser={onOpenLinkOnBrowser} />}
+        <View style={styles.content}>
+          <ChipSelector
+            items={[
+              { label: t('staking.tabOptOne'), value: 'available' },
+              { label: t('staking.tabOptTwo'), value: 'myStake' },
+            ]}
+            selected={tab}
+            onPress={setTab}
+            width={150}
+            size="tiny"
+            unselectedColor="common.quietText"
+          />
+          <ListHeader leftText={t('staking.coins')} rightText={t(isMine ? 'staking.stake' : 'staking.totalFrozen')} />
+          <View>
+            {stakingTokenList.map((token, index) => (
+              <TokenItem
+                key={token.id}
+                icon={token.icon}
+                name={token.abbr}
+                testID={`home-tokenItem-${token.family}-${index}`}
+                onPress={() => openToken(token)}
+                rightComponent={() =>
+                  isMine ? (
+                    <BalanceAndVariation displayBalance={token.totalStaking} balanceVariation={0} />
+                  ) : (
+                    <BalanceAndRate displayBalance={token.totalNetworkStaking} apr={token.apr} />
+                  )
+                }
+              />
+            ))}
+            {stakingTokenList.length === 0 &&
+              (isLoadingTokens ? (
+                ['1', '2', '3'].map((place) => <TokenPlaceholder key={place} />)
+              ) : (
+                <RetryError message={t('error.notUpdated')} onPress={() => dispatch(loadTokenList())} />
+              ))}
+          </View>
+        </View>
+      </ScrollView>
+    </Container>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { padding: Spacing.medium, gap: Spacing.medium },
+});

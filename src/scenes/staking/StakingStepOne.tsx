@@ -1,0 +1,94 @@
+/** How much to stake. Only whole units can be. */
+import { AmountDisplay, adjustScreen, SelectorTiles, SelectTokenButton } from '@ui/amountEntry';
+import { GradientButton } from '@ui/buttons';
+import { NavigationHeader } from '@ui/header';
+import { Container } from '@ui/kit';
+import { NumPad } from '@ui/numpad/NumPad';
+import { Spacing } from '@ui/tokens';
+import { BigNumber } from 'bignumber.js';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { selectStakingAccount } from '@/store/slices/staking';
+import { useAppSelector } from '@/store/store';
+import { formatNumber } from '@/utils/amounts';
+import { goBackOnce, pushOnce } from '../shared/pushOnce';
+import { StepLabel } from './ConfirmStaking';
+import { ErrorLabel } from './parts';
+import type { StakingStepProps } from './types';
+
+const SHARES = [25, 50, 75, 100].map((percent) => ({
+  label: `${percent}%`,
+  value: percent / 100,
+  testID: `${percent}-percentage-button`,
+}));
+
+export function StakingStepOne(props: StakingStepProps) {
+  const { token, address, scenes, pinModal, transactionResultModal } = props;
+  const { abbr, icon, precision } = token;
+  const account = useAppSelector((state) => selectStakingAccount(state, token.id, address));
+  const isLoading = useAppSelector((state) => state.staking.isLoadingInfo > 0);
+  const [amount, setAmount] = useState('0');
+  const { heightContainer, heightKeyPad, marginButtons } = adjustScreen();
+  const { balance = '0', canStaking = false, error = false } = account ?? {};
+
+  const isReady = canStaking && new BigNumber(amount).gt(0) && new BigNumber(balance).gte(amount);
+  const problem = error
+    ? t('staking.withdraw.errorLoadingData')
+    : !isLoading && !canStaking && t('staking.stepOne.cannotStaking');
+
+  return (
+    <Container>
+      <NavigationHeader
+        title={t('staking.title')}
+        onBack={() => goBackOnce(props)}
+        rightComponent={<StepLabel>{t('staking.stepOne.label')}</StepLabel>}
+      />
+      <ScrollView contentContainerStyle={styles.content}>
+        <SelectTokenButton
+          value={balance}
+          precision={precision}
+          icon={icon}
+          name={abbr}
+          text={t('staking.stepOne.available')}
+          testID="select-token-dropdown-button"
+        />
+        <View style={styles.amount}>
+          <AmountDisplay text={t('staking.amount')} value={formatNumber(amount, false, precision)} token={abbr} />
+        </View>
+        <View style={[styles.tiles, { marginTop: marginButtons }]}>
+          <SelectorTiles
+            options={SHARES}
+            onItemPress={(share) => setAmount(new BigNumber(balance).times(share).toFixed(0, BigNumber.ROUND_DOWN))}
+          />
+        </View>
+        <NumPad
+          height={heightKeyPad}
+          heightContainer={heightContainer}
+          testContainer="container-key-pad"
+          onChange={(key) => setAmount(amount === '0' ? key : amount + key)}
+          onDelete={() => setAmount(amount.slice(0, -1) || '0')}
+          onClear={() => setAmount('0')}
+        />
+      </ScrollView>
+      <View style={styles.action}>
+        <GradientButton
+          text={t('staking.stepOne.next')}
+          disabled={!isReady}
+          onPress={() =>
+            pushOnce(props, scenes.stakingDetailsID, { token, address, amount, pinModal, transactionResultModal })
+          }
+          testID="staking-next-button"
+        />
+        <ErrorLabel text={problem} />
+      </View>
+    </Container>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1 },
+  amount: { flex: 1, justifyContent: 'center', marginHorizontal: Spacing.medium },
+  tiles: { marginHorizontal: 12 },
+  action: { paddingHorizontal: Spacing.medium },
+});

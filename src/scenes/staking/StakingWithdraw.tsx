@@ -1,0 +1,143 @@
+/** What one account has staked of a token, beside the other accounts, and all that can be done with it. */
+import { FadeIn, SyncButton, ThemedRefreshControl } from '@ui/feedback';
+import { NavigationHeader } from '@ui/header';
+import { Container } from '@ui/kit';
+import { Spacing } from '@ui/tokens';
+import { useEffect, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { logError } from '@/config/logging';
+import { t } from '@/i18n/translator';
+import { writeClipboard } from '@/platform/clipboard';
+import { showToast } from '@/platform/toast';
+import { syncBalance } from '@/store/slices/accounts';
+import { changeAccount, getZelPrice, loadAccountData, selectStakingAccount } from '@/store/slices/staking';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import { CardCarousel } from '../shared/CardCarousel';
+import { goBackOnce, pushOnce } from '../shared/pushOnce';
+import { RetryError } from '../shared/RetryError';
+import { TokenStaking } from './parts';
+import { StakingAccountCard } from './StakingAccountCard';
+import { StakingActions } from './StakingActions';
+import { StakingNotices } from './StakingNotices';
+import type { StakingScreenProps } from './types';
+
+const NOBODY: readonly never[] = [];
+
+async function copy(address: string) {
+  try {
+    await writeClipboard(address);
+    showToast(t('staking.withdraw.clipboardCopied'));
+  } catch (error) {
+    logError('cv_copy_address_error', error);
+  }
+}
+
+export function StakingWithdraw(stack: StakingScreenProps) {
+  const { pinModal, transactionResultModal } = stack;
+  const dispatch = useAppDispatch();
+  const { stakingTokenList, lastSelectedAccount, isLoadingInfoRefresh, ...state } = useAppSelector(
+    ({ staking }) => staking,
+  );
+  const { token } = state;
+  const accounts = state.accounts[token.id] ?? NOBODY;
+  const address = state.currentAddress[token.id] ?? '';
+  const account = useAppSelector((whole) => selectStakingAccount(whole, token.id, address));
+  const isLoadingInfo = state.isLoadingInfo > 0;
+  // Before its first load nobody can tell what the account may do.
+  const isUnknown = account !== undefined && account.stakingBalance === undefined && !account.error;
+  const isLoading = isLoadingInfo || isLoadingInfoRefresh || isUnknown;
+  const [isExplaining, setExplaining] = useState(false);
+
+  function load(owner: string, force = false) {
+    // Operations with a token are paid in the chain's own coin.
+    const coinId = String(token.family);
+    if (token.id !== coinId) dispatch(syncBalance(owner, token.family, coinId));
+    dispatch(loadAccountData(owner, token, { force }));
+  }
+  useEffect(() => {
+    dispatch(getZelPrice());
+    load(address, true);
+  }, []);
+
+  function choose(owner: string) {
+    dispatch(changeAccount(token.id, owner));
+    load(owner);
+  }
+
+  const open = (name: string, props: object = {}) =>
+    pushOnce(stack, name, { token, address, pinModal, transactionResultModal, ...props });
+
+  return (
+    <Container>
+      <NavigationHeader
+        title={t('staking.withdraw.title')}
+        onBack={() => goBackOnce(stack)}
+        rightComponent={isLoadingInfo && <SyncButton loading />}
+      />
+      <ScrollView
+        contentContainerStyle={styles.content}
+        refreshControl={
+          <ThemedRefreshControl
+            refreshing={isLoadingInfoRefresh}
+            onRefresh={() => dispatch(loadAccountData(address, token, { refresh: true, force: true }))}
+          />
+        }
+      >
+        <View style={styles.section}>
+          <TokenStaking
+            icon={token.icon}
+            tokenName={token.abbr}
+            displayBalance={stakingTokenList.find(({ id }) => id === token.id)?.totalStaking ?? ''}
+          />
+          <View style={styles.error}>
+            {account?.error && !isLoading && (
+              <RetryError message={t('staking.withdraw.errorLoadingData')} onPress={() => load(address, true)} />
+            )}
+          </View>
+        </View>
+        <CardCarousel
+          data={accounts}
+          keyOf={(one) => one.address}
+          nameOf={({ name }) => name}
+          height={160}
+          firstItem={lastSelectedAccount}
+          current={accounts.findIndex((one) => one.address === address)}
+          onSettle={(one) => choose(one.address)}
+          renderItem={(one, isCurrent) => (
+            <StakingAccountCard
+              account={one}
+              precision={token.precision}
+              isCurrent={isCurrent}
+              isLoading={isLoading}
+              onCopy={copy}
+            />
+          )}
+        />
+        {account && (
+          <FadeIn key={address} style={styles.section}>
+            <StakingActions
+              token={token}
+              account={account}
+              isLoading={isLoading}
+              zelPrice={state.zelPrice}
+              isLoadingZelPrice={state.isLoadingZelPrice}
+              open={open}
+              onExplain={() => setExplaining(true)}
+            />
+          </FadeIn>
+        )}
+      </ScrollView>
+      <StakingNotices
+        isExplaining={isExplaining}
+        onExplained={() => setExplaining(false)}
+        isOldApr={account?.isOldApr ?? false}
+      />
+    </Container>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, paddingBottom: Spacing.medium },
+  section: { paddingHorizontal: Spacing.medium },
+  error: { minHeight: Spacing.big, justifyContent: 'center' },
+});

@@ -1,0 +1,121 @@
+/** Small pieces that the screens of staking share. */
+import { Row, Text, TokenImage, Touchable } from '@ui/kit';
+import { Colors, useTheme } from '@ui/theme';
+import { Spacing } from '@ui/tokens';
+import { useEffect, useState } from 'react';
+import { Animated, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { deviceOS } from '@/platform/device';
+
+const Caption = ({ children }: { children: string }) => (
+  <Text size="mediumTiny" weight="500" color="common.quietText" numberOfLines={1}>
+    {children}
+  </Text>
+);
+
+export const ListHeader = ({ leftText, rightText }: { leftText: string; rightText: string }) => (
+  <Row justify="space-between">
+    <Caption>{leftText}</Caption>
+    <Caption>{rightText}</Caption>
+  </Row>
+);
+
+/** Stands for a token that is being loaded. */
+export function TokenPlaceholder() {
+  const { color, fadeColor } = useTheme().staking.tokenPlaceholder;
+  const [fading] = useState(() => new Animated.Value(0));
+  useEffect(() => {
+    const fade = (toValue: number) =>
+      Animated.timing(fading, { toValue, duration: 600, useNativeDriver: deviceOS !== 'web', isInteraction: false });
+    const animation = Animated.loop(Animated.sequence([fade(1), fade(0)]));
+    animation.start();
+    return () => animation.stop();
+  }, [fading]);
+
+  const block = (width: number, height = 16) => (
+    <View style={[styles.block, { width, height, backgroundColor: color }]}>
+      <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: fadeColor, opacity: fading }]} />
+    </View>
+  );
+  return (
+    <View aria-hidden style={styles.placeholder}>
+      {block(48, 48)}
+      <View style={styles.grow}>{block(40)}</View>
+      <View style={styles.right}>
+        {block(60)}
+        {block(40)}
+      </View>
+    </View>
+  );
+}
+
+/** Keeps its place while there is nothing to say. */
+export const ErrorLabel = ({ text }: { text: string | false }) => (
+  <View style={styles.error}>
+    {text && (
+      <Text role="alert" size="xsmall" align="center" color={Colors.brightRed} marginY={Spacing.small}>
+        {text}
+      </Text>
+    )}
+  </View>
+);
+
+interface TokenStakingProps {
+  tokenName: string;
+  icon: string;
+  displayBalance: string;
+}
+
+export const TokenStaking = ({ tokenName, icon, displayBalance }: TokenStakingProps) => (
+  <Row align="center">
+    <TokenImage source={icon} />
+    <Text marginX={Spacing.medium} numberOfLines={1} style={styles.grow}>
+      {tokenName}
+    </Text>
+    <View style={styles.right}>
+      <Caption>{t('staking.withdraw.totalStaking')}</Caption>
+      <Text numberOfLines={1} testID="staking-total">
+        {displayBalance}
+      </Text>
+    </View>
+  </Row>
+);
+
+interface ButtonProps {
+  title: string;
+  subTitle: string;
+  disabled: boolean;
+  onPress: () => void;
+  testID: string;
+}
+
+/** While it can't be pressed, it still says when it can: that has to be readable. */
+export function BtnWithdraw({ title, subTitle, disabled, ...press }: ButtonProps) {
+  const background = useTheme().components.itemWrapper.background;
+  const color = disabled ? 'common.quietText' : 'white';
+  return (
+    <Touchable
+      {...press}
+      aria-label={undefined}
+      disabled={disabled}
+      style={[styles.button, disabled ? { backgroundColor: background } : styles.enabled]}
+    >
+      <Text font="bold" size="smaller" color={color} align="center" numberOfLines={1} adjustsFontSizeToFit>
+        {title}
+      </Text>
+      <Text font="light" size="tiny" color={color} align="center" numberOfLines={1} adjustsFontSizeToFit>
+        {subTitle}
+      </Text>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  placeholder: { flexDirection: 'row', alignItems: 'center', marginBottom: 30, gap: Spacing.medium },
+  block: { borderRadius: 4, overflow: 'hidden' },
+  grow: { flex: 1 },
+  right: { alignItems: 'flex-end', gap: 8 },
+  error: { minHeight: Spacing.big },
+  button: { alignSelf: 'stretch', gap: 4, padding: 10, borderRadius: 8 },
+  enabled: { backgroundColor: Colors.darkModerateBlue, boxShadow: '0 2px 4px rgba(0, 0, 0, 0.3)' },
+});

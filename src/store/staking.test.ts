@@ -1,0 +1,116 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { ACCOUNT_TYPE } from '@wallet-sdk/coins';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox();
+const { getSecretsController } = await import('@/wallet/secretsController');
+const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { ZEL_ADDRESS } = await import('@/config/tokens');
+const { configureStore } = await import('./store');
+const staking = await import('./slices/staking');
+
+const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
+const WATCHED = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
+const SERVICE = '/zel-staking';
+
+let store = configureStore();
+const state = () => store.getState().staking;
+const accountOf = (id: string, address = TRON) => staking.selectStakingAccount(store.getState(), id, address);
+const tokenOf = (id: string) => {
+  const token = state().stakingTokenList.find((one) => one.id === id);
+  if (!token) throw new Error(`${id} can't be staked`);
+  return token;
+};
+
+/** As the home screen does, until the totals are there. */
+async function loadTokens() {
+  await store.dispatch(staking.loadTokenList());
+  await vi.waitFor(() => expect(state().isLoadingTokens).toBe(false), { timeout: 3000 });
+}
+
+beforeAll(async () => {
+  await (await getSecretsController()).restoreDefaultAccounts('482913', `${'abandon '.repeat(11)}about`);
+  const watched = { address: WATCHED, name: 'Savings', type: ACCOUNT_TYPE.READONLY, family: 1, hide: false };
+  await openAccountsStore().create({ id: `1-${WATCHED}`, ...watched, showOnHome: true, createdAt: Date.now() + 1000 });
+});
+afterEach(() => {
+  store = configureStore();
+  vi.useRealTimers();
+  sandbox.release();
+});
+afterAll(() => sandbox.close());
+
+test('what can be staked is listed with the totals of the last time, and without those of watched accounts', async () => {
+  sandbox.steer(`POST ${SERVICE}/wallet`, new Reply(200, { [TRON]: { frozen: 2_500_000 } }));
+  await loadTokens();
+  expect(state().stakingTokenList.map(({ abbr, apr, totalStaking }) => [abbr, apr, totalStaking])).toEqual([
+    ['TRX', 4.2, '0.00'],
+    ['ZEL', 10, '2.5'],
+  ]);
+  expect(sandbox.requests(`POST ${SERVICE}/wallet`).at(-1)?.body).toEqual({ addresses: [TRON] });
+
+  store = configureStore();
+  sandbox.steer(`POST ${SERVICE}/wallet`, new Reply(503, ''));
+  await loadTokens();
+  expect(tokenOf(ZEL_ADDRESS)).toMatchObject({ totalStaking: '2.5', totalNetworkStaking: '812,345,678' });
+
+  store = configureStore();
+  sandbox.steer(`GET ${SERVICE}/status`, new Reply(503, ''));
+  await loadTokens();
+  expect(state().stakingTokenList).toEqual([]);
+});
+
+test('an account is loaded once a minute, when it is forced, and after a failure, which leaves its amounts', async () => {
+  await loadTokens();
+  const token = tokenOf(ZEL_ADDRESS);
+  store.dispatch(staking.loadAccounts(token.id));
+  expect(accountOf(token.id)).toMatchObject({ canStaking: false, error: false });
+  expect(accountOf(token.id)?.stakingBalance).toBeUndefined();
+
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const stake = { frozen: 1_000_000_000, currentAPR: 1000 };
+  sandbox.steer(`GET ${SERVICE}/wallet`, new Reply(200, { [TRON]: stake }));
+  const isRead = async (milliseconds: number, options = {}) => {
+    vi.setSystemTime(Date.now() + milliseconds);
+    const load = store.dispatch(staking.loadAccountData(TRON, token, options));
+    const isLoading = state().isLoadingInfo > 0;
+    await load;
+    expect(state()).toMatchObject({ isLoadingInfo: 0, isLoadingInfoRefresh: false });
+    return isLoading;
+  };
+  expect(await isRead(0)).toBe(true);
+  expect(accountOf(token.id)).toMatchObject({
+    ...{ canStaking: true, stakingBalance: '1000', balance: '40000', error: false },
+    ...{ dailyEarnings: '0.273972', monthlyEarnings: '8.219178', yearlyEarnings: '100.000' },
+    canPayFees: { staking: true, claim: true, unfreeze: true, withdraw: true },
+  });
+  expect(await isRead(59_999)).toBe(false);
+  expect(await isRead(1)).toBe(true);
+  expect(await isRead(0, { force: true })).toBe(true);
+  store.dispatch(staking.resetFetchTimestamp(token.id, TRON));
+  expect(await isRead(0)).toBe(true);
+
+  sandbox.steer('/node/tron', new Reply(503, ''));
+  expect(await isRead(60_000)).toBe(true);
+  expect(accountOf(token.id)).toMatchObject({ error: true, canStaking: false, stakingBalance: '1000', canPayFees: {} });
+  sandbox.release('/node/tron');
+  expect(await isRead(0)).toBe(true);
+  expect(accountOf(token.id)?.error).toBe(false);
+});
+
+test('the chosen account stays, until it is hidden', () => {
+  const choose = (address?: string) => {
+    store.dispatch(staking.loadAccounts('1'));
+    store.dispatch(staking.changeAccount('1', address));
+    return [state().currentAddress['1'], state().lastSelectedAccount];
+  };
+  expect(choose()).toEqual([TRON, 0]);
+  expect(choose(WATCHED)).toEqual([WATCHED, 1]);
+  expect(choose()).toEqual([WATCHED, 1]);
+  const accounts = openAccountsStore();
+  accounts.save({ id: `1-${WATCHED}`, hide: true });
+  expect(choose()).toEqual([TRON, 0]);
+  accounts.save({ id: `1-${WATCHED}`, hide: false });
+});
