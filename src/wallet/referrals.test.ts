@@ -5,7 +5,7 @@ import { afterAll, expect, test, vi } from 'vitest';
 const link = vi.hoisted(() => ({ url: null as string | null }));
 vi.mock('@/platform/links', () => ({ initialLink: async () => link.url }));
 const sandbox = await startWalletSandbox();
-const { getRef, getReferralCode, isReferred } = await import('./referrals');
+const { getRef, getReferralCode } = await import('./referrals');
 const { WEB_DOMAIN } = await import('@/config/links');
 
 afterAll(() => sandbox.close());
@@ -33,11 +33,4 @@ test('earnings are those of swaps, and nothing without them', async () => {
   expect(await getReferralCode('T')).toMatchObject({ commission: { total: 0, amount: 0 }, totalReferrals: '0' });
   sandbox.steer('/referral', new Reply(503));
   await expect(getReferralCode('T')).rejects.toThrow('Error when getting referral code for address: T');
-});
-
-test('a new wallet waits five seconds at most for who invited it', async () => {
-  sandbox.steer('/referral', 'hang');
-  const before = Date.now();
-  expect(await isReferred('T')).toBe('');
-  expect(Date.now() - before).toBeLessThan(5_500);
 });

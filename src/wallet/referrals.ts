@@ -38,16 +38,14 @@ export async function getReferralCode(address: string): Promise<ReferralData> {
   }
 }
 
-/** `resultCode` is 200 when the code is now linked to the address. */
+/** `resultCode` is 200 when the code is now linked to the address. A step of the way to a new wallet waits for it. */
 export const LinkCodeWithAddress = (address: string, code: string) =>
-  post<{ code: string; resultCode: number }>('/refer', { refer: { address, code } });
+  post<{ code: string; resultCode: number }>('/refer', { refer: { address, code } }, START_TIME_LIMIT);
 
 /** The code that invited the address; empty when there is none, or when nobody can tell. */
 export async function isReferred(address: string): Promise<string> {
   try {
-    const request = { address: address.toUpperCase() };
-    // The first account of a new wallet waits for the answer.
-    return (await post<{ code?: string }>('/get-refer', request, START_TIME_LIMIT)).code || '';
+    return (await post<{ code?: string }>('/get-refer', { address: address.toUpperCase() })).code || '';
   } catch (error) {
     logError('pe_is_referred_error', error);
     return '';

@@ -149,6 +149,15 @@ test('an invitation that the back end knows replaces the code of the start link'
   await wipe();
   await controller.generate(PIN, WORDS);
   await controller.create(PIN, 1);
-  expect(statusStore.referral).toBe('OTHER');
+  await expect.poll(() => statusStore.referral).toBe('OTHER');
   expect(await statusStore.shouldShowReferralToast()).toEqual({ show: true, isAlreadyReferred: true, code: 'OTHER' });
+});
+
+test('a referral back end that hangs keeps no new wallet waiting', async () => {
+  sandbox.steer('/referral', 'hang');
+  await wipe();
+  await controller.generate(PIN, WORDS);
+  const before = Date.now();
+  await controller.create(PIN, 1);
+  expect(Date.now() - before).toBeLessThan(1_000);
 });

@@ -51,6 +51,8 @@ const WORDS = 12;
 export const MISSING_ACCOUNTS = 'error_restore_subaccounts';
 
 let lastGeneration: Promise<unknown> = Promise.resolve();
+/** Nobody waits for it but what depends on who invited the wallet. */
+let referralTakenOver: Promise<unknown> = Promise.resolve();
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
@@ -118,7 +120,7 @@ export class SecretsController {
         showOnHome: true,
         createdAt: Date.now(),
       });
-      if (coin === COIN.TRX && vaultNumber === 0) await this.takeOverReferral(account.address);
+      if (coin === COIN.TRX && vaultNumber === 0) referralTakenOver = this.takeOverReferral(account.address);
       return account;
     } catch (error) {
       throw new AccountMnemonicError(messageOf(error));
@@ -173,11 +175,15 @@ export class SecretsController {
 
   /** The new wallet may have been invited, or bring a code along from the link that started it. */
   private async takeOverReferral(address: string) {
-    const code = await isReferred(address);
-    if (statusStore.hasReferral) {
-      await statusStore.setShouldShowReferralToast(true, code !== '', code || statusStore.referral);
+    try {
+      const code = await isReferred(address);
+      if (statusStore.hasReferral) {
+        await statusStore.setShouldShowReferralToast(true, code !== '', code || statusStore.referral);
+      }
+      if (code) statusStore.referral = code;
+    } catch (error) {
+      logError('pe_is_referred_error', error);
     }
-    if (code) statusStore.referral = code;
   }
 
   /** Answers whether every one was made. */
@@ -248,6 +254,7 @@ export class SecretsController {
 
   /** Wallets that nobody invited count as invited by the house. */
   async runReferralMigration() {
+    await referralTakenOver;
     try {
       const mainAddress = openAccountsStore().mainAddress();
       if (statusStore.hasReferral || !mainAddress) return;

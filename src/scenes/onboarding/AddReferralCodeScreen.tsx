@@ -28,13 +28,17 @@ export function AddReferralCodeScreen({ onSuccess }: Props) {
   // The wallet exists: the steps that made it lie behind.
   useBackKey(() => {});
 
-  const confirm = () =>
-    dispatch(
+  async function confirm() {
+    let isAnswered = false;
+    await dispatch(
       linkCode(code, (linked) => {
+        isAnswered = true;
         if (linked) finish();
         else setCodeError(t('addReferralCode.validationError'));
       }),
     );
+    if (!isAnswered) setCodeError(t('error.notUpdated'));
+  }
 
   async function skip() {
     await statusStore.setShouldShowReferralToast(false);
