@@ -112,13 +112,14 @@ test('staked TRX votes for the maker; a withdrawal of which a part fails says wh
     votes: [{ address: ZEL_SR_ADDRESS, count: 120 }],
   });
   await shown(page, 'staking-staked').getByText('120.00').waitFor();
+  await page.goBack();
+  await shown(page, 'balance-transaction-list-item-0').getByText(/vote/i).waitFor();
 
   const [energy] = account.frozen;
   if (!energy) throw new Error('Nothing is frozen');
   const bandwidth = { ...energy, resource: 'BANDWIDTH' as const, amount: 30n * UNIT };
   account.frozen = [energy, bandwidth];
   await pass(page, sandbox, 4 * DAY);
-  await page.goBack();
   await shown(page, 'balance-staking-button').click();
   await choose(page, 'withdraw');
   await seen(page, '150');

@@ -2,7 +2,7 @@
 import { AmountDisplay } from '@ui/amountEntry';
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
-import { Container, Text } from '@ui/kit';
+import { Container } from '@ui/kit';
 import { Spacing } from '@ui/tokens';
 import { BigNumber } from 'bignumber.js';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
@@ -13,15 +13,16 @@ import { t } from '@/i18n/translator';
 import { showAlert } from '@/platform/dialogs';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { ChainService } from '@/services/chains/ChainService';
-import type { StakingRequest } from '@/services/chains/types';
+import type { StakingRequest, Transaction } from '@/services/chains/types';
 import { ZEL_OPERATIONS_DELAY } from '@/services/staking/costs';
 import { WithdrawError } from '@/services/staking/trx';
 import { loadAccountData, loadTokenList, resetFetchTimestamp, selectStakingAccount } from '@/store/slices/staking';
+import { syncTransactions } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { transactionStore } from '@/store/transactionStore';
 import { tryToOpenStore } from '@/wallet/secretsController';
 import { goBackOnce } from '../shared/pushOnce';
-import { ErrorLabel } from './parts';
+import { ErrorLabel, StepLabel } from './parts';
 import type { StakingStepProps } from './types';
 
 type Operation = 'staking' | 'stakingClaim' | 'stakingUnfreeze' | 'stakingWithdraw';
@@ -48,8 +49,15 @@ interface Props extends StakingStepProps {
 /** The account's screen comes back under the outcome. */
 const RETURN_DELAY = 2_000;
 
-/** Some of it is out: the history shall show it, and the user know what isn't. */
-function keepSent({ sent }: WithdrawError, { especificInfo }: StakingRequest) {
+interface Outcome {
+  total: number;
+  totalFailed: number;
+  /** What didn't go out of an operation in parts. */
+  missing?: string;
+}
+
+/** They are out: the history shall show them, whatever became of the others. */
+function keepRecords(sent: readonly Transaction[]) {
   for (const transaction of sent) {
     try {
       transactionStore.save(transaction);
@@ -57,9 +65,15 @@ function keepSent({ sent }: WithdrawError, { especificInfo }: StakingRequest) {
       logError('pe_save_transaction_and_update_ui', error, { hash: transaction.hash });
     }
   }
+}
+
+const sumOf = (amounts: readonly (string | number | null)[]) =>
+  BigNumber.sum(0, ...amounts.map((amount) => amount ?? 0));
+
+function readFailure(sent: readonly Transaction[], { especificInfo }: StakingRequest): Outcome {
+  if (sent.length === 0) return { total: 1, totalFailed: 1 };
   const entries = especificInfo?.toUnfreezeList ?? [];
-  const sum = (amounts: readonly (string | number | null)[]) => BigNumber.sum(0, ...amounts.map((one) => one ?? 0));
-  const missing = sum(entries.map(({ amount }) => amount)).minus(sum(sent.map(({ amount }) => amount)));
+  const missing = sumOf(entries.map(({ amount }) => amount)).minus(sumOf(sent.map(({ amount }) => amount)));
   return { total: entries.length, totalFailed: entries.length - sent.length, missing: missing.toFormat() };
 }
 
@@ -86,12 +100,12 @@ export function ConfirmStaking({
   const [stage, setStage] = useState<'ready' | 'sending' | 'failed'>('ready');
   const isSubmitted = useRef(false);
   const isOpen = useRef(true);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
+  useEffect(
+    () => () => {
       isOpen.current = false;
-    };
-  }, []);
+    },
+    [],
+  );
 
   // Whoever could leave while it goes out would send it again.
   const isSending = stage === 'sending';
@@ -100,7 +114,7 @@ export function ConfirmStaking({
   };
   useBackKey(back);
 
-  function showOutcome(total: number, totalFailed: number, missing?: string) {
+  function showOutcome({ total, totalFailed, missing }: Outcome) {
     const isZel = token.id === ZEL_TOKEN_ADDRESS;
     const delay = totalFailed === 0 && isZel ? ZEL_OPERATIONS_DELAY : 0;
     dispatch(resetFetchTimestamp(token.id, address));
@@ -111,6 +125,7 @@ export function ConfirmStaking({
       onClose: () => {
         dispatch(loadAccountData(address, token, { force: true, delay }));
         dispatch(loadTokenList({ delay: changesTotals ? delay : 0 }));
+        dispatch(syncTransactions(token.family, address));
         if (missing) showAlert({ title, message: t('staking.partlyWithdrawn', { missing, token: token.abbr }) });
       },
     });
@@ -126,18 +141,16 @@ export function ConfirmStaking({
     isSubmitted.current = true;
     setStage('sending');
     const whole: StakingRequest = { ...request, address, tokenID: token.id };
+    let outcome: Outcome = { total: 1, totalFailed: 0 };
     try {
       await new ChainService(token.family)[operation](pin, whole);
-      showOutcome(1, 0);
     } catch (error) {
+      const sent = error instanceof WithdrawError ? error.sent : [];
+      keepRecords(sent);
+      outcome = readFailure(sent, whole);
       setStage('failed');
-      if (error instanceof WithdrawError && error.sent.length > 0) {
-        const { total, totalFailed, missing } = keepSent(error, whole);
-        showOutcome(total, totalFailed, missing);
-      } else {
-        showOutcome(1, 1);
-      }
     }
+    showOutcome(outcome);
   }
 
   const hasError = account?.error ?? false;
@@ -165,12 +178,6 @@ export function ConfirmStaking({
     </Container>
   );
 }
-
-export const StepLabel = ({ children }: { children: string }) => (
-  <Text size="tiny" color="common.quietText" letterSpacing={0.6}>
-    {children}
-  </Text>
-);
 
 const styles = StyleSheet.create({
   content: { paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium },

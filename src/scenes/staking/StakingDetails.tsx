@@ -10,7 +10,7 @@ import { formatNumber, stakingEarning } from '@/utils/amounts';
 import { RetryError } from '../shared/RetryError';
 import { ConfirmStaking } from './ConfirmStaking';
 import { showEarning } from './earnings';
-import { notEnoughFor, notEnoughTRX } from './StakingSubmit';
+import { notEnoughFor, notEnoughTRX } from './notEnough';
 import type { StakingStepProps } from './types';
 
 interface Props extends StakingStepProps {

@@ -13,8 +13,7 @@ import { selectStakingAccount } from '@/store/slices/staking';
 import { useAppSelector } from '@/store/store';
 import { formatNumber } from '@/utils/amounts';
 import { goBackOnce, pushOnce } from '../shared/pushOnce';
-import { StepLabel } from './ConfirmStaking';
-import { ErrorLabel } from './parts';
+import { ErrorLabel, StepLabel } from './parts';
 import type { StakingStepProps } from './types';
 
 const SHARES = [25, 50, 75, 100].map((percent) => ({

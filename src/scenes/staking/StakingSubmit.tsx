@@ -1,13 +1,13 @@
 /** What can be done with a stake: claim what it earned, unfreeze it, and withdraw what was unfrozen. */
 import { ItemWrapper } from '@ui/sendSummary';
 import { COIN } from '@wallet-sdk/coins';
-import { BigNumber } from 'bignumber.js';
 import { t } from '@/i18n/translator';
 import type { StakingRequest } from '@/services/chains/types';
 import * as costs from '@/services/staking/costs';
 import { selectStakingAccount } from '@/store/slices/staking';
 import { useAppSelector } from '@/store/store';
 import { ConfirmStaking } from './ConfirmStaking';
+import { notEnoughFor, notEnoughTRX } from './notEnough';
 import type { StakingStepProps } from './types';
 
 interface Props extends StakingStepProps {
@@ -16,14 +16,6 @@ interface Props extends StakingStepProps {
 
 const useAccount = ({ token, address }: StakingStepProps) =>
   useAppSelector((state) => selectStakingAccount(state, token.id, address));
-
-export const notEnoughFor = (balanceClaim: number, energyClaim: number) =>
-  t('staking.details.notEnoughEnergyBalanceClaim', { balanceClaim, energyClaim });
-
-export const notEnoughTRX = (operations: number) => {
-  const balanceWithdraw = new BigNumber(costs.TRX_STAKING_MIN_TRX_BALANCE).times(operations).toFixed();
-  return t('staking.withdraw.notEnoughBalance', { balanceWithdraw });
-};
 
 const Facts = ({ address, date }: { address: string; date?: string }) => (
   <>

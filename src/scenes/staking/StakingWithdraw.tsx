@@ -1,5 +1,5 @@
 /** What one account has staked of a token, beside the other accounts, and all that can be done with it. */
-import { FadeIn, SyncButton, ThemedRefreshControl } from '@ui/feedback';
+import { SyncButton, ThemedRefreshControl } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import { Container } from '@ui/kit';
 import { Spacing } from '@ui/tokens';
@@ -114,7 +114,7 @@ export function StakingWithdraw(stack: StakingScreenProps) {
           )}
         />
         {account && (
-          <FadeIn key={address} style={styles.section}>
+          <View style={styles.section}>
             <StakingActions
               token={token}
               account={account}
@@ -124,7 +124,7 @@ export function StakingWithdraw(stack: StakingScreenProps) {
               open={open}
               onExplain={() => setExplaining(true)}
             />
-          </FadeIn>
+          </View>
         )}
       </ScrollView>
       <StakingNotices

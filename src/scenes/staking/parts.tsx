@@ -60,6 +60,12 @@ export const ErrorLabel = ({ text }: { text: string | false }) => (
   </View>
 );
 
+export const StepLabel = ({ children }: { children: string }) => (
+  <Text size="tiny" color="common.quietText" letterSpacing={0.6}>
+    {children}
+  </Text>
+);
+
 interface TokenStakingProps {
   tokenName: string;
   icon: string;
