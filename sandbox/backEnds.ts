@@ -6,6 +6,7 @@ import { createMarket } from './market/market.ts';
 import { createPriceBackEnds } from './prices.ts';
 import { createPush } from './push.ts';
 import { createReferral } from './referral.ts';
+import { createSimplex } from './simplex.ts';
 import { createSwap, createSwapPrices } from './swap.ts';
 import { type BackEnd, Reply, type SandboxWorld } from './types.ts';
 import { createVip } from './vip.ts';
@@ -24,6 +25,7 @@ export function createBackEnds(world: SandboxWorld, chains: Chains): BackEnd[] {
     createSwapPrices(market),
     createSwap(world, chains),
     createVip(chains),
+    createSimplex(world, chains, market),
     createZelStaking(world, chains),
     createIcons(),
     createReferral(),

@@ -1,0 +1,31 @@
+/** The few plain pages that the wallet's links open. */
+import { Reply } from './types.ts';
+
+const STYLE = `
+  :root { color-scheme: light dark; font: 15px/1.5 system-ui, sans-serif }
+  body { margin: 0 auto; max-width: 42rem; padding: 1.5rem }
+  dt { opacity: .65; margin-top: 1rem } dd { margin: 0; overflow-wrap: anywhere }
+  button { font: inherit; padding: .6rem 1.2rem; margin: 1.5rem .5rem 0 0 }`;
+
+export const escaped = (text: string) => text.replace(/[&<>"']/g, (letter) => `&#${letter.charCodeAt(0)};`);
+
+/** The title and the content are HTML. */
+export const page = (title: string, content: string, status = 200) =>
+  new Reply(
+    status,
+    `<!doctype html><meta name="viewport" content="width=device-width"><title>${title}</title><style>${STYLE}</style><h1>${title}</h1>${content}`,
+    { 'content-type': 'text/html; charset=utf-8' },
+  );
+
+/** Facts with their names; those without a value are left out. */
+export const factList = (facts: Record<string, unknown>) =>
+  `<dl>${Object.entries(facts)
+    .filter(([, value]) => value)
+    .map(([name, value]) => `<dt>${name}<dd>${escaped(String(value))}`)
+    .join('')}</dl>`;
+
+/** For links that name what they mean behind a "#", which only the page sees: goes on to the same below `folder`. */
+export const followHash = (folder: string) => `<script>
+  const [name] = location.hash.split('/').slice(-1);
+  if (name) location.replace(location.pathname.replace(/\\/$/, '') + '/${folder}/' + encodeURIComponent(name));
+</script>`;
