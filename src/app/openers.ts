@@ -49,6 +49,10 @@ const rateTokenModal = (props: object) => openStackModal(scenes.rateToken, { ...
 
 export const receiveModal = (props: object = {}) => openStackModal(scenes.receive, { ...props });
 
+const freezeModal = (props: object) => openStackModal(scenes.freezeID, { ...props, pinModal });
+
+const voteModal = (props: object) => openStackModal(scenes.voteID, { ...props, pinModal });
+
 export const openBackupWalletModal = (options: BackupWalletOptions) =>
   openStackModal(scenes.backupWalletID, { ...options });
 
@@ -80,6 +84,8 @@ function openStakingDetailModal(props: object) {
 const balanceActions: Partial<Record<string, (props: object) => void>> = {
   send: sendModal,
   receive: receiveModal,
+  freeze: freezeModal,
+  votes: voteModal,
   rateToken: rateTokenModal,
   staking: openStakingDetailModal,
 };

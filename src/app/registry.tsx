@@ -22,6 +22,9 @@ import { AllTokens } from '@/scenes/pickers/AllTokens';
 import { SelectAccounts, SelectAccountsPay } from '@/scenes/pickers/SelectAccounts';
 import { PinScreen } from '@/scenes/pin/PinScreen';
 import { ReceiveScreen } from '@/scenes/receive/ReceiveScreen';
+import { FreezeScreen } from '@/scenes/resources/FreezeScreen';
+import { SubmitFreezeScreen } from '@/scenes/resources/SubmitFreezeScreen';
+import { UnfreezeScreen } from '@/scenes/resources/UnfreezeScreen';
 import { scenes } from '@/scenes/scenes';
 import { SecurityModal } from '@/scenes/security/SecurityModal';
 import { SendScreen } from '@/scenes/send/SendScreen';
@@ -38,6 +41,8 @@ import { StakingSubmitClaim, StakingSubmitUnfreeze, StakingSubmitWithdraw } from
 import { StakingWithdraw } from '@/scenes/staking/StakingWithdraw';
 import { DistributionScreen } from '@/scenes/tokens/DistributionScreen';
 import { TokenFilterScreen } from '@/scenes/tokens/TokenFilterScreen';
+import { SubmitVotesScreen } from '@/scenes/votes/SubmitVotesScreen';
+import { VotesScreen } from '@/scenes/votes/VotesScreen';
 import { LoadingScreen } from './LoadingScreen';
 import { NotHereYet } from './NotHereYet';
 import { StatusMessage } from './StatusMessage';
@@ -98,6 +103,12 @@ export function registerScreens() {
   registerScreen(scenes.sendID, () => SendScreen);
   registerCustomScreen(scenes.transactionResultID, () => TransactionResultScreen);
   registerCustomScreen(scenes.receive, () => ReceiveScreen);
+
+  registerScreen(scenes.freezeID, () => FreezeScreen);
+  registerScreen(scenes.unfreezeID, () => UnfreezeScreen);
+  registerScreen(scenes.submitFreeze, () => SubmitFreezeScreen);
+  registerScreen(scenes.voteID, () => VotesScreen);
+  registerScreen(scenes.submitVotesID, () => SubmitVotesScreen);
 
   registerScreen(scenes.stakingID, () => StakingHome);
   registerScreen(scenes.stakingWithdrawID, () => StakingWithdraw);

@@ -38,6 +38,13 @@ export const scenes = {
   transactionResultID: named('transactionresult'),
   receive: named('ReceiveScreen'),
 
+  // TRON: resources and votes
+  freezeID: named('freeze'),
+  unfreezeID: named('unfreeze'),
+  submitFreeze: named('submitFreeze'),
+  voteID: named('votes'),
+  submitVotesID: named('submitVotes'),
+
   // Staking
   stakingID: named('StakingHome'),
   stakingStepOneID: named('StakingStepOne'),

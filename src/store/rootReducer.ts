@@ -23,6 +23,7 @@ import tokenInfo from './slices/tokenInfo';
 import transactionDetails from './slices/transactionDetails';
 import transactions from './slices/transactions';
 import translations from './slices/translations';
+import vote from './slices/vote';
 
 /** Holds a slice's place until the screens that need it are there. */
 const empty = (state: Record<string, never> = {}) => state;
@@ -46,7 +47,7 @@ export const rootReducer = combineReducers({
   swap,
   transactionDetails,
   transactions,
-  vote: empty,
+  vote,
   qrCodePayment: empty,
   staking,
   translations,

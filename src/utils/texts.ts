@@ -41,3 +41,9 @@ export const removeBCHPrefix = (address: string) => address.split(':')[1] ?? add
 /** Whether a text has the form of an address on a host; the scheme may be missing. */
 export const isUrl = (text: unknown): text is string =>
   typeof text === 'string' && /^(?:[a-z][\w+.-]*:)?\/\/(?:localhost(?::\d+)?$|\S+\.\S{2,})/i.test(text);
+
+/** A web address as short as it can be shown. */
+export function shortenUrl(url: string): string {
+  const bare = url.replace(/^(?:https?:\/\/)?(?:www\.)?/i, '');
+  return bare.length > 35 ? `${bare.slice(0, 28)}...` : bare;
+}

@@ -1,0 +1,157 @@
+/** What TRX does while it stays: frozen for resources, voting for representatives, and earning their rewards. */
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import type { Sandbox } from '../sandbox';
+import { Reply } from '../sandbox/types';
+import { ZEL_SR_ADDRESS } from '../src/config/tokens';
+import { PIN } from './steps';
+import { test } from './wallet';
+
+const OWN = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
+const FRIEND = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
+const DAY = 86_400_000;
+const TRX = 1_000_000n;
+
+const shown = (page: Page, testID: string) => page.getByTestId(testID).filter({ visible: true });
+const seen = (page: Page, text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).waitFor();
+
+async function open(page: Page, tile: string) {
+  await page.getByText('TRX', { exact: true }).filter({ visible: true }).first().click();
+  await shown(page, `balance-${tile}-button`).click();
+}
+
+/** What the last look says, without its time. */
+async function readFacts(page: Page) {
+  const lines = (await shown(page, 'operation-facts').innerText()).split('\n').filter(Boolean);
+  return lines.slice(0, -2).join(' ');
+}
+
+async function typePin(page: Page, pin = PIN) {
+  await seen(page, 'Enter your PIN');
+  await page.keyboard.type(pin);
+}
+
+/** Pressed by an impatient finger; nobody waits for the outcome to go by itself. */
+async function submit(page: Page, outcome = 'SUCCESS') {
+  await shown(page, 'submit-operation-button').dblclick();
+  await typePin(page);
+  await seen(page, outcome);
+  await page.goBack();
+  await page.getByText(outcome, { exact: true }).waitFor({ state: 'detached' });
+  await shown(page, 'balance-content').waitFor();
+}
+
+const accountOf = ({ chains }: Sandbox) => {
+  chains.balance('TRX', OWN);
+  const account = chains.tron.account(OWN);
+  if (!account) throw new Error('The account is not on the chain');
+  return account;
+};
+
+test('TRX is frozen for energy, once, and the history tells it', async ({ page, sandbox }) => {
+  await open(page, 'freeze');
+  await shown(page, 'energy').click();
+  await shown(page, 'amount-freeze-input').getByRole('textbox').fill('0150');
+  await shown(page, 'freeze-next-button').dblclick();
+  expect(await readFacts(page)).toBe(
+    'From TGrLpr...EsbKsE Total to Freeze 150 Duration 3 Transaction Type Freeze Resource ENERGY',
+  );
+  await submit(page);
+  expect(accountOf(sandbox).frozen).toMatchObject([{ resource: 'ENERGY', amount: 150n * TRX }]);
+  await page.getByTestId('balance-transaction-list-item-0').getByText('FREEZE').waitFor();
+  await page.getByTestId('balance-staking-value').first().getByText('150').waitFor();
+});
+
+test('the resource goes to another account, never to the own one', async ({ page, sandbox }) => {
+  accountOf(sandbox).frozen = [];
+  sandbox.chains.fund('TRX', FRIEND, TRX);
+  await open(page, 'freeze');
+  await shown(page, '25-percentage-button').click();
+  await shown(page, 'freeze-to-another-switch').click();
+  expect(await shown(page, 'freeze-next-button').isDisabled()).toBe(true);
+  await page.getByTestId('search-address-input').fill(OWN);
+  await seen(page, 'Receiver address must not be same as owner address');
+  expect(await shown(page, 'freeze-next-button').isDisabled()).toBe(true);
+  await page.getByRole('button', { name: 'close' }).click();
+  await page.getByTestId('search-address-input').fill(FRIEND);
+  await shown(page, 'freeze-next-button').click();
+  expect(await readFacts(page)).toContain('To TK9cxu...81SJg2 Transaction Type Freeze Resource BANDWIDTH');
+  await submit(page);
+  expect(accountOf(sandbox).frozen).toMatchObject([{ resource: 'BANDWIDTH', receiver: FRIEND }]);
+});
+
+test('what was frozen long enough comes back, the rest waits', async ({ page, sandbox }) => {
+  const now = sandbox.clock.now();
+  const waiting = { resource: 'ENERGY', amount: 30n * TRX, expires: now + 2.1 * DAY } as const;
+  const over = { resource: 'ENERGY', amount: 70n * TRX, expires: now - 1, receiver: FRIEND } as const;
+  accountOf(sandbox).frozen = [waiting, over];
+  await open(page, 'freeze');
+  await shown(page, 'unfreeze-next-button').click();
+  await seen(page, 'No unfreeze found');
+  await shown(page, 'energy-unfreeze-button').click();
+  await seen(page, 'Unfreeze available in 2 days');
+  expect(await page.getByRole('radio', { name: '30.00 TRX' }).isDisabled()).toBe(true);
+  await page.getByRole('radio', { name: '70.00 TRX' }).click();
+  await shown(page, 'unfreeze-button').click();
+  expect(await readFacts(page)).toBe(
+    'From TGrLpr...EsbKsE Total to Unfreeze 70.00 To TK9cxu...81SJg2 Transaction Type Unfreeze Resource ENERGY',
+  );
+  await submit(page);
+  expect(accountOf(sandbox).frozen).toEqual([waiting]);
+});
+
+test('two representatives get votes, one keeps its own, and their rewards are withdrawn', async ({ page, sandbox }) => {
+  const account = accountOf(sandbox);
+  const ranked = sandbox.chains.tron.witnesses.toSorted((one, other) => other.votes - one.votes);
+  const [first, last] = [ranked[0]?.address as string, ranked.at(-1)?.address as string];
+  account.frozen = [{ resource: 'ENERGY', amount: 1000n * TRX, expires: 0 }];
+  account.votes = [{ address: last, count: 40 }];
+  await open(page, 'votes');
+  await shown(page, 'vote-corvane-button').click();
+  for (const key of ['500', '100', '500']) await shown(page, `vote-button-${key}`).click();
+  await seen(page, 'If you need more votes you can Freeze more TRX.');
+  await seen(page, 'VOTES REMAINING: 360');
+  await shown(page, 'set-vote-button').click();
+  await page.getByText('#1', { exact: true }).click();
+  await shown(page, 'vote-all-in-button').click();
+  await shown(page, 'set-vote-button').click();
+  await shown(page, 'confirm-vote-button').click();
+  expect(await readFacts(page)).toMatch(
+    /^From TGrLpr...EsbKsE .* 40 Votes on Pelora 600 Votes on .* 360 Total Votes 1000$/,
+  );
+  await submit(page);
+  expect(account.votes).toEqual([
+    { address: last, count: 40 },
+    { address: ZEL_SR_ADDRESS, count: 600 },
+    { address: first, count: 360 },
+  ]);
+
+  sandbox.clock.advance(10 * DAY);
+  const before = sandbox.chains.balance('TRX', OWN);
+  await shown(page, 'balance-votes-button').click();
+  await page.getByRole('button', { name: /^#1 .* 360$/ }).waitFor();
+  await shown(page, 'withdraw-vote-button').click();
+  const amount = (await readFacts(page)).split(' ').at(-1);
+  await submit(page);
+  expect(Number(sandbox.chains.balance('TRX', OWN) - before) / Number(TRX)).toBeCloseTo(Number(amount), 3);
+  await shown(page, 'balance-votes-button').click();
+  await page.getByText('#1', { exact: true }).waitFor();
+  expect(await shown(page, 'withdraw-vote-button').isDisabled()).toBe(true);
+  await page.goBack();
+});
+
+test('a wrong PIN signs nothing, and a refused operation is told', async ({ page, sandbox, errors }) => {
+  const account = accountOf(sandbox);
+  account.frozen = [];
+  await open(page, 'freeze');
+  await shown(page, 'amount-freeze-input').getByRole('textbox').fill('5');
+  await shown(page, 'freeze-next-button').click();
+  await shown(page, 'submit-operation-button').click();
+  await typePin(page, '000000');
+  await page.locator('[role=progressbar][aria-valuenow="0"]').waitFor();
+  await page.getByTestId('pin-pad-back-button').click();
+  sandbox.steer('POST /node/tron/wallet/broadcast', new Reply(503));
+  await submit(page, 'OPS! FAILED');
+  expect(account.frozen).toEqual([]);
+  expect(errors.splice(0)[0]).toContain('503 POST');
+});

@@ -1,0 +1,40 @@
+/** A last look at what is about to be frozen or unfrozen. */
+import { ItemWrapper } from '@ui/sendSummary';
+import { OPERATION, RESOURCE } from '@wallet-sdk/coins';
+import { t } from '@/i18n/translator';
+import { ChainService } from '@/services/chains/ChainService';
+import { shortenString } from '@/utils/texts';
+import { type ConfirmationProps, ConfirmOperation } from '../shared/ConfirmOperation';
+import type { FreezePayload } from '../shared/tronOperation';
+
+export function SubmitFreezeScreen(props: ConfirmationProps<FreezePayload>) {
+  const { family, ...request } = props.payload;
+  const { type, address, amount, duration, delegateTo, resource, time } = request;
+  const isFreeze = type === OPERATION.FREEZE;
+  const submit = (pin: string) => {
+    const service = new ChainService(family);
+    return isFreeze ? service.submitFreeze(pin, request) : service.submitUnfreeze(pin, request);
+  };
+  return (
+    <ConfirmOperation
+      {...props}
+      title={t(isFreeze ? 'freeze.detail.freezeTitle' : 'freeze.detail.unfreezeTitle')}
+      buttonText={t('freeze.detail.submitButton')}
+      submit={submit}
+    >
+      <ItemWrapper label={t('freeze.detail.from')} value={shortenString(address)} />
+      <ItemWrapper label={t(isFreeze ? 'freeze.detail.totalFreeze' : 'freeze.detail.totalUnfreeze')} value={amount} />
+      {duration && <ItemWrapper label={t('freeze.detail.duration')} value={duration} />}
+      {delegateTo && <ItemWrapper label={t('freeze.detail.to')} value={shortenString(delegateTo)} />}
+      <ItemWrapper
+        label={t('freeze.detail.transactionType')}
+        value={t(isFreeze ? 'freeze.title' : 'freeze.unfreeze.title')}
+      />
+      <ItemWrapper
+        label={t('freeze.detail.resource')}
+        value={t(resource === RESOURCE.BANDWIDTH ? 'freeze.bandwidth' : 'freeze.energy')}
+      />
+      <ItemWrapper label={t('freeze.detail.time')} value={time} />
+    </ConfirmOperation>
+  );
+}

@@ -1,0 +1,73 @@
+/** The two resources that frozen TRX gives, and what of each can be unfrozen. */
+import type { RESOURCE } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import dayjs from 'dayjs';
+import relativeTime from 'dayjs/plugin/relativeTime';
+import { ONE_TRX } from '@/config/constants';
+import { t } from '@/i18n/translator';
+import type { DelegatedFreeze } from '@/services/api/ApiClient';
+import type { FreezeState } from '@/store/slices/freeze';
+import { shortenString } from '@/utils/texts';
+
+dayjs.extend(relativeTime);
+
+export type ResourceName = keyof typeof RESOURCE;
+
+export const resourceOptions = (testIDEnding = '') =>
+  [
+    { label: t('freeze.bandwidth').toUpperCase(), value: 'BANDWIDTH', icon: 'bandwidth' },
+    { label: t('freeze.energy').toUpperCase(), value: 'ENERGY', icon: 'energy' },
+  ].map((option) => ({ ...option, testID: option.icon + testIDEnding })) as {
+    label: string;
+    value: ResourceName;
+    icon: 'bandwidth' | 'energy';
+    testID: string;
+  }[];
+
+/** What the address has frozen for itself. */
+export function ownFreeze(address: string, freeze: FreezeState['freeze']): DelegatedFreeze {
+  const { bandwidth, energy } = freeze?.address === address ? freeze : {};
+  const toSun = (frozen = '0') => new BigNumber(frozen).times(ONE_TRX).toFixed();
+  return {
+    to: address,
+    frozenBalanceForBandwidth: toSun(bandwidth?.frozen),
+    frozenBalanceForEnergy: toSun(energy?.frozen),
+    expireTimeForBandwidth: Number(bandwidth?.expires ?? 0),
+    expireTimeForEnergy: Number(energy?.expires ?? 0),
+  };
+}
+
+export interface UnfreezeRow {
+  id: string;
+  /** Who has the use of the resource. */
+  to: string;
+  /** TRX. */
+  value: string;
+  title: string;
+  subtitle: string;
+  description: string;
+  /** How long it stays frozen; null when it can be unfrozen. */
+  unfreezeBlockedDays: string | null;
+}
+
+/** The row of a record; none when it holds nothing of the resource. */
+export function parseUnfreezeListItem(record: DelegatedFreeze, resource: ResourceName, id: string): UnfreezeRow[] {
+  const [sun, expires] =
+    resource === 'BANDWIDTH'
+      ? [record.frozenBalanceForBandwidth, record.expireTimeForBandwidth]
+      : [record.frozenBalanceForEnergy, record.expireTimeForEnergy];
+  if (expires === 0) return [];
+  const value = new BigNumber(sun).div(ONE_TRX).toFixed(2);
+  const end = dayjs(expires);
+  return [
+    {
+      id,
+      to: record.to,
+      value,
+      title: `${value} TRX`,
+      subtitle: end.format('DD/MM/YYYY hh:mm A'),
+      description: `Unfreeze to: #${shortenString(record.to)}`,
+      unfreezeBlockedDays: end.isBefore(dayjs()) ? null : end.fromNow(),
+    },
+  ];
+}

@@ -1,0 +1,109 @@
+/** The last look at an operation. The PIN signs what is shown here, once; then its outcome is told. */
+import { GradientButton } from '@ui/buttons';
+import { NavigationHeader } from '@ui/header';
+import { Container } from '@ui/kit';
+import { Spacing } from '@ui/tokens';
+import { type ReactNode, useRef, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { logError } from '@/config/logging';
+import { dismissAllModals, mergeOptions } from '@/platform/navigation/navigation';
+import { useBackKey } from '@/platform/navigation/useBackKey';
+import type { Transaction } from '@/services/chains/types';
+import type { Openers } from '@/store/openers';
+import { updateUIList } from '@/store/slices/transactions';
+import { useAppDispatch } from '@/store/store';
+import { transactionStore } from '@/store/transactionStore';
+import { tryToOpenStore } from '@/wallet/secretsController';
+import type { StackProps } from '../scenes';
+import { goBackOnce } from './pushOnce';
+
+export interface ConfirmationProps<Payload> extends StackProps {
+  payload: Payload;
+  pinModal: Openers['pinModal'];
+}
+
+interface Props extends StackProps {
+  title: string;
+  /** What is signed, fact by fact. */
+  children: ReactNode;
+  buttonText: string;
+  payload: { family: number; address: string };
+  pinModal: Openers['pinModal'];
+  /** Signs and broadcasts; answers the pending record. */
+  submit: (pin: string) => Promise<Transaction | true | null>;
+}
+
+export function ConfirmOperation({
+  title,
+  children,
+  buttonText,
+  payload: { family, address },
+  pinModal,
+  submit,
+  scenes,
+  ...stack
+}: Props) {
+  const dispatch = useAppDispatch();
+  const [loading, setLoading] = useState(false);
+  const isSubmitted = useRef(false);
+
+  // Whoever could leave while it goes out would send it again.
+  const back = () => {
+    if (!isSubmitted.current) goBackOnce(stack);
+  };
+  useBackKey(back);
+
+  async function run(pin: string) {
+    if (isSubmitted.current) return;
+    isSubmitted.current = true;
+    setLoading(true);
+    let transaction: Transaction;
+    try {
+      const answer = await submit(pin);
+      if (!answer || answer === true) throw new Error('The chain knows no such operation');
+      // Without a sender it would be in nobody's history until the chain's own record comes.
+      transaction = { ...answer, fromAddress: address };
+    } catch (error) {
+      logError('cv_submit_operation_error', error, { owner_address: address });
+      stack.navigate(scenes.transactionResultID, { totalFailed: 1, onClose: dismissAllModals });
+      return;
+    }
+    // It is out, whatever happens to its record.
+    try {
+      transactionStore.save(transaction);
+    } catch (error) {
+      logError('pe_save_transaction_and_update_ui', error, { hash: transaction.hash });
+    }
+    stack.navigate(scenes.transactionResultID, {
+      totalFailed: 0,
+      onClose: async () => {
+        dispatch(updateUIList({ family, transaction }, address));
+        await dismissAllModals();
+        mergeOptions(scenes.balanceName, { passProps: { forceUpdateBalance: true } });
+      },
+    });
+  }
+
+  return (
+    <Container>
+      <NavigationHeader title={title} onBack={back} />
+      <ScrollView testID="operation-facts" contentContainerStyle={styles.facts}>
+        {children}
+      </ScrollView>
+      <View style={styles.action}>
+        <GradientButton
+          text={buttonText}
+          loading={loading}
+          disabled={loading}
+          onPress={() => pinModal({ shouldGoBack: true, testInput: tryToOpenStore, onSuccess: run })}
+          testID="submit-operation-button"
+        />
+      </View>
+    </Container>
+  );
+}
+
+const styles = StyleSheet.create({
+  facts: { flexGrow: 1, paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium },
+  action: { padding: Spacing.medium },
+});

@@ -1,0 +1,81 @@
+/** Lets the user choose an address of a chain. The choice is the address book's `contact` for as long as this is there. */
+import type { CoinId } from '@wallet-sdk/coins';
+import { type ComponentProps, useEffect, useRef } from 'react';
+import { t } from '@/i18n/translator';
+import { readClipboard } from '@/platform/clipboard';
+import { showToast } from '@/platform/toast';
+import { loadAllContacts, noContact, setContact } from '@/store/slices/addressbook';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import { RecipientInput } from './RecipientInput';
+import { readAddress } from './readAddress';
+
+interface Props {
+  family: CoinId;
+  label?: string;
+  placeHolder?: string;
+  /** The user's own, to choose from. */
+  quoteAccounts: ComponentProps<typeof RecipientInput>['accounts'];
+  /** The current account can be picked, and is the choice to begin with. */
+  allowCurrentAddress?: boolean;
+}
+
+export function AddressInputWithOptions({
+  family,
+  label,
+  placeHolder,
+  quoteAccounts,
+  allowCurrentAddress = false,
+}: Props) {
+  const dispatch = useAppDispatch();
+  const currentAddress = useAppSelector((state) => state.assetControl.currentAddress);
+  const { contact, contacts } = useAppSelector((state) => state.addressbook);
+  const latestChoice = useRef(0);
+  useEffect(() => {
+    dispatch(loadAllContacts(family));
+    const current = quoteAccounts.find((account) => account.address === currentAddress);
+    if (allowCurrentAddress && current) choose(current.address);
+    return () => {
+      latestChoice.current++;
+      dispatch(setContact(noContact));
+    };
+  }, [family]);
+
+  const { address } = contact;
+  const known = [...quoteAccounts, ...contacts].find((one) => one.address === address);
+
+  function choose(chosen: string) {
+    latestChoice.current++;
+    const { name = null, alias = null } = [...quoteAccounts, ...contacts].find((one) => one.address === chosen) ?? {};
+    dispatch(setContact({ address: chosen, name, alias }));
+  }
+
+  /** Answers whether it was an address, or is of no interest any more. */
+  async function take(reading: Promise<string>): Promise<boolean> {
+    const choice = ++latestChoice.current;
+    const read = await readAddress(reading, family);
+    if (choice !== latestChoice.current) return true;
+    if (read) choose(read);
+    return read !== '';
+  }
+  async function takeOrTell(reading: Promise<string>) {
+    if (!(await take(reading))) showToast(t('swap.alert.invalidAddress'), { position: 'top' });
+  }
+
+  return (
+    <RecipientInput
+      family={family}
+      label={label}
+      placeholder={placeHolder}
+      value={address ? (known ?? { address, name: t('recipient.unknown') }) : null}
+      accounts={quoteAccounts}
+      contacts={contacts}
+      allowCurrentAddress={allowCurrentAddress}
+      onType={(text) => take(Promise.resolve(text))}
+      onChoose={choose}
+      onPaste={() => takeOrTell(readClipboard())}
+      onScan={(code) => takeOrTell(Promise.resolve(code))}
+      onClear={() => dispatch(setContact(noContact))}
+      testID="search-address-input"
+    />
+  );
+}

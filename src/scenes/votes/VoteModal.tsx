@@ -1,0 +1,161 @@
+/** Where the user enters what a representative gets. */
+import { GradientButton } from '@ui/buttons';
+import { NavigationHeader } from '@ui/header';
+import { Gradient, SafeAreaView, Text, Touchable } from '@ui/kit';
+import { useTheme } from '@ui/theme';
+import { Spacing } from '@ui/tokens';
+import { useState } from 'react';
+import { Modal, ScrollView, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { useBackKey } from '@/platform/navigation/useBackKey';
+import { formatNumber } from '@/utils/amounts';
+import { shortenUrl } from '@/utils/texts';
+
+const KEYS = [
+  ['1', 1],
+  ['5', 5],
+  ['10', 10],
+  ['25', 25],
+  ['50', 50],
+  ['100', 100],
+  ['500', 500],
+  ['1000', 1000],
+  ['10k', 10_000],
+  ['100k', 100_000],
+  ['500k', 500_000],
+  ['1m', 1_000_000],
+] as const;
+
+/** From so many frozen TRX on there are keys of that size. */
+const LARGE = 10_000;
+
+interface Props {
+  candidateUrl: string;
+  /** What the representative has of the account now. */
+  currentVoteCount: number;
+  /** Whole votes that it can have at most: all that no other one has. */
+  available: number;
+  totalFrozen: number;
+  acceptCurrentVote: (count: number) => void;
+  closeModal: () => void;
+}
+
+export const VoteModal = (props: Props) => (
+  <Modal animationType="slide" onRequestClose={props.closeModal}>
+    <Keypad {...props} />
+  </Modal>
+);
+
+function Keypad({ candidateUrl, currentVoteCount, available, totalFrozen, acceptCurrentVote, closeModal }: Props) {
+  const [amountToVote, setAmountToVote] = useState(currentVoteCount);
+  const [notEnoughTrx, setNotEnoughTrx] = useState(false);
+  const totalRemaining = Math.max(0, available - amountToVote);
+  useBackKey(closeModal);
+
+  function vote(amount: number) {
+    setAmountToVote(amount);
+    setNotEnoughTrx(false);
+  }
+  const add = (value: number) => (value > totalRemaining ? setNotEnoughTrx(true) : vote(amountToVote + value));
+
+  return (
+    <SafeAreaView>
+      <NavigationHeader title={shortenUrl(candidateUrl)} titleSize="average" onBack={closeModal} />
+      <ScrollView contentContainerStyle={styles.content}>
+        <View style={styles.amounts}>
+          <Text size="xsmall" color="votes.secondaryText">
+            {t('votes.voteModal.title')}
+          </Text>
+          <Text size="large" numberOfLines={1} adjustsFontSizeToFit testID="vote-amount">
+            {formatNumber(amountToVote)}
+          </Text>
+          <Text size="xsmall" color="votes.secondaryText">
+            {`${t('votes.voteModal.votesRemaining')}: ${formatNumber(totalRemaining)}`}
+          </Text>
+        </View>
+        <View style={styles.keys}>
+          {KEYS.filter(([, value]) => totalFrozen >= LARGE || value < LARGE).map(([name, value]) => (
+            <View key={name} style={styles.quarter}>
+              <OptionVote
+                text={`+${name}`}
+                isDim={value > totalRemaining}
+                onPress={() => add(value)}
+                testID={`vote-button-${name}`}
+              />
+            </View>
+          ))}
+          <View style={styles.half}>
+            <OptionVote
+              text={t('votes.voteModal.clear')}
+              disabled={amountToVote === 0}
+              onPress={() => vote(0)}
+              testID="vote-clear-button"
+            />
+          </View>
+          <View style={styles.half}>
+            <OptionVote
+              isFilled
+              text={t('votes.voteModal.allIn')}
+              disabled={totalRemaining === 0}
+              onPress={() => vote(available)}
+              testID="vote-all-in-button"
+            />
+          </View>
+        </View>
+        <GradientButton
+          text={t('votes.voteModal.setVote')}
+          onPress={() => acceptCurrentVote(amountToVote)}
+          testID="set-vote-button"
+        />
+        {notEnoughTrx && (
+          <Text role="alert" size="xsmall" align="center">
+            {t('votes.voteModal.moreVotes')}
+          </Text>
+        )}
+      </ScrollView>
+    </SafeAreaView>
+  );
+}
+
+interface OptionVoteProps {
+  text: string;
+  onPress: () => void;
+  isFilled?: boolean;
+  disabled?: boolean;
+  /** Looks disabled, but tells why when it is pressed. */
+  isDim?: boolean;
+  testID: string;
+}
+
+function OptionVote({ text, onPress, isFilled = false, disabled = false, isDim = false, testID }: OptionVoteProps) {
+  const { background } = useTheme().common;
+  return (
+    <Touchable
+      disabled={disabled}
+      onPress={onPress}
+      testID={testID}
+      aria-label={undefined}
+      style={{ opacity: isDim ? 0.4 : disabled ? 0.6 : 1 }}
+    >
+      <Gradient style={styles.ring}>
+        <View style={[styles.option, !isFilled && { backgroundColor: background }]}>
+          <Text size="smaller" numberOfLines={1} color={isFilled ? 'white' : 'votes.outlineButtonText'}>
+            {text}
+          </Text>
+        </View>
+      </Gradient>
+    </Touchable>
+  );
+}
+
+const GAP = 8;
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, padding: Spacing.medium, gap: Spacing.big },
+  amounts: { alignItems: 'center', gap: 12 },
+  keys: { flexDirection: 'row', flexWrap: 'wrap', margin: -GAP / 2 },
+  quarter: { width: '25%', padding: GAP / 2 },
+  half: { width: '50%', padding: GAP / 2 },
+  ring: { borderRadius: 8, padding: 1.5 },
+  option: { height: 45, borderRadius: 6.5, alignItems: 'center', justifyContent: 'center' },
+});
