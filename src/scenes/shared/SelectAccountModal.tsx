@@ -4,21 +4,18 @@ import { SafeAreaView } from '@ui/kit';
 import type { ComponentProps } from 'react';
 import { t } from '@/i18n/translator';
 import { useBackKey } from '@/platform/navigation/useBackKey';
-import { useAppSelector } from '@/store/store';
 import { AddressBookTabs } from './AddressBookTabs';
 
-interface Props
-  extends Omit<ComponentProps<typeof AddressBookTabs>, 'family' | 'hideBalance' | 'showAddContactButton'> {
+interface Props extends Omit<ComponentProps<typeof AddressBookTabs>, 'hideBalance' | 'showAddContactButton'> {
   onClose: () => void;
 }
 
 export function SelectAccountModal({ onClose, ...tabs }: Props) {
-  const family = useAppSelector((state) => state.assetControl.family);
   useBackKey(onClose);
   return (
     <SafeAreaView>
       <NavigationHeader title={t('selectAccount.title')} onBack={onClose} />
-      <AddressBookTabs {...tabs} family={family} hideBalance />
+      <AddressBookTabs {...tabs} hideBalance />
     </SafeAreaView>
   );
 }

@@ -22,6 +22,7 @@ interface Props
   extends Pick<ComponentProps<typeof AddressSearchInput>, 'family' | 'label' | 'placeholder' | 'value' | 'testID'> {
   accounts: ComponentProps<typeof SelectAccountModal>['accounts'];
   contacts: readonly Contact2[];
+  allowCurrentAddress?: boolean;
   /** Takes a typed address; false when the text is none, so that it may be a contact's name. */
   onType: (text: string) => Promise<boolean>;
   onChoose: (address: string) => void;
@@ -35,6 +36,7 @@ interface Props
 export function RecipientInput({
   accounts,
   contacts,
+  allowCurrentAddress = false,
   onType,
   onChoose,
   onPaste,
@@ -78,9 +80,10 @@ export function RecipientInput({
       <AccountSearchModal ref={search} contacts={contacts} onSelect={({ address }) => onChoose(address)} />
       <Modal visible={selectAccountVisible} animationType="slide" onRequestClose={closeSelectAccount}>
         <SelectAccountModal
+          family={input.family}
           accounts={accounts}
           contacts={contacts}
-          blockCurrentAddress
+          blockCurrentAddress={!allowCurrentAddress}
           onClose={closeSelectAccount}
           onItemPress={({ address }) => {
             closeSelectAccount();
