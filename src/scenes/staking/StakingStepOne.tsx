@@ -31,10 +31,13 @@ export function StakingStepOne(props: StakingStepProps) {
   const { heightContainer, heightKeyPad, marginButtons } = adjustScreen();
   const { balance = '0', canStaking = false, error = false } = account ?? {};
 
-  const isReady = canStaking && new BigNumber(amount).gt(0) && new BigNumber(balance).gte(amount);
-  const problem = error
-    ? t('staking.withdraw.errorLoadingData')
-    : !isLoading && !canStaking && t('staking.stepOne.cannotStaking');
+  const isAffordable = new BigNumber(balance).gte(amount);
+  const isReady = canStaking && new BigNumber(amount).gt(0) && isAffordable;
+  function findProblem() {
+    if (error) return t('staking.withdraw.errorLoadingData');
+    if (!isLoading && !canStaking) return t('staking.stepOne.cannotStaking');
+    return !isAffordable && t('send.error.insufficientBalance');
+  }
 
   return (
     <Container>
@@ -79,7 +82,7 @@ export function StakingStepOne(props: StakingStepProps) {
           }
           testID="staking-next-button"
         />
-        <ErrorLabel text={problem} />
+        <ErrorLabel text={findProblem()} />
       </View>
     </Container>
   );

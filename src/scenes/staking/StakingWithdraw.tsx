@@ -89,11 +89,13 @@ export function StakingWithdraw(stack: StakingScreenProps) {
             tokenName={token.abbr}
             displayBalance={stakingTokenList.find(({ id }) => id === token.id)?.totalStaking ?? ''}
           />
-          <View style={styles.error}>
-            {account?.error && !isLoading && (
+        </View>
+        <View style={styles.gap}>
+          {account?.error && !isLoading && (
+            <View style={styles.error}>
               <RetryError message={t('staking.withdraw.errorLoadingData')} onPress={() => load(address, true)} />
-            )}
-          </View>
+            </View>
+          )}
         </View>
         <CardCarousel
           data={accounts}
@@ -139,5 +141,6 @@ export function StakingWithdraw(stack: StakingScreenProps) {
 const styles = StyleSheet.create({
   content: { flexGrow: 1, paddingBottom: Spacing.medium },
   section: { paddingHorizontal: Spacing.medium },
-  error: { minHeight: Spacing.big, justifyContent: 'center' },
+  gap: { minHeight: Spacing.big },
+  error: { paddingHorizontal: Spacing.medium, paddingVertical: Spacing.small },
 });
