@@ -17,6 +17,8 @@ const shown = (page: Page, testID: string) => page.getByTestId(testID).filter({ 
 const seen = (page: Page, text: string | RegExp) =>
   page.getByText(text, { exact: true }).filter({ visible: true }).first().waitFor();
 
+const back = (page: Page) => shown(page, 'navigation-header-back-button').last().click();
+
 async function pass(page: Page, { clock }: Sandbox, time: number) {
   clock.advance(time);
   await page.clock.fastForward(time);
@@ -70,7 +72,7 @@ test('ZEL is staked, claimed, unstaked and withdrawn, each once and in its time'
   await seen(page, /Available in ≃ 24 hours/);
 
   await pass(page, sandbox, 4 * DAY);
-  await page.goBack();
+  await back(page);
   await shown(page, 'home-tokenItem-1-1').click();
   await choose(page, 'claim');
   sandbox.steer(BROADCAST, new Reply(200, { code: 'SERVER_BUSY', message: '' }));
@@ -89,7 +91,7 @@ test('ZEL is staked, claimed, unstaked and withdrawn, each once and in its time'
   await press(page, 'OK, I understand');
 
   await pass(page, sandbox, 7 * DAY);
-  await page.goBack();
+  await back(page);
   await shown(page, 'home-tokenItem-1-1').click();
   await choose(page, 'withdraw');
   await confirm(page, sandbox);
@@ -112,7 +114,7 @@ test('staked TRX votes for the maker; a withdrawal of which a part fails says wh
     votes: [{ address: ZEL_SR_ADDRESS, count: 120 }],
   });
   await shown(page, 'staking-staked').getByText('120.00').waitFor();
-  await page.goBack();
+  await back(page);
   await shown(page, 'balance-transaction-list-item-0').getByText(/vote/i).waitFor();
 
   const [energy] = account.frozen;
