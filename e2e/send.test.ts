@@ -7,7 +7,7 @@ import { formatNumber } from '../src/utils/amounts';
 import { ACCOUNT_TYPE, COIN } from '../wallet-sdk/coins';
 import { openWallet as openSdk } from '../wallet-sdk/testWallet';
 import { holdBeforeCamera } from './camera';
-import { PIN, press, WORDS } from './steps';
+import { goAway, PIN, press, WORDS } from './steps';
 import { test } from './wallet';
 
 const DECIMALS = { TRX: 6, BTC: 8, ETH: 18, XRP: 6, BNB: 8 } as const;
@@ -186,18 +186,6 @@ test('a contract as receiver is pointed out, and may be paid', async ({ page }) 
   for (const _ of ['summary', 'recipient', 'amount']) await back(page);
 });
 
-/** The user looks at something else for half a minute. */
-const goAway = (page: Page) =>
-  page.evaluate(() => {
-    const { now } = Date;
-    for (const state of ['hidden', 'visible']) {
-      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true });
-      document.dispatchEvent(new Event('visibilitychange'));
-      Date.now = () => now() + 30_000;
-    }
-    Date.now = now;
-  });
-
 test('a wrong PIN, the lock and the way back leave the transfer as it is', async ({ page, sandbox }) => {
   const received = () => sandbox.chains.balance('TRX', others.TRX);
   const before = received();
@@ -213,7 +201,7 @@ test('a wrong PIN, the lock and the way back leave the transfer as it is', async
 
   await next(page);
   await seen(page, 'Enter your PIN');
-  await goAway(page);
+  await goAway(page, 30);
   await page.getByTestId('pin-pad-back-button').waitFor({ state: 'detached' });
   await typePin(page);
   await page.getByText('Enter your PIN').waitFor({ state: 'detached' });

@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
 import { test } from './harness';
-import { addFinger, press, restoreFromWords, restoreWallet, typePin, WORDS } from './steps';
+import { addFinger, goAway, press, restoreFromWords, restoreWallet, typePin, WORDS } from './steps';
 
 const OTHER_WORDS = 'legal winner thank year wave sausage worth useful legal winner thank yellow';
 /** Of the words that everybody knows, and of the other ones. */
@@ -120,21 +120,6 @@ test('the wallet is erased, and lives on in its words', async ({ openWallet, san
   expect(computeAddress(`0x${await readSecret(page, 'Private key')}`)).toBe(OTHER_ETHER);
 });
 
-/** The page is hidden for a minute. */
-async function goAway(page: Page) {
-  await page.evaluate(() => {
-    const show = (state: string) => {
-      Object.defineProperty(document, 'visibilityState', { configurable: true, value: state });
-      document.dispatchEvent(new Event('visibilitychange'));
-    };
-    show('hidden');
-    const now = Date.now;
-    Date.now = () => now() + 60_000;
-    show('visible');
-    Date.now = now;
-  });
-}
-
 test('the lock and the unlock by finger are switched with the PIN only, and stay off', async ({ openWallet }) => {
   const page = await openWallet();
   const { countUses } = await addFinger(page);
@@ -155,7 +140,7 @@ test('the lock and the unlock by finger are switched with the PIN only, and stay
   const before = await countUses();
   await restart(page);
   expect(await states()).toEqual(['false', 'false']);
-  await goAway(page);
+  await goAway(page, 60);
 
   await lock.click();
   await page.getByText('Enter your PIN').waitFor();
@@ -165,7 +150,7 @@ test('the lock and the unlock by finger are switched with the PIN only, and stay
   await lock.click();
   await typePin(page);
   await expect.poll(states).toEqual(['true', 'false']);
-  await goAway(page);
+  await goAway(page, 60);
   await typePin(page);
   expect(await countUses()).toBe(before);
 

@@ -40,6 +40,18 @@ export async function restoreWallet(page: Page, words = WORDS) {
   await restoreFromWords(page, words);
 }
 
+/** The user looks at something else for a while. */
+export const goAway = (page: Page, seconds: number) =>
+  page.evaluate((milliseconds) => {
+    const { now } = Date;
+    for (const state of ['hidden', 'visible']) {
+      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+      Date.now = () => now() + milliseconds;
+    }
+    Date.now = now;
+  }, seconds * 1000);
+
 /** A finger that the browser knows; `setOwner` with false makes it a stranger's. */
 export async function addFinger(page: Page) {
   const devTools = await page.context().newCDPSession(page);

@@ -1,5 +1,6 @@
 import { memo, type ReactNode } from 'react';
-import { Modal, StyleSheet, View as ToolkitView } from 'react-native';
+import { StyleSheet, View as ToolkitView } from 'react-native';
+import { Modal } from '@/platform/navigation/Modal';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { GradientButton } from '../buttons';
 import { Text, View } from '../kit';

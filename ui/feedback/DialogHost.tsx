@@ -1,6 +1,6 @@
 /** Draws the dialogs of the device layer. One of these stands in the app, above everything. */
 import { useState, useSyncExternalStore } from 'react';
-import { FlatList, Modal, Pressable, StyleSheet, View } from 'react-native';
+import { FlatList, Pressable, StyleSheet, View } from 'react-native';
 import {
   answerDialog,
   currentDialog,
@@ -9,6 +9,7 @@ import {
   type PendingDialog,
   subscribeDialogs,
 } from '@/platform/dialogs';
+import { Modal } from '@/platform/navigation/Modal';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { Divisory, Text, Touchable } from '../kit';
 import { type Color, useTheme } from '../theme';

@@ -60,7 +60,7 @@ export function NavigationView({ TabBar }: { TabBar: ComponentType<Tabs> }) {
   }));
   return (
     <View style={styles.fill}>
-      <StackView cards={[{ id: 'root', content: rootContent }, ...modalCards]} />
+      <StackView cards={[{ id: 'root', content: rootContent }, ...modalCards]} isCovered={overlays.length > 0} />
       {overlays.length > 0 && (
         <OverlayWindow>
           {overlays.map((overlay) => (

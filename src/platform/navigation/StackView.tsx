@@ -9,9 +9,19 @@ export interface StackCard {
   transparent?: boolean;
 }
 
-export function StackView({ cards }: { cards: readonly StackCard[] }) {
+interface Props {
+  cards: readonly StackCard[];
+  /** Something stands before all of it: nobody may read or use it. */
+  isCovered?: boolean;
+}
+
+export function StackView({ cards, isCovered = false }: Props) {
   return (
-    <ScreenStack style={StyleSheet.absoluteFill}>
+    <ScreenStack
+      style={StyleSheet.absoluteFill}
+      accessibilityElementsHidden={isCovered}
+      importantForAccessibility={isCovered ? 'no-hide-descendants' : 'auto'}
+    >
       {cards.map(({ id, content, transparent }) => (
         <ScreenStackItem
           key={id}

@@ -22,8 +22,8 @@ function Card({ card, isHidden, isFirst }: { card: StackCard; isHidden: boolean;
   );
 }
 
-export function StackView({ cards }: { cards: readonly StackCard[] }) {
-  const lowestSeen = cards.findLastIndex((card) => !card.transparent);
+export function StackView({ cards, isCovered = false }: { cards: readonly StackCard[]; isCovered?: boolean }) {
+  const lowestSeen = isCovered ? cards.length : cards.findLastIndex((card) => !card.transparent);
   return cards.map((card, index) => (
     <Card key={card.id} card={card} isHidden={index < lowestSeen} isFirst={index === 0} />
   ));

@@ -1,10 +1,11 @@
 /** Erases the wallet from this device: after a warning and the PIN, and behind a screen that lets nothing else happen. */
 import { ActivityIndicatorStyled, Container, Text } from '@ui/kit';
 import { useState } from 'react';
-import { Modal, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import { showAlert } from '@/platform/dialogs';
+import { Modal } from '@/platform/navigation/Modal';
 import { restartApp } from '@/platform/restart';
 import type { PinModalOptions } from '@/store/openers';
 import { hardResetWalletData } from '@/store/resetWallet';

@@ -5,8 +5,9 @@ import { CVIcon, Gradient, Row, Text, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';
 import { Toggle } from '@ui/toggles';
 import { getAdjustedFontSize } from '@ui/tokens';
-import { Modal, Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { type TextKey, t } from '@/i18n/translator';
+import { Modal } from '@/platform/navigation/Modal';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { IconSquareButton } from './IconSquareButton';
 

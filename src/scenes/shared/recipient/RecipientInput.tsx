@@ -1,7 +1,8 @@
 /** The ways to name a recipient: type the address or a contact's name, pick one of the known, paste, or scan a code. */
 import { SelectorTiles } from '@ui/amountEntry';
 import { type ComponentProps, type ReactNode, useRef, useState } from 'react';
-import { Keyboard, Modal } from 'react-native';
+import { Keyboard } from 'react-native';
+import { Modal } from '@/platform/navigation/Modal';
 import { setCurrentTabIndex } from '@/store/slices/addressbook';
 import { useAppDispatch } from '@/store/store';
 import type { Contact2 } from '@/wallet/contactsStore';
