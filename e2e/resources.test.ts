@@ -70,7 +70,7 @@ test('the resource goes to another account, never to the own one', async ({ page
   await shown(page, 'freeze-to-another-switch').click();
   expect(await shown(page, 'freeze-next-button').isDisabled()).toBe(true);
   await page.getByTestId('search-address-input').fill(OWN);
-  await seen(page, 'Receiver address must not be same as owner address');
+  await page.getByText('Receiver address must not be same as owner address').first().waitFor();
   expect(await shown(page, 'freeze-next-button').isDisabled()).toBe(true);
   await page.getByRole('button', { name: 'close' }).click();
   await page.getByTestId('search-address-input').fill(FRIEND);

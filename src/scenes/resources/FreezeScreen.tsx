@@ -4,6 +4,7 @@ import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { LabeledTextInput } from '@ui/inputs';
 import { Container, CVIcon, LightButton, Row, Text, View } from '@ui/kit';
+import { ErrorText } from '@ui/sendSummary';
 import { Colors } from '@ui/theme';
 import { LabeledToggle } from '@ui/toggles';
 import { Spacing } from '@ui/tokens';
@@ -61,7 +62,7 @@ export function FreezeScreen({ scenes, pinModal, goBack, ...stack }: Props) {
   const isToOneself = isReady && freezeToAnotherAddress && contact.address === address;
   useEffect(() => {
     if (isToOneself) showToast(t('freeze.error.sameAddress'), { position: 'top' });
-  });
+  }, [isToOneself]);
 
   const record = freeze?.address === address ? freeze : undefined;
   const { frozen = '0' } = record?.[resourceSelected === 'BANDWIDTH' ? 'bandwidth' : 'energy'] ?? {};
@@ -138,6 +139,7 @@ export function FreezeScreen({ scenes, pinModal, goBack, ...stack }: Props) {
               placeHolder={t('send.input.toPlaceholder')}
             />
           )}
+          {isToOneself && <ErrorText>{t('freeze.error.sameAddress')}</ErrorText>}
           <LabeledToggle
             label={t('freeze.toggle')}
             value={freezeToAnotherAddress}

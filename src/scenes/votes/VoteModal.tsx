@@ -5,8 +5,9 @@ import { Gradient, SafeAreaView, Text, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
 import { useState } from 'react';
-import { Modal, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { Modal } from '@/platform/navigation/Modal';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { formatNumber } from '@/utils/amounts';
 import { shortenUrl } from '@/utils/texts';
@@ -40,13 +41,14 @@ interface Props {
   closeModal: () => void;
 }
 
-export const VoteModal = (props: Props) => (
-  <Modal animationType="slide" onRequestClose={props.closeModal}>
-    <Keypad {...props} />
-  </Modal>
-);
-
-function Keypad({ candidateUrl, currentVoteCount, available, totalFrozen, acceptCurrentVote, closeModal }: Props) {
+export function VoteModal({
+  candidateUrl,
+  currentVoteCount,
+  available,
+  totalFrozen,
+  acceptCurrentVote,
+  closeModal,
+}: Props) {
   const [amountToVote, setAmountToVote] = useState(currentVoteCount);
   const [notEnoughTrx, setNotEnoughTrx] = useState(false);
   const totalRemaining = Math.max(0, available - amountToVote);
@@ -59,61 +61,63 @@ function Keypad({ candidateUrl, currentVoteCount, available, totalFrozen, accept
   const add = (value: number) => (value > totalRemaining ? setNotEnoughTrx(true) : vote(amountToVote + value));
 
   return (
-    <SafeAreaView>
-      <NavigationHeader title={shortenUrl(candidateUrl)} titleSize="average" onBack={closeModal} />
-      <ScrollView contentContainerStyle={styles.content}>
-        <View style={styles.amounts}>
-          <Text size="xsmall" color="votes.secondaryText">
-            {t('votes.voteModal.title')}
-          </Text>
-          <Text size="large" numberOfLines={1} adjustsFontSizeToFit testID="vote-amount">
-            {formatNumber(amountToVote)}
-          </Text>
-          <Text size="xsmall" color="votes.secondaryText">
-            {`${t('votes.voteModal.votesRemaining')}: ${formatNumber(totalRemaining)}`}
-          </Text>
-        </View>
-        <View style={styles.keys}>
-          {KEYS.filter(([, value]) => totalFrozen >= LARGE || value < LARGE).map(([name, value]) => (
-            <View key={name} style={styles.quarter}>
+    <Modal animationType="slide" onRequestClose={closeModal}>
+      <SafeAreaView>
+        <NavigationHeader title={shortenUrl(candidateUrl)} titleSize="average" onBack={closeModal} />
+        <ScrollView contentContainerStyle={styles.content}>
+          <View style={styles.amounts}>
+            <Text size="xsmall" color="votes.secondaryText">
+              {t('votes.voteModal.title')}
+            </Text>
+            <Text size="large" numberOfLines={1} adjustsFontSizeToFit testID="vote-amount">
+              {formatNumber(amountToVote)}
+            </Text>
+            <Text size="xsmall" color="votes.secondaryText">
+              {`${t('votes.voteModal.votesRemaining')}: ${formatNumber(totalRemaining)}`}
+            </Text>
+          </View>
+          <View style={styles.keys}>
+            {KEYS.filter(([, value]) => totalFrozen >= LARGE || value < LARGE).map(([name, value]) => (
+              <View key={name} style={styles.quarter}>
+                <OptionVote
+                  text={`+${name}`}
+                  isDim={value > totalRemaining}
+                  onPress={() => add(value)}
+                  testID={`vote-button-${name}`}
+                />
+              </View>
+            ))}
+            <View style={styles.half}>
               <OptionVote
-                text={`+${name}`}
-                isDim={value > totalRemaining}
-                onPress={() => add(value)}
-                testID={`vote-button-${name}`}
+                text={t('votes.voteModal.clear')}
+                disabled={amountToVote === 0}
+                onPress={() => vote(0)}
+                testID="vote-clear-button"
               />
             </View>
-          ))}
-          <View style={styles.half}>
-            <OptionVote
-              text={t('votes.voteModal.clear')}
-              disabled={amountToVote === 0}
-              onPress={() => vote(0)}
-              testID="vote-clear-button"
-            />
+            <View style={styles.half}>
+              <OptionVote
+                isFilled
+                text={t('votes.voteModal.allIn')}
+                disabled={totalRemaining === 0}
+                onPress={() => vote(available)}
+                testID="vote-all-in-button"
+              />
+            </View>
           </View>
-          <View style={styles.half}>
-            <OptionVote
-              isFilled
-              text={t('votes.voteModal.allIn')}
-              disabled={totalRemaining === 0}
-              onPress={() => vote(available)}
-              testID="vote-all-in-button"
-            />
-          </View>
-        </View>
-        <GradientButton
-          text={t('votes.voteModal.setVote')}
-          onPress={() => acceptCurrentVote(amountToVote)}
-          testID="set-vote-button"
-        />
-        {notEnoughTrx && (
-          <Text role="alert" size="xsmall" align="center">
-            {t('votes.voteModal.moreVotes')}
-          </Text>
-        )}
-      </ScrollView>
-    </SafeAreaView>
+          <GradientButton
+            text={t('votes.voteModal.setVote')}
+            onPress={() => acceptCurrentVote(amountToVote)}
+            testID="set-vote-button"
+          />
+          {notEnoughTrx && (
+            <Text role="alert" size="xsmall" align="center">
+              {t('votes.voteModal.moreVotes')}
+            </Text>
+          )}
+        </ScrollView>
+      </SafeAreaView>
+    </Modal>
   );
 }
 

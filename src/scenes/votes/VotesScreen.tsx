@@ -126,7 +126,8 @@ export function VotesScreen({ scenes, pinModal, goBack, ...stack }: Props) {
         ListHeaderComponent={
           <>
             {hasFailed && <RetryErrorBox message={t('error.notUpdated')} onPress={refresh} />}
-            {!isSearching && (
+            {/* Figures that nobody has read yet would be taken for true. */}
+            {!isSearching && vote.totalVotes > 0 && (
               <VotesHeader
                 {...vote}
                 canVote={!isBusy}
