@@ -100,7 +100,8 @@ export function createSimplex(world: SandboxWorld, chains: Chains, market: Marke
 
     const base = total * (1 - FEE);
     const id = randomUUID();
-    const bought = { Currency: crypto, Amount: RequestedCurrency === crypto ? asked : round(base / price, 8) };
+    const decimals = Math.min(8, DECIMALS[crypto as Ticker]);
+    const bought = { Currency: crypto, Amount: RequestedCurrency === crypto ? asked : round(base / price, decimals) };
     const paid = { Currency: fiat, Amount: round(total, 2) };
     quotes.set(id, { user, crypto: bought, fiat: paid, expires: world.now() + QUOTE_LIFETIME });
     return {

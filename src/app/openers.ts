@@ -1,5 +1,6 @@
 /** One function for each way of showing a screen. Screens are handed the ones that they may need. */
 import { openLink } from '@/platform/links';
+import { dismissAllModals, selectTab } from '@/platform/navigation/navigation';
 import type { CreateAccountOptions } from '@/scenes/accounts/types';
 import type { BalanceNavigate } from '@/scenes/balance/actions';
 import type { TransactionDetailsOptions } from '@/scenes/details/TransactionDetails';
@@ -14,7 +15,7 @@ import type { ContactFormOptions } from '@/store/openers';
 import { setSelectAccountCoins } from '@/store/slices/selectAccounts';
 import { changeAccount, loadAccounts, setToken } from '@/store/slices/staking';
 import { store } from '@/store/store';
-import { modalOverModal, modalScene, openStackModal } from './navigation';
+import { modalOverModal, modalScene, openStackModal, tryPopToRoot } from './navigation';
 import { pinModal } from './pinOverlays';
 
 export const openAllTokens = (options: AllTokensOptions) => modalOverModal(scenes.allTokens, { ...options, scenes });
@@ -34,6 +35,19 @@ export const sendModal = (options: SendScreenOptions = {}) =>
 export async function onOpenLinkOnBrowser(url: string) {
   if (url) await openLink(url);
 }
+
+/** In the phone's own browser. The screens that led there are done: the wallet goes on at home. */
+async function openCheckout(url: string) {
+  await openLink(url);
+  await tryPopToRoot(scenes.homeId);
+  await selectTab(scenes.homeTabIndex);
+  await dismissAllModals();
+}
+
+export const openBuyCryptoModal = () => openStackModal(scenes.buyCryptoID, { openCheckout, onOpenLinkOnBrowser });
+
+/** Buys the selected asset. */
+const openCryptoPaymentModal = (props: object) => openStackModal(scenes.BuyPaymentID, { ...props, openCheckout });
 
 export const openTransactionDetailModal = (options: TransactionDetailsOptions) =>
   modalScene(scenes.transactionDetailID, {
@@ -88,6 +102,7 @@ const balanceActions: Partial<Record<string, (props: object) => void>> = {
   votes: voteModal,
   rateToken: rateTokenModal,
   staking: openStakingDetailModal,
+  buyCrypto: openCryptoPaymentModal,
 };
 
 export const balanceNavigate: BalanceNavigate = Object.assign(

@@ -8,6 +8,9 @@ import { CreateAccount } from '@/scenes/accounts/CreateAccount';
 import { AddressBookScreen } from '@/scenes/addressbook/AddressBookScreen';
 import { ContactFormScreen } from '@/scenes/addressbook/ContactForm';
 import { BalanceSceneWrapper } from '@/scenes/balance/BalanceScreen';
+import { BuyCrypto } from '@/scenes/buyCrypto/BuyCrypto';
+import { BuyPayment } from '@/scenes/buyCrypto/BuyPayment';
+import { PaymentOrderDetail } from '@/scenes/buyCrypto/PaymentOrderDetail';
 import { TransactionDetails } from '@/scenes/details/TransactionDetails';
 import { Home } from '@/scenes/home/Home';
 import { RateTokenScreen } from '@/scenes/market/RateTokenScreen';
@@ -117,6 +120,10 @@ export function registerScreens() {
   registerScreen(scenes.stakingSubmitClaimID, () => StakingSubmitClaim);
   registerScreen(scenes.stakingSubmitUnfreezeID, () => StakingSubmitUnfreeze);
   registerScreen(scenes.stakingSubmitWithdrawID, () => StakingSubmitWithdraw);
+
+  registerCustomScreen(scenes.buyCryptoID, () => BuyCrypto);
+  registerCustomScreen(scenes.BuyPaymentID, () => BuyPayment);
+  registerCustomScreen(scenes.PaymentOrderDetailID, () => PaymentOrderDetail);
 
   registerScreen(scenes.settingsID, () => SettingsScreen);
   registerScreen(scenes.referralID, () => ReferralScreen);

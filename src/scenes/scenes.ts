@@ -54,6 +54,11 @@ export const scenes = {
   stakingSubmitUnfreezeID: named('StakingSubmitUnfreeze'),
   stakingSubmitWithdrawID: named('StakingSubmitWithdraw'),
 
+  // Buying with a card
+  buyCryptoID: named('BuyCrypto'),
+  BuyPaymentID: named('BuyPayment'),
+  PaymentOrderDetailID: named('PaymentOrderDetail'),
+
   // Settings
   addressBookID: named('addressbook'),
   formContactID: named('addressbook.addcontact'),

@@ -6,6 +6,7 @@ import addressbook from './slices/addressbook';
 import assetControl from './slices/assetControl';
 import balanceFilter from './slices/balanceFilter';
 import balanceTokens from './slices/balanceTokens';
+import buyCrypto from './slices/buyCrypto';
 import coins from './slices/coins';
 import freeze from './slices/freeze';
 import globals from './slices/globals';
@@ -52,7 +53,7 @@ export const rootReducer = combineReducers({
   staking,
   translations,
   review,
-  buyCrypto: empty,
+  buyCrypto,
   tokenInfo,
   coins,
 });

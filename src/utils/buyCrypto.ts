@@ -1,5 +1,5 @@
 /** What can be bought by card, and the orders of card payments as lists show them. */
-import { Colors } from '@/config/colors';
+import { Colors, type LiteralColor } from '@/config/colors';
 import { logError } from '@/config/logging';
 import { type TextKey, t } from '@/i18n/translator';
 import type { TextBlock } from '@/services/cms/documents';
@@ -39,8 +39,8 @@ export function parseSimplexCryptoList(blocks: readonly TextBlock[]): BuyCryptoA
 
 interface EventLook {
   word: TextKey;
-  badgeIconName: string;
-  badgeStatusColor: string;
+  badgeIconName: 'history' | 'check' | 'close';
+  badgeStatusColor: LiteralColor;
 }
 
 const submitted: EventLook = {
@@ -84,7 +84,7 @@ function viewOf({ eventName, cryptoTotalAmount }: Pick<SimplexPayments, 'eventNa
     type: t('buyCrypto.paymentHistory.badges.buy').toUpperCase(),
     tokenName: cryptoTotalAmount?.currency ?? '',
     amount: formatNumber(cryptoTotalAmount?.amount ?? '0', false, CRYPTO_PRECISION),
-    icon: { name: 'buy', size: 20 },
+    icon: { name: 'buy', size: 20 } as const,
     showAmount: true,
   };
 }

@@ -83,6 +83,11 @@ export function BalanceSceneWrapper({
   const canBeStaked = useAppSelector(({ staking }) =>
     staking.stakingTokenList.some(({ id }) => id === selectedAsset.get('id')),
   );
+  const canBeBought = useAppSelector(
+    ({ globals, buyCrypto }) =>
+      globals.remoteConfig.enableSimplex === true &&
+      buyCrypto.simplexCryptoCurrencies.some(({ id }) => id === selectedAsset.get('id')),
+  );
   const [assetId, abbr] = [selectedAsset.get('id') ?? '', selectedAsset.get('abbr') ?? ''];
   const icon = selectedAsset.get('icon');
 
@@ -224,6 +229,7 @@ export function BalanceSceneWrapper({
                     freeze: selectedAsset.get('canFreeze') ?? false,
                     votes: selectedAsset.get('canVotes') ?? false,
                     staking: canBeStaked,
+                    buyCrypto: canBeBought,
                   }}
                   onPress={balanceNavigate}
                 />

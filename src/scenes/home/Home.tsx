@@ -11,6 +11,7 @@ import { addBackListener, push } from '@/platform/navigation/navigation';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import { mainAssets } from '@/store/assetOrder';
 import { initApplicationData, setSelectedAsset } from '@/store/slices/assetControl';
+import { fetchBannerList, fetchCryptoCurrencies } from '@/store/slices/buyCrypto';
 import { fetchSystemData } from '@/store/slices/globals';
 import { fetchPortfolio, loadPorfolioBanners, loadPortfolio, setOrderByValue } from '@/store/slices/portfolio';
 import { loadBanners, loadTokenList } from '@/store/slices/staking';
@@ -84,6 +85,8 @@ export function Home({ componentId, ...handedOn }: Props) {
     statusStore.service.syncData().catch(() => {});
     dispatch(loadTokenList());
     dispatch(loadBanners());
+    dispatch(fetchCryptoCurrencies());
+    dispatch(fetchBannerList());
     tooltipTimer.current = setTimeout(setAccToolTipEnable, TOOLTIP_DELAY, isFirstTime);
     return () => clearTimeout(tooltipTimer.current);
   }, []);

@@ -1,0 +1,139 @@
+/** Buying with a card: from the quote over the partner's checkout page to the order in the list. */
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import type { Sandbox } from '../sandbox';
+import { Reply } from '../sandbox/types';
+import { press } from './steps';
+import { test } from './wallet';
+
+const OWN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
+const MINUTE = 60_000;
+
+const shown = (page: Page, testID: string) => page.getByTestId(testID).filter({ visible: true });
+const seen = (page: Page, text: string | RegExp) =>
+  page.getByText(text, { exact: true }).filter({ visible: true }).first().waitFor();
+const next = (page: Page) => shown(page, 'swap-convert-button');
+
+interface PaymentRequest {
+  TransactionDetails: { PaymentDetails: { QuoteID: string; DestinationWallet: { Address: string } } };
+}
+const payments = ({ requests }: Sandbox) =>
+  requests('POST /simplex/payment-request').map(
+    ({ body }) => (body as PaymentRequest).TransactionDetails.PaymentDetails,
+  );
+
+async function openBuying(page: Page) {
+  await page.getByTestId('menu-settings-button').click();
+  await page.getByTestId('settings-buy-simplex-button').click();
+  await seen(page, 'Step 1/4');
+}
+
+async function typeAmount(page: Page, amount: string) {
+  await shown(page, 'buyCrypto-token-0').click();
+  await shown(page, 'container-key-pad').waitFor();
+  await page.keyboard.type(amount);
+}
+
+async function quote(page: Page, amount: string) {
+  await openBuying(page);
+  await typeAmount(page, amount);
+}
+
+async function chooseOwnAccount(page: Page) {
+  await next(page).click();
+  await seen(page, 'Step 3/4');
+  await shown(page, 'address-button').click();
+  await page.getByTestId('select-account-0').click();
+}
+
+/** The partner's page opens beside the wallet, which is home again. */
+async function checkOut(page: Page, decision: 'Approve' | 'Decline') {
+  const [checkout] = await Promise.all([page.waitForEvent('popup'), next(page).dblclick()]);
+  await checkout.getByText(OWN).waitFor();
+  await press(checkout, decision);
+  await checkout.getByText('Thank you').first().waitFor();
+  await checkout.close();
+  await next(page).waitFor({ state: 'detached' });
+  await seen(page, 'Portfolio');
+}
+
+async function openOrders(page: Page) {
+  await openBuying(page);
+  await page.getByRole('tab', { name: 'Orders' }).click();
+}
+
+test('what was quoted is paid once, arrives at the chosen account and is in the orders', async ({ page, sandbox }) => {
+  await quote(page, '100');
+  await chooseOwnAccount(page);
+  const before = sandbox.chains.balance('BTC', OWN);
+  await checkOut(page, 'Approve');
+  expect(payments(sandbox).map(({ DestinationWallet }) => DestinationWallet.Address)).toEqual([OWN]);
+  expect(sandbox.chains.balance('BTC', OWN)).toBeGreaterThan(before);
+
+  await openOrders(page);
+  await seen(page, 'Approved');
+  await shown(page, 'buyCrypto-payment-history-0').click();
+  await seen(page, '100 USD');
+  await seen(page, OWN);
+});
+
+test('a declined payment says so, and nothing arrives', async ({ page, sandbox }) => {
+  await quote(page, '100');
+  await chooseOwnAccount(page);
+  const before = sandbox.chains.balance('BTC', OWN);
+  await checkOut(page, 'Decline');
+  await openOrders(page);
+  await seen(page, 'Declined');
+  expect(sandbox.chains.balance('BTC', OWN)).toBe(before);
+});
+
+test('an amount out of range names the limits, in each currency', async ({ page, errors }) => {
+  await quote(page, '12');
+  await seen(page, 'Minimum value: 50.00 USD and maximum value: 20,000.00 USD');
+  expect(await next(page).isEnabled()).toBe(false);
+  await page.getByRole('button', { name: '+', exact: true }).click();
+  await page.getByText('EUR', { exact: true }).click();
+  await seen(page, 'Minimum value: 43.00 EUR and maximum value: 17,000.00 EUR');
+  await page.keyboard.type('0');
+  await next(page).and(page.locator(':enabled')).waitFor();
+  expect(errors.splice(0)).toEqual([expect.stringContaining('get-quote'), expect.stringContaining('get-quote')]);
+});
+
+test('a quote that has run out is renewed before it is paid', async ({ page, sandbox, errors }) => {
+  await page.clock.install();
+  await quote(page, '100');
+  await chooseOwnAccount(page);
+  const quotes = () => sandbox.requests('POST /simplex/get-quote').length;
+  const before = quotes();
+  // The partner says no when only its own clock went on.
+  sandbox.clock.advance(15 * MINUTE);
+  await next(page).click();
+  await seen(page, 'Error on payment request. Please, try again later...');
+  await expect.poll(quotes).toBe(before + 1);
+  expect(errors.splice(0)).toEqual([expect.stringContaining('payment-request')]);
+
+  sandbox.clock.advance(15 * MINUTE);
+  await page.clock.fastForward(15 * MINUTE);
+  await expect.poll(quotes).toBe(before + 2);
+  await checkOut(page, 'Approve');
+  const paid = payments(sandbox).map(({ QuoteID }) => QuoteID);
+  expect(paid.at(-1)).not.toBe(paid.at(-2));
+});
+
+test('without the partner nothing can be bought, and the orders of before still show', async ({
+  page,
+  sandbox,
+  errors,
+}) => {
+  await openOrders(page);
+  await seen(page, 'Declined');
+  sandbox.steer('/simplex', new Reply(503));
+  await page.getByRole('tab', { name: 'Cryptos' }).click();
+  await typeAmount(page, '100');
+  await seen(page, 'Could not generate the quote.');
+  expect(await next(page).isEnabled()).toBe(false);
+  await shown(page, 'navigation-header-back-button').click();
+  await page.getByRole('tab', { name: 'Orders' }).click();
+  await seen(page, 'Declined');
+  expect(errors.splice(0).every((error) => error.includes('/simplex/'))).toBe(true);
+});

@@ -1,0 +1,71 @@
+/** Where buying with a card begins: what can be bought, and what the user has ordered. */
+import { SyncButton } from '@ui/feedback';
+import { NavigationHeader } from '@ui/header';
+import { SafeAreaView } from '@ui/kit';
+import { ChipSelector } from '@ui/lists';
+import { Spacing } from '@ui/tokens';
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { fetchBannerList } from '@/store/slices/buyCrypto';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import type { StackProps } from '../scenes';
+import { BannerCarousel } from '../shared/BannerCarousel';
+import { pushOnce } from '../shared/pushOnce';
+import { PaymentHistory } from './PaymentHistory';
+import { StepLabel } from './parts';
+import { SelectCryptoCurrency } from './SelectCryptoCurrency';
+import type { BuyOpeners } from './types';
+
+type Tab = 'SelectCryptoCurrency' | 'PaymentHistory';
+
+export function BuyCrypto({ openCheckout, onOpenLinkOnBrowser, ...stack }: BuyOpeners & StackProps) {
+  const { scenes, goBack } = stack;
+  const dispatch = useAppDispatch();
+  const { bannerList, isLoadindPaymentHistory } = useAppSelector((state) => state.buyCrypto);
+  const [selectedTab, setSelectedTab] = useState<Tab>('SelectCryptoCurrency');
+  useEffect(() => {
+    dispatch(fetchBannerList());
+  }, []);
+
+  const isBuying = selectedTab === 'SelectCryptoCurrency';
+  return (
+    <SafeAreaView>
+      <NavigationHeader
+        title={t(isBuying ? 'buyCrypto.title' : 'buyCrypto.paymentHistory.titleOders')}
+        testID="buyCrypto-tabs-title"
+        onBack={goBack}
+        rightComponent={isBuying ? <StepLabel step="1/4" /> : isLoadindPaymentHistory && <SyncButton loading />}
+      />
+      {bannerList.length > 0 && <BannerCarousel data={bannerList} onOpenLinkOnBrowser={onOpenLinkOnBrowser} />}
+      <View style={styles.tabs}>
+        <ChipSelector
+          items={[
+            { value: 'SelectCryptoCurrency', label: t('buyCrypto.tabs.one') },
+            { value: 'PaymentHistory', label: t('buyCrypto.tabs.two') },
+          ]}
+          selected={selectedTab}
+          onPress={setSelectedTab}
+          width={150}
+          size="tiny"
+          unselectedColor="common.quietText"
+        />
+      </View>
+      {isBuying ? (
+        <SelectCryptoCurrency
+          onSelectCryptoCurrency={(selectedCrypto) =>
+            pushOnce(stack, scenes.BuyPaymentID, { selectedCrypto, openCheckout })
+          }
+        />
+      ) : (
+        <PaymentHistory
+          onSelectOrder={(selectedOrder) =>
+            pushOnce(stack, scenes.PaymentOrderDetailID, { selectedOrder, onOpenLinkOnBrowser })
+          }
+        />
+      )}
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({ tabs: { alignItems: 'center', paddingVertical: Spacing.medium } });

@@ -1,0 +1,72 @@
+/** Buys one asset with a card: how much of it, where to, and on to the partner's checkout page. */
+import { NavigationHeader } from '@ui/header';
+import { SafeAreaView } from '@ui/kit';
+import { useState } from 'react';
+import { Keyboard } from 'react-native';
+import { t } from '@/i18n/translator';
+import { useBackKey } from '@/platform/navigation/useBackKey';
+import type { RootState } from '@/store/rootReducer';
+import { useAppSelector } from '@/store/store';
+import { StepLabel } from './parts';
+import { QuoteOrder } from './QuoteOrder';
+import { SelectCryptoCurrency } from './SelectCryptoCurrency';
+import { SelectDepositAddress } from './SelectDepositAddress';
+import type { BuyAsset, BuyOpeners } from './types';
+
+interface Props extends Pick<BuyOpeners, 'openCheckout'> {
+  /** Without it, the one that is selected in the wallet is bought. */
+  selectedCrypto?: BuyAsset;
+  goBack: () => void;
+}
+
+const STEPS = { QuoteOrder: '2/4', SelectDepositAddress: '3/4', SelectCryptoCurrency: '1/4' } as const;
+
+function toBuyAsset(selectedAsset: RootState['assetControl']['selectedAsset']): BuyAsset {
+  const [name, family] = [selectedAsset.get('name') ?? '', Number(selectedAsset.get('family'))];
+  return {
+    ...{ id: selectedAsset.get('id') ?? '', name, abbr: selectedAsset.get('abbr') ?? name, family },
+    ...{ icon: selectedAsset.get('icon') ?? '', precision: selectedAsset.get('precision') ?? 0 },
+  };
+}
+
+export function BuyPayment({ openCheckout, goBack, ...given }: Props) {
+  const { selectedAsset } = useAppSelector((state) => state.assetControl);
+  const [selectedCrypto, setSelectedCrypto] = useState(() => given.selectedCrypto ?? toBuyAsset(selectedAsset));
+  const [step, setStep] = useState<keyof typeof STEPS>('QuoteOrder');
+
+  function back() {
+    Keyboard.dismiss();
+    if (step === 'QuoteOrder') goBack();
+    else setStep('QuoteOrder');
+  }
+  useBackKey(back);
+
+  return (
+    <SafeAreaView>
+      <NavigationHeader
+        title={t('buyCrypto.title')}
+        testID="buyCrypto-title"
+        onBack={back}
+        rightComponent={<StepLabel step={STEPS[step]} />}
+      />
+      {step === 'QuoteOrder' && (
+        <QuoteOrder
+          selectedCrypto={selectedCrypto}
+          onBtnPress={() => setStep('SelectDepositAddress')}
+          onOpenSelectAsset={() => setStep('SelectCryptoCurrency')}
+        />
+      )}
+      {step === 'SelectDepositAddress' && (
+        <SelectDepositAddress selectedCrypto={selectedCrypto} openCheckout={openCheckout} />
+      )}
+      {step === 'SelectCryptoCurrency' && (
+        <SelectCryptoCurrency
+          onSelectCryptoCurrency={(asset) => {
+            setSelectedCrypto(asset);
+            setStep('QuoteOrder');
+          }}
+        />
+      )}
+    </SafeAreaView>
+  );
+}

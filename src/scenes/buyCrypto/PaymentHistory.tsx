@@ -1,0 +1,69 @@
+/** The user's orders: those of the last time at once, then what the partner knows of them. */
+import { ThemedRefreshControl } from '@ui/feedback';
+import { Empty } from '@ui/kit';
+import { LoadMoreButton } from '@ui/lists';
+import { useLayoutEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { FIRST_PAGE } from '@/config/constants';
+import { t } from '@/i18n/translator';
+import { RowsList } from '@/platform/RowsList';
+import { fetchPaymentHistory, loadMoreOrders, loadPaymentHistoryFromCache } from '@/store/slices/buyCrypto';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import type { SimplexPayments } from '@/wallet/accounts/records';
+import { PaymentHistoryRow } from './PaymentHistoryRow';
+
+interface Props {
+  onSelectOrder: (order: SimplexPayments) => void;
+}
+
+export function PaymentHistory({ onSelectOrder }: Props) {
+  const dispatch = useAppDispatch();
+  const { paymentHistory, loadMore, isLoadindPaymentHistory, isLoadingPullHistory } = useAppSelector(
+    (state) => state.buyCrypto,
+  );
+  useLayoutEffect(() => {
+    dispatch(loadPaymentHistoryFromCache(() => void dispatch(fetchPaymentHistory())));
+  }, []);
+
+  return (
+    <RowsList
+      data={paymentHistory}
+      keyExtractor={({ paymentId }, index) => paymentId || String(index)}
+      getItemLayout={(_, index) => ({
+        index,
+        length: PaymentHistoryRow.HEIGHT,
+        offset: PaymentHistoryRow.HEIGHT * index,
+      })}
+      contentContainerStyle={styles.list}
+      refreshControl={
+        <ThemedRefreshControl
+          refreshing={isLoadingPullHistory}
+          onRefresh={() => void dispatch(fetchPaymentHistory(FIRST_PAGE, true))}
+        />
+      }
+      renderItem={({ item, index }) => (
+        <PaymentHistoryRow item={item} onSelectOrder={onSelectOrder} testID={`buyCrypto-payment-history-${index}`} />
+      )}
+      ListEmptyComponent={
+        isLoadindPaymentHistory ? null : (
+          <View style={styles.empty}>
+            <Empty text={t('transactions.noRecords')} imgWidth={100} imgHeight={100} />
+          </View>
+        )
+      }
+      ListFooterComponent={
+        loadMore && paymentHistory.length > 0 ? (
+          <View style={styles.more}>
+            <LoadMoreButton isLoading={isLoadindPaymentHistory} onPress={() => void dispatch(loadMoreOrders())} />
+          </View>
+        ) : null
+      }
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flexGrow: 1 },
+  empty: { height: 200 },
+  more: { height: 40 },
+});

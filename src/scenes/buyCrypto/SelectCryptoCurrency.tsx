@@ -1,0 +1,65 @@
+/** What can be bought by card. */
+import { SyncButton } from '@ui/feedback';
+import { ActivityIndicatorStyled, Empty } from '@ui/kit';
+import { TokenItem } from '@ui/lists';
+import { Spacing } from '@ui/tokens';
+import { useLayoutEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { RowsList } from '@/platform/RowsList';
+import { fetchCryptoCurrencies } from '@/store/slices/buyCrypto';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import type { BuyCryptoAsset } from '@/utils/buyCrypto';
+
+interface Props {
+  onSelectCryptoCurrency: (asset: BuyCryptoAsset) => void;
+}
+
+export function SelectCryptoCurrency({ onSelectCryptoCurrency }: Props) {
+  const dispatch = useAppDispatch();
+  const { simplexCryptoCurrencies, isLoadingCryptoCurrencies } = useAppSelector((state) => state.buyCrypto);
+  const load = () => void dispatch(fetchCryptoCurrencies());
+  useLayoutEffect(load, []);
+  // Rows don't move while somebody reaches for one.
+  const [filteredList, setFilteredList] = useState(simplexCryptoCurrencies);
+  if (filteredList.length === 0 && simplexCryptoCurrencies.length > 0) setFilteredList(simplexCryptoCurrencies);
+
+  return (
+    <RowsList
+      data={filteredList}
+      keyExtractor={({ id }) => id}
+      getItemLayout={(_, index) => ({
+        index,
+        length: TokenItem.ITEM_HEIGHT,
+        offset: TokenItem.ITEM_HEIGHT * index,
+      })}
+      contentContainerStyle={styles.list}
+      renderItem={({ item, index }) => (
+        <TokenItem
+          icon={item.icon}
+          name={item.abbr}
+          badgeLabel={item.badgeLabel}
+          testID={`buyCrypto-token-${index}`}
+          onPress={() => onSelectCryptoCurrency(item)}
+        />
+      )}
+      ListEmptyComponent={
+        <View style={styles.empty}>
+          {isLoadingCryptoCurrencies ? (
+            <ActivityIndicatorStyled />
+          ) : (
+            <>
+              <Empty text={t('buyCrypto.selectCrypto.emptyList')} imgWidth={100} imgHeight={100} />
+              <SyncButton onPress={load} />
+            </>
+          )}
+        </View>
+      }
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { paddingHorizontal: Spacing.medium },
+  empty: { minHeight: 200, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,186 @@
+/** Where the bought coins go, and on to the partner's checkout page. */
+import { AmountDisplay } from '@ui/amountEntry';
+import { GradientButton } from '@ui/buttons';
+import { Text } from '@ui/kit';
+import { Badge } from '@ui/sendSummary';
+import { Colors } from '@ui/theme';
+import { Spacing } from '@ui/tokens';
+import type { CoinId } from '@wallet-sdk/coins';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { Keyboard, ScrollView, StyleSheet, View } from 'react-native';
+import { logError } from '@/config/logging';
+import { t } from '@/i18n/translator';
+import { readClipboard } from '@/platform/clipboard';
+import { deviceOS } from '@/platform/device';
+import { OperationError } from '@/services/chains/errors';
+import { ALERT_TYPES, type AlertType, needMemoInput, validateMemo } from '@/services/chains/sendRules';
+import { fetchPaymentRequest, QUOTE_LIFETIME, renewQuote } from '@/store/slices/buyCrypto';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import { CRYPTO_PRECISION, displayCurrency, formatNumber } from '@/utils/amounts';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import { statusStore } from '@/wallet/status/statusStore';
+import { MemoInput } from '../shared/MemoInput';
+import { RetryError } from '../shared/RetryError';
+import { AddressInputWithOptions } from '../shared/recipient/AddressInputWithOptions';
+import { useCheck } from '../shared/useCheck';
+import { ApplePayNotice } from './ApplePayNotice';
+import { BuyAlert } from './BuyAlert';
+import { checkoutUrl } from './checkoutUrl';
+import type { BuyAsset, BuyOpeners } from './types';
+import { useAccountCheck } from './useAccountCheck';
+
+interface Props extends Pick<BuyOpeners, 'openCheckout'> {
+  selectedCrypto: BuyAsset;
+}
+
+const MEMO_PAUSE = 400;
+
+export function SelectDepositAddress({ selectedCrypto, openCheckout }: Props) {
+  const { abbr } = selectedCrypto;
+  const family = selectedCrypto.family as CoinId;
+  const dispatch = useAppDispatch();
+  const { quote, quoted, isLoadingQuote, quoteError, isLoadingPaymentRequest } = useAppSelector(
+    (state) => state.buyCrypto,
+  );
+  const { contact } = useAppSelector((state) => state.addressbook);
+  const [quoteAccounts] = useState(() => openAccountsStore().filterByFamily(family).sorted('createdAt').records);
+  const [memoCode, setMemoCode] = useState('');
+  const checkedMemo = useCheck(memoCode, (memo) => validateMemo(family, memo), MEMO_PAUSE);
+  const [alertVisible, setAlertVisible] = useState<AlertType>(ALERT_TYPES.CLOSED);
+  const account = useAccountCheck(family, contact.address, quote.digitalMoney.amount, setAlertVisible);
+  const [redirectError, setRedirectError] = useState(false);
+  /** The checkout page is being opened. */
+  const [isLeaving, setLeaving] = useState(false);
+  /** Waits for the notice about Apple Pay to be read. */
+  const [paymentId, setPaymentId] = useState('');
+
+  // The price holds for a while only: the user sees the new one before it is asked for.
+  const renew = useEffectEvent(() => void dispatch(renewQuote()));
+  const quotedAt = quoted?.at;
+  useEffect(() => {
+    if (quotedAt === undefined) return;
+    const timer = setTimeout(renew, quotedAt + QUOTE_LIFETIME - Date.now());
+    return () => clearTimeout(timer);
+  }, [quotedAt]);
+
+  async function goToCheckout(id: string) {
+    setPaymentId('');
+    setLeaving(true);
+    try {
+      await openCheckout(checkoutUrl(id));
+    } catch (error) {
+      logError('zel_redirect_to_simplex', error);
+      setRedirectError(true);
+      setLeaving(false);
+    }
+  }
+  function redirect(id: string, isKycUpdateRequired?: boolean) {
+    if (!isKycUpdateRequired) {
+      setRedirectError(true);
+      // It may have been the quote: the next attempt has one of its own.
+      dispatch(renewQuote());
+    } else if (deviceOS === 'ios' && statusStore.showAppePayAlert) setPaymentId(id);
+    else goToCheckout(id);
+  }
+  function pay() {
+    Keyboard.dismiss();
+    if (!account.isInitialized) return setAlertVisible(ALERT_TYPES.UNITIALIZED_ACCOUNT);
+    // Timers stand still while a phone sleeps.
+    if (quoted && Date.now() >= quoted.at + QUOTE_LIFETIME) return renew();
+    dispatch(fetchPaymentRequest(quote.quoteId, abbr, contact.address ?? '', memoCode, redirect));
+  }
+
+  const isReady =
+    !isLoadingQuote &&
+    quote.quoteId !== '' &&
+    !quoteError &&
+    !isLoadingPaymentRequest &&
+    !isLeaving &&
+    paymentId === '' &&
+    Boolean(contact.address) &&
+    !account.isChecking &&
+    validateMemo(family, memoCode) === '';
+  const { digitalMoney, fiatMoney } = quote;
+  return (
+    <>
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
+        automaticallyAdjustKeyboardInsets
+        contentContainerStyle={styles.content}
+      >
+        <View>
+          <AmountDisplay value={formatNumber(digitalMoney.amount, false, CRYPTO_PRECISION)} token={abbr} />
+          <Text size="smaller" font="regular" align="center" color="buyCrypto.selectAddress.text">
+            {`${displayCurrency(fiatMoney.totalAmount)} ${fiatMoney.symbol} ${t('buyCrypto.quoteOrder.feeIncluded')}`}
+          </Text>
+        </View>
+        <AddressInputWithOptions
+          family={family}
+          quoteAccounts={quoteAccounts}
+          allowCurrentAddress
+          label={t('buyCrypto.selectDepositAddress.selectAccountLabel')}
+          placeHolder={t('buyCrypto.selectDepositAddress.selectAccountPlaceHolder')}
+        />
+        {needMemoInput(family) && (
+          <View>
+            <MemoInput
+              label={t('buyCrypto.selectDepositAddress.memo')}
+              placeholder={t('buyCrypto.selectDepositAddress.memoInputPlaceholder')}
+              inputMessage={t('buyCrypto.selectDepositAddress.memoInputMessage')}
+              testID="swap-memo-input"
+              value={memoCode}
+              memoError={checkedMemo?.result ?? ''}
+              onChangeInput={setMemoCode}
+              onPaste={async () => setMemoCode(await readClipboard().catch(() => ''))}
+              onHandleClickInfo={() => setAlertVisible(ALERT_TYPES.MEMO)}
+            />
+          </View>
+        )}
+        {quoteError ? <RetryError message={new OperationError(quoteError).message} onPress={renew} /> : null}
+      </ScrollView>
+      <View style={styles.action}>
+        <View>
+          <GradientButton
+            text={t('buyCrypto.selectDepositAddress.button')}
+            disabled={!isReady}
+            loading={isLoadingPaymentRequest || account.isChecking}
+            onPress={pay}
+            testID="swap-convert-button"
+          />
+          {account.isRefused && (
+            <View style={styles.marker}>
+              <Badge animation="fadeIn">
+                <Text color="white">!</Text>
+              </Badge>
+            </View>
+          )}
+        </View>
+        <Text
+          role={redirectError ? 'alert' : undefined}
+          size="tiny"
+          lineHeight={16}
+          align="center"
+          color={redirectError ? Colors.brightRed : 'buyCrypto.selectAddress.text'}
+        >
+          {t(`buyCrypto.selectDepositAddress.${redirectError ? 'redirectError' : 'redirectSimplex'}`)}
+        </Text>
+      </View>
+      <BuyAlert
+        alertVisible={alertVisible}
+        onClose={() => setAlertVisible(ALERT_TYPES.CLOSED)}
+        onRetry={() => {
+          setAlertVisible(ALERT_TYPES.CLOSED);
+          account.checkAgain();
+        }}
+      />
+      <ApplePayNotice isOpen={paymentId !== ''} onRead={() => goToCheckout(paymentId)} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, padding: Spacing.medium, gap: Spacing.medium },
+  action: { padding: Spacing.medium, gap: 10 },
+  marker: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+});

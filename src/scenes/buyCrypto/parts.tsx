@@ -1,0 +1,30 @@
+/** Small pieces that the screens of card purchases share. */
+import { Badge, BadgeStatus, CVIcon, Text } from '@ui/kit';
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n/translator';
+import type { PaymentOrderView } from '@/utils/buyCrypto';
+import { BadgeText } from '../shared/BadgeText';
+
+/** How far the purchase has come. */
+export const StepLabel = ({ step }: { step: string }) => (
+  <Text size="tiny" color="buyCrypto.rightButton" letterSpacing={0.6}>
+    {`${t('buyCrypto.step')} ${step}`}
+  </Text>
+);
+
+/** An order that can't be read has no look. */
+type Look = Partial<PaymentOrderView>;
+
+export const OrderTypeBadge = ({ badgeColor, type }: Look) => (
+  <Badge background={badgeColor} style={styles.badge}>
+    <BadgeText testID="buyCrypto-payment-detail">{type}</BadgeText>
+  </Badge>
+);
+
+export const OrderStatusMark = ({ badgeStatusColor, badgeIconName = 'history' }: Look) => (
+  <BadgeStatus color={badgeStatusColor}>
+    <CVIcon name={badgeIconName} size={16} color="common.background" />
+  </BadgeStatus>
+);
+
+const styles = StyleSheet.create({ badge: { paddingHorizontal: 10 } });
