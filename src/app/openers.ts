@@ -11,6 +11,7 @@ import type { TransactionResultOptions } from '@/scenes/send/TransactionResultSc
 import type { BackupWalletOptions } from '@/scenes/settings/BackupWalletScreen';
 import type { SeedSaveOptions } from '@/scenes/settings/SeedSaveScreen';
 import type { AllTokensOptions } from '@/scenes/shared/CoinSelectorList';
+import type { NewsArticle } from '@/services/cms/records';
 import type { ContactFormOptions } from '@/store/openers';
 import { setSelectAccountCoins } from '@/store/slices/selectAccounts';
 import { changeAccount, loadAccounts, setToken } from '@/store/slices/staking';
@@ -54,6 +55,9 @@ export const openTransactionDetailModal = (options: TransactionDetailsOptions) =
     ...options,
     ...{ pinModal, openContactForm, transactionResultModal, onOpenLinkOnBrowser },
   });
+
+export const openArticleModal = (article: NewsArticle) =>
+  openStackModal(scenes.articleID, { ...article, onOpenLinkOnBrowser });
 
 export const openTokenSearchModal = () => openStackModal(scenes.tokenSearchID);
 

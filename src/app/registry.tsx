@@ -12,6 +12,8 @@ import { BuyCrypto } from '@/scenes/buyCrypto/BuyCrypto';
 import { BuyPayment } from '@/scenes/buyCrypto/BuyPayment';
 import { PaymentOrderDetail } from '@/scenes/buyCrypto/PaymentOrderDetail';
 import { TransactionDetails } from '@/scenes/details/TransactionDetails';
+import { Article } from '@/scenes/feed/Article';
+import { Feed } from '@/scenes/feed/Feed';
 import { Home } from '@/scenes/home/Home';
 import { RateTokenScreen } from '@/scenes/market/RateTokenScreen';
 import { AddBiometryScreen } from '@/scenes/onboarding/AddBiometryScreen';
@@ -124,6 +126,9 @@ export function registerScreens() {
   registerCustomScreen(scenes.buyCryptoID, () => BuyCrypto);
   registerCustomScreen(scenes.BuyPaymentID, () => BuyPayment);
   registerCustomScreen(scenes.PaymentOrderDetailID, () => PaymentOrderDetail);
+
+  registerScreen(scenes.feedName, () => Feed);
+  registerScreen(scenes.articleID, () => Article);
 
   registerScreen(scenes.settingsID, () => SettingsScreen);
   registerScreen(scenes.referralID, () => ReferralScreen);

@@ -19,6 +19,7 @@ import {
   insertAccountModal,
   onOpenLinkOnBrowser,
   openAllTokens,
+  openArticleModal,
   openBackupWalletModal,
   openBuyCryptoModal,
   openContactForm,
@@ -94,7 +95,12 @@ export async function appendBottomTabs(isFirstTime = false) {
   }
   await setRoot({
     tabs: [
-      tab({ title: t('tabs.feed'), icon: 'feed', iconSize: 20, testID: 'menu-feed-button' }, scenes.feedScreenID),
+      tab(
+        { title: t('tabs.feed'), icon: 'feed', iconSize: 20, testID: 'menu-feed-button' },
+        scenes.feedScreenID,
+        scenes.feedName,
+        { openAllTokens, openArticleModal },
+      ),
       tab(
         { title: t('tabs.browser'), icon: 'dapps', iconSize: 20, testID: 'menu-browser-button' },
         scenes.tronWebBrowserID,

@@ -59,6 +59,10 @@ export const scenes = {
   BuyPaymentID: named('BuyPayment'),
   PaymentOrderDetailID: named('PaymentOrderDetail'),
 
+  // News
+  feedName: named('feed'),
+  articleID: named('article'),
+
   // Settings
   addressBookID: named('addressbook'),
   formContactID: named('addressbook.addcontact'),

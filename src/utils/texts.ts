@@ -47,3 +47,20 @@ export function shortenUrl(url: string): string {
   const bare = url.replace(/^(?:https?:\/\/)?(?:www\.)?/i, '');
   return bare.length > 35 ? `${bare.slice(0, 28)}...` : bare;
 }
+
+/** A web address as somebody typed it, made whole. */
+export function parseUrl(text: string): string {
+  const bare = text.replace(/\s/g, '');
+  return bare.startsWith('http') ? bare : `https://www.${bare}`;
+}
+
+export const withScheme = (address: string) => (address.startsWith('www.') ? `http://${address}` : address);
+
+/** Makes an HTML link of every web address in a text. Nothing is escaped: the answer is for a view that runs nothing. */
+export const urlify = (text: unknown): string | null =>
+  typeof text === 'string'
+    ? text.replace(
+        /(?:https?:\/\/|www\.)[^\s^)]+/g,
+        (address) => `<a href="${withScheme(address)}" target="_blank">${address}</a>`,
+      )
+    : null;

@@ -1,0 +1,30 @@
+// @vitest-environment happy-dom
+import { renderer } from '@ui/testing';
+import { act } from 'react';
+import { expect, test, vi } from 'vitest';
+import { MessageHtml } from './MessageHtml';
+
+const MESSAGE = `<p>Read <b>this</b> at www.pelora.example/a
+now.</p><script>alert(1)</script><style>p{}</style><iframe src="https://a.example"></iframe>
+<a href="javascript:alert(2)">No way</a> <a href="HTTPS://b.example" onclick="alert(3)">That way</a>
+https://video.example/watch?v=abcdefghijk the end <ul><li>One</li></ul> 1 < 2 &amp; 3`;
+
+test('what can be drawn is, nothing runs, and only web pages are opened', async () => {
+  const onOpenLink = vi.fn();
+  const { page, render } = renderer();
+  await render(<MessageHtml message={MESSAGE} onOpenLink={onOpenLink} />);
+  const text = page.textContent?.replace(/\s+/g, ' ');
+  for (const part of ['Read this at', 'now.', 'No way', 'the end', '•  One', '1 < 2 & 3']) {
+    expect(text).toContain(part.replace(/\s+/g, ' '));
+  }
+  expect(text).not.toMatch(/alert|p\{\}/);
+  expect(page.querySelector('script, style, iframe, a, [onclick]')).toBeNull();
+
+  const links = [...page.querySelectorAll<HTMLElement>('[role=link]')];
+  await act(async () => links.forEach((link) => void link.click()));
+  expect(onOpenLink.mock.calls.flat()).toEqual([
+    'http://www.pelora.example/a',
+    'HTTPS://b.example',
+    'https://video.example/watch?v=abcdefghijk',
+  ]);
+});

@@ -1,0 +1,170 @@
+/**
+ * Draws an article's text. It comes from outside: of its markup only what can be drawn is, and nothing in it runs. Links
+ * and videos open in the browser.
+ */
+import { Text, Touchable } from '@ui/kit';
+import { useTheme } from '@ui/theme';
+import { FontSize, Spacing } from '@ui/tokens';
+import { ElementType, parseDocument } from 'htmlparser2';
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { deviceOS } from '@/platform/device';
+import { shortenUrl } from '@/utils/texts';
+import { CONTAINER_WIDTH, Thumbnail } from './articleParts';
+import { parseMessage } from './parseMessage';
+
+interface Look {
+  fontSize: number;
+  lineHeight: number;
+  onOpenLink: (url: string) => void;
+}
+
+type Props = Partial<Look> & Pick<Look, 'onOpenLink'> & { message?: string };
+
+export function MessageHtml({ message = '', fontSize = FontSize.button, lineHeight = Spacing.big, onOpenLink }: Props) {
+  const { children } = parseDocument(parseMessage(message) ?? '');
+  return <Blocks nodes={children} look={{ fontSize, lineHeight, onOpenLink }} />;
+}
+
+type ChildNode = ReturnType<typeof parseDocument>['children'][number];
+type Element = Extract<ChildNode, { attribs: unknown }>;
+
+const isText = (node: ChildNode) => node.type === ElementType.Text;
+/** Scripts and styles are of another type, and nothing is made of them. */
+const isTag = (node: ChildNode): node is Element => node.type === ElementType.Tag;
+
+const BLOCKS = /^(?:address|article|blockquote|div|figure|h[1-6]|hr|img|li|ol|p|pre|section|table|tr|ul|youtube)$/;
+const BOLD = /^(?:b|strong|h[1-6]|th)$/;
+const SLANTED = /^(?:i|em)$/;
+
+const isBlock = (node: ChildNode): node is Element =>
+  isTag(node) && (BLOCKS.test(node.name) || node.children.some(isBlock));
+
+/** Texts and what stands within them follow one another in one paragraph. */
+function paragraphsOf(nodes: readonly ChildNode[]) {
+  const groups: (Element | ChildNode[])[] = [];
+  for (const node of nodes) {
+    const last = groups.at(-1);
+    if (isBlock(node)) groups.push(node);
+    else if (Array.isArray(last)) last.push(node);
+    else groups.push([node]);
+  }
+  return groups;
+}
+
+const hasContent = (node: ChildNode): boolean =>
+  isText(node) ? node.data.trim() !== '' : isTag(node) && node.children.some(hasContent);
+
+const Blocks = ({ nodes, look }: { nodes: readonly ChildNode[]; look: Look }) => (
+  <View style={styles.blocks}>
+    {paragraphsOf(nodes).map((part, index) =>
+      Array.isArray(part) ? (
+        part.some(hasContent) && (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a text's parts never move.
+          <Paragraph key={index} look={look}>
+            <Inline nodes={part} look={look} />
+          </Paragraph>
+        )
+      ) : (
+        // biome-ignore lint/suspicious/noArrayIndexKey: as above.
+        <Block key={index} element={part} look={look} />
+      ),
+    )}
+  </View>
+);
+
+const Paragraph = ({ children, look: { fontSize, lineHeight } }: { children: ReactNode; look: Look }) => (
+  <Text
+    selectable
+    font="regular"
+    align={deviceOS === 'ios' ? 'justify' : 'left'}
+    color="feed.secondaryText"
+    style={{ fontSize, lineHeight }}
+  >
+    {children}
+  </Text>
+);
+
+function Block({ element, look }: { element: Element; look: Look }) {
+  const { name, attribs, children } = element;
+  if (name === 'img') return <Thumbnail url={onWeb(attribs.src)} />;
+  if (name === 'youtube') return <Video url={attribs.src ?? ''} onPress={look.onOpenLink} />;
+  if (children.some(isBlock)) return <Blocks nodes={children} look={look} />;
+  if (!children.some(hasContent)) return null;
+  return (
+    <Paragraph look={look}>
+      {name === 'li' && '•  '}
+      <Inline nodes={[element]} look={look} />
+    </Paragraph>
+  );
+}
+
+const Inline = ({ nodes, look }: { nodes: readonly ChildNode[]; look: Look }): ReactNode =>
+  nodes.map((node, index) => {
+    if (isText(node)) return node.data;
+    if (!isTag(node)) return null;
+    if (node.name === 'br') return '\n';
+    const href = node.name === 'a' ? onWeb(node.attribs.href) : undefined;
+    return (
+      <Text
+        // biome-ignore lint/suspicious/noArrayIndexKey: as above.
+        key={index}
+        font={BOLD.test(node.name) ? 'bold' : 'regular'}
+        color={href ? 'common.text' : 'feed.secondaryText'}
+        style={[
+          { fontSize: look.fontSize, lineHeight: look.lineHeight },
+          SLANTED.test(node.name) && styles.slanted,
+          href !== undefined && styles.link,
+        ]}
+        {...(href && { role: 'link', onPress: () => look.onOpenLink(href) })}
+      >
+        <Inline nodes={node.children} look={look} />
+      </Text>
+    );
+  });
+
+const onWeb = (url = '') => (/^https?:\/\//i.test(url) ? url : undefined);
+
+/** Whose page plays it is told: any address may look like that of a video. */
+function Video({ url, onPress }: { url: string; onPress: (url: string) => void }) {
+  const { defaultImgBg, thumbBorder } = useTheme().feed;
+  const { text } = useTheme().common;
+  return (
+    <Touchable
+      role="link"
+      aria-label={shortenUrl(url)}
+      testID="article-video"
+      onPress={() => onPress(url)}
+      style={[styles.video, { backgroundColor: defaultImgBg, borderColor: thumbBorder }]}
+    >
+      <View style={[styles.play, { borderLeftColor: text }]} />
+      <Text size="button" numberOfLines={1}>
+        {shortenUrl(url)}
+      </Text>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  blocks: { gap: 16 },
+  slanted: { fontStyle: 'italic' },
+  link: { textDecorationLine: 'underline' },
+  /** A triangle: the left border, cut off by the other two. */
+  play: {
+    borderLeftWidth: 26,
+    borderTopWidth: 16,
+    borderBottomWidth: 16,
+    borderTopColor: 'transparent',
+    borderBottomColor: 'transparent',
+  },
+  video: {
+    width: Math.min(CONTAINER_WIDTH, 640),
+    height: Math.min(Math.trunc(CONTAINER_WIDTH / 2), 320),
+    alignSelf: 'center',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    borderWidth: 1,
+    borderRadius: 8,
+  },
+});

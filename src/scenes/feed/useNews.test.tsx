@@ -1,0 +1,71 @@
+// @vitest-environment happy-dom
+import { renderer } from '@ui/testing';
+import { act } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { CmsClient } from '@/services/cms/CmsClient';
+import type { NewsArticle } from '@/services/cms/records';
+import { useNews } from './useNews';
+
+const asked: { page: number; abbr?: string; answer: (title: string, hasNextPage?: boolean) => Promise<void> }[] = [];
+vi.spyOn(CmsClient, 'fetchNewsTokenList').mockResolvedValue([{ id: '2' }, { id: '3' }, { id: 'unknown' }]);
+vi.spyOn(CmsClient, 'fetchFeedFeatured').mockResolvedValue([]);
+vi.spyOn(CmsClient, 'fetchFeedNews').mockImplementation(
+  (_, page = 1, abbr) =>
+    new Promise((resolve) => {
+      const answer = (title: string, hasNextPage = false) =>
+        act(async () => resolve({ news: [{ title } as NewsArticle], hasNextPage }));
+      asked.push({ page, abbr, answer });
+    }),
+);
+
+let news: ReturnType<typeof useNews>;
+function Feed() {
+  news = useNews(() => {});
+  return null;
+}
+const titles = () => news.newsList.map(({ title }) => title);
+const choose = (...ids: string[]) =>
+  act(async () => {
+    for (const id of ids) news.selectAsset(id);
+    await vi.advanceTimersByTimeAsync(300);
+  });
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  asked.length = 0;
+  await renderer().render(<Feed />);
+});
+afterEach(() => vi.useRealTimers());
+
+test('of several choices the last one is fetched, and no late answer takes its place', async () => {
+  await asked[0]?.answer('first', true);
+  expect(news.assetList.map(({ id }) => id)).toEqual(['0', '2', '3']);
+  act(() => void news.load('loadingMore'));
+  await choose('3', '2', '3');
+  expect(asked.slice(1).map(({ page, abbr }) => [page, abbr])).toEqual([
+    [2, undefined],
+    [1, 'ETH'],
+  ]);
+  await asked[2]?.answer('ether');
+  await asked[1]?.answer('second page of all');
+  expect(titles()).toEqual(['ether']);
+  expect(news).toMatchObject({ nextPage: 2, hasNextPage: false, activity: null });
+
+  await choose('3');
+  expect(asked.at(-1)).toMatchObject({ page: 1, abbr: undefined });
+});
+
+test('a failure keeps the articles; without the tokens nothing is complete', async () => {
+  await asked[0]?.answer('first', true);
+  vi.mocked(CmsClient.fetchFeedNews).mockRejectedValueOnce(new Error('down'));
+  await act(async () => news.load('loadingMore'));
+  expect(news).toMatchObject({ fetchError: true, hasNextPage: false, activity: null });
+  expect(titles()).toEqual(['first']);
+  vi.mocked(CmsClient.fetchNewsTokenList).mockResolvedValueOnce(undefined);
+  act(() => void news.load('retrying'));
+  await asked.at(-1)?.answer('again');
+  expect(news.fetchError).toBe(true);
+  act(() => void news.load('retrying'));
+  await asked.at(-1)?.answer('again', true);
+  expect(news).toMatchObject({ fetchError: false, hasNextPage: true, nextPage: 2 });
+});
