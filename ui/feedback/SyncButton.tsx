@@ -1,7 +1,7 @@
-import { Image, type ImageProps } from 'expo-image';
 import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing, View } from 'react-native';
 import { deviceOS } from '@/platform/device';
+import { Picture, type PictureSource } from '@/platform/Picture';
 import { Touchable } from '../kit';
 import { useTheme } from '../theme';
 import { Spacing } from '../tokens';
@@ -9,7 +9,7 @@ import { Spacing } from '../tokens';
 interface Props {
   /** Without it the icon cannot be pressed. */
   onPress?: () => void;
-  source?: ImageProps['source'];
+  source?: PictureSource;
   size?: number;
   padding?: number;
   /** Spins, and takes no presses. */
@@ -62,7 +62,7 @@ export function SyncButton({
   const { images } = useTheme();
   const icon = (
     <Animated.View style={{ opacity: loading ? 0.4 : 1, transform: [{ rotate: useTurning(loading) }] }}>
-      <Image source={source ?? images.refresh} style={{ width: size, height: size }} />
+      <Picture source={source ?? images.refresh} style={{ width: size, height: size }} />
     </Animated.View>
   );
   return onPress ? (

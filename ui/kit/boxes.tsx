@@ -1,8 +1,8 @@
 /** Boxes, spacers and the roots of screens. */
-import { Image, ImageBackground } from 'expo-image';
-import type { ViewStyle } from 'react-native';
-import { View as ToolkitView } from 'react-native';
+import type { ComponentProps } from 'react';
+import { StyleSheet, View as ToolkitView, type ViewStyle } from 'react-native';
 import { SafeAreaView as ToolkitSafeAreaView } from 'react-native-safe-area-context';
+import { Picture, type PictureProps } from '@/platform/Picture';
 import type { LiteralColor, Theme } from '../theme';
 import { theme as modes, type SpacingStep } from '../tokens';
 import { background, borderColor } from './colors';
@@ -102,8 +102,16 @@ const content = {
 } satisfies Layer;
 
 export const Content = styled(ToolkitView, box, content);
-export const ContentWithBackground = styled(ImageBackground, box, content);
-export const Img = styled(Image, box);
+export const Img = styled(Picture, box);
+
+type PictureBehindProps = ComponentProps<typeof ToolkitView> & Pick<PictureProps, 'source' | 'contentFit'>;
+const PictureBehind = ({ source, contentFit, children, ...view }: PictureBehindProps) => (
+  <ToolkitView {...view}>
+    <Picture source={source} contentFit={contentFit} style={StyleSheet.absoluteFill} />
+    {children}
+  </ToolkitView>
+);
+export const ContentWithBackground = styled(PictureBehind, box, content);
 
 export const HorizontalSpacer = styled(ToolkitView, {
   defaults: { size: 'small' },

@@ -6,7 +6,7 @@ import { THEMES } from '@/config/constants';
 import { getTheme, setTheme, ThemeProvider } from '../theme';
 
 vi.mock('@/platform/screen', () => ({ screenSize: () => ({ width: 360, height: 640 }) }));
-vi.mock('expo-image', () => ({ Image: null, ImageBackground: null }));
+vi.mock('expo-asset', () => ({}));
 vi.mock('react-native-safe-area-context', () => ({ SafeAreaView: null }));
 
 const { box, row } = await import('./boxes');

@@ -1,12 +1,12 @@
-import { Image } from 'expo-image';
 import { memo } from 'react';
 import { type ImageStyle, type StyleProp, View } from 'react-native';
+import { Picture, type PictureSource } from '@/platform/Picture';
 import { peloraDefaultIcon as CorvaneIcon, useFallback } from '../kit/FallbackImage';
 
 export { CorvaneIcon };
 
 interface Props {
-  source: Parameters<typeof useFallback>[0];
+  source?: PictureSource;
   errorImage?: number;
   width?: number;
   height?: number;
@@ -27,13 +27,7 @@ function FallbackImage({
 }: Props) {
   return (
     <View testID={testID}>
-      <Image
-        {...useFallback(source, errorImage)}
-        contentFit={resizeMode}
-        accessible
-        accessibilityLabel={testID}
-        style={[style, { width, height }]}
-      />
+      <Picture {...useFallback(source, errorImage)} contentFit={resizeMode} style={[style, { width, height }]} />
     </View>
   );
 }

@@ -2,10 +2,9 @@
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { LabeledTextInput } from '@ui/inputs';
-import { Container } from '@ui/kit';
+import { Container, Img } from '@ui/kit';
 import { ErrorText } from '@ui/sendSummary';
 import type { CoinId } from '@wallet-sdk/coins';
-import { Image } from 'expo-image';
 import { useRef, useState } from 'react';
 import { Keyboard, ScrollView, StyleSheet, type TextInput, View } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -106,7 +105,7 @@ export function ContactFormScreen({
           testID="contact-address-input"
           leftContent={() =>
             address && isAddressValid ? (
-              <Image source={TokenIcons.getFamilyIcon(family)} style={styles.familyLogo} />
+              <Img source={TokenIcons.getFamilyIcon(family)} style={styles.familyLogo} />
             ) : null
           }
           rightContent={() =>

@@ -1,10 +1,10 @@
 import { ActivityIndicatorStyled, Img } from '@ui/kit';
 import { Colors, type LiteralColor } from '@ui/theme';
-import type { ImageProps } from 'expo-image';
 import { encodeQR } from 'qr';
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Path, Svg } from 'react-native-svg';
+import type { PictureSource } from '@/platform/Picture';
 import { AnimatedHeight } from './AnimatedHeight';
 
 interface Props {
@@ -20,7 +20,7 @@ interface Props {
   /** The text doesn't fit into a code. */
   onError?: (error: unknown) => void;
   /** Drawn in the middle. */
-  logo?: ImageProps['source'];
+  logo?: PictureSource;
 }
 
 export function QRCodeView({

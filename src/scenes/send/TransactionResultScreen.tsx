@@ -1,7 +1,6 @@
 /** Tells how submitted transactions went, then closes itself. */
 import { FadeIn } from '@ui/feedback';
 import { Text } from '@ui/kit';
-import { Image, type ImageProps } from 'expo-image';
 import { LinearGradient } from 'expo-linear-gradient';
 import { StatusBar } from 'expo-status-bar';
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
@@ -17,6 +16,7 @@ import { t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
 import { dismissAllModals } from '@/platform/navigation/navigation';
 import { useBackKey } from '@/platform/navigation/useBackKey';
+import { Picture } from '@/platform/Picture';
 
 export interface TransactionResultOptions {
   /** How many transactions were submitted. */
@@ -119,8 +119,8 @@ const TransactionsFailed = () => (
 interface ResultProps {
   /** From top to bottom. */
   colors: readonly [string, string, string];
-  circle: ImageProps['source'];
-  mark: ImageProps['source'];
+  circle: number;
+  mark: number;
   title: string;
   text: string;
   footer?: ReactNode;
@@ -135,12 +135,12 @@ const Result = ({ colors: [top, middle, bottom], circle, mark, title, text, foot
       </Text>
       <View style={styles.middle}>
         <View style={styles.picture}>
-          <Image source={circle} style={StyleSheet.absoluteFill} />
+          <Picture source={circle} style={StyleSheet.absoluteFill} />
           <Moving from={1} to={1.08} duration={700} iterations={5}>
-            <Image source={sparks} style={StyleSheet.absoluteFill} />
+            <Picture source={sparks} style={StyleSheet.absoluteFill} />
           </Moving>
           <Moving from={0.3} to={1} duration={450}>
-            <Image source={mark} style={StyleSheet.absoluteFill} />
+            <Picture source={mark} style={StyleSheet.absoluteFill} />
           </Moving>
         </View>
         <Text align="center" color="white" lineHeight={24}>

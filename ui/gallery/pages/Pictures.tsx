@@ -1,4 +1,3 @@
-import { Image } from 'expo-image';
 import { StyleSheet } from 'react-native';
 import ava from '@/assets/coins/ava.svg';
 import bch from '@/assets/coins/bch.svg';
@@ -33,7 +32,7 @@ import displeased from '@/assets/pictures/voto-2.svg';
 import indifferent from '@/assets/pictures/voto-3.svg';
 import pleased from '@/assets/pictures/voto-4.svg';
 import happy from '@/assets/pictures/voto-5.svg';
-import { Row, TokenImage, View } from '../../kit';
+import { Img, Row, TokenImage, View } from '../../kit';
 import { useTheme } from '../../theme';
 import { theme as modes } from '../../tokens';
 import { Sample } from '../Sample';
@@ -53,7 +52,7 @@ interface PictureProps {
 }
 
 const Picture = ({ source, width, height = width }: PictureProps) => (
-  <Image source={source} contentFit="contain" style={{ width, height }} />
+  <Img source={source} contentFit="contain" width={width} height={height} />
 );
 
 export function Pictures() {
@@ -110,7 +109,7 @@ export function Pictures() {
           <Picture source={topTier} width={65} height={70} />
           <Picture source={icon} width={64} />
         </Row>
-        <Image source={banner} contentFit="cover" style={styles.banner} />
+        <Img source={banner} style={styles.banner} />
       </Sample>
     </>
   );

@@ -1,0 +1,34 @@
+/** The browser's own element: lists draw hundreds of pictures, and each further element around them costs. */
+import { Asset } from 'expo-asset';
+import { StyleSheet } from 'react-native';
+import { unstable_createElement as createElement } from 'react-native-web';
+import type { PictureProps, PictureSource } from './Picture';
+
+const addressOf = (source?: PictureSource) => {
+  if (typeof source === 'number') return Asset.fromModule(source).uri;
+  return (typeof source === 'string' ? source : source?.uri) || undefined;
+};
+
+export const Picture = ({ source, contentFit = 'cover', style, ...props }: PictureProps) =>
+  createElement('img', {
+    alt: '',
+    draggable: false,
+    ...props,
+    // Drawn anew for a new source: the old picture must not stand there until the new one is loaded.
+    key: addressOf(source),
+    src: addressOf(source),
+    style: [styles.picture, styles[contentFit], style],
+  });
+
+const styles = StyleSheet.create({
+  picture: {
+    width: '100%',
+    height: '100%',
+    flexShrink: 0,
+    borderWidth: 0,
+    borderStyle: 'solid',
+    boxSizing: 'border-box',
+  },
+  cover: { objectFit: 'cover' },
+  contain: { objectFit: 'contain' },
+});
