@@ -8,6 +8,7 @@ import {
   isValidElement,
   memo,
   type ReactElement,
+  startTransition,
   useEffectEvent,
   useImperativeHandle,
   useLayoutEffect,
@@ -20,7 +21,7 @@ import type { RowsListProps } from './RowsList';
 import { screenSize } from './screen';
 
 /** Rows that are ready above and below the screen. */
-const SPARE = 5;
+const SPARE = 8;
 
 export function RowsList<Item>({
   ref,
@@ -62,8 +63,7 @@ export function RowsList<Item>({
   const block = useRef<View>(null);
   const toldEnd = useRef<number>(undefined);
   /** The rows at the upper and lower edges of the screen. */
-  const [top, setTop] = useState(0);
-  const [bottom, setBottom] = useState(() => rowAt(screenSize().height));
+  const [{ top, bottom }, setEdges] = useState(() => ({ top: 0, bottom: rowAt(screenSize().height) }));
   const first = Math.max(0, Math.min(top, items.length - 1) - SPARE);
 
   function follow() {
@@ -71,8 +71,13 @@ export function RowsList<Item>({
     const from = screen.top - elementOf(block.current).getBoundingClientRect().top;
     const to = from + screen.height;
     const [firstRow, lastRow] = [rowAt(from), rowAt(to)];
-    setTop(firstRow);
-    setBottom(lastRow);
+    // A row that left goes with the next one that comes, so that the list is drawn once for both.
+    if (firstRow < top || lastRow > bottom) {
+      const draw = () => setEdges({ top: firstRow, bottom: lastRow });
+      // Drawn between the frames, while there are enough rows left to show meanwhile.
+      if (Math.max(top - firstRow, lastRow - bottom) < SPARE / 2) startTransition(draw);
+      else draw();
+    }
 
     const viewableItems = items.slice(firstRow, lastRow + 1).flatMap((item, count): ViewToken<Item>[] => {
       const index = firstRow + count;
@@ -169,4 +174,6 @@ const Row = memo(function Row<Item>({ item, index, top, height, renderItem }: Ro
   return <View style={[styles.row, { height, top }]}>{renderItem?.({ item, index, separators })}</View>;
 }) as <Item>(props: RowProps<Item>) => ReactElement;
 
-const styles = StyleSheet.create({ row: { position: 'absolute', left: 0, right: 0 } });
+/** The browser lays out and paints one row without looking at the others. The margin is for the ring around a focused one. */
+const alone = { contain: 'strict', overflowClipMargin: '8px' } as object;
+const styles = StyleSheet.create({ row: { position: 'absolute', left: 0, right: 0, ...alone } });

@@ -37,10 +37,8 @@ export function TokenItem({
   const badge = badgeLabel ? <TokenBadge label={badgeLabel} /> : null;
   return (
     <TokenItemWrap onPress={onPress && press} disabled={disabled} testID={testID}>
-      <Row flex={1} align="center">
-        <View marginRight={Units.px(15)}>
-          <TokenImage source={icon} sourceFamily={familyIcon} />
-        </View>
+      <Row flex={1} align="center" style={styles.token}>
+        <TokenImage source={icon} sourceFamily={familyIcon} />
         <View height={50} flex={1} justify="center">
           <Row align="center" paddingBottom="xsmall">
             <Text lineHeight={24} marginRight="small" numberOfLines={1} style={styles.name}>
@@ -132,6 +130,7 @@ const TokenBadge = ({ label }: { label: string }) => (
 const styles = StyleSheet.create({
   row: { height: 65, marginBottom: 15, flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center' },
   pressed: { opacity: 0.6 },
+  token: { gap: Units.px(15) },
   name: { flexShrink: 1 },
   displayName: { maxWidth: 132 },
 });

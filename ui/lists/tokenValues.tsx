@@ -90,17 +90,11 @@ export function PriceAndVariation({
   currencySymbol,
 }: PriceAndVariationProps) {
   const hasPrice = Boolean(price && price > 0);
-  const line = { base: FontSize.smaller, factor: 5, measured: formatedPrice };
   return (
     <View align="flex-start">
-      <Row>
-        {hasPrice && (
-          <Line {...line} marginRight="xsmall">
-            {currencySymbol}
-          </Line>
-        )}
-        {formatedPrice !== '' && <Line {...line}>{formatedPrice}</Line>}
-      </Row>
+      <Line base={FontSize.smaller} factor={5} measured={formatedPrice}>
+        {hasPrice ? `${currencySymbol} ${formatedPrice}` : formatedPrice}
+      </Line>
       {hasPrice ? (
         <PriceChange priceChange={priceChange} displayPriceChange={displayPriceChange} />
       ) : (
