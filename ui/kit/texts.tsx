@@ -15,6 +15,9 @@ export const RUBIK = {
   black: 'Rubik-Black',
 };
 
+/** Known to browsers: centred lines of about one length, and no word alone on the last. */
+const balanced = { textWrap: 'balance' } as TextStyle;
+
 export const text = {
   defaults: { font: 'medium', size: 'small' },
   fixed: textColor.fixed,
@@ -35,7 +38,10 @@ export const text = {
     weight: (fontWeight: NonNullable<TextStyle['fontWeight']>) => ({ fontWeight }),
     marginY: (marginVertical: number) => ({ marginVertical }),
     marginX: (marginHorizontal: number) => ({ marginHorizontal }),
-    align: (textAlign: NonNullable<TextStyle['textAlign']>) => ({ textAlign }),
+    align: (textAlign: NonNullable<TextStyle['textAlign']>) => ({
+      textAlign,
+      ...(textAlign === 'center' && balanced),
+    }),
     secondary: (_: true) => ({ color: Colors.secondaryText }),
     greyBlue: (_: true) => ({ color: Colors.greyBlue }),
     success: (_: true) => ({ color: Colors.green }),
