@@ -99,6 +99,26 @@ test('an amount out of range names the limits, in each currency', async ({ page,
   expect(errors.splice(0)).toEqual([expect.stringContaining('get-quote'), expect.stringContaining('get-quote')]);
 });
 
+test('a small amount does not go to an account that is yet to be opened', async ({ page, sandbox }) => {
+  await page.getByText('XRP', { exact: true }).filter({ visible: true }).first().click();
+  await shown(page, 'balance-buy-button').click();
+  const DigitalMoney = { Currency: 'XRP', Amount: 19.9 };
+  const FiatMoney = { Currency: 'USD', BaseAmount: 48, TotalAmount: 50 };
+  sandbox.steer('/simplex/get-quote', new Reply(200, { QuoteID: 'quote', DigitalMoney, FiatMoney }));
+  sandbox.steer('/node/xrp', new Reply(200, { result: { status: 'error', error: 'actNotFound' } }));
+  const before = payments(sandbox).length;
+  await shown(page, 'container-key-pad').waitFor();
+  await page.keyboard.type('50');
+  await next(page).click();
+  // The account that is looked at is the one to begin with.
+  for (const press of [async () => {}, () => next(page).click()]) {
+    await press();
+    await seen(page, 'Uninitialized Account');
+    await page.getByText('Close', { exact: true }).click();
+  }
+  expect(payments(sandbox)).toHaveLength(before);
+});
+
 test('a quote that has run out is renewed before it is paid', async ({ page, sandbox, errors }) => {
   await page.clock.install();
   await quote(page, '100');

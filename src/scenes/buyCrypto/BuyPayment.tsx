@@ -51,6 +51,7 @@ export function BuyPayment({ openCheckout, goBack, ...given }: Props) {
       />
       {step === 'QuoteOrder' && (
         <QuoteOrder
+          key={selectedCrypto.id}
           selectedCrypto={selectedCrypto}
           onBtnPress={() => setStep('SelectDepositAddress')}
           onOpenSelectAsset={() => setStep('SelectCryptoCurrency')}

@@ -28,7 +28,8 @@ export function PaymentHistory({ onSelectOrder }: Props) {
   return (
     <RowsList
       data={paymentHistory}
-      keyExtractor={({ paymentId }, index) => paymentId || String(index)}
+      // The partner may name a payment twice.
+      keyExtractor={({ paymentId }, index) => `${index}-${paymentId}`}
       getItemLayout={(_, index) => ({
         index,
         length: PaymentHistoryRow.HEIGHT,

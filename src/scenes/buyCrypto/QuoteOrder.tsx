@@ -8,6 +8,7 @@ import { Colors } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { DEFAULT_CURRENCY } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import { showActionSheet } from '@/platform/dialogs';
@@ -18,6 +19,7 @@ import {
   deleteKey,
   emptyEntry,
   isWithoutAmount,
+  limitOf,
   type QuoteEntry,
   quoteProblem,
   typedAmount,
@@ -43,6 +45,10 @@ export function QuoteOrder({ selectedCrypto: { abbr, icon, precision }, onBtnPre
   /** Counts the changes that need a new quote. */
   const [changes, setChanges] = useState(0);
   const { heightContainer, heightKeyPad } = adjustScreen();
+
+  // Not every currency in which prices are shown can be paid in.
+  const canPay = fiatCurrencyLimits.length === 0 || limitOf(entry.fiatSymbol, fiatCurrencyLimits);
+  if (!canPay && changes === 0 && entry.fiatSymbol !== DEFAULT_CURRENCY) setEntry(emptyEntry(abbr, DEFAULT_CURRENCY));
 
   useEffect(() => {
     dispatch(fetchFiatLimits());

@@ -6,7 +6,7 @@ import { Badge } from '@ui/sendSummary';
 import { Colors } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
 import type { CoinId } from '@wallet-sdk/coins';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Keyboard, ScrollView, StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
@@ -51,6 +51,14 @@ export function SelectDepositAddress({ selectedCrypto, openCheckout }: Props) {
   const [redirectError, setRedirectError] = useState(false);
   /** The checkout page is being opened. */
   const [isLeaving, setLeaving] = useState(false);
+  /** The user went back while the payment was being requested. */
+  const isGone = useRef(false);
+  useEffect(() => {
+    isGone.current = false;
+    return () => {
+      isGone.current = true;
+    };
+  }, []);
   /** Waits for the notice about Apple Pay to be read. */
   const [paymentId, setPaymentId] = useState('');
 
@@ -75,6 +83,7 @@ export function SelectDepositAddress({ selectedCrypto, openCheckout }: Props) {
     }
   }
   function redirect(id: string, isKycUpdateRequired?: boolean) {
+    if (isGone.current) return;
     if (!isKycUpdateRequired) {
       setRedirectError(true);
       // It may have been the quote: the next attempt has one of its own.
@@ -84,7 +93,7 @@ export function SelectDepositAddress({ selectedCrypto, openCheckout }: Props) {
   }
   function pay() {
     Keyboard.dismiss();
-    if (!account.isInitialized) return setAlertVisible(ALERT_TYPES.UNITIALIZED_ACCOUNT);
+    if (account.alert) return setAlertVisible(account.alert);
     // Timers stand still while a phone sleeps.
     if (quoted && Date.now() >= quoted.at + QUOTE_LIFETIME) return renew();
     dispatch(fetchPaymentRequest(quote.quoteId, abbr, contact.address ?? '', memoCode, redirect));
@@ -93,6 +102,7 @@ export function SelectDepositAddress({ selectedCrypto, openCheckout }: Props) {
   const isReady =
     !isLoadingQuote &&
     quote.quoteId !== '' &&
+    quoted?.crypto === abbr &&
     !quoteError &&
     !isLoadingPaymentRequest &&
     !isLeaving &&
@@ -148,7 +158,7 @@ export function SelectDepositAddress({ selectedCrypto, openCheckout }: Props) {
             onPress={pay}
             testID="swap-convert-button"
           />
-          {account.isRefused && (
+          {account.alert !== ALERT_TYPES.CLOSED && (
             <View style={styles.marker}>
               <Badge animation="fadeIn">
                 <Text color="white">!</Text>

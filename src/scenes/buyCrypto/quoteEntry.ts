@@ -47,13 +47,16 @@ export function deleteKey(entry: QuoteEntry): QuoteEntry {
 export const isWithoutAmount = ({ tokenAmount, fiatAmount }: QuoteEntry) =>
   !(Number(tokenAmount) > 0 && Number(fiatAmount) > 0);
 
+export const limitOf = (fiatSymbol: string, limits: readonly FiatCurrencyLimit[]) =>
+  limits.find(({ fiatCurrency }) => fiatCurrency.toLowerCase() === fiatSymbol.toLowerCase());
+
 /** Why there is no quote: the amount may be more or less than the partner takes. */
 export function quoteProblem(
   quoteError: string,
   { fiatAmount, fiatSymbol }: Pick<QuoteEntry, 'fiatAmount' | 'fiatSymbol'>,
   limits: readonly FiatCurrencyLimit[],
 ): string {
-  const limit = limits.find(({ fiatCurrency }) => fiatCurrency.toLowerCase() === fiatSymbol.toLowerCase());
+  const limit = limitOf(fiatSymbol, limits);
   const [minAmount, maxAmount] = [Number(limit?.minAmount), Number(limit?.maxAmount)];
   const amount = new BigNumber(fiatAmount);
   if (minAmount && maxAmount && (amount.lt(minAmount) || amount.gt(maxAmount))) {

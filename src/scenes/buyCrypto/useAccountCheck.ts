@@ -8,12 +8,13 @@ import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
 /** Of one address; what is known of another one counts for nothing. */
 interface Check {
   address: string;
-  outcome: 'active' | 'inactive' | 'failed';
+  /** What the user has to know about it; closed when the account is in use. */
+  alert: AlertType;
 }
 
 /**
- * Some accounts exist only once they hold enough: a small amount sent to a new one would be lost. Tells it by the alert that
- * goes with it.
+ * Some accounts exist only once they hold enough: a small amount sent to a new one would be lost. Shows the alert that says
+ * so, or that nobody can tell.
  */
 export function useAccountCheck(
   family: CoinId,
@@ -29,27 +30,24 @@ export function useAccountCheck(
   useEffect(() => {
     if (!address || !isNeeded) return;
     let isLatest = true;
-    const finish = (outcome: Check['outcome'], alert: AlertType) => {
+    const finish = (alert: AlertType) => {
       if (!isLatest) return;
-      setCheck({ address, outcome });
+      setCheck({ address, alert });
       tell(alert);
     };
     new ChainService(family).isAccountInitialized(address).then(
-      (isActive) =>
-        isActive ? finish('active', ALERT_TYPES.CLOSED) : finish('inactive', ALERT_TYPES.UNITIALIZED_ACCOUNT),
-      () => finish('failed', ALERT_TYPES.FETCH_ERROR),
+      (isActive) => finish(isActive ? ALERT_TYPES.CLOSED : ALERT_TYPES.UNITIALIZED_ACCOUNT),
+      () => finish(ALERT_TYPES.FETCH_ERROR),
     );
     return () => {
       isLatest = false;
     };
   }, [family, address, isNeeded, attempt]);
 
-  const outcome = isNeeded ? (check?.address === address ? check?.outcome : undefined) : 'active';
+  const known = check?.address === address ? check?.alert : undefined;
   return {
-    isChecking: outcome === undefined,
-    isInitialized: outcome === 'active',
-    /** It is known to be inactive, or nobody could tell. */
-    isRefused: outcome === 'inactive' || outcome === 'failed',
+    isChecking: isNeeded && known === undefined,
+    alert: isNeeded && known ? known : ALERT_TYPES.CLOSED,
     checkAgain() {
       setCheck(undefined);
       setAttempt(attempt + 1);

@@ -117,7 +117,7 @@ const bannersLoading = createAction<boolean>(Types.LOADING_BANNERS);
 
 const noHistoryLoad = { isLoadindPaymentHistory: false, isLoadingPullHistory: false };
 
-export const buyCryptoReducer = createReducer(initialState, (builder) =>
+const buyCryptoReducer = createReducer(initialState, (builder) =>
   builder
     .addCase(quoteLoading, (state, { payload }) => ({ ...state, isLoadingQuote: payload }))
     .addCase(quoteSet, (state, { payload }) => ({ ...state, ...payload, isLoadingQuote: false }))

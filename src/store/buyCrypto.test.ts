@@ -1,0 +1,102 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox({ startingCoins: false });
+const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { configureStore } = await import('./store');
+const buying = await import('./slices/buyCrypto');
+
+const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
+const BITCOIN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
+
+await openAccountsStore().create({
+  ...{ id: `1-${TRON}`, address: TRON, family: 1, name: 'A', alias: null },
+  ...{ type: 0, hide: false, showOnHome: true, createdAt: 1 },
+});
+let store = configureStore();
+const state = () => store.getState().buyCrypto;
+beforeEach(() => {
+  store = configureStore();
+});
+afterEach(() => sandbox.release());
+afterAll(() => sandbox.close());
+
+const quote = (amount: string, requested = 'USD') => store.dispatch(buying.fetchQuote('BTC', 'USD', requested, amount));
+
+test('a quote counts for the amount that was asked for last', async () => {
+  const first = quote('100');
+  const second = quote('200');
+  expect(await first).toBeNull();
+  expect(await second).toMatchObject({ fiatMoney: { totalAmount: '200' } });
+  expect(state().quote.quoteId).not.toBe('');
+
+  const left = quote('300');
+  store.dispatch(buying.setQuoteError(''));
+  expect(await left).toBeNull();
+  expect(state()).toMatchObject({ quote: { quoteId: '' }, isLoadingQuote: false });
+});
+
+test.each([
+  ['101', 'BTC', '0.5', 'error@simplexSupportedCountry', { digital: '0.5', total: '0' }],
+  ['7', 'USD', '100', 'error@simplexGeneralError', { digital: '0', total: '100' }],
+])('after the refusal %s the typed %s stay', async (message, requested, amount, quoteError, { digital, total }) => {
+  sandbox.steer('/simplex/get-quote', new Reply(400, { message }));
+  await quote(amount, requested);
+  expect(state()).toMatchObject({
+    quoteError,
+    quote: { quoteId: '', digitalMoney: { amount: digital }, fiatMoney: { totalAmount: total } },
+  });
+});
+
+test.each(['0', '', '0.', 'x'])('nothing is asked for the amount "%s"', async (amount) => {
+  const before = sandbox.requests('/simplex').length;
+  await quote(amount);
+  expect(state()).toMatchObject({ quoteError: false, quote: { quoteId: '', fiatMoney: { totalAmount: '0' } } });
+  expect(sandbox.requests('/simplex')).toHaveLength(before);
+});
+
+async function pay() {
+  await quote('100');
+  const onAnswer = vi.fn();
+  const request = () => store.dispatch(buying.fetchPaymentRequest(state().quote.quoteId, 'BTC', BITCOIN, '', onAnswer));
+  await Promise.all([request(), request()]);
+  return onAnswer.mock.calls;
+}
+
+test('a payment is requested once at a time, and a refused one is told', async () => {
+  expect(await pay()).toEqual([[expect.stringMatching(/^[\da-f-]{36}$/), true]]);
+  sandbox.steer('/simplex/payment-request', new Reply(503));
+  expect(await pay()).toEqual([[expect.any(String), undefined]]);
+  expect(state().isLoadingPaymentRequest).toBe(false);
+});
+
+test('orders come page by page, each once, and are there without the partner', async () => {
+  while (sandbox.requests('/simplex/payment-request').length < 24) await pay();
+  await store.dispatch(buying.fetchPaymentHistory());
+  expect(state()).toMatchObject({ page: 1, loadMore: true });
+  // A new one moves the others on: the last of the first page comes again.
+  await pay();
+  await store.dispatch(buying.loadMoreOrders());
+  const ids = state().paymentHistory.map(({ paymentId }) => paymentId);
+  expect(new Set(ids).size).toBe(ids.length);
+  expect(state()).toMatchObject({ page: 2, loadMore: false });
+
+  sandbox.steer('/simplex', new Reply(503));
+  store = configureStore();
+  const onLoaded = vi.fn();
+  store.dispatch(buying.loadPaymentHistoryFromCache(onLoaded));
+  expect(onLoaded).toHaveBeenCalledTimes(1);
+  await store.dispatch(buying.fetchPaymentHistory());
+  expect(state().paymentHistory.map(({ paymentId }) => paymentId)).toEqual(ids.slice(0, 20));
+  expect(state().isLoadindPaymentHistory).toBe(false);
+});
+
+test('what both the maker and the partner offer can be bought', async () => {
+  await store.dispatch(buying.fetchCryptoCurrencies());
+  expect(state().simplexCryptoCurrencies.map(({ id }) => id)).toContain('2');
+  sandbox.steer('/simplex/supported-crypto-currencies', new Reply(200, { SupportedCryptoCurrencies: [] }));
+  await store.dispatch(buying.fetchCryptoCurrencies());
+  expect(state().simplexCryptoCurrencies).toEqual([]);
+});
