@@ -40,6 +40,10 @@ test('on a stack, back leads to the first screen, whose way back closes the stac
   await root.navigate?.('details', {} as never);
   await root.navigate?.('details', {} as never);
   expect(modals()).toEqual([['Component-staking', 'Component-details']]);
+  await root.navigate?.('more', {} as never);
+  const { goBack } = top();
+  await Promise.all([goBack?.(), goBack?.()]);
+  expect(modals(), 'a second press closes nothing more').toEqual([['Component-staking', 'Component-details']]);
   await top().goBack?.();
   expect(modals()).toEqual([['Component-staking']]);
   await top().goBack?.();

@@ -34,13 +34,22 @@ export class StackState {
     this.rootId = `Component-${rootName}`;
   }
 
-  navigate = (name: string, props: Props = {}) =>
-    navigation.push(this.rootId, { id: `Component-${name}`, name, props: this.getProps(props) });
+  navigate = (name: string, props: Props = {}) => {
+    const id = `Component-${name}`;
+    return navigation.push(this.rootId, { id, name, props: this.getProps(props, id) });
+  };
 
-  /** Never goes below the first screen. */
-  goBack = () => tryPop(navigation.pop, this.rootId);
+  /** Closes a screen while it is the top one: a second press, while it fades, finds nothing to close. */
+  private close = async (id: string) => {
+    if (navigation.topOf(this.rootId)?.id === id) await tryPop(navigation.pop, id);
+  };
 
-  getProps = (props: Props = {}): Props => ({ goBack: this.goBack, navigate: this.navigate, scenes, ...props });
+  getProps = (props: Props = {}, id = this.rootId): Props => ({
+    goBack: () => this.close(id),
+    navigate: this.navigate,
+    scenes,
+    ...props,
+  });
 }
 
 /** A stack of screens over the others, beginning with this one. */

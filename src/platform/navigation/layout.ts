@@ -76,6 +76,15 @@ const keepRoot = (kept: number) => (stack: readonly ShownScreen[]) => {
   return stack.slice(0, kept);
 };
 
+/** The uppermost screen of the stack that holds this one. */
+export function topOf({ root, modals }: Layout, id: string): ShownScreen | undefined {
+  const stacks = [
+    ...(isTabs(root) ? root.tabs.map(({ stack }) => stack) : [root]),
+    ...modals.map(({ stack }) => stack),
+  ];
+  return stacks.find((stack) => stack.some((screen) => screen.id === id))?.at(-1);
+}
+
 /** Pushed twice, as by a double tap, a screen stands once. */
 export const push = (layout: Layout, id: string, screen: ShownScreen) =>
   changeStackOf(layout, id, (stack) => (stack.at(-1)?.id === screen.id ? stack : [...stack, screen]));

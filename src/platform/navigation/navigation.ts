@@ -47,6 +47,8 @@ async function run(command: Command, change: (current: Layout) => Layout) {
 export const setRoot = (root: Layout['root']) =>
   run({ name: 'setRoot' }, ({ overlays }) => ({ root, modals: [], overlays }));
 
+export const topOf = (componentId: string) => layouts.topOf(layout.get(), componentId);
+
 export const push = (componentId: string, screen: ShownScreen) =>
   run({ name: 'push', componentId }, (current) => layouts.push(current, componentId, screen));
 
