@@ -1,0 +1,20 @@
+// @vitest-environment happy-dom
+import { renderer } from '@ui/testing';
+import { act } from 'react';
+import { expect, test, vi } from 'vitest';
+import '@/platform/database/testing';
+import { statusStore } from '@/wallet/status/statusStore';
+import { ApplePayNotice } from './ApplePayNotice';
+
+test('whoever does not want to be reminded is not; the checkout follows in any case', async () => {
+  const { render } = renderer();
+  const onRead = vi.fn();
+  await render(<ApplePayNotice isOpen onRead={onRead} />);
+  const click = (selector: string) => act(() => document.querySelector<HTMLElement>(selector)?.click());
+
+  await click('button:not([role=switch])');
+  expect([onRead.mock.calls.length, statusStore.showAppePayAlert]).toEqual([1, true]);
+  await click('[role=switch]');
+  await click('button:not([role=switch])');
+  expect([onRead.mock.calls.length, statusStore.showAppePayAlert]).toEqual([2, false]);
+});
