@@ -103,7 +103,7 @@ test('a second account comes from the words, and can be renamed, hidden and show
   await showOnHome.click();
   expect(await showOnHome.isChecked()).toBe(true);
   await saveScreenshot(page, 'account-actions');
-  await button(page, 'close').click();
+  await button(page, 'Close').click();
   await card(page, 'TRX Main Account').click();
   expect(await showAccount.count(), 'the main account always shows').toBe(0);
   expect(await button(page, 'Delete').count()).toBe(0);

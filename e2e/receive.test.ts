@@ -81,7 +81,7 @@ test('a recipient is kept as a contact and found by name', async ({ page }) => {
   await page.getByText('Enter your PIN').waitFor();
   await page.keyboard.type(PIN);
   await page.getByTestId('send-to-text-input').getByText('Ana Lima').waitFor();
-  await press(page, 'close');
+  await press(page, 'Clear');
   await page.getByTestId('send-to-text-input').fill('@LIM');
   await page.getByRole('button', { name: 'Ana Lima' }).click();
   await page.getByTestId('send-to-text-input').getByText('Ana Lima').waitFor();

@@ -72,7 +72,7 @@ test('the resource goes to another account, never to the own one', async ({ page
   await page.getByTestId('search-address-input').fill(OWN);
   await page.getByText('Receiver address must not be same as owner address').first().waitFor();
   expect(await shown(page, 'freeze-next-button').isDisabled()).toBe(true);
-  await page.getByRole('button', { name: 'close' }).click();
+  await page.getByRole('button', { name: 'Clear' }).click();
   await page.getByTestId('search-address-input').fill(FRIEND);
   await shown(page, 'freeze-next-button').click();
   expect(await readFacts(page)).toContain('To TK9cxu...81SJg2 Transaction Type Freeze Resource BANDWIDTH');

@@ -3,6 +3,8 @@
  * the same serves here as well.
  */
 export const appTexts = {
+  /** Read out for buttons that show an icon only. */
+  buttons: { search: 'Search', refresh: 'Refresh', paste: 'Paste', scan: 'Scan a QR code', skip: 'Skip' },
   tabs: { feed: 'News', browser: 'Browser', home: 'Wallet', swap: 'Swap', settings: 'Settings' },
   home: {
     hideAmounts: 'Hide amounts',

@@ -89,7 +89,6 @@ export function ButtonSelector<Item>({
             key={value}
             role="radio"
             aria-checked={isChosen}
-            aria-label={labelExtractor(item)}
             disabled={disabled}
             onPress={() => choose(value)}
             style={[{ flex: 0.2, paddingHorizontal }, buttonStyle]}

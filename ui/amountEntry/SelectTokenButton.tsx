@@ -27,7 +27,6 @@ export const SelectTokenButton = ({
 }: Props) => (
   <Row
     testID={testID}
-    aria-label={testID}
     align="center"
     borderWidth={1}
     borderColor="common.borderColor"

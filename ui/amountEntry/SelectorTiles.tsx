@@ -7,6 +7,8 @@ export interface TileOption<Value> {
   label?: string;
   value: Value;
   icon?: IconName;
+  /** Names a tile without a label for assistive technology. */
+  spokenName?: string;
   testID?: string;
 }
 
@@ -39,7 +41,7 @@ export function SelectorTiles<Value extends string | number>({
   const { darkBg, lightBg } = useTheme().components.selectorTile;
   return (
     <Row testID="percentage-selector" align="center" style={[styles.row, styleContainer]}>
-      {options.map(({ label, value, icon, testID }) => {
+      {options.map(({ label, value, icon, spokenName, testID }) => {
         const selected = itemSelected !== undefined && (itemSelected === label || itemSelected === value);
         const lit = hasClipboardValue && value === PASTE;
         const face = (
@@ -56,6 +58,7 @@ export function SelectorTiles<Value extends string | number>({
           <Touchable
             key={value}
             testID={testID}
+            aria-label={spokenName}
             aria-pressed={selected}
             disabled={disabled || selected}
             onPress={() => onItemPress(value)}

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import type { StyleProp, TextStyle } from 'react-native';
 import { gradientColors, Text } from '../kit';
-import { nameOf } from '../kit/pressables';
 import { type Color, type Gradient, useTheme } from '../theme';
 import type { FontSizeStep } from '../tokens';
 import { CountBadge, GradientBar, type GradientBarProps } from './parts';
@@ -33,7 +32,6 @@ export function GradientButton({
   return (
     <GradientBar
       {...bar}
-      name={nameOf(children, bar.testID)}
       colors={gradientColors(theme, color)}
       spinnerColor="white"
       caption={

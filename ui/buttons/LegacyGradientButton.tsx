@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import type { TextStyle } from 'react-native';
 import type { GradientColors } from '@/config/colors';
-import { nameOf } from '../kit/pressables';
 import { Text } from '../legacyKit';
 import { useTheme } from '../theme';
 import { Colors, type FontSizeStep, theme as modes } from '../tokens';
@@ -44,7 +43,6 @@ export function LegacyGradientButton({
   return (
     <GradientBar
       {...bar}
-      name={nameOf(children, bar.testID)}
       colors={colors}
       spinnerColor={Colors.primaryText}
       caption={

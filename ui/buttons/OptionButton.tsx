@@ -1,7 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react';
 import type { StyleProp, TextStyle } from 'react-native';
 import { Gradient, Text, Touchable, View } from '../kit';
-import { nameOf } from '../kit/pressables';
 import type { Color, Gradient as GradientValue } from '../theme';
 import { ButtonSize, type FontSizeStep } from '../tokens';
 
@@ -102,14 +101,7 @@ export function OptionButton({
 
   const frame = { height, width: '100%', borderRadius: radius } as const;
   return onPress ? (
-    <Touchable
-      role="radio"
-      aria-checked={gradient || gradientBorders}
-      onPress={onPress}
-      testID={testID}
-      aria-label={nameOf(children, testID)}
-      style={frame}
-    >
+    <Touchable role="radio" aria-checked={gradient || gradientBorders} onPress={onPress} testID={testID} style={frame}>
       {tile}
     </Touchable>
   ) : (

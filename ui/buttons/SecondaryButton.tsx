@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
 import { Text, Touchable, View } from '../kit';
-import { nameOf } from '../kit/pressables';
 import { type Color, Colors } from '../theme';
 import { ButtonSize, type ButtonSizeStep, type FontSizeStep, Colors as tokenColors } from '../tokens';
 import { CountBadge, Spinner } from './parts';
@@ -47,7 +46,6 @@ export const SecondaryButton = ({
     disabled={disabled}
     aria-busy={loading}
     testID={testID}
-    aria-label={nameOf(children, testID)}
     style={[styles.button, full && styles.full, disabled && styles.disabled, containerProps]}
   >
     <View vertical align="center" justify="center" width={width} height={ButtonSize[size]}>

@@ -31,8 +31,6 @@ export interface GradientBarProps {
 }
 
 interface Look {
-  /** For assistive technology. */
-  name: string | undefined;
   colors: GradientColors;
   spinnerColor: LiteralColor;
   caption: ReactNode;
@@ -52,7 +50,6 @@ export const GradientBar = ({
   gradientStart = { x: 0, y: 1 },
   gradientEnd = { x: 1, y: 1 },
   testID,
-  name,
   colors,
   spinnerColor,
   caption,
@@ -63,7 +60,6 @@ export const GradientBar = ({
     disabled={disabled}
     aria-busy={loading}
     testID={testID}
-    aria-label={name}
     style={[
       { marginVertical: Spacing[marginVertical] },
       width ? { width: toLength(width) } : styles.asWideAsParent,

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing, View } from 'react-native';
+import { t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
 import { Picture, type PictureSource } from '@/platform/Picture';
 import { Touchable } from '../kit';
@@ -66,7 +67,14 @@ export function SyncButton({
     </Animated.View>
   );
   return onPress ? (
-    <Touchable onPress={onPress} disabled={loading} aria-busy={loading} testID={testID} style={{ padding }}>
+    <Touchable
+      aria-label={t('buttons.refresh')}
+      onPress={onPress}
+      disabled={loading}
+      aria-busy={loading}
+      testID={testID}
+      style={{ padding }}
+    >
       {icon}
     </Touchable>
   ) : (

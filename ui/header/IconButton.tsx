@@ -3,6 +3,7 @@ import { CVIcon, Touchable } from '../kit';
 import { Colors } from '../tokens';
 
 interface Props extends ComponentProps<typeof Touchable> {
+  'aria-label': string;
   name: ComponentProps<typeof CVIcon>['name'];
   size?: number;
   color?: ComponentProps<typeof CVIcon>['color'];
@@ -10,7 +11,7 @@ interface Props extends ComponentProps<typeof Touchable> {
 }
 
 export const IconButton = ({ name, size, color = Colors.primaryText, padding = 0, style, ...props }: Props) => (
-  <Touchable aria-label={props.testID ?? name} {...props} style={[{ padding }, style]}>
+  <Touchable {...props} style={[{ padding }, style]}>
     <CVIcon name={name} size={size} color={color} />
   </Touchable>
 );

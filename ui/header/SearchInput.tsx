@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { t } from '@/i18n/translator';
 import { CVIcon, HorizontalSpacer, View } from '../kit';
 import { IconButton } from './IconButton';
 import { useLook } from './look';
@@ -40,9 +41,15 @@ export function SearchInput({ onSearch, onClose, onSearchSubmitEditing, delay = 
         onChangeText={setTyped}
         onSubmitEditing={onSearchSubmitEditing}
         testID={testID}
-        aria-label={testID}
+        aria-label={t('buttons.search')}
       />
-      <IconButton name="close" size={20} color={closeSearch} onPress={onClose} />
+      <IconButton
+        name="close"
+        size={20}
+        color={closeSearch}
+        aria-label={t('review.submitReview.closeButton')}
+        onPress={onClose}
+      />
     </SearchBarWrapper>
   );
 }

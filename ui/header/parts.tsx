@@ -1,5 +1,6 @@
 /** The parts of a header that is not searching. */
 import type { ReactNode } from 'react';
+import { t } from '@/i18n/translator';
 import { capitalizeFirstLetter } from '@/utils/texts';
 import { CVIcon, Row, Text, Touchable } from '../kit';
 import type { FontSizeStep } from '../tokens';
@@ -38,7 +39,7 @@ export const Title = ({ title, size = 'xlarge', uppercase = false, testID }: Tit
 const touchArea = { paddingHorizontal: 12, paddingVertical: 10 };
 
 export const SearchButton = ({ onPress, testID }: { onPress: () => void; testID?: string }) => (
-  <Touchable onPress={onPress} testID={testID} style={touchArea}>
+  <Touchable aria-label={t('buttons.search')} onPress={onPress} testID={testID} style={touchArea}>
     <CVIcon name="search" size={23} color={useLook().searchButton} />
   </Touchable>
 );
@@ -61,11 +62,22 @@ export function BackOrCloseButton({
 }: BackOrCloseButtonProps) {
   const { closeButton, closeSize, backButton } = useLook();
   return onClose ? (
-    <Touchable onPress={onClose} testID={testCloseBtn} style={touchArea}>
+    <Touchable
+      aria-label={t('review.submitReview.closeButton')}
+      onPress={onClose}
+      testID={testCloseBtn}
+      style={touchArea}
+    >
       <CVIcon name="close" size={closeSize} color={closeButton} />
     </Touchable>
   ) : (
-    <Touchable onPress={onBack} onLongPress={onLongBackPress} testID={testBackBtn} style={touchArea}>
+    <Touchable
+      aria-label={t('review.reason.back')}
+      onPress={onBack}
+      onLongPress={onLongBackPress}
+      testID={testBackBtn}
+      style={touchArea}
+    >
       <CVIcon name="arrow-left" size={21} color={backButton} />
     </Touchable>
   );

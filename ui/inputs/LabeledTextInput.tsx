@@ -1,5 +1,5 @@
 /** The wallet's form field: a bordered line with its caption on the border. */
-import { type ComponentProps, type ComponentPropsWithRef, type ReactNode, type Ref, useId } from 'react';
+import type { ComponentProps, ComponentPropsWithRef, ReactNode, Ref } from 'react';
 import { TextInput as ToolkitInput, Text as ToolkitText, View } from 'react-native';
 import { background, borderColor, textColor } from '../kit';
 import { type Layer, styled } from '../kit/styled';
@@ -92,12 +92,11 @@ export function LabeledTextInput({
   testID,
   ...field
 }: Props) {
-  const labelId = useId();
   return (
     <Wrapper testID={testID}>
       {label ? (
         <LabelWrapper background="common.background">
-          <Label id={labelId}>{label}</Label>
+          <Label>{label}</Label>
         </LabelWrapper>
       ) : null}
       <InputWrapper borderColor="common.borderColor" noBorder={noBorder}>
@@ -114,8 +113,7 @@ export function LabeledTextInput({
           autoCorrect={false}
           underlineColorAndroid="transparent"
           testID="text-input"
-          aria-label="text-input"
-          aria-labelledby={label ? labelId : undefined}
+          aria-label={label || field.placeholder}
         />
         {rightContent?.()}
       </InputWrapper>

@@ -14,22 +14,17 @@ export type TouchableProps = Omit<ComponentProps<typeof Pressable>, 'style' | 'o
   style?: StyleProp<ViewStyle>;
 };
 
-/** Dims while it is pressed. Without another `aria-label` its test id is its name for assistive technology, too. */
+/** Dims while it is pressed. Its texts name it for assistive technology; one without texts needs an `aria-label`. */
 export const Touchable = ({ style, testID, role = 'button', onPress, ...props }: TouchableProps) => (
   <Pressable
     role={role}
     testID={testID}
-    aria-label={testID}
     onPress={onPress && (() => onPress())}
     style={({ pressed }) => [style, pressed && styles.pressed]}
     {...(role !== 'button' && onPress && !props.disabled && spaceKey(onPress))}
     {...props}
   />
 );
-
-/** The `aria-label` of a control with that caption: a text names it by itself. */
-export const nameOf = (caption: ReactNode, testID: string | undefined) =>
-  typeof caption === 'string' ? undefined : testID;
 
 /** The frame of inputs and small buttons. */
 export const inputBorder = { borderWidth: 1, borderColor: Colors.secondaryText, borderRadius: 5 } as const;
@@ -67,7 +62,7 @@ type ButtonProps = ComponentProps<typeof ButtonWrapper> & {
 };
 
 export const Button = ({ children, secondary, textProps, ...props }: ButtonProps) => (
-  <ButtonWrapper aria-label={nameOf(children, props.testID)} {...props}>
+  <ButtonWrapper {...props}>
     <Text secondary={secondary} {...textProps}>
       {children}
     </Text>
@@ -75,14 +70,7 @@ export const Button = ({ children, secondary, textProps, ...props }: ButtonProps
 );
 
 export const ButtonRadius = ({ children, textProps, ...props }: Omit<ButtonProps, 'secondary'>) => (
-  <ButtonWrapper
-    aria-label={nameOf(children, props.testID)}
-    borderRadius={10}
-    borderWidth="1px"
-    borderColor="common.borderColor"
-    width="34%"
-    {...props}
-  >
+  <ButtonWrapper borderRadius={10} borderWidth="1px" borderColor="common.borderColor" width="34%" {...props}>
     <Text secondary size="tiny" textTransform="uppercase" {...textProps}>
       {children}
     </Text>

@@ -83,7 +83,6 @@ export function ChipSelectorItem<Value extends string | number>({
     <Touchable
       role="tab"
       aria-selected={isSelected}
-      aria-label={item.label}
       disabled={disabled}
       hitSlop={11}
       onPress={() => onPress?.(item.value)}

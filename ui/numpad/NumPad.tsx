@@ -2,6 +2,7 @@
 
 import { type ReactNode, useEffect, useRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { t } from '@/i18n/translator';
 import { onTypedKey } from '@/platform/typedKeys';
 import { CVIcon, Touchable } from '../kit';
 import { useTheme } from '../theme';
@@ -62,12 +63,7 @@ export function NumPad({
   );
 
   return (
-    <View
-      ref={pad}
-      style={[styles.container, { height: heightContainer }]}
-      testID={testContainer}
-      aria-label={testContainer}
-    >
+    <View ref={pad} style={[styles.container, { height: heightContainer }]} testID={testContainer}>
       {DIGIT_ROWS.map((row) => (
         <View key={row[0]} style={styles.row}>
           {row.map(digit)}
@@ -89,6 +85,7 @@ export function NumPad({
             />
           }
           name="backspace"
+          spokenName={t('settings.addressBook.shared.delete')}
           height={height}
           disabled={disabled}
           pointerEvents={pointerEvents}
@@ -104,6 +101,8 @@ interface KeyProps {
   label: ReactNode;
   /** Ends the test id. */
   name: string;
+  /** For a label that is no text. */
+  spokenName?: string;
   height: number;
   disabled: boolean;
   pointerEvents?: 'auto' | 'none' | 'box-none';
@@ -111,11 +110,12 @@ interface KeyProps {
   onLongPress?: () => void;
 }
 
-function Key({ label, name, height, disabled, pointerEvents, onPress, onLongPress }: KeyProps) {
+function Key({ label, name, spokenName, height, disabled, pointerEvents, onPress, onLongPress }: KeyProps) {
   const { common, components } = useTheme();
   const { keyDisabled } = components.pinModal;
   return (
     <Touchable
+      aria-label={spokenName}
       testID={`pin-pad-button-${name}`}
       disabled={disabled}
       onPress={onPress}

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View as ToolkitView, type ViewStyle } from 'react-native';
+import { t } from '@/i18n/translator';
 import { IconButton, SearchInput } from '../header';
 import { Header, HeaderWrapper, SearchPreview } from '../header/styles';
 import { CVIcon, Text, Touchable } from '../kit';
@@ -80,7 +81,13 @@ type SideProps = Omit<CenteredTitleHeaderProps, 'title'>;
 
 const LeftButton = ({ onBack, onLongBackPress, leftButton }: SideProps) =>
   onBack && !leftButton ? (
-    <Touchable testID="HeaderBack" onPress={onBack} onLongPress={onLongBackPress} style={{ padding: 12 }}>
+    <Touchable
+      aria-label={t('review.reason.back')}
+      testID="HeaderBack"
+      onPress={onBack}
+      onLongPress={onLongBackPress}
+      style={{ padding: 12 }}
+    >
       <CVIcon name="arrow-left" size={20} />
     </Touchable>
   ) : (
@@ -88,9 +95,27 @@ const LeftButton = ({ onBack, onLongBackPress, leftButton }: SideProps) =>
   );
 
 function RightButton({ onClose, onSearch, onSearchPressed, rightButton }: SideProps) {
-  if (onClose) return <IconButton name="close" size={13} color="common.icon" onPress={onClose} />;
+  if (onClose)
+    return (
+      <IconButton
+        name="close"
+        size={13}
+        color="common.icon"
+        aria-label={t('review.submitReview.closeButton')}
+        onPress={onClose}
+      />
+    );
   if (onSearch)
-    return <IconButton name="search" size={20} color="common.icon" padding={10} onPress={onSearchPressed} />;
+    return (
+      <IconButton
+        aria-label={t('buttons.search')}
+        name="search"
+        size={20}
+        color="common.icon"
+        padding={10}
+        onPress={onSearchPressed}
+      />
+    );
   return rightButton;
 }
 

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
 import { IconButton } from '../header';
 import { Row, Text, Touchable } from '../kit';
 import { Colors } from '../tokens';
@@ -35,7 +36,14 @@ export const CustomTabs = ({
       onSearchPressed={onSearchPressed}
       background="transparent"
       rightButton={
-        <IconButton name="search" size={16} color={Colors.greyBlue} style={{ width: 30 }} onPress={onBtnSearchPress} />
+        <IconButton
+          aria-label={t('buttons.search')}
+          name="search"
+          size={16}
+          color={Colors.greyBlue}
+          style={{ width: 30 }}
+          onPress={onBtnSearchPress}
+        />
       }
     />
     <Row role="tablist" background={Colors.modalBackground}>
@@ -44,7 +52,6 @@ export const CustomTabs = ({
           key={route.key}
           role="tab"
           aria-selected={index === current}
-          aria-label={route.title}
           onPress={() => onIndexChange(index)}
           style={styles.tab}
         >

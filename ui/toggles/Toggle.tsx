@@ -59,7 +59,7 @@ export function Toggle({ name, value, onSyncPress, onAsyncPress, disabled = fals
         disabled={disabled}
         onPress={press}
         testID={testID}
-        aria-label={name ?? testID}
+        aria-label={name}
         style={[
           styles.track,
           { backgroundColor: isOn ? onColor : Colors.backgroundInactive },

@@ -76,7 +76,7 @@ export const AddAccountMenu = ({ navigateToBalance, createAccountModal, goBack }
 function AddAccountOptionCard({ title, description, iconName, testID, onPress }: Way & { onPress: () => void }) {
   const { secondaryBackground: backgroundColor } = useTheme().common;
   return (
-    <Touchable testID={testID} aria-label={undefined} onPress={onPress} style={[styles.card, { backgroundColor }]}>
+    <Touchable testID={testID} onPress={onPress} style={[styles.card, { backgroundColor }]}>
       <Gradient start={{ x: 0, y: 1 }} end={{ x: 0, y: 0 }} style={styles.strip} />
       <View style={styles.icon}>
         <CVIcon name={iconName} size={25} />

@@ -126,6 +126,7 @@ const CounterButton = ({ text, color, testID, onPress }: CounterButtonProps) => 
 const PasteButton = ({ onPaste }: { onPaste: (text: string) => void }) => (
   <IconSquareButton
     icon="copy"
+    aria-label={t('buttons.paste')}
     testID="paste-button"
     onPress={() =>
       readClipboard().then(
@@ -176,7 +177,12 @@ function WatchAccountForm({ draft }: Props) {
         rightContent={() => (
           <ToolkitView style={styles.buttons}>
             <PasteButton onPaste={draft.setSource} />
-            <IconSquareButton icon="pay" testID="qr-code-button" onPress={() => setQrModalVisible(true)} />
+            <IconSquareButton
+              icon="pay"
+              aria-label={t('buttons.scan')}
+              testID="qr-code-button"
+              onPress={() => setQrModalVisible(true)}
+            />
           </ToolkitView>
         )}
       />

@@ -111,9 +111,10 @@ export function ContactFormScreen({
           rightContent={() =>
             isNew ? (
               <View style={styles.buttons}>
-                <IconSquareButton icon="copy" testID="paste-button" onPress={paste} />
+                <IconSquareButton icon="copy" aria-label={t('buttons.paste')} testID="paste-button" onPress={paste} />
                 <IconSquareButton
                   icon="maximize-window"
+                  aria-label={t('buttons.scan')}
                   testID="qr-code-button"
                   onPress={() => setQrModalVisible(true)}
                 />

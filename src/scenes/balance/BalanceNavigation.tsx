@@ -76,7 +76,7 @@ function BalanceNavigationButton({ icon, text, isPulsing, onPress, testID }: But
   const { scale, start } = usePulse(isPulsing, onPress);
   return (
     <Animated.View style={{ transform: [{ scale }] }}>
-      <Touchable onPress={start} testID={testID} aria-label={undefined}>
+      <Touchable onPress={start} testID={testID}>
         <Gradient colors={balance.balanceNavigation.buttonBorder} style={styles.border}>
           <View style={[styles.tile, { backgroundColor: common.background }]}>
             {icon}

@@ -26,7 +26,7 @@ const Order = memo(({ item, onSelectOrder, testID }: Props) => {
   const { container, border } = useTheme().balance.card;
   const { updatedAt, eventName, destinationWallet } = item;
   return (
-    <Touchable testID={testID} aria-label={undefined} onPress={() => onSelectOrder(item)} style={styles.row}>
+    <Touchable testID={testID} onPress={() => onSelectOrder(item)} style={styles.row}>
       <View style={[styles.card, { backgroundColor: container, borderColor: border }]}>
         <TopRow {...parsePaymentOrderToUI(item)} />
         <MiddleRow timestamp={updatedAt && dayjs(updatedAt).fromNow()} statusName={getTranslatedType(eventName)} />

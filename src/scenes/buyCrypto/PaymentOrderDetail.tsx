@@ -58,7 +58,7 @@ export function PaymentOrderDetail({ selectedOrder, onOpenLinkOnBrowser, goBack 
           </Text>
         </Row>
         <ItemWrapper label={t('buyCrypto.paymentHistory.price')} value={price} testID="buyCrypto-order-price-text" />
-        <Touchable aria-label={undefined} onPress={() => copy(paymentId)}>
+        <Touchable onPress={() => copy(paymentId)}>
           <ItemWrapper
             label={t('buyCrypto.paymentHistory.paymentId')}
             value={paymentId}

@@ -42,7 +42,7 @@ export function AddressRow({ side, entries, confirmed, onPress }: Props) {
   return first.includes('@') ? (
     row
   ) : (
-    <Touchable aria-label={undefined} testID={`transaction-detail-${side}`} onPress={() => onPress(first)}>
+    <Touchable testID={`transaction-detail-${side}`} onPress={() => onPress(first)}>
       {row}
     </Touchable>
   );

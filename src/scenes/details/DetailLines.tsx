@@ -86,7 +86,7 @@ function HashRow({ hash, family, openLink }: HashProps) {
   return (
     <ItemWrapper label={t('transactionDetail.hash')}>
       <Row align="center" style={styles.row}>
-        <Touchable role="link" aria-label={undefined} hitSlop={12} onPress={() => openLink(link)}>
+        <Touchable role="link" hitSlop={12} onPress={() => openLink(link)}>
           <Text size="xsmall" numberOfLines={1} style={styles.link}>
             {shortenString(hash)}
           </Text>

@@ -29,13 +29,7 @@ interface LineProps {
 export function Line({ label, value, text }: LineProps) {
   const whole = String(value ?? '');
   const line = <ItemWrapper label={label} value={text ?? whole} labelTransform="capitalize" />;
-  return whole ? (
-    <Touchable aria-label={undefined} onPress={() => copy(whole)}>
-      {line}
-    </Touchable>
-  ) : (
-    line
-  );
+  return whole ? <Touchable onPress={() => copy(whole)}>{line}</Touchable> : line;
 }
 
 interface SectionProps {

@@ -72,7 +72,7 @@ export function TotalAmountHeader({
         </Row>
       )}
       {onRetry && (
-        <Touchable aria-label={undefined} disabled={isLoading} hitSlop={12} onPress={onRetry} style={styles.notice}>
+        <Touchable disabled={isLoading} hitSlop={12} onPress={onRetry} style={styles.notice}>
           <CVIcon name="error" size={16} color={Colors.brightOrange} />
           <Text size="tiny" font="regular" color="home.header.criptoDescription">
             {t('home.notUpdated')}

@@ -75,6 +75,7 @@ export function CreateSeedScreen({ pin, scenes, navigate, goBack, onSuccess }: P
         <Touchable
           disabled={seed === ''}
           onPress={() => copySecret(seed, t('createWalletStep1.clipboardCopied'))}
+          aria-label={t('settings.addressBook.shared.copy')}
           testID="seed-copy-button"
           style={styles.copy}
         >

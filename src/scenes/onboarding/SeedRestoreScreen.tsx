@@ -109,16 +109,9 @@ export function SeedRestoreScreen({ pin, goBack, onSuccess }: Props) {
         returnKeyType="done"
         onSubmitEditing={confirm}
         testID="minemonic-input"
-        aria-label="minemonic-input"
+        aria-label={t('restoreWallet.placeholder')}
       />
-      <Text
-        font="light"
-        size="smaller"
-        color="common.quietText"
-        lineHeight={20}
-        testID="explanation-text"
-        aria-label="explanation-text"
-      >
+      <Text font="light" size="smaller" color="common.quietText" lineHeight={20} testID="explanation-text">
         {t('restoreWallet.description')}
       </Text>
     </Step>

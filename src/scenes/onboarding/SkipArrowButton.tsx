@@ -1,4 +1,5 @@
 import { ButtonWrapper, CVIcon } from '@ui/kit';
+import { t } from '@/i18n/translator';
 
 interface Props {
   onPress: () => void;
@@ -7,7 +8,7 @@ interface Props {
 
 /** Past this step, in the header. */
 export const SkipArrowButton = ({ onPress, testSkipBtn }: Props) => (
-  <ButtonWrapper onPress={onPress} testID={testSkipBtn}>
+  <ButtonWrapper aria-label={t('buttons.skip')} onPress={onPress} testID={testSkipBtn}>
     <CVIcon name="arrow-right" size={21} />
   </ButtonWrapper>
 );

@@ -25,7 +25,6 @@ export function SeedWord({ word, number, disabled, testID, onPress }: SeedWordPr
         disabled={disabled}
         onPress={onPress}
         testID={testID}
-        aria-label={undefined}
         style={[styles.word, { borderColor: theme.common.quietText }]}
       >
         {number !== undefined && (
@@ -55,7 +54,7 @@ export function SeedWord({ word, number, disabled, testID, onPress }: SeedWordPr
 }
 
 export const GetNewSeedButton = (props: TouchableProps) => (
-  <Touchable {...props} aria-label={undefined} style={styles.newSeed}>
+  <Touchable {...props} style={styles.newSeed}>
     <CVIcon name="refresh" size={20} color="common.quietText" />
     <Text font="bold" size="xsmall" letterSpacing={0.6} color="common.quietText" style={styles.newSeedText}>
       {t('createWalletStep1.newSeedButton').toUpperCase()}

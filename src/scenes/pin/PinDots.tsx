@@ -53,7 +53,7 @@ export const PinWrapper = ({ children }: { children: ReactNode }) => <View style
 
 /** One of the dots, filled once its digit is typed. */
 export const PinDigit = ({ position, pin, testID }: { position: number; pin: readonly number[]; testID?: string }) => (
-  <View style={styles.digit} testID={testID} aria-label={testID}>
+  <View style={styles.digit} testID={testID}>
     <Circle color={position < pin.length ? 'components.pinModal.digitFilled' : 'components.pinModal.digit'} />
   </View>
 );

@@ -95,7 +95,11 @@ export function PinScreen(props: Props) {
   return (
     <Container>
       {(isDoubleChecking || shouldGoBack) && (
-        <GoBackButton testID="pin-pad-back-button" onPress={isDoubleChecking ? entry.startOver : leave} />
+        <GoBackButton
+          aria-label={t('review.reason.back')}
+          testID="pin-pad-back-button"
+          onPress={isDoubleChecking ? entry.startOver : leave}
+        />
       )}
       {isUpright || !screensRotation.includes(currentScreen) ? (
         <>

@@ -166,7 +166,6 @@ export function FreezeScreen({ scenes, pinModal, goBack, ...stack }: Props) {
             disabled={isWatchOnly}
             onPress={() => pushOnce(stack, scenes.unfreezeID, { pinModal })}
             testID="unfreeze-next-button"
-            aria-label={undefined}
           >
             <Text color="white" font="bold" size="tiny">
               {t('freeze.unFreezeButton')}

@@ -32,7 +32,7 @@ export function SettingsRow({ title, icon, colors, testID, onPress, right, hide 
   );
   // The switch of a row is its only control.
   return onPress ? (
-    <Touchable testID={testID} aria-label={undefined} onPress={onPress} style={styles.row}>
+    <Touchable testID={testID} onPress={onPress} style={styles.row}>
       {content}
     </Touchable>
   ) : (

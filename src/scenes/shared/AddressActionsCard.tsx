@@ -51,7 +51,12 @@ function Card({ onClose, actions, toggles }: Props) {
       <View role="dialog" style={[styles.card, { backgroundColor: container }]}>
         {toggles && (
           <View style={styles.close}>
-            <IconSquareButton icon="close" iconSize={20} aria-label="close" onPress={onClose} />
+            <IconSquareButton
+              icon="close"
+              iconSize={20}
+              aria-label={t('review.submitReview.closeButton')}
+              onPress={onClose}
+            />
           </View>
         )}
         <Text role="heading" align="center" size="xsmall">
@@ -98,7 +103,7 @@ interface ButtonProps {
 }
 
 const RoundActionButton = ({ text, icon, onPress }: ButtonProps) => (
-  <Touchable aria-label={undefined} onPress={onPress} style={styles.action}>
+  <Touchable onPress={onPress} style={styles.action}>
     <Gradient start={{ x: 0.2, y: 0.2 }} style={styles.disc}>
       <View style={[styles.innerDisc, { backgroundColor: useTheme().components.actions.buttonBg }]}>
         <CVIcon name={icon} size={19} />

@@ -38,7 +38,6 @@ export function AddressBookCard({
   return (
     <Touchable
       testID={`select-account-${index}`}
-      aria-label={undefined}
       disabled={disabled}
       onPress={onCardPress}
       style={[styles.wrapper, selected && { backgroundColor: cardSelectedBg }]}

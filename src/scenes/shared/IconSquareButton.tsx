@@ -6,6 +6,7 @@ import { type Color, useTheme } from '@ui/theme';
 import { Pressable, StyleSheet } from 'react-native';
 
 interface Props extends Omit<TouchableProps, 'children' | 'style'> {
+  'aria-label': string;
   icon: IconName;
   iconSize?: number;
   iconColor?: Color;
@@ -29,7 +30,6 @@ export function IconSquareButton({
   return (
     <Pressable
       role="button"
-      aria-label={touchable.testID}
       hitSlop={8}
       onPress={onPress && (() => onPress())}
       {...touchable}

@@ -44,7 +44,7 @@ export const MemoInput = ({
             <CVIcon name="info-ballon" size={24} color="common.infoBallon" />
           </Touchable>
           <HorizontalSpacer />
-          <IconSquareButton icon="copy" testID="paste-memo-button" onPress={onPaste} />
+          <IconSquareButton icon="copy" aria-label={t('buttons.paste')} testID="paste-memo-button" onPress={onPaste} />
         </Row>
       )}
     />

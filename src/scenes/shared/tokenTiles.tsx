@@ -51,7 +51,6 @@ export const Item = (props: Props) => {
     <Touchable
       role="radio"
       aria-checked={props.selected}
-      aria-label={undefined}
       testID={props.testID}
       onPress={props.onPress}
       style={[styles.item, { borderColor }, props.selected && { backgroundColor: secondaryBackground }]}
@@ -67,7 +66,6 @@ export const AllTokensItem = (props: Props) => {
     <Touchable
       role="radio"
       aria-checked={props.selected}
-      aria-label={undefined}
       testID={props.testID}
       onPress={props.onPress}
       style={[styles.cell, props.selected && { borderColor, backgroundColor: secondaryBackground }]}

@@ -131,7 +131,7 @@ export function StakingActions({ token, account, isLoading, zelPrice, isLoadingZ
 }
 
 const WaitingStakeButton = ({ reason, onPress }: { reason: string; onPress: () => void }) => (
-  <Touchable onPress={onPress} testID="staking-stake-button" aria-label={undefined}>
+  <Touchable onPress={onPress} testID="staking-stake-button">
     <Gradient start={{ x: 0, y: 1 }} end={{ x: 1, y: 1 }} style={styles.waiting}>
       <Text size="smaller" color="white">
         {t('staking.title')}
@@ -151,7 +151,6 @@ function Earnings({ token, account, zelPrice }: Pick<Props, 'token' | 'account' 
   return (
     <View>
       <Touchable
-        aria-label={undefined}
         aria-expanded={isOpen}
         onPress={() => setOpen(!isOpen)}
         testID="staking-earnings"

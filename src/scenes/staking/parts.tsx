@@ -102,7 +102,6 @@ export function BtnWithdraw({ title, subTitle, disabled, ...press }: ButtonProps
   return (
     <Touchable
       {...press}
-      aria-label={undefined}
       disabled={disabled}
       style={[styles.button, disabled ? { backgroundColor: background } : styles.enabled]}
     >

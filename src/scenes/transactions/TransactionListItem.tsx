@@ -54,7 +54,7 @@ export const TransactionListItem = memo(
       </View>
     );
     return onPress ? (
-      <Touchable testID={testID} aria-label={undefined} onPress={() => onPress(item)} style={styles.row}>
+      <Touchable testID={testID} onPress={() => onPress(item)} style={styles.row}>
         {content}
       </Touchable>
     ) : (

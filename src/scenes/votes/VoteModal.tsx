@@ -138,7 +138,6 @@ function OptionVote({ text, onPress, isFilled = false, disabled = false, isDim =
       disabled={disabled}
       onPress={onPress}
       testID={testID}
-      aria-label={undefined}
       style={{ opacity: isDim ? 0.4 : disabled ? 0.6 : 1 }}
     >
       <Gradient style={styles.ring}>

@@ -82,13 +82,7 @@ interface SmallButtonProps {
 }
 
 const SmallButton = ({ text, disabled, onPress, testID }: SmallButtonProps) => (
-  <Touchable
-    disabled={disabled}
-    onPress={onPress}
-    testID={testID}
-    aria-label={undefined}
-    style={disabled && styles.disabled}
-  >
+  <Touchable disabled={disabled} onPress={onPress} testID={testID} style={disabled && styles.disabled}>
     <Gradient style={styles.button}>
       <Text font="bold" size="tiny" color="white">
         {text}

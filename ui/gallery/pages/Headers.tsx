@@ -23,7 +23,7 @@ export function Headers() {
       <Sample name="With a component at the right" wide>
         <NavigationHeader
           title="Address book"
-          rightComponent={<IconButton name="add" size={21} color="common.icon" padding={10} />}
+          rightComponent={<IconButton aria-label="Add" name="add" size={21} color="common.icon" padding={10} />}
           onClose={nothing}
         />
       </Sample>

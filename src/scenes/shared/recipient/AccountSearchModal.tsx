@@ -84,10 +84,17 @@ function Search<Contact extends Listed>({ value, setValue, found, onClose, onSel
               keyboardAppearance="dark"
               underlineColorAndroid="transparent"
               testID="accounts-search-input"
-              aria-label="accounts-search-input"
+              aria-label={t('buttons.search')}
             />
           </Row>
-          <IconButton name="close" size={20} color="send.accountsSearch.icon" padding={10} onPress={onClose} />
+          <IconButton
+            name="close"
+            size={20}
+            color="send.accountsSearch.icon"
+            padding={10}
+            aria-label={t('review.submitReview.closeButton')}
+            onPress={onClose}
+          />
         </Row>
         <Divisory borderColor="common.divisoryThree" />
         <FlatList

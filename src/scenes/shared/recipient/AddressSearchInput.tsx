@@ -5,8 +5,9 @@ import { InputWrapper, Label, LabelWrapper, TextInput, Wrapper } from '@ui/input
 import { Row, Text } from '@ui/kit';
 import type { Color } from '@ui/theme';
 import type { CoinId } from '@wallet-sdk/coins';
-import { useEffect, useEffectEvent, useId, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet } from 'react-native';
+import { t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
 import { shortenString } from '@/utils/texts';
 import { AccountHelpers } from '@/wallet/accountHelpers';
@@ -52,8 +53,7 @@ export function AddressSearchInput({
   borderColor = 'common.borderColor',
   labelWrapperColor = 'common.background',
 }: Props) {
-  const labelId = useId();
-  const names = { testID, 'aria-label': testID, 'aria-labelledby': label ? labelId : undefined };
+  const names = { testID, 'aria-label': label || placeholder };
 
   const [contact, setContact] = useState(value);
   const [lastValue, setLastValue] = useState(value);
@@ -71,7 +71,7 @@ export function AddressSearchInput({
     <Wrapper>
       {label ? (
         <LabelWrapper background={labelWrapperColor}>
-          <Label id={labelId}>{label}</Label>
+          <Label>{label}</Label>
         </LabelWrapper>
       ) : null}
       <InputWrapper borderColor={borderColor}>
@@ -92,6 +92,7 @@ export function AddressSearchInput({
               size={20}
               color="common.icon"
               padding={10}
+              aria-label={t('votes.voteModal.clear')}
               onPress={disabled ? onSetTooltipVisible : clear}
             />
           </FadeIn>

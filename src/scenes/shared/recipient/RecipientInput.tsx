@@ -2,6 +2,7 @@
 import { SelectorTiles } from '@ui/amountEntry';
 import { type ComponentProps, type ReactNode, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
+import { t } from '@/i18n/translator';
 import { Modal } from '@/platform/navigation/Modal';
 import { setCurrentTabIndex } from '@/store/slices/addressbook';
 import { useAppDispatch } from '@/store/store';
@@ -13,11 +14,12 @@ import { QrScannerModal } from './QrScannerModal';
 
 const [BOOK, PASTE, SCAN] = [1, 2, 3];
 
-const OPTIONS = [
-  { value: BOOK, icon: 'notebook', testID: 'address-button' },
-  { value: PASTE, icon: 'copy', testID: 'copy-button' },
-  { value: SCAN, icon: 'pay', testID: 'qrcode-button' },
-] as const;
+const options = () =>
+  [
+    { value: BOOK, icon: 'notebook', spokenName: t('settings.addressBook.title'), testID: 'address-button' },
+    { value: PASTE, icon: 'copy', spokenName: t('buttons.paste'), testID: 'copy-button' },
+    { value: SCAN, icon: 'pay', spokenName: t('buttons.scan'), testID: 'qrcode-button' },
+  ] as const;
 
 interface Props
   extends Pick<ComponentProps<typeof AddressSearchInput>, 'family' | 'label' | 'placeholder' | 'value' | 'testID'> {
@@ -76,7 +78,7 @@ export function RecipientInput({
         }}
       />
       {children}
-      <SelectorTiles options={OPTIONS} borderRadius={4} onItemPress={open} />
+      <SelectorTiles options={options()} borderRadius={4} onItemPress={open} />
 
       <AccountSearchModal ref={search} contacts={contacts} onSelect={({ address }) => onChoose(address)} />
       <Modal visible={selectAccountVisible} animationType="slide" onRequestClose={closeSelectAccount}>
