@@ -31,8 +31,16 @@ export function AddAccountsTooltip({ enable }: { enable: boolean }) {
 const ToolTipArrow = ({ color }: { color: string }) => <View style={[styles.arrow, { borderBottomColor: color }]} />;
 
 const styles = StyleSheet.create({
-  /** Right under the header's last button. */
-  place: { position: 'absolute', zIndex: 1, left: '35%', right: '1%', top: 46, alignItems: 'flex-end' },
+  /** Right under the header's last button. What lies beside the bubble can be pressed. */
+  place: {
+    position: 'absolute',
+    zIndex: 1,
+    left: '35%',
+    right: '1%',
+    top: 46,
+    alignItems: 'flex-end',
+    pointerEvents: 'box-none',
+  },
   bubble: {
     paddingHorizontal: 16,
     paddingVertical: 12,
