@@ -71,9 +71,9 @@ export function QuoteOrder({ selectedCrypto: { abbr, icon, precision }, onBtnPre
   }, [changes]);
 
   /** What was quoted before no longer counts. */
-  function change(changed: QuoteEntry) {
-    setEntry(changed);
-    setChanges(changes + 1);
+  function change(changed: Partial<QuoteEntry>) {
+    setEntry((now) => ({ ...now, ...changed }));
+    setChanges((count) => count + 1);
     dispatch(setQuoteError(''));
   }
   function type(key: string) {
@@ -89,7 +89,7 @@ export function QuoteOrder({ selectedCrypto: { abbr, icon, precision }, onBtnPre
     const options = [t('buyCrypto.quoteOrder.cancel'), ...codes];
     const index = await showActionSheet({ title: t('buyCrypto.quoteOrder.choose'), options, cancelIndex: 0 });
     const fiatSymbol = codes[index - 1];
-    if (fiatSymbol) change({ ...entry, fiatSymbol, requestedSymbol: fiatSymbol });
+    if (fiatSymbol) change({ fiatSymbol, requestedSymbol: fiatSymbol });
   }
 
   const isReady = !isLoadingQuote && quote.quoteId !== '' && !quoteError && !isWithoutAmount(entry);

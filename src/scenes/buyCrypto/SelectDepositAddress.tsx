@@ -6,7 +6,7 @@ import { Badge } from '@ui/sendSummary';
 import { Colors } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
 import type { CoinId } from '@wallet-sdk/coins';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Keyboard, ScrollView, StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
@@ -62,15 +62,20 @@ export function SelectDepositAddress({ selectedCrypto, openCheckout }: Props) {
   /** Waits for the notice about Apple Pay to be read. */
   const [paymentId, setPaymentId] = useState('');
 
-  // The price holds for a while only: the user sees the new one before it is asked for.
-  const renew = useEffectEvent(() => void dispatch(renewQuote()));
-  const quotedAt = quoted?.at;
+  // The price holds for a while only: the user sees the new one before it is paid.
+  const renew = () => void dispatch(renewQuote());
+  const runsOutAt = (quoted?.at ?? 0) + QUOTE_LIFETIME;
   useEffect(() => {
-    if (quotedAt === undefined) return;
-    const timer = setTimeout(renew, quotedAt + QUOTE_LIFETIME - Date.now());
+    const timer = setTimeout(renew, runsOutAt - Date.now());
     return () => clearTimeout(timer);
-  }, [quotedAt]);
+  }, [runsOutAt]);
 
+  /** The next attempt has a quote of its own: this one may have been refused, or is used up. */
+  function fail() {
+    setRedirectError(true);
+    setLeaving(false);
+    renew();
+  }
   async function goToCheckout(id: string) {
     setPaymentId('');
     setLeaving(true);
@@ -78,24 +83,20 @@ export function SelectDepositAddress({ selectedCrypto, openCheckout }: Props) {
       await openCheckout(checkoutUrl(id));
     } catch (error) {
       logError('zel_redirect_to_simplex', error);
-      setRedirectError(true);
-      setLeaving(false);
+      fail();
     }
   }
   function redirect(id: string, isKycUpdateRequired?: boolean) {
     if (isGone.current) return;
-    if (!isKycUpdateRequired) {
-      setRedirectError(true);
-      // It may have been the quote: the next attempt has one of its own.
-      dispatch(renewQuote());
-    } else if (deviceOS === 'ios' && statusStore.showAppePayAlert) setPaymentId(id);
+    if (!isKycUpdateRequired) fail();
+    else if (deviceOS === 'ios' && statusStore.showAppePayAlert) setPaymentId(id);
     else goToCheckout(id);
   }
   function pay() {
     Keyboard.dismiss();
     if (account.alert) return setAlertVisible(account.alert);
     // Timers stand still while a phone sleeps.
-    if (quoted && Date.now() >= quoted.at + QUOTE_LIFETIME) return renew();
+    if (Date.now() >= runsOutAt) return renew();
     dispatch(fetchPaymentRequest(quote.quoteId, abbr, contact.address ?? '', memoCode, redirect));
   }
 
