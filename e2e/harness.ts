@@ -56,6 +56,10 @@ export function collectErrors(context: BrowserContext, errors: string[]) {
   });
 }
 
+/** After a transfer the wallet asks for a review, whatever the test is about. */
+const declineReview = (page: Page) =>
+  page.addLocatorHandler(page.getByTestId('review-close'), (button) => button.click());
+
 /** A browser that was never used. What goes wrong in it is added to `errors`. */
 export async function openContext(browser: Browser, sandbox: Sandbox, errors: string[]) {
   const { width, height } = DEFAULT_LOOK;
@@ -65,6 +69,7 @@ export async function openContext(browser: Browser, sandbox: Sandbox, errors: st
     viewport: { width, height },
   });
   collectErrors(context, errors);
+  context.on('page', declineReview);
   return context;
 }
 

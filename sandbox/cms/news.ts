@@ -144,4 +144,18 @@ export const NEWS: readonly (readonly [string, string, string, string, string, b
     'Tomas Reyne',
     'ZEL',
   ],
+  [
+    'How we test a release',
+    'A thousand transfers before the first of yours.',
+    'Every version signs transfers on all eleven chains and compares them with a second, independent wallet. Only when both agree does it go to the stores.',
+    'Ines Calder',
+    '',
+  ],
+  [
+    'Frozen TRX: what three days really means',
+    'The clock starts with your last freeze.',
+    'Freezing again starts the three days anew for the whole amount of that resource. Freeze what you need at once, and you wait only once.',
+    'Marta Ilves',
+    'TRX',
+  ],
 ];

@@ -28,6 +28,7 @@ export const appTexts = {
   transactionDetail: { asset: 'Asset' },
   transactionDetails: { error: { notFound: 'This transaction is no longer in the list.' } },
   feed: { smallerText: 'Smaller text', largerText: 'Larger text' },
+  review: { notSent: 'Your review could not be sent. Please try again.' },
   notHereYet: {
     title: 'Not here yet',
     message: 'We are still building this part of your wallet.',

@@ -14,15 +14,16 @@ import { FeaturedList } from './FeaturedList';
 import { type Activity, useNews } from './useNews';
 
 interface Props {
+  componentId: string;
   openAllTokens: (options: AllTokensOptions) => void;
   openArticleModal: (article: NewsArticle) => void;
 }
 
-export function Feed({ openAllTokens, openArticleModal }: Props) {
+export function Feed({ componentId, openAllTokens, openArticleModal }: Props) {
   const list = useRef<FlatList>(null);
   const strip = useRef<FlatList>(null);
   const { assetList, newsList, featuredList, hasNextPage, fetchError, activity, selectedAsset, selectAsset, load } =
-    useNews((begun: Activity) => {
+    useNews(componentId, (begun: Activity) => {
       strip.current?.scrollToOffset({ offset: 0, animated: false });
       // Who pulls the list is at its start.
       if (begun !== 'refreshing') list.current?.scrollToOffset({ offset: 0, animated: false });

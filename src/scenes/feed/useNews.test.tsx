@@ -2,6 +2,8 @@
 import { renderer } from '@ui/testing';
 import { act } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { EMPTY_LAYOUT } from '@/platform/navigation/layout';
+import { reportVisibility } from '@/platform/navigation/navigation';
 import { CmsClient } from '@/services/cms/CmsClient';
 import type { NewsArticle } from '@/services/cms/records';
 import { useNews } from './useNews';
@@ -20,7 +22,7 @@ vi.spyOn(CmsClient, 'fetchFeedNews').mockImplementation(
 
 let news: ReturnType<typeof useNews>;
 function Feed() {
-  news = useNews(() => {});
+  news = useNews('feed', () => {});
   return null;
 }
 const titles = () => news.newsList.map(({ title }) => title);
@@ -33,7 +35,10 @@ const choose = (...ids: string[]) =>
 beforeEach(async () => {
   vi.useFakeTimers();
   asked.length = 0;
+  reportVisibility(EMPTY_LAYOUT);
   await renderer().render(<Feed />);
+  expect(asked).toEqual([]);
+  await act(async () => reportVisibility({ ...EMPTY_LAYOUT, root: [{ id: 'feed', name: 'feed', props: {} }] }));
 });
 afterEach(() => vi.useRealTimers());
 

@@ -2,6 +2,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { WALLET_TOKENS, type WalletToken } from '@/config/tokens';
+import { useVisibility } from '@/platform/navigation/useVisibility';
 import { CmsClient } from '@/services/cms/CmsClient';
 import type { FeaturedArticle, NewsArticle } from '@/services/cms/records';
 import { ALL_COINS, type CoinEntry } from '@/store/slices/selectAccounts';
@@ -42,7 +43,7 @@ async function fetchTokenList(): Promise<readonly CoinEntry[]> {
 }
 
 /** `jumpToStart` is told which activity begins: the lists then show their first entries. */
-export function useNews(jumpToStart: (activity: Activity) => void) {
+export function useNews(componentId: string, jumpToStart: (activity: Activity) => void) {
   const [news, setNews] = useState(NOTHING);
   const [selectedAsset, setSelectedAsset] = useState<WalletToken | null>(null);
   const choiceTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -78,10 +79,11 @@ export function useNews(jumpToStart: (activity: Activity) => void) {
     }
   }
 
-  useEffect(() => {
-    load('loading');
-    return () => clearTimeout(choiceTimer.current);
-  }, []);
+  // The tab is made at the start of the wallet, which has more urgent things to fetch.
+  useVisibility(componentId, (isVisible) => {
+    if (isVisible && lastLoad.current === 0) load('loading');
+  });
+  useEffect(() => () => clearTimeout(choiceTimer.current), []);
 
   /** The chosen token again means all of them. */
   function selectAsset(id: string) {

@@ -3,7 +3,7 @@ import { ThemedRefreshControl } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import { Container, Empty } from '@ui/kit';
 import { TokenItem, VisibilityFlatList } from '@ui/lists';
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type TextKey, t } from '@/i18n/translator';
 import { showActionSheet } from '@/platform/dialogs';
@@ -22,9 +22,11 @@ import type { Scenes } from '../scenes';
 import { holdsText, wordsOf } from '../shared/assetSearch';
 import { AddAccountsTooltip } from './AddAccountsTooltip';
 import { BannerSwiper } from './BannerSwiper';
+import { listenToOutside } from './incoming';
 import { PortfolioItem } from './PortfolioItem';
 import { ReferralAlert } from './ReferralAlert';
 import { RightHeaderComponent } from './RightHeaderComponent';
+import { ReviewModal } from './review/ReviewModal';
 import { SearchBar } from './SearchBar';
 import { TokenSectionsByFamily } from './TokenSectionsByFamily';
 import { TotalAmountHeader } from './TotalAmountHeader';
@@ -35,12 +37,13 @@ interface Props {
   scenes: Scenes;
   /** The wallet was made or restored just now. */
   isFirstTime: boolean;
+  balanceNavigate: (action: string, props?: object) => void;
   addAccount?: (props: { navigateToBalance: (name: string, props?: object) => void }) => void;
   openDistributionModal?: () => void;
   openTokenSearchModal?: () => void;
   openStakingModal?: () => void;
   openBuyCryptoModal?: () => void;
-  onOpenLinkOnBrowser?: (url: string, goToPortfolio: boolean, showHeader: boolean) => void;
+  onOpenLinkOnBrowser: (url: string, goToPortfolio?: boolean, showHeader?: boolean) => Promise<void>;
 }
 
 const SEARCH_DELAY = 300;
@@ -64,7 +67,8 @@ async function chooseOrder(orderBy: string) {
 }
 
 export function Home({ componentId, ...handedOn }: Props) {
-  const { scenes, isFirstTime, addAccount, openStakingModal, openBuyCryptoModal, onOpenLinkOnBrowser } = handedOn;
+  const { scenes, isFirstTime, addAccount, openStakingModal, openBuyCryptoModal } = handedOn;
+  const { balanceNavigate, onOpenLinkOnBrowser } = handedOn;
   const dispatch = useAppDispatch();
   const { list, orderBy, refreshing, refreshControlLoading, banners, ...totals } = useAppSelector(
     (state) => state.portfolio,
@@ -143,11 +147,13 @@ export function Home({ componentId, ...handedOn }: Props) {
 
   const navigate = (name: string, props: object = {}) =>
     push(componentId, { id: name, name, props: { ...handedOn, ...props } });
-  const openBalance = ({ id }: PortfolioRow) =>
+  const openBalance = ({ id }: Pick<PortfolioRow, 'id'>, props?: object) =>
     dispatch(setSelectedAsset(id)).then(
-      () => navigate(scenes.balanceName),
+      () => navigate(scenes.balanceName, props),
       () => {}, // Logged where it failed.
     );
+  const hasAsset = useEffectEvent((id: string) => list.some((row) => row.id === id));
+  useEffect(() => listenToOutside({ hasAsset, openBalance, balanceNavigate, onOpenLinkOnBrowser }), []);
 
   const searchBar = (
     <SearchBar
@@ -242,6 +248,7 @@ export function Home({ componentId, ...handedOn }: Props) {
         />
       )}
       <ReferralAlert />
+      <ReviewModal componentId={componentId} />
     </Container>
   );
 }

@@ -34,7 +34,7 @@ test('translations come as a catalogue, and English has none', async () => {
 test('the feed comes newest first, in pages, by token', async () => {
   const first = await CmsClient.fetchFeedNews(12);
   const second = await CmsClient.fetchFeedNews(12, 2);
-  expect([first.news.length, first.hasNextPage, second.news.length, second.hasNextPage]).toEqual([12, true, 8, false]);
+  expect([first.news.length, first.hasNextPage, second.news.length, second.hasNextPage]).toEqual([12, true, 10, false]);
   const dates = [...first.news, ...second.news].map(({ publicationDate }) => Date.parse(publicationDate));
   expect(dates).toEqual(dates.toSorted((a, b) => b - a));
   expect((await CmsClient.fetchFeedNews(20, 1, 'ZEL')).news.every(({ tokenName }) => tokenName === 'ZEL')).toBe(true);

@@ -91,9 +91,9 @@ export const tryToOpenReview = (): AppThunk<Promise<void>> => async (dispatch, g
   }
 };
 
-/** `starIndex` counts from 0. The prompt stays open for its thanks. */
+/** `starIndex` counts from 0. Answers whether it was sent; the prompt then stays open for its thanks. */
 export const submitReview =
-  (starIndex = 1, description = '', options: readonly string[] = []): AppThunk<Promise<void>> =>
+  (starIndex = 1, description = '', options: readonly string[] = []): AppThunk<Promise<boolean>> =>
   async (dispatch) => {
     try {
       const { version: appVersion } = appManifest;
@@ -103,8 +103,10 @@ export const submitReview =
       const ratings = [{ ...answer, model, appVersion, app: APP }];
       await walletSdk.saveReviews({ review: { deviceID: await deviceId(), mainAddress, ratings } });
       await keep(dispatch, { ...answer, shouldOpen: true, appVersion, date: new Date().toISOString() });
+      return true;
     } catch (error) {
       logError('pelora_submit_review', error);
+      return false;
     }
   };
 

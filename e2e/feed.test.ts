@@ -1,0 +1,120 @@
+/** What reaches the user from outside: the news, the wish for a review, and links into the wallet. */
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { Reply } from '../sandbox/types';
+import { saveScreenshot, test } from './harness';
+import { PIN, press, restoreWallet, typePin } from './steps';
+
+const FAILURE = 'Sorry! Error when fetching data.';
+
+const article = (page: Page, title: string) =>
+  page.locator('[data-testid^=news-]').filter({ has: page.getByText(title, { exact: true }) });
+
+async function scrollUntil(page: Page, found: () => Promise<boolean>) {
+  await page.mouse.move(200, 600);
+  while (!(await found())) {
+    await page.mouse.wheel(0, 2000);
+    await page.waitForTimeout(50);
+  }
+}
+
+test('the news come in pages and by token, and each can be read', async ({ openWallet, sandbox, errors }) => {
+  const page = await openWallet();
+  await restoreWallet(page);
+  sandbox.steer('/cms', new Reply(503));
+  await page.getByTestId('menu-feed-button').click();
+  await page.getByText(FAILURE).waitFor();
+  expect(await page.getByText('No news yet').count()).toBe(0);
+  sandbox.release();
+  await page.getByTestId('sync-button').filter({ visible: true }).click();
+  await article(page, 'Pelora 4.1.9 is here').waitFor();
+  await page.getByText(FAILURE).waitFor({ state: 'detached' });
+  errors.length = 0;
+  await saveScreenshot(page, 'feed');
+
+  const more = page.getByText('LOAD MORE');
+  await scrollUntil(page, () => more.isVisible());
+  expect(await article(page, 'How we test a release').count()).toBe(0);
+  await more.click();
+  await scrollUntil(page, () => article(page, 'Frozen TRX: what three days really means').isVisible());
+
+  await page.getByRole('radio', { name: 'LTC' }).click();
+  await article(page, 'Pelora 4.1.9 is here').waitFor({ state: 'detached' });
+  await article(page, 'Litecoin passes a quiet milestone').click();
+  await page.getByText('Steady networks make little news.').waitFor();
+  await saveScreenshot(page, 'article');
+  const [site] = await Promise.all([page.waitForEvent('popup'), page.getByTestId('article-author').click()]);
+  await site.close();
+  // Nothing outside this machine is reached.
+  expect(errors.splice(0)).toEqual([expect.stringContaining('https://www.pelora.example/')]);
+  await page.goBack();
+  await page.getByRole('radio', { name: 'LTC' }).click();
+  await article(page, 'Pelora 4.1.9 is here').waitFor();
+});
+
+test('a link leads behind the PIN to its asset, and asks for nothing there', async ({ openWallet }) => {
+  const page = await openWallet();
+  await restoreWallet(page);
+  const invoice = { address: 'DRnp', amount: '5', data: 'Rent', tokenName: 'DOGE', currency: 'USD' };
+  const start = async (tokenId: string) => {
+    await page.goto(`/qrcode?${new URLSearchParams({ ...invoice, tokenId })}`);
+    await typePin(page);
+  };
+  await start('12');
+  await page.getByTestId('balance-family-select').filter({ hasText: 'DOGE' }).waitFor();
+  await start('unknown');
+  await page.getByText('DOGE is not in your token list').waitFor();
+  await press(page, 'OK');
+  // The link was for that start only.
+  await page.reload();
+  await typePin(page);
+  await page.getByTestId('home-amount-value').waitFor();
+});
+
+test('after a transfer the wallet asks for a review, and says when it cannot be sent', async ({
+  openWallet,
+  sandbox,
+  errors,
+}) => {
+  const page = await openWallet();
+  await page.removeLocatorHandler(page.getByTestId('review-close'));
+  await restoreWallet(page);
+  await page.getByText('ETH', { exact: true }).first().click();
+  await page.getByTestId('balance-send-button').click();
+  await page.getByTestId('container-key-pad').waitFor();
+  await page.keyboard.type('0.1');
+  const next = page.getByTestId('send-next-button');
+  await next.click();
+  await page.getByTestId('send-to-text-input').fill('0x58A57ed9d8d624cBD12e2C467D34787555bB1b25');
+  await next.click();
+  await next.click();
+  await page.getByText('Enter your PIN').waitFor();
+  await page.keyboard.type(PIN);
+  await page.getByText('SUCCESS').waitFor();
+  await page.goBack();
+  expect(await page.getByText('Do you like Pelora?').count()).toBe(0);
+  await page.getByTestId('menu-home-button').click();
+
+  await page.getByText('Do you like Pelora?').waitFor();
+  const forward = page.getByRole('button', { name: 'Next' });
+  expect(await forward.isEnabled()).toBe(false);
+  await page.getByRole('radio', { name: '5/5' }).click();
+  await saveScreenshot(page, 'review');
+  await forward.click();
+  await page.getByTestId('button-selector-Fees').click();
+  await page.getByTestId('button-selector-Speed').click();
+  await page.getByPlaceholder('What went wrong').fill('Lovely');
+  await saveScreenshot(page, 'review-reasons');
+
+  const SERVICES = '/services/saveReviews';
+  sandbox.steer(SERVICES, new Reply(503));
+  await press(page, 'Send');
+  await page.getByText('Your review could not be sent').waitFor();
+  errors.length = 0;
+  sandbox.release();
+  await press(page, 'Send');
+  await page.getByText(/share your review/).waitFor();
+  expect(JSON.stringify(sandbox.requests(SERVICES).at(-1)?.body)).toContain('"options":["Speed","Fees"]');
+  await press(page, 'Close');
+  await page.getByText('Thank you!').waitFor({ state: 'detached' });
+});

@@ -1,0 +1,70 @@
+/** Asks for a rating of the app, from its stars to the thanks. When it is due is the store's matter. */
+import { useEffect, useState } from 'react';
+import { KeyboardAvoidingView, StyleSheet } from 'react-native';
+import { t } from '@/i18n/translator';
+import { deviceOS } from '@/platform/device';
+import { Modal } from '@/platform/navigation/Modal';
+import { useBackKey } from '@/platform/navigation/useBackKey';
+import { useVisibility } from '@/platform/navigation/useVisibility';
+import { showToast, TOAST_LONG } from '@/platform/toast';
+import { closeReviewModal, submitReview, updateReviewDate } from '@/store/slices/review';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import { Rate } from './Rate';
+import { Reason } from './Reason';
+import { StrongSubmitReview, SubmitReview } from './thanks';
+
+const BEST = 4;
+const DELAY = 400;
+
+/** Comes shortly after the home screen, `componentId`, does. */
+export function ReviewModal({ componentId }: { componentId: string }) {
+  const [isHomeShown, setHomeShown] = useState(false);
+  const [showReviewModal, setShowReviewModal] = useState(false);
+  useVisibility(componentId, setHomeShown);
+  useEffect(() => {
+    if (!isHomeShown) return;
+    const timer = setTimeout(setShowReviewModal, DELAY, true);
+    return () => {
+      clearTimeout(timer);
+      setShowReviewModal(false);
+    };
+  }, [isHomeShown]);
+
+  const reviewShouldOpen = useAppSelector(({ review }) => review.review.shouldOpen);
+  const isOpen = showReviewModal && reviewShouldOpen;
+  return (
+    <Modal visible={isOpen} transparent animationType="fade" statusBarTranslucent>
+      {isOpen && <Steps />}
+    </Modal>
+  );
+}
+
+function Steps() {
+  const dispatch = useAppDispatch();
+  const [step, setStep] = useState<'rate' | 'reason' | 'thanks'>('rate');
+  /** The place of the chosen star, counted from 0. */
+  const [rate, setRate] = useState(0);
+  // The browser's back button would leave the screen below.
+  useBackKey(() => {});
+
+  async function submit(description: string, reasons: readonly string[]) {
+    if (await dispatch(submitReview(rate, description, reasons))) setStep('thanks');
+    else showToast(t('review.notSent'), { duration: TOAST_LONG });
+  }
+  const close = () => dispatch(closeReviewModal());
+  const Thanks = rate < BEST ? SubmitReview : StrongSubmitReview;
+
+  return (
+    <KeyboardAvoidingView behavior={deviceOS === 'ios' ? 'padding' : 'height'} style={styles.backdrop}>
+      {step === 'rate' && (
+        <Rate onClose={() => dispatch(updateReviewDate())} onRating={setRate} onBtnPress={() => setStep('reason')} />
+      )}
+      {step === 'reason' && <Reason onSubmitReview={submit} onBack={() => setStep('rate')} />}
+      {step === 'thanks' && <Thanks onClose={close} />}
+    </KeyboardAvoidingView>
+  );
+}
+
+const styles = StyleSheet.create({
+  backdrop: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: 'rgba(0, 0, 0, 0.6)' },
+});

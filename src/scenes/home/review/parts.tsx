@@ -1,0 +1,63 @@
+/** What the prompt's cards are made of. */
+import { GradientButton } from '@ui/buttons';
+import { Text, Touchable } from '@ui/kit';
+import { useTheme } from '@ui/theme';
+import { ScreenSize } from '@ui/tokens';
+import type { ComponentProps, ReactNode } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+
+const WIDTH = Math.min(0.9 * ScreenSize.width, 328);
+
+interface CardProps {
+  title: string;
+  subtitle: string;
+  children: ReactNode;
+  /** Over the upper right corner, for which the title leaves room. */
+  picture?: ReactNode;
+}
+
+export function Card({ title, subtitle, children, picture }: CardProps) {
+  const { container } = useTheme().components.review;
+  const isBesidePicture = picture !== undefined;
+  return (
+    <View style={[styles.card, { backgroundColor: container }]}>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+        <View style={isBesidePicture && styles.besidePicture}>
+          <Text role="heading" size="medium" lineHeight={28} weight="600" color="components.review.text">
+            {title}
+          </Text>
+        </View>
+        <Text font="regular" size="smaller" lineHeight={20} color="components.review.text">
+          {subtitle}
+        </Text>
+        {children}
+      </ScrollView>
+      {picture}
+    </View>
+  );
+}
+
+export const MainButton = (props: ComponentProps<typeof GradientButton>) => (
+  <GradientButton width={WIDTH - 64} color="components.review.button" {...props} />
+);
+
+interface TextButtonProps {
+  text: string;
+  onPress: () => void;
+  testID: string;
+}
+
+export const TextButton = ({ text, onPress, testID }: TextButtonProps) => (
+  <Touchable aria-label={text} testID={testID} onPress={onPress} style={styles.textButton}>
+    <Text size="smaller" color="components.review.text">
+      {text}
+    </Text>
+  </Touchable>
+);
+
+const styles = StyleSheet.create({
+  card: { width: WIDTH, maxHeight: '90%', borderRadius: 8 },
+  content: { padding: 32, paddingTop: 36, gap: 16 },
+  besidePicture: { minHeight: 56, marginRight: 80, justifyContent: 'center' },
+  textButton: { alignSelf: 'center', padding: 8 },
+});
