@@ -22,12 +22,12 @@ import { statusStore } from '@/wallet/status/statusStore';
 import { MemoInput } from '../shared/MemoInput';
 import { RetryError } from '../shared/RetryError';
 import { AddressInputWithOptions } from '../shared/recipient/AddressInputWithOptions';
+import { useAccountCheck } from '../shared/useAccountCheck';
 import { useCheck } from '../shared/useCheck';
 import { ApplePayNotice } from './ApplePayNotice';
 import { BuyAlert } from './BuyAlert';
 import { checkoutUrl } from './checkoutUrl';
 import type { BuyAsset, BuyOpeners } from './types';
-import { useAccountCheck } from './useAccountCheck';
 
 interface Props extends Pick<BuyOpeners, 'openCheckout'> {
   selectedCrypto: BuyAsset;

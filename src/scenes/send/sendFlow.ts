@@ -14,8 +14,8 @@ import { type SendContract, transactionStore } from '@/store/transactionStore';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { openContactsStore } from '@/wallet/contactsStore';
 import { tryToOpenStore } from '@/wallet/secretsController';
+import { deleteKey, NOTHING, shareOfBalance, typeKey } from '../shared/amountEntry';
 import { createFeeChoice } from '../shared/fees/feeChoice';
-import { deleteKey, NOTHING, shareOfBalance, typeKey } from './amountEntry';
 import { createRecipientChoice } from './recipientChoice';
 import { initialState, nextButton, type SendState, STEPS, toContract } from './sendState';
 

@@ -7,8 +7,8 @@ import type { SendToken } from '@/services/chains/types';
 import type { SendContract } from '@/store/transactionStore';
 import { validateId } from '@/utils/texts';
 import type { Contact2 } from '@/wallet/contactsStore';
+import { type EnteredAmount, NOTHING } from '../shared/amountEntry';
 import { estimatedFeeOf, type FeeChoice, isCustomFeeValid } from '../shared/fees/feeChoice';
-import { type EnteredAmount, NOTHING } from './amountEntry';
 
 interface SelectedToken extends Omit<SendToken, 'amount'> {
   price: number;

@@ -25,10 +25,12 @@ export function useAccountCheck(
   const [check, setCheck] = useState<Check>();
   const [attempt, setAttempt] = useState(0);
   const isNeeded = Boolean(address) && new BigNumber(amount).lt(XRP_RESERVED_BALANCE);
+  const known = check?.address === address ? check?.alert : undefined;
   const tell = useEffectEvent(showAlert);
+  const isToldAlready = useEffectEvent(() => known !== undefined && known !== ALERT_TYPES.FETCH_ERROR);
 
   useEffect(() => {
-    if (!address || !isNeeded) return;
+    if (!address || !isNeeded || isToldAlready()) return;
     let isLatest = true;
     const finish = (alert: AlertType) => {
       if (!isLatest) return;
@@ -44,7 +46,6 @@ export function useAccountCheck(
     };
   }, [family, address, isNeeded, attempt]);
 
-  const known = check?.address === address ? check?.alert : undefined;
   return {
     isChecking: isNeeded && known === undefined,
     alert: isNeeded && known ? known : ALERT_TYPES.CLOSED,
