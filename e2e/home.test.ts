@@ -67,7 +67,7 @@ test('coins are found by name, and an account of another coin is chosen', async 
   await page.goBack();
   await page.getByText('Total balance').waitFor();
 
-  await page.getByText('BTC', { exact: true }).first().click();
+  await page.getByText('BTC', { exact: true }).filter({ visible: true }).first().click();
   await page.getByTestId('balance-family-select').click();
   await page.getByText('BTC Main Account').last().waitFor();
   await press(page, 'All tokens');
