@@ -22,6 +22,10 @@ const ADDRESSES = [
 const homeTab = (page: Page) => page.getByTestId('menu-home-button');
 const typedDigits = (page: Page) => page.getByRole('progressbar').getAttribute('aria-valuenow');
 
+/** As impatient people do. What opens has a button at the same place. */
+const pressTwice = (page: Page, name: string) =>
+  page.getByRole('button', { name, exact: true }).dblclick({ delay: 10 });
+
 async function readWords(page: Page) {
   await page.getByTestId('seed-word-12').first().waitFor();
   const words = page.getByRole('listitem').locator('[data-testid^=seed-word-]');
@@ -45,7 +49,7 @@ test.for([LOOKS[0], LOOKS[3]] as Look[])('a new wallet is made step by step, %o'
   await press(page, 'OK');
   await acceptPolicy(page);
   await seen('Welcome to Pelora', '2-welcome');
-  await press(page, 'Create wallet');
+  await pressTwice(page, 'Create wallet');
   await seen('Choose a new PIN', '3-pin');
   await choosePin(page);
 
@@ -64,7 +68,7 @@ test.for([LOOKS[0], LOOKS[3]] as Look[])('a new wallet is made step by step, %o'
 
   await seen('Keep it secret', '6-warning');
   await page.getByRole('switch').click();
-  await press(page, 'Continue');
+  await pressTwice(page, 'Continue');
   await seen('Before you continue', '7-warning');
   await press(page, 'I understand');
 
@@ -73,7 +77,7 @@ test.for([LOOKS[0], LOOKS[3]] as Look[])('a new wallet is made step by step, %o'
   await seen('This referral code is invalid.', '8-referral');
   // The words and the key store behind them are out of reach now.
   await page.goBack();
-  await press(page, 'I have no code');
+  await pressTwice(page, 'I have no code');
   await seen('Unlock faster', '9-biometry');
   await page.goBack();
   await press(page, 'Turn on');

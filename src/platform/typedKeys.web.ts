@@ -3,7 +3,9 @@ import type { View } from 'react-native';
 /** Screens stay in the page under those opened after them: only what a click would reach hears the keyboard. */
 function isInFront(pad: HTMLElement) {
   const { left, top, width, height } = pad.getBoundingClientRect();
-  return pad.contains(document.elementFromPoint(left + width / 2, top + height / 2));
+  const hit = document.elementFromPoint(left + width / 2, top + height / 2);
+  // While the pad takes no clicks yet, what holds it does.
+  return hit !== null && (pad.contains(hit) || hit.contains(pad));
 }
 
 const isTextField = (element: Element | null) => element?.matches('input, textarea, [contenteditable="true"]') ?? false;

@@ -6,10 +6,15 @@ import type { ScreenProps, ShownScreen, Tabs } from './layout';
 import { currentLayout, handleBack, registeredComponent, reportVisibility, subscribeLayout } from './navigation';
 import { OverlayWindow } from './OverlayWindow';
 import { StackView } from './StackView';
+import { TapGuard } from './TapGuard';
 
 function Screen({ screen }: { screen: ShownScreen }) {
   const Component: ComponentType<ScreenProps> = registeredComponent(screen.name);
-  return <Component {...screen.props} componentId={screen.id} />;
+  return (
+    <TapGuard>
+      <Component {...screen.props} componentId={screen.id} />
+    </TapGuard>
+  );
 }
 
 const cardsOf = (stack: readonly ShownScreen[]) =>

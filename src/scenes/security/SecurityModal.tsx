@@ -7,6 +7,7 @@ import { getAdjustedFontSize, Spacing } from '@ui/tokens';
 import { type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { TapGuard } from '@/platform/navigation/TapGuard';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 
 interface Props {
@@ -20,7 +21,13 @@ export function SecurityModal({ onConfirm = doNothing }: Props) {
   const [userConfirmed, setUserConfirmed] = useState(false);
 
   const description = `${t('securityModal.description')} `;
-  if (userConfirmed) return <SecurityModalConfirmation onConfirm={onConfirm} />;
+  if (userConfirmed) {
+    return (
+      <TapGuard>
+        <SecurityModalConfirmation onConfirm={onConfirm} />
+      </TapGuard>
+    );
+  }
   return (
     <Warning
       title={t('securityModal.title')}

@@ -1,0 +1,16 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+const DOUBLE_TAP = 250;
+
+/** What has just appeared takes no taps: the second of two quick ones was meant for what stood there before. */
+export function TapGuard({ children }: { children: ReactNode }) {
+  const [isOpen, setOpen] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setOpen(true), DOUBLE_TAP);
+    return () => clearTimeout(timer);
+  }, []);
+  return <View style={[styles.fill, { pointerEvents: isOpen ? 'auto' : 'none' }]}>{children}</View>;
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });
