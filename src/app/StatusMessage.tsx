@@ -9,7 +9,7 @@ export function StatusMessage() {
   );
   return isSystemStatusActive ? (
     <View role="status" style={[styles.strip, { backgroundColor: statusColor || '#0B0B1E' }]}>
-      <Text size="tiny" align="center" style={{ color: messageColor || '#FFFFFF' }}>
+      <Text font="regular" size="tiny" align="center" style={{ color: messageColor || '#FFFFFF' }}>
         {statusMessage}
       </Text>
     </View>
