@@ -75,9 +75,9 @@ export function Feed({ componentId, openAllTokens, openArticleModal }: Props) {
             <View style={styles.more}>
               <LoadMoreButton isLoading={activity === 'loadingMore'} onPress={() => load('loadingMore')} />
             </View>
-          ) : (
+          ) : newsList.length > 0 ? (
             <Line />
-          )
+          ) : null
         }
         ListEmptyComponent={
           activity === null && !fetchError ? (

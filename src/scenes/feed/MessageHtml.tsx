@@ -40,6 +40,14 @@ const SLANTED = /^(?:i|em)$/;
 const isBlock = (node: ChildNode): node is Element =>
   isTag(node) && (BLOCKS.test(node.name) || node.children.some(isBlock));
 
+/** Blank lines at its ends are no part of a paragraph. */
+function trim(nodes: readonly ChildNode[], end: 'trimStart' | 'trimEnd') {
+  const node = nodes.at(end === 'trimStart' ? 0 : -1);
+  if (!node) return;
+  if (isText(node)) node.data = node.data[end]();
+  else if (isTag(node)) trim(node.children, end);
+}
+
 /** Texts and what stands within them follow one another in one paragraph. */
 function paragraphsOf(nodes: readonly ChildNode[]) {
   const groups: (Element | ChildNode[])[] = [];
@@ -48,6 +56,11 @@ function paragraphsOf(nodes: readonly ChildNode[]) {
     if (isBlock(node)) groups.push(node);
     else if (Array.isArray(last)) last.push(node);
     else groups.push([node]);
+  }
+  for (const group of groups) {
+    const paragraph = Array.isArray(group) ? group : group.children;
+    trim(paragraph, 'trimStart');
+    trim(paragraph, 'trimEnd');
   }
   return groups;
 }
