@@ -11,7 +11,7 @@ export const NotHereYet = ({ icon }: { icon: IconName }) => (
       {t('notHereYet.title')}
     </Text>
     <VerticalSpacer size="small" />
-    <Text size="smaller" align="center" color="common.secondaryText">
+    <Text size="smaller" align="center" color="common.quietText">
       {t('notHereYet.message')}
     </Text>
   </View>

@@ -44,7 +44,7 @@ export const SelectTokenButton = ({
           </Text>
         </>
       ) : (
-        <Text numberOfLines={1} color="common.secondaryText">
+        <Text numberOfLines={1} color="common.quietText">
           {placeholder}
         </Text>
       )}

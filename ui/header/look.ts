@@ -1,7 +1,7 @@
 /** The header comes in two generations that differ in their colours only. */
 import { createContext, use } from 'react';
 import { type Color, type Gradient, type Theme, useTheme } from '../theme';
-import { Colors, theme as modes } from '../tokens/legacy';
+import { theme as modes } from '../tokens/legacy';
 
 interface Look {
   title: { montserratBold?: true; color?: Color };
@@ -37,14 +37,14 @@ export const legacyLook = (theme: Theme): Look => {
     closeButton: text,
     closeSize: 13,
     backButton: text,
-    searchIcon: Colors.greyBlue,
-    selection: Colors.greyBlue,
+    searchIcon: theme.common.quietText,
+    selection: theme.common.quietText,
     closeSearch: text,
     border: 'black',
     typedText: text,
     previewGradient: modes.primaryGradient({ theme }),
     previewBackground: modes.background({ theme }),
-    previewText: Colors.greyBlue,
+    previewText: theme.common.quietText,
   };
 };
 

@@ -44,12 +44,12 @@ export const Label = styled(ToolkitText, background, face, {
     fontSize: 10,
     lineHeight: 11,
     letterSpacing: 0.55,
-    color: theme.common.secondaryText,
+    color: theme.common.quietText,
   }),
 });
 
 const Field = (props: ComponentPropsWithRef<typeof ToolkitInput>) => (
-  <ToolkitInput placeholderTextColor={useTheme().common.secondaryText} {...props} />
+  <ToolkitInput placeholderTextColor={useTheme().common.quietText} {...props} />
 );
 export const TextInput = styled(Field, textColor, face, {
   fixed: { flex: 1, minWidth: 0, height: 45, padding: 8, fontSize: 12, lineHeight: 18 },

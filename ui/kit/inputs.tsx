@@ -15,10 +15,7 @@ import { RUBIK } from './texts';
 const typedText = (theme: Theme) => ({ fontFamily: RUBIK.regular, color: theme.common.text });
 
 const Field = (props: ComponentProps<typeof TextInput>) => (
-  <TextInput placeholderTextColor={useTheme().common.text} {...props} />
-);
-const FieldWithQuietHint = (props: ComponentProps<typeof TextInput>) => (
-  <TextInput placeholderTextColor={Colors.secondaryText} {...props} />
+  <TextInput placeholderTextColor={useTheme().common.quietText} {...props} />
 );
 
 export const FormInput = styled(Field, {
@@ -39,7 +36,7 @@ export const FormInput = styled(Field, {
   defaults: { padding: Spacing.small, marginBottom: Spacing.medium, marginTop: Spacing.small },
 });
 
-export const RevisedFormInput = styled(FieldWithQuietHint, {
+export const RevisedFormInput = styled(Field, {
   fixed: (theme: Theme) => ({ position: 'relative', height: 70, ...typedText(theme), flex: 1 }),
   rules: {
     align: (textAlign: 'left' | 'center' | 'right') => ({ textAlign }),
@@ -94,31 +91,33 @@ const PickerFrame = styled(Touchable, {
 const PickerText = styled(ToolkitText, { fixed: typedText });
 
 export const FormLabel = styled(ToolkitText, {
-  fixed: {
+  fixed: ({ common }: Theme) => ({
     fontFamily: RUBIK.bold,
     position: 'absolute',
     left: 5,
     top: -5,
     padding: 5,
-    backgroundColor: Colors.background,
-    color: Colors.secondaryText,
+    backgroundColor: common.background,
+    color: common.quietText,
     zIndex: 1,
-  },
+  }),
 });
 
 const errorText = {
-  fixed: {
+  fixed: ({ common }: Theme) => ({
     fontFamily: RUBIK.regular,
     fontSize: FontSize.small,
-    color: Colors.redError,
+    color: common.errorText,
     textAlign: 'center',
     marginVertical: 5,
-  },
+  }),
 } satisfies Layer;
 export const ErrorText = styled(ToolkitText, errorText);
-export const Warning = styled(ToolkitText, errorText, { fixed: { color: Colors.orange } });
+export const Warning = styled(ToolkitText, errorText, {
+  fixed: ({ common }: Theme) => ({ color: common.warningText }),
+});
 export const InputError = styled(ToolkitText, {
-  fixed: { fontFamily: RUBIK.regular, fontSize: FontSize.xsmall, color: Colors.redError },
+  fixed: ({ common }: Theme) => ({ fontFamily: RUBIK.regular, fontSize: FontSize.xsmall, color: common.errorText }),
   rules: { marginBottom: (marginBottom: number) => ({ marginBottom }) },
   defaults: { marginBottom: Spacing.small },
 });

@@ -71,7 +71,7 @@ export const Button = ({ children, secondary, textProps, ...props }: ButtonProps
 
 export const ButtonRadius = ({ children, textProps, ...props }: Omit<ButtonProps, 'secondary'>) => (
   <ButtonWrapper borderRadius={10} borderWidth="1px" borderColor="common.borderColor" width="34%" {...props}>
-    <Text secondary size="tiny" textTransform="uppercase" {...textProps}>
+    <Text color="common.quietText" size="tiny" textTransform="uppercase" {...textProps}>
       {children}
     </Text>
   </ButtonWrapper>

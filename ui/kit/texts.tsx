@@ -2,6 +2,7 @@
 import { type TextStyle, Text as ToolkitText } from 'react-native';
 import { deviceOS } from '@/platform/device';
 import { FittingText } from '@/platform/FittingText';
+import type { Theme } from '../theme';
 import { Colors, FontSize, type FontSizeStep, type SpacingStep } from '../tokens';
 import { background, textColor } from './colors';
 import { type Length, step, toLength } from './lengths';
@@ -68,7 +69,13 @@ export const BoldText = styled(ToolkitText, {
   fixed: { fontFamily: RUBIK.medium, fontSize: 18, lineHeight: 36, color: Colors.primaryText },
 });
 export const SectionTitle = styled(ToolkitText, {
-  fixed: { fontFamily: RUBIK.medium, fontSize: 11, lineHeight: 11, letterSpacing: 0.6, color: Colors.titleLabel },
+  fixed: ({ common }: Theme) => ({
+    fontFamily: RUBIK.medium,
+    fontSize: 11,
+    lineHeight: 11,
+    letterSpacing: 0.6,
+    color: common.quietText,
+  }),
   rules: { small: (_: true) => ({ fontSize: 8, lineHeight: 8 }) },
 });
 
@@ -85,17 +92,17 @@ const regular = {
 export const RegularText = styled(ToolkitText, regular);
 export const SmallRegText = styled(ToolkitText, regular, { fixed: { fontSize: 12 } });
 export const VersionText = styled(ToolkitText, {
-  fixed: {
+  fixed: ({ common }: Theme) => ({
     fontFamily: RUBIK.regular,
     fontSize: 14,
     letterSpacing: 0.6,
-    color: Colors.secondaryText,
+    color: common.quietText,
     padding: 20,
     alignSelf: 'center',
-  },
+  }),
 });
 export const SummaryInfo = styled(ToolkitText, {
-  fixed: { fontFamily: RUBIK.regular, color: Colors.summaryText, fontWeight: '500' },
+  fixed: ({ common }: Theme) => ({ fontFamily: RUBIK.regular, color: common.quietText, fontWeight: '500' }),
 });
 
 /** The font size with which a text fills a box. Only Android needs one: elsewhere texts shrink by themselves. */

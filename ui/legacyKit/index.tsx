@@ -158,7 +158,7 @@ export function DropTrigger({ icon, ...props }: AssetTriggerProps & { icon?: Tok
       {...props}
       picture={<TokenImage source={icon} testID="balance-token-image" />}
       caption={t('balance.selectAccount').toUpperCase()}
-      captionColor={Colors.greyBlue}
+      captionColor="common.quietText"
       color={color}
       iconColor={color}
     />

@@ -1,7 +1,7 @@
 /** What stands in the columns of a token row. Texts come ready to show; the numbers beside them only decide. */
 import type { ComponentProps, ReactNode } from 'react';
 import { CVIcon, Row, Text, View } from '../kit';
-import { type Color, Colors } from '../theme';
+import type { Color } from '../theme';
 import { FontSize, ScreenSize } from '../tokens';
 import { adjustsFontSizeToFit } from './fontFit';
 
@@ -114,7 +114,7 @@ export function PriceChange({ priceChange, displayPriceChange }: ChangeProps) {
     return <Blank height={FontSize.tiny} />;
   const rising = priceChange >= 0;
   return (
-    <Text size="tiny" color={rising ? Colors.limeGreen : Colors.brightRed}>
+    <Text size="tiny" color={rising ? 'common.successText' : 'common.errorText'}>
       {`${rising ? '+' : ''} ${displayPriceChange}%`}
     </Text>
   );
@@ -123,7 +123,7 @@ export function PriceChange({ priceChange, displayPriceChange }: ChangeProps) {
 export function PercentageRate({ apr }: { apr?: number | null }) {
   if (apr === undefined || apr === null) return null;
   return (
-    <Text size="tiny" color={apr >= 0 ? 'common.text' : Colors.brightRed}>
+    <Text size="tiny" color={apr >= 0 ? 'common.text' : 'common.errorText'}>
       {`${apr >= 0 ? 'APR: ≈' : ''} ${apr}%`}
     </Text>
   );

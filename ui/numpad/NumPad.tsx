@@ -81,7 +81,7 @@ export function NumPad({
             <CVIcon
               name="backspace"
               size={24}
-              color={disabled ? 'components.pinModal.keyDisabled' : 'components.pinModal.icon'}
+              color={disabled ? 'components.pinModal.keyDisabled' : 'common.quietText'}
             />
           }
           name="backspace"
@@ -123,7 +123,7 @@ function Key({ label, name, spokenName, height, disabled, pointerEvents, onPress
       style={[styles.key, { height, pointerEvents, borderColor: disabled ? keyDisabled : common.borderColor }]}
     >
       {typeof label === 'string' ? (
-        <Text style={[styles.label, { color: disabled ? keyDisabled : common.secondaryText }]}>{label}</Text>
+        <Text style={[styles.label, { color: disabled ? keyDisabled : common.quietText }]}>{label}</Text>
       ) : (
         label
       )}

@@ -5,7 +5,7 @@ import { t } from '@/i18n/translator';
 import { FadeIn, SyncButton } from '../feedback';
 import { CVIcon, Text, Touchable, View } from '../kit';
 import { styled } from '../kit/styled';
-import { Colors } from '../theme';
+import { Colors, type Theme } from '../theme';
 
 interface Props {
   message: string;
@@ -41,7 +41,12 @@ export const RetryErrorBox = ({ message, onPress = doNothing, isLoading = false 
 );
 
 export const ErrorText = styled(ToolkitText, {
-  fixed: { fontFamily: 'Rubik-Medium', fontSize: 12, color: Colors.brightRed, marginBottom: 10 },
+  fixed: ({ common }: Theme) => ({
+    fontFamily: 'Rubik-Medium',
+    fontSize: 12,
+    color: common.errorText,
+    marginBottom: 10,
+  }),
 });
 
 interface BadgeProps {

@@ -39,6 +39,8 @@ function palette(mode: Mode) {
   /** Lines on the page, and lines on boxes. */
   const line = by('#2E2F47', '#DCDDF2');
   const lineOnBox = by('#484A80', '#C6C7EB');
+  /** What went wrong, as a text: the signal red is too faint for one. */
+  const error = by('#FF5B5D', '#C8202A');
   const primary = two('#EE3F71', '#7D3FF1');
 
   return {
@@ -176,6 +178,9 @@ function palette(mode: Mode) {
       text: by('#fff', '#27284E'),
       secondaryText: by('#585A92', '#7B7DB3'),
       quietText: quiet,
+      successText: by('#37DD72', '#0F7A3C'),
+      warningText: by('#FBB733', '#9A5B00'),
+      errorText: error,
       icon: by('#fff', '#3D3F70'),
       secondaryIcon: by('#fff', '#7B7DB3'),
       divisory: by('#2e2f47', '#C6C7EB'),
@@ -185,9 +190,9 @@ function palette(mode: Mode) {
       tokenItemBorder: by('transparent', '#F3F3F3'),
       background: by('#0B0B1E', '#FFFFFF'),
       secondaryBackground: by('#27274E', '#F2F2F2'),
-      /** Success. */
+      /** Success, as a shape. */
       weirdGreen: same('#37DD72'),
-      /** Errors. */
+      /** Errors, as a shape. */
       watermelon: same('#F43942'),
       logoBackground: well,
       borderColor: by('#585A92', '#7B7DB3'),
@@ -305,7 +310,7 @@ function palette(mode: Mode) {
     payments: {
       qrCodePayment: {
         text,
-        invalidAddress: by('#FF5B5D', '#C8202A'),
+        invalidAddress: error,
         dashedLine: lineOnBox,
         addressColor: quiet,
         labelColor: quiet,

@@ -1,2 +1,2 @@
-export { LabeledToggle, LegacyLabeledToggle } from './LabeledToggle';
+export { LabeledToggle } from './LabeledToggle';
 export { Toggle } from './Toggle';

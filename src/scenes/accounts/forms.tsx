@@ -47,7 +47,7 @@ const NameInput = ({ draft: { type, family, name, setName }, testID }: Props & {
 const AccountFormError = ({ errorMsg }: { errorMsg: string }) => (
   <ToolkitView style={styles.error}>
     {errorMsg ? (
-      <Text role="alert" font="regular" size="xsmall" lineHeight={18} color={Colors.brightRed}>
+      <Text role="alert" font="regular" size="xsmall" lineHeight={18} color="common.errorText">
         {errorMsg}
       </Text>
     ) : null}

@@ -46,12 +46,12 @@ export function ExplainFeeModal({ tokenName, tokenId, family, showModal, onPress
       message={
         <View style={styles.content}>
           <Row align="center" justify="space-between">
-            <Text size="smaller" color="components.explainFee.text" style={styles.subTitle}>
+            <Text size="smaller" color="common.quietText" style={styles.subTitle}>
               {t('explainFee.subTitle', { mainAssetAbbr })}
             </Text>
             <Img source={{ uri: TokenIcons.getFamilyIcon(family) }} width={ICON} height={ICON} />
           </Row>
-          <Text font="regular" size="smaller" color="components.explainFee.text" style={styles.description}>
+          <Text font="regular" size="smaller" color="common.quietText" style={styles.description}>
             {t(`explainFee.description${tickerOf(family)}` as TextKey)}
           </Text>
           <LabeledToggle label={t('explainFee.toggle')} value={isLast} onSyncPress={setLast} paddingY="small" />

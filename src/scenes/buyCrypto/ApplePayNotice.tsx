@@ -15,7 +15,7 @@ export function ApplePayNotice({ isOpen, onRead }: { isOpen: boolean; onRead: ()
       title={t('buyCrypto.applePay.title')}
       message={
         <View>
-          <Text size="smaller" font="regular" lineHeight={20} align="center" color="components.explainFee.text">
+          <Text size="smaller" font="regular" lineHeight={20} align="center" color="common.quietText">
             {t('buyCrypto.applePay.message')}
           </Text>
           <LabeledToggle label={t('explainFee.toggle')} value={isLast} onSyncPress={setLast} paddingY="small" />

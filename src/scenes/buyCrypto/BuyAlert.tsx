@@ -18,7 +18,7 @@ const ALERTS = {
 } as const;
 
 const Paragraph = ({ children }: { children: string }) => (
-  <Text size="smaller" font="regular" lineHeight={20} align="center" color="components.explainFee.text">
+  <Text size="smaller" font="regular" lineHeight={20} align="center" color="common.quietText">
     {children}
   </Text>
 );

@@ -4,7 +4,6 @@ import { GradientButton } from '@ui/buttons';
 import { formatValue } from '@ui/inputs';
 import { CVIcon, Row, Text, TokenImage, Touchable } from '@ui/kit';
 import { NumPad } from '@ui/numpad/NumPad';
-import { Colors } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
@@ -111,7 +110,7 @@ export function QuoteOrder({ selectedCrypto: { abbr, icon, precision }, onBtnPre
             role={quoteError ? 'alert' : undefined}
             size="xsmall"
             align="center"
-            color={quoteError ? Colors.brightRed : 'buyCrypto.quoteOrder.text'}
+            color={quoteError ? 'common.errorText' : 'buyCrypto.quoteOrder.text'}
             style={styles.message}
           >
             {quoteError ? quoteProblem(quoteError, entry, fiatCurrencyLimits) : t('buyCrypto.quoteOrder.feeIncluded')}

@@ -3,7 +3,6 @@ import { AmountDisplay } from '@ui/amountEntry';
 import { GradientButton } from '@ui/buttons';
 import { Text } from '@ui/kit';
 import { Badge } from '@ui/sendSummary';
-import { Colors } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
 import type { CoinId } from '@wallet-sdk/coins';
 import { useEffect, useRef, useState } from 'react';
@@ -172,7 +171,7 @@ export function SelectDepositAddress({ selectedCrypto, openCheckout }: Props) {
           size="tiny"
           lineHeight={16}
           align="center"
-          color={redirectError ? Colors.brightRed : 'buyCrypto.selectAddress.text'}
+          color={redirectError ? 'common.errorText' : 'buyCrypto.selectAddress.text'}
         >
           {t(`buyCrypto.selectDepositAddress.${redirectError ? 'redirectError' : 'redirectSimplex'}`)}
         </Text>

@@ -15,8 +15,8 @@ interface Props {
 }
 
 const LOOKS = {
-  to: { icon: 'transfer-up', confirmedColor: 'transactionDetails.confirmed' },
-  from: { icon: 'transfer-down', confirmedColor: 'transactionDetails.unconfirmed' },
+  to: { icon: 'transfer-up', confirmedColor: 'common.successText' },
+  from: { icon: 'transfer-down', confirmedColor: 'common.errorText' },
 } as const;
 
 /** Who gets a transaction's amount, or who gave it. */

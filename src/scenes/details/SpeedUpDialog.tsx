@@ -1,7 +1,6 @@
 import { GradientButton } from '@ui/buttons';
 import { AlertModal } from '@ui/feedback';
 import { ActivityIndicatorStyled, Button, Text } from '@ui/kit';
-import { Colors } from '@ui/theme';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import type { SendContract } from '@/store/transactionStore';
@@ -34,7 +33,7 @@ export function SpeedUpDialog({ visible, speedUp, onConfirm, onCancel }: Props) 
                 </>
               ) : null}
               {speedUp.errorMessage ? (
-                <Text role="alert" align="center" size="xsmall" color={Colors.brightRed} marginTop="small">
+                <Text role="alert" align="center" size="xsmall" color="common.errorText" marginTop="small">
                   {speedUp.errorMessage}
                 </Text>
               ) : null}

@@ -1,5 +1,4 @@
 import { _adjustsFontSizeToFit, ActivityIndicatorStyled, CVIcon, Row, Text, Touchable } from '@ui/kit';
-import { Colors } from '@ui/theme';
 import { FontSize, ScreenSize } from '@ui/tokens';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -73,7 +72,7 @@ export function TotalAmountHeader({
       )}
       {onRetry && (
         <Touchable disabled={isLoading} hitSlop={12} onPress={onRetry} style={styles.notice}>
-          <CVIcon name="error" size={16} color={Colors.brightOrange} />
+          <CVIcon name="error" size={16} color="common.warningText" />
           <Text size="tiny" font="regular" color="home.header.criptoDescription">
             {t('home.notUpdated')}
           </Text>

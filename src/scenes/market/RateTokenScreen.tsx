@@ -72,7 +72,7 @@ export function RateTokenScreen({ data, onConfirm, goBack }: RateTokenOptions & 
           </Text>
         )}
         {isSent && voteError && (
-          <Text role="alert" align="center" size="smaller" color="common.watermelon">
+          <Text role="alert" align="center" size="smaller" color="common.errorText">
             {t('balance.tokenInfo.voteError')}
           </Text>
         )}

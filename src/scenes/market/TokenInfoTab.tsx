@@ -124,7 +124,7 @@ interface DetailsProps extends TokenInfoContent {
 
 function TokenDetails({ launchDate, totalSupply, marketCap, anotherInfo, roi, assetAbbr }: DetailsProps) {
   const gain = Number(roi);
-  const gainColor: Color | undefined = gain < 0 ? 'common.watermelon' : gain > 0 ? 'common.weirdGreen' : undefined;
+  const gainColor: Color | undefined = gain < 0 ? 'common.errorText' : gain > 0 ? 'common.successText' : undefined;
   return (
     <Row flexWrap="wrap" style={styles.facts}>
       {launchDate && <Fact name={t('balance.tokenInfo.launchDate')} value={postFormat(launchDate)} />}

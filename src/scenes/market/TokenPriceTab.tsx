@@ -90,7 +90,7 @@ export function TokenPriceTab({ canFetch }: Props) {
 
 const changeColor = (change: BigNumber): Color => {
   if (change.isZero()) return 'common.text';
-  return change.isNegative() ? 'common.watermelon' : 'common.weirdGreen';
+  return change.isNegative() ? 'common.errorText' : 'common.successText';
 };
 
 const PriceInfoBlock = ({ title, children }: { title: string; children: ReactNode }) => (

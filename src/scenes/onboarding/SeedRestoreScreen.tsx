@@ -2,7 +2,6 @@
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { FormInput, Text } from '@ui/kit';
-import { useTheme } from '@ui/theme';
 import { useEffect, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { logError } from '@/config/logging';
@@ -94,7 +93,6 @@ export function SeedRestoreScreen({ pin, goBack, onSuccess }: Props) {
         numberOfLines={4}
         height={90}
         placeholder={t('restoreWallet.placeholder')}
-        placeholderTextColor={useTheme().common.quietText}
         value={seed}
         onChangeText={setSeed}
         editable={!isLoading}

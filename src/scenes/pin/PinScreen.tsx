@@ -68,7 +68,7 @@ export function PinScreen(props: Props) {
   const title = isDoubleChecking ? 'pin.reenter' : shouldDoubleCheck ? 'pin.new' : 'pin.enter';
   const heading = (
     <View style={styles.heading}>
-      <Text size="tiny" color="common.secondaryText" letterSpacing={1}>
+      <Text size="tiny" color="common.quietText" letterSpacing={1}>
         {t('pin.title').toUpperCase()}
       </Text>
       <Text role="heading" size="medium" align="center" marginTop="small">

@@ -5,7 +5,6 @@ import { NavigationHeader } from '@ui/header';
 import { LabeledTextInput } from '@ui/inputs';
 import { Container, CVIcon, LightButton, Row, Text, View } from '@ui/kit';
 import { ErrorText } from '@ui/sendSummary';
-import { Colors } from '@ui/theme';
 import { LabeledToggle } from '@ui/toggles';
 import { Spacing } from '@ui/tokens';
 import { isAddress } from '@wallet-sdk/addresses';
@@ -187,7 +186,7 @@ const LabelBadge = ({ text }: { text: string }) => (
 );
 
 const WatchOnly = ({ children }: { children: string }) => (
-  <Text size="tiny" align="center" color={Colors.brightRed} marginTop="small">
+  <Text size="tiny" align="center" color="common.errorText" marginTop="small">
     {children}
   </Text>
 );

@@ -4,7 +4,6 @@ import { SyncButton } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import { Container, CVIcon, Divisory, Empty, Text, Touchable } from '@ui/kit';
 import { RetryErrorBox } from '@ui/sendSummary';
-import { Colors } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
 import { OPERATION, RESOURCE } from '@wallet-sdk/coins';
 import { useEffect, useState } from 'react';
@@ -136,7 +135,7 @@ function Item({ item, isSelected, onPress }: { item: UnfreezeRow; isSelected: bo
       onPress={onPress}
       style={styles.item}
     >
-      <CVIcon name="check" size={20} color={isSelected ? Colors.limeGreen : 'components.unfreeze.disabled'} />
+      <CVIcon name="check" size={20} color={isSelected ? 'common.successText' : 'components.unfreeze.disabled'} />
       <View style={styles.texts}>
         <Text font="bold" size="small">
           {title}

@@ -3,7 +3,6 @@ import { FadeIn } from '@ui/feedback';
 import { formatValue, LabeledTextInput } from '@ui/inputs';
 import { Text } from '@ui/kit';
 import { ErrorText, RetryErrorBox, TotalAmount } from '@ui/sendSummary';
-import { Colors } from '@ui/theme';
 import { LabeledToggle } from '@ui/toggles';
 import { Spacing } from '@ui/tokens';
 import { COIN } from '@wallet-sdk/coins';
@@ -147,7 +146,7 @@ function Fee({ send, state, fees }: Props) {
           {hasFee(family) && !canChoose && (
             <Text size="xsmall">{`${t('send.feeSelector.feeValue')} ≃ ${inCoin(feeOptions[0]?.estimatedFee ?? '0')}`}</Text>
           )}
-          <Text size="xsmall" lineHeight={18} color={Colors.brightRed}>
+          <Text size="xsmall" lineHeight={18} color="common.errorText">
             {t('send.step2.notEnoughBalance', { estimatedFee: inCoin(estimatedFee) })}
           </Text>
         </View>

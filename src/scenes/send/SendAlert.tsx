@@ -44,7 +44,7 @@ export function SendAlert({ send, alertVisible }: { send: Send; alertVisible: Al
                 font="regular"
                 lineHeight={20}
                 align="center"
-                color="components.explainFee.text"
+                color="common.quietText"
               >
                 {t(paragraph).trim()}
               </Text>

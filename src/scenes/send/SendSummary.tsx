@@ -1,7 +1,6 @@
 /** The transfer as it will be signed. */
 import { CVIcon, HorizontalSpacer, Row, Text } from '@ui/kit';
 import { DetailsTokenSection, ItemWrapper } from '@ui/sendSummary';
-import { Colors } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
 import type { CoinId } from '@wallet-sdk/coins';
 import dayjs from 'dayjs';
@@ -49,7 +48,7 @@ export function SendSummary({ family, contract, feeToken, selectedFeeLabel }: Pr
         customFee={customFee}
       />
       {tryToSendMax && (
-        <Text align="center" size="xsmall" color={Colors.brightOrange} marginTop="small">
+        <Text align="center" size="xsmall" color="common.warningText" marginTop="small">
           {t('send.details.sendMax')}
         </Text>
       )}

@@ -1,7 +1,6 @@
 /** The field of a memo or destination tag. */
 import { LabeledTextInput } from '@ui/inputs';
 import { CVIcon, HorizontalSpacer, Row, Text, Touchable } from '@ui/kit';
-import { Colors } from '@ui/theme';
 import { t } from '@/i18n/translator';
 import { IconSquareButton } from './IconSquareButton';
 
@@ -41,7 +40,7 @@ export const MemoInput = ({
       rightContent={() => (
         <Row align="center">
           <Touchable aria-label={t('send.step2.memoInfoAlert.title')} hitSlop={8} onPress={onHandleClickInfo}>
-            <CVIcon name="info-ballon" size={24} color="common.infoBallon" />
+            <CVIcon name="info-ballon" size={24} color="common.quietText" />
           </Touchable>
           <HorizontalSpacer />
           <IconSquareButton icon="copy" aria-label={t('buttons.paste')} testID="paste-memo-button" onPress={onPaste} />
@@ -52,7 +51,7 @@ export const MemoInput = ({
       {inputMessage}
     </Text>
     {memoError ? (
-      <Text role="alert" size="tiny" lineHeight={16} color={Colors.brightRed}>
+      <Text role="alert" size="tiny" lineHeight={16} color="common.errorText">
         {memoError}
       </Text>
     ) : null}

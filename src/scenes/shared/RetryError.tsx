@@ -1,6 +1,5 @@
 import { SyncButton } from '@ui/feedback';
 import { CVIcon, Row, Text } from '@ui/kit';
-import { Colors } from '@ui/theme';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
 
@@ -14,7 +13,7 @@ interface Props {
 /** One line that says what went wrong, with the way to try again. */
 export const RetryError = ({ loading = false, onPress, message = t('tokenFilter.fetchError') }: Props) => (
   <Row role="alert" align="center" style={styles.line}>
-    <CVIcon name="info-ballon" size={24} color={Colors.brightRed} />
+    <CVIcon name="info-ballon" size={24} color="common.errorText" />
     <Text size="smaller" lineHeight={24} style={styles.message}>
       {message}
     </Text>

@@ -50,7 +50,7 @@ const Notice = ({ isShown, title, paragraphs, onPress }: Content & { isShown: bo
     message={
       <View style={styles.paragraphs}>
         {paragraphs.map((key) => (
-          <Text key={key} font="regular" size="smaller" align="center" color="components.explainFee.text">
+          <Text key={key} font="regular" size="smaller" align="center" color="common.quietText">
             {t(key)}
           </Text>
         ))}

@@ -53,7 +53,7 @@ export function TokenPlaceholder() {
 export const ErrorLabel = ({ text }: { text: string | false }) => (
   <View style={styles.error}>
     {text && (
-      <Text role="alert" size="xsmall" align="center" color={Colors.brightRed} marginY={Spacing.small}>
+      <Text role="alert" size="xsmall" align="center" color="common.errorText" marginY={Spacing.small}>
         {text}
       </Text>
     )}

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Row } from '../../kit';
-import { LabeledToggle, LegacyLabeledToggle, Toggle } from '../../toggles';
+import { LabeledToggle, Toggle } from '../../toggles';
 import { Sample } from '../Sample';
 
 export function Toggles() {
@@ -20,9 +20,6 @@ export function Toggles() {
       </Sample>
       <Sample name="LabeledToggle">
         <LabeledToggle label="Don't show this again" value={isOn} onSyncPress={setOn} />
-      </Sample>
-      <Sample name="LegacyLabeledToggle">
-        <LegacyLabeledToggle label="I have read the privacy policy" />
       </Sample>
     </>
   );

@@ -1,7 +1,6 @@
 /** What a user may set of a fee: one rate on the chains that count bytes, three values on those that count gas. */
 import { LabeledTextInput } from '@ui/inputs';
 import { CVIcon, Text, Touchable } from '@ui/kit';
-import { Colors } from '@ui/theme';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GAS_LIMIT_ETH_MIN, GAS_LIMIT_ETH_TOKENS_MIN, GAS_PRICE_ETH_MIN } from '@/config/constants';
@@ -111,12 +110,12 @@ const FeeInput = ({
       testID={`custom-fee-${name}`}
       rightContent={() => (
         <Touchable aria-label={`${label} ?`} hitSlop={8} onPress={() => onPressInfo(explanation)}>
-          <CVIcon name="info-ballon" size={24} color="common.infoBallon" />
+          <CVIcon name="info-ballon" size={24} color="common.quietText" />
         </Touchable>
       )}
     />
     {values[name].error && (
-      <Text role="alert" size="tiny" color={Colors.brightRed}>
+      <Text role="alert" size="tiny" color="common.errorText">
         {errorText}
       </Text>
     )}

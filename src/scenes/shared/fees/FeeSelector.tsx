@@ -3,7 +3,6 @@ import { OptionButton } from '@ui/buttons';
 import { AlertModal } from '@ui/feedback';
 import { Text, Touchable } from '@ui/kit';
 import { RetryErrorBox } from '@ui/sendSummary';
-import { Colors } from '@ui/theme';
 import { type CoinId, tickerOf } from '@wallet-sdk/coins';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -76,7 +75,7 @@ export function FeeSelector(props: Props) {
         showModal={alertVisible !== ALERT_TYPES.CLOSED}
         title={explanationOf(alertVisible, family).title}
         message={
-          <Text size="smaller" font="regular" lineHeight={20} color="components.explainFee.text">
+          <Text size="smaller" font="regular" lineHeight={20} color="common.quietText">
             {explanationOf(alertVisible, family).message}
           </Text>
         }
@@ -138,7 +137,7 @@ function Tile({
 function CustomEstimate({ option, feeToken, loadingFee, isEstimateDue }: Props & { option: FeeOption }) {
   if (option.isUnpayable) {
     return (
-      <Text role="alert" size="tiny" color={Colors.brightRed} marginTop="small">
+      <Text role="alert" size="tiny" color="common.errorText" marginTop="small">
         {t('send.feeSelector.feeRateException')}
       </Text>
     );
