@@ -90,6 +90,9 @@ export const push = (layout: Layout, id: string, screen: ShownScreen) =>
   changeStackOf(layout, id, (stack) => (stack.at(-1)?.id === screen.id ? stack : [...stack, screen]));
 
 export const pop = (layout: Layout, id: string) => changeStackOf(layout, id, keepRoot(-1));
+/** Back to a screen, from however many above it. */
+export const popTo = (layout: Layout, id: string) =>
+  changeStackOf(layout, id, (stack) => stack.slice(0, stack.findIndex((screen) => screen.id === id) + 1));
 export const popToRoot = (layout: Layout, id: string) => changeStackOf(layout, id, keepRoot(1));
 
 export const showModal = (layout: Layout, modal: Modal): Layout => ({

@@ -55,6 +55,9 @@ export const push = (componentId: string, screen: ShownScreen) =>
 export const pop = (componentId: string) =>
   run({ name: 'pop', componentId }, (current) => layouts.pop(current, componentId));
 
+export const popTo = (componentId: string) =>
+  run({ name: 'popTo', componentId }, (current) => layouts.popTo(current, componentId));
+
 /** Fails with "Nothing to pop" when the stack holds only its root. */
 export const popToRoot = (componentId: string) =>
   run({ name: 'popToRoot', componentId }, (current) => layouts.popToRoot(current, componentId));

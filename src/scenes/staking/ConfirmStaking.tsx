@@ -11,6 +11,7 @@ import { logError } from '@/config/logging';
 import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';
 import { t } from '@/i18n/translator';
 import { showAlert } from '@/platform/dialogs';
+import { popTo } from '@/platform/navigation/navigation';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { ChainService } from '@/services/chains/ChainService';
 import type { StakingRequest, Transaction } from '@/services/chains/types';
@@ -21,6 +22,7 @@ import { syncTransactions } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { transactionStore } from '@/store/transactionStore';
 import { tryToOpenStore } from '@/wallet/secretsController';
+import { scenes } from '../scenes';
 import { goBackOnce } from '../shared/pushOnce';
 import { ErrorLabel, StepLabel } from './parts';
 import type { StakingStepProps } from './types';
@@ -41,8 +43,6 @@ interface Props extends StakingStepProps {
   disabled?: boolean;
   /** The operation changes what is staked in all. */
   changesTotals?: boolean;
-  /** How many screens led here from the account's. */
-  steps?: number;
   children?: ReactNode;
 }
 
@@ -86,7 +86,6 @@ export function ConfirmStaking({
   feeError,
   disabled = false,
   changesTotals = false,
-  steps = 1,
   children,
   token,
   address,
@@ -131,7 +130,7 @@ export function ConfirmStaking({
     });
     // Who has left by then is somewhere else, and stays there.
     const leave = () => {
-      if (isOpen.current) for (let left = steps; left > 0; left--) goBack();
+      if (isOpen.current) popTo(`Component-${scenes.stakingWithdrawID}`);
     };
     setTimeout(leave, RETURN_DELAY);
   }

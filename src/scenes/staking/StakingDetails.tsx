@@ -41,7 +41,6 @@ export function StakingDetails({ amount, ...props }: Props) {
       feeError={!account?.canPayFees.staking && notEnough}
       disabled={zelPrice === 0}
       changesTotals
-      steps={2}
     >
       <ItemWrapper label={t('freeze.detail.from')} value={address} />
       <ItemWrapper label={`${t('staking.details.dailyEarning')} ≈`} value={earning(1)} />
