@@ -43,6 +43,11 @@ test('a key that could not be added is told, shows no balance, and leaves its fi
     Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, `0x${KEY}`);
     field.dispatchEvent(new Event('input', { bubbles: true }));
   });
+  const button = page.querySelector('[data-testid=add-account-button]');
+  await vi.waitFor(async () => {
+    await act(async () => {});
+    expect(button?.getAttribute('aria-disabled')).not.toBe('true');
+  });
   await press('add-account-button');
   await vi.waitFor(() =>
     expect(currentDialog()).toMatchObject({ message: 'The account could not be added. Please try again.' }),
