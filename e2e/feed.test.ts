@@ -52,7 +52,7 @@ test('the news come in pages and by token, and each can be read', async ({ openW
   await article(page, 'Pelora 4.1.9 is here').waitFor();
 });
 
-test('a link leads behind the PIN to its asset, and asks for nothing there', async ({ openWallet }) => {
+test('a link leads behind the PIN to its asset, once, and sends nothing', async ({ openWallet }) => {
   const page = await openWallet();
   await restoreWallet(page);
   const invoice = { address: 'DRnp', amount: '5', data: 'Rent', tokenName: 'DOGE', currency: 'USD' };
@@ -61,7 +61,8 @@ test('a link leads behind the PIN to its asset, and asks for nothing there', asy
     await typePin(page);
   };
   await start('12');
-  await page.getByTestId('balance-family-select').filter({ hasText: 'DOGE' }).waitFor();
+  // The payment may stand above it.
+  await page.getByTestId('balance-family-select').filter({ hasText: 'DOGE' }).waitFor({ state: 'attached' });
   await start('unknown');
   await page.getByText('DOGE is not in your token list').waitFor();
   await press(page, 'OK');
