@@ -21,6 +21,11 @@ export const appTexts = {
   },
   staking: { partlyWithdrawn: '{{missing}} {{token}} could not be withdrawn. Please try again for the rest.' },
   recipient: { unknown: 'Unknown' },
+  noAnswer: {
+    title: 'It may have been sent',
+    message:
+      'The connection was lost before the network answered. Refresh the history and look there before you try again.',
+  },
   settings: {
     erasing: 'Erasing your wallet…',
     backupWallet: { error: 'The secret of this account could not be read.' },

@@ -48,7 +48,7 @@ export function DetailsTokenSection({
       </View>
       <View>
         <View marginTop={18} marginBottom={10}>
-          <Text>{t('submitTransaction.feeSection.title')}</Text>
+          <Text role="heading">{t('submitTransaction.feeSection.title')}</Text>
         </View>
         <ItemWrapper label={t('send.details.feeDetails')} value={hasFee ? selectedFeeLabel : '-'} style={itemStyles} />
         {hasFee && <DetailsCustomFeeItems {...fee} isCustomFee={selectedFee === FEES_PRIORITY.CUSTOM} />}

@@ -9,6 +9,7 @@ import type { Openers } from '@/store/openers';
 import { syncBalance } from '@/store/slices/accounts';
 import { type SelectedAsset, updateStoreSelectedAssetPrice } from '@/store/slices/assetControl';
 import { tryToOpenReview } from '@/store/slices/review';
+import { syncTransactions } from '@/store/slices/transactions';
 import type { AppDispatch } from '@/store/thunk';
 import { type SendContract, transactionStore } from '@/store/transactionStore';
 import { openAccountsStore } from '@/wallet/accountsStore';
@@ -131,6 +132,8 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
           if (jobId !== job) return;
           outcome?.remove();
           if (kind === 'success') dispatch(tryToOpenReview());
+          // When only the answer got lost, the chain's history tells.
+          else dispatch(syncTransactions(family, sender));
           onOutcome(kind === 'success');
         });
       },

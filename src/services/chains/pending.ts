@@ -1,5 +1,7 @@
 /** What a transaction is from its broadcast until the history knows it, and how it gets there. */
 import type { CoinId, SdkBuild, SdkTransaction } from '@wallet-sdk';
+import { t } from '@/i18n/translator';
+import { showAlert } from '@/platform/dialogs';
 import { walletSdk } from '@/wallet/sdk';
 import {
   type ChainOptions,
@@ -12,7 +14,11 @@ import {
 
 /** Hands a signed transaction to its network and answers its id. */
 export async function handOver(signed: SdkTransaction): Promise<string> {
-  const { txID } = await walletSdk.broadcast(signed.coin, signed);
+  const { txID } = await walletSdk.broadcast(signed.coin, signed).catch((error: Error) => {
+    // Nobody knows where it is: who reads only that it failed may pay twice.
+    if (error.name === 'NoAnswer') showAlert({ title: t('noAnswer.title'), message: t('noAnswer.message') });
+    throw error;
+  });
   if (!txID) throw new Error('The network refused the transaction');
   return txID;
 }
