@@ -11,6 +11,7 @@ import { test } from './wallet';
 
 const MAIN = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 const SECOND = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
+const MAIN_ETH = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
 const OTHERS = '0x1dF62f291b2E969fB0849d99D9Ce41e2F137006e';
 const TILES = { ETH: 1, TRX: 3 };
 
@@ -122,7 +123,7 @@ test('several accounts are brought back at once', async ({ page }) => {
   await back(page);
 });
 
-test('a key of another wallet is imported and signs', async ({ page, sandbox }) => {
+test('a key of another wallet is imported, and pays another account of the user', async ({ page, sandbox }) => {
   const key = '4c0883a69102937d6231471b5dbb6204fe5129617082792ae468d01a3f362318';
   const { address } = await openSdk().getAddressFromPK(COIN.ETH, key);
   await openAddAccount(page, 'import', 'ETH');
@@ -133,18 +134,22 @@ test('a key of another wallet is imported and signs', async ({ page, sandbox }) 
   await saveScreenshot(page, 'import-account');
   await add(page);
   await seen(page, 'Account 5');
-  const before = sandbox.chains.balance('ETH', OTHERS);
+  const before = sandbox.chains.balance('ETH', MAIN_ETH);
   await shown(page, 'balance-send-button').click();
   await page.getByTestId('container-key-pad').waitFor();
   await page.keyboard.type('0.5');
   await page.getByTestId('send-next-button').click();
-  await page.getByTestId('send-to-text-input').fill(OTHERS);
+  await page.getByTestId('address-button').click();
+  await card(page, 'ETH Main Account').last().click();
+  await page.getByTestId('send-to-text-input').getByText('ETH Main Account').waitFor();
   await page.getByTestId('send-next-button').click();
   await page.getByTestId('send-next-button').click();
   await typePin(page);
   await seen(page, 'SUCCESS');
-  expect(sandbox.chains.balance('ETH', OTHERS) - before).toBe(500_000_000_000_000_000n);
-  expect(sandbox.chains.history('ETH', address).records[0]?.to).toEqual([OTHERS]);
+  expect(sandbox.chains.balance('ETH', MAIN_ETH) - before).toBe(500_000_000_000_000_000n);
+  expect(sandbox.chains.history('ETH', address).records[0]?.to).toEqual([MAIN_ETH]);
+  await page.goBack();
+  expect(await shown(page, 'balance-transaction-list-item-0').innerText()).toContain('SENT');
 });
 
 test('a watched address shows its balance, signs nothing, and can be deleted', async ({ page }) => {

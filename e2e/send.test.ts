@@ -196,7 +196,8 @@ test('a wrong PIN, the lock and the way back leave the transfer as it is', async
   await next(page);
   await next(page);
   await typePin(page, '000000');
-  await page.waitForFunction(() => document.querySelector('[role=progressbar]')?.getAttribute('aria-valuenow') === '0');
+  // Refused: the dots are empty again.
+  await page.locator('[role=progressbar][aria-valuenow="0"]').waitFor();
   await page.getByTestId('pin-pad-back-button').click();
 
   await next(page);
