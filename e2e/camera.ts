@@ -10,7 +10,8 @@ export const CAMERA = ['--use-fake-device-for-media-stream', `--use-file-for-fak
 
 /** What the camera sees from when it is next opened. */
 export function holdBeforeCamera(text: string) {
-  const modules = encodeQR(text, 'raw', { border: 4, scale: 8 });
+  // The browser cuts the picture to the screen's shape: the paper is wide enough for that.
+  const modules = encodeQR(text, 'raw', { border: 20, scale: 6 });
   const side = modules.length;
   const brightness = modules.flat().map((isDark) => (isDark ? 16 : 235));
   const colour = Array(side ** 2 / 2).fill(128);

@@ -67,6 +67,15 @@ const rateTokenModal = (props: object) => openStackModal(scenes.rateToken, { ...
 
 export const receiveModal = (props: object = {}) => openStackModal(scenes.receive, { ...props });
 
+export const requestModal = (props: object = {}) => openStackModal(scenes.request, { ...props });
+
+/** Without a payer among the options, the user chooses one. */
+export const qrCodePaymentModal = (options: object) =>
+  modalScene(scenes.qrcodePayment, { ...options, scenes, pinModal, transactionResultModal, openSelectAccounts });
+
+export const scanPayModal = (props: object = {}) =>
+  openStackModal(scenes.scanPayID, { ...props, qrCodePaymentModal, sendModal, onOpenLinkOnBrowser });
+
 const freezeModal = (props: object) => openStackModal(scenes.freezeID, { ...props, pinModal });
 
 const voteModal = (props: object) => openStackModal(scenes.voteID, { ...props, pinModal });
@@ -102,6 +111,9 @@ function openStakingDetailModal(props: object) {
 const balanceActions: Partial<Record<string, (props: object) => void>> = {
   send: sendModal,
   receive: receiveModal,
+  request: requestModal,
+  scan: scanPayModal,
+  qrCodePayment: qrCodePaymentModal,
   freeze: freezeModal,
   votes: voteModal,
   rateToken: rateTokenModal,

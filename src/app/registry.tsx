@@ -23,6 +23,9 @@ import { FirstTimeScreen } from '@/scenes/onboarding/FirstTimeScreen';
 import { PrivacyPolicyScreen } from '@/scenes/onboarding/PrivacyPolicyScreen';
 import { SeedRestoreScreen } from '@/scenes/onboarding/SeedRestoreScreen';
 import { VerifySeed } from '@/scenes/onboarding/VerifySeed';
+import { QRCodePayment } from '@/scenes/payments/QRCodePayment';
+import { RequestScreen } from '@/scenes/payments/RequestScreen';
+import { ScanPayScreen } from '@/scenes/payments/ScanPayScreen';
 import { AllTokens } from '@/scenes/pickers/AllTokens';
 import { SelectAccounts, SelectAccountsPay } from '@/scenes/pickers/SelectAccounts';
 import { PinScreen } from '@/scenes/pin/PinScreen';
@@ -108,6 +111,9 @@ export function registerScreens() {
   registerScreen(scenes.sendID, () => SendScreen);
   registerCustomScreen(scenes.transactionResultID, () => TransactionResultScreen);
   registerCustomScreen(scenes.receive, () => ReceiveScreen);
+  registerCustomScreen(scenes.request, () => RequestScreen);
+  registerScreen(scenes.scanPayID, () => ScanPayScreen);
+  registerCustomScreen(scenes.qrcodePayment, () => QRCodePayment);
 
   registerScreen(scenes.freezeID, () => FreezeScreen);
   registerScreen(scenes.unfreezeID, () => UnfreezeScreen);

@@ -37,6 +37,9 @@ export const scenes = {
   sendID: named('send'),
   transactionResultID: named('transactionresult'),
   receive: named('ReceiveScreen'),
+  request: named('RequestScreen'),
+  scanPayID: named('scanPay'),
+  qrcodePayment: named('QRCodePayment'),
 
   // TRON: resources and votes
   freezeID: named('freeze'),

@@ -13,6 +13,7 @@ import globals from './slices/globals';
 import portfolio from './slices/portfolio';
 import portfolioFilter from './slices/portfolioFilter';
 import price from './slices/price';
+import qrCodePayment from './slices/qrCodePayment';
 import referral from './slices/referral';
 import restore from './slices/restore';
 import review from './slices/review';
@@ -25,9 +26,6 @@ import transactionDetails from './slices/transactionDetails';
 import transactions from './slices/transactions';
 import translations from './slices/translations';
 import vote from './slices/vote';
-
-/** Holds a slice's place until the screens that need it are there. */
-const empty = (state: Record<string, never> = {}) => state;
 
 export const rootReducer = combineReducers({
   accounts,
@@ -49,7 +47,7 @@ export const rootReducer = combineReducers({
   transactionDetails,
   transactions,
   vote,
-  qrCodePayment: empty,
+  qrCodePayment,
   staking,
   translations,
   review,

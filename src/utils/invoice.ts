@@ -10,16 +10,16 @@ export interface InvoiceData {
   qrCodeCurrency: string;
 }
 
-interface InvoiceFields {
-  address?: string;
-  amount?: string | number;
-  data?: unknown;
-  tokenId?: string | null;
-  tokenName?: string;
-  currency?: string;
-}
+/** What a code with JSON in it is about: its member "type". */
+export const qrCodeTypes = { invoice: 'invoice', browser: 'url' } as const;
 
-/** Fails when the description isn't a text. */
+/** The fields of a link or a code, as somebody else wrote them. */
+type InvoiceFields = Partial<Record<'address' | 'amount' | 'data' | 'tokenId' | 'tokenName' | 'currency', unknown>>;
+
+const isText = (value: unknown) => typeof value === 'string';
+const isTextOrNumber = (value: unknown) => isText(value) || typeof value === 'number';
+
+/** Fails when a field is neither missing nor a text, or a number where one makes sense. */
 export function formatInvoiceData({
   address = '',
   amount = 0,
@@ -28,9 +28,26 @@ export function formatInvoiceData({
   tokenName = '',
   currency = '',
 }: InvoiceFields): InvoiceData {
-  if (typeof data !== 'string') throw new TypeError('The description of an invoice must be a text');
+  const isReadable =
+    [address, data, tokenName, currency].every(isText) && [amount, tokenId ?? ''].every(isTextOrNumber);
+  if (!isReadable) throw new TypeError('The fields of an invoice must be texts');
   return {
     ...{ qrCodeAddress: address, qrCodeAmount: amount, description: data },
-    ...{ tokenId, tokenName, qrCodeCurrency: currency },
-  };
+    ...{ tokenId: tokenId === null ? null : String(tokenId), tokenName, qrCodeCurrency: currency },
+  } as InvoiceData;
 }
+
+interface InvoiceCode {
+  /** As it was typed, in the currency when there is one. */
+  amount: string;
+  data: string;
+  tokenName: string;
+  tokenId: string;
+  address: string;
+  /** Empty for an amount in the token. */
+  currency: string;
+}
+
+/** The text in an invoice's QR code. Other versions of the wallet read it too. */
+export const invoiceCode = ({ amount, data, tokenName, tokenId, address, currency }: InvoiceCode) =>
+  JSON.stringify({ type: qrCodeTypes.invoice, amount, data, tokenName, tokenId, address, currency });

@@ -42,6 +42,18 @@ export const removeBCHPrefix = (address: string) => address.split(':')[1] ?? add
 export const isUrl = (text: unknown): text is string =>
   typeof text === 'string' && /^(?:[a-z][\w+.-]*:)?\/\/(?:localhost(?::\d+)?$|\S+\.\S{2,})/i.test(text);
 
+/** Whether a text holds something like the address of a web page, be it somewhere in a sentence. */
+export const isURL = (text: string) => /[-@:%.\w+~#=]{2,256}\.[a-z]{2,6}\b/.test(text);
+
+export function isJsonString(text: string): boolean {
+  try {
+    JSON.parse(text);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
 /** A web address as short as it can be shown. */
 export function shortenUrl(url: string): string {
   const bare = url.replace(/^(?:https?:\/\/)?(?:www\.)?/i, '');

@@ -75,10 +75,16 @@ export function QRCodeView({
 /** Modules left free on each side, beside what the box leaves. */
 const MARGIN = 2;
 
-/** As one path with a square for each dark module. A quarter of the code may be hidden: the logo covers less. */
+/** Longer texts would need modules too small for a camera. */
+const LONG = 150;
+
+/**
+ * As one path with a square for each dark module. A quarter of the code may be hidden, of a long text's a seventh: the
+ * logo covers less.
+ */
 function draw(value: string): { path?: string; viewBox?: string; error?: unknown } {
   try {
-    const modules = encodeQR(value, 'raw', { ecc: 'quartile', border: MARGIN });
+    const modules = encodeQR(value, 'raw', { ecc: value.length > LONG ? 'medium' : 'quartile', border: MARGIN });
     const squares = modules.map((row, y) => row.map((isDark, x) => (isDark ? `M${x} ${y}h1v1h-1z` : '')).join(''));
     return { path: squares.join(''), viewBox: `0 0 ${modules.length} ${modules.length}` };
   } catch (error) {

@@ -1,10 +1,18 @@
 /** What the screens that receive and request money are made of. */
-import { Row, Text, TokenImage, Touchable } from '@ui/kit';
+import { CVIcon, HorizontalSpacer, Row, Text, TokenImage, Touchable, View as UIView } from '@ui/kit';
 import { Colors, useTheme } from '@ui/theme';
-import type { ComponentProps, ReactNode } from 'react';
+import { FontSize, ScreenSize } from '@ui/tokens';
+import type { ComponentProps, ReactNode, RefObject } from 'react';
 import { KeyboardAvoidingView, ScrollView, StyleSheet, View } from 'react-native';
+import icon from '@/assets/pictures/pelora-icon.svg';
+import { logError } from '@/config/logging';
+import { t } from '@/i18n/translator';
+import { writeClipboard } from '@/platform/clipboard';
 import { deviceOS } from '@/platform/device';
+import { sharePicture } from '@/platform/share';
+import { showToast } from '@/platform/toast';
 import { shortenString } from '@/utils/texts';
+import { QRCodeView } from './QRCodeView';
 
 interface KeyboardContainerProps {
   /** Of the outer view, which gives way to the keyboard on Android. */
@@ -60,8 +68,69 @@ export const Account = ({ icon, name, currentAddress }: AccountProps) => (
 );
 
 /** Two of them share a row. */
-export const ActionButton = ({ style, ...props }: ComponentProps<typeof Touchable>) => (
+const ActionButton = ({ style, ...props }: ComponentProps<typeof Touchable>) => (
   <Touchable {...props} style={[styles.action, style]} />
+);
+
+const QR_SIZE = 0.5 * ScreenSize.width;
+export const BOX_SIZE = QR_SIZE + 24;
+
+interface QRCodeBoxProps {
+  value: string;
+  loading?: boolean;
+  onLoad?: () => void;
+}
+
+/** The code on its paper, with the wallet's mark. */
+export const QRCodeBox = ({ value, loading, onLoad = () => {} }: QRCodeBoxProps) => (
+  <UIView
+    width={BOX_SIZE}
+    height={BOX_SIZE}
+    align="center"
+    justify="center"
+    borderRadius={8}
+    borderWidth={1}
+    borderColor="receive.qrCode.border"
+    background="receive.requestDetail.qrCodeWrapper"
+  >
+    <QRCodeView
+      value={value}
+      size={QR_SIZE}
+      bgColor={Colors.white}
+      logo={icon}
+      loading={loading}
+      onLoad={onLoad}
+      onError={(error) => logError('cv_receive_qrcode_error', error)}
+    />
+  </UIView>
+);
+
+async function copy(address: string) {
+  try {
+    await writeClipboard(address);
+    showToast(t('receive.clipboardCopied'));
+  } catch {
+    showToast(t('error.clipboardCopied'));
+  }
+}
+
+/** Copies the address, and shares a picture of the card. */
+export const CardActions = ({ address, card }: { address: string; card: RefObject<View | null> }) => (
+  <Row width={BOX_SIZE} marginBottom={24}>
+    <ActionButton testID="receive-copy-button" onPress={() => copy(address)}>
+      <CVIcon name="copy" size={FontSize.small} color="white" />
+    </ActionButton>
+    <HorizontalSpacer size="medium" />
+    <ActionButton
+      testID="receive-share-button"
+      onPress={() => {
+        // Who closes the share sheet knows it.
+        if (card.current) sharePicture(card.current).catch(() => {});
+      }}
+    >
+      <CVIcon name="share" size={FontSize.small} color="white" />
+    </ActionButton>
+  </Row>
 );
 
 const styles = StyleSheet.create({

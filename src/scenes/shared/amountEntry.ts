@@ -12,8 +12,6 @@ export interface EnteredAmount {
 interface Token {
   precision: number;
   price: number;
-  /** What can be spent. */
-  value: string;
 }
 
 export const NOTHING: EnteredAmount = { amount: '0', amountToSend: '0' };
@@ -39,7 +37,11 @@ export function deleteKey({ amount }: EnteredAmount, isFiat: boolean, token: Tok
   return enter(amount.slice(0, -surplus), isFiat, token);
 }
 
-export function shareOfBalance(fraction: number, isFiat: boolean, { value, precision, price }: Token): EnteredAmount {
+export function shareOfBalance(
+  fraction: number,
+  isFiat: boolean,
+  { value, precision, price }: Token & { value: string },
+): EnteredAmount {
   const amountToSend = new BigNumber(value).times(fraction).toFixed(precision, BigNumber.ROUND_HALF_UP);
   if (!isFiat) return { amount: amountToSend, amountToSend };
   const worth = new BigNumber(convertTokenToCurrency(amountToSend, price));

@@ -1,0 +1,231 @@
+/** Pays an invoice. Everything that will be signed stands here, whole, before the PIN is asked for. */
+import { GradientButton } from '@ui/buttons';
+import { NavigationHeader } from '@ui/header';
+import { ActivityIndicatorStyled, Row, SafeAreaView, Text, TokenImage, View } from '@ui/kit';
+import { ItemWrapper, RetryErrorBox } from '@ui/sendSummary';
+import { exactAmount } from '@ui/sendSummary/feeItems';
+import { useTheme } from '@ui/theme';
+import { Spacing } from '@ui/tokens';
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { ScrollView, StyleSheet, View as ToolkitView } from 'react-native';
+import { t } from '@/i18n/translator';
+import { mergeOptions } from '@/platform/navigation/navigation';
+import { useBackKey } from '@/platform/navigation/useBackKey';
+import { canSelectTxPriority, hasFee } from '@/services/chains/sendRules';
+import type { Openers } from '@/store/openers';
+import { useAppSelector } from '@/store/store';
+import { displayCurrency } from '@/utils/amounts';
+import type { InvoiceData } from '@/utils/invoice';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import type { SelectAccountsOptions } from '../pickers/selectAccountsOptions';
+import type { Scenes } from '../scenes';
+import { FeeSelector } from '../shared/fees/FeeSelector';
+import { estimatedFeeOf } from '../shared/fees/feeChoice';
+import { createPayment, payButton } from './paymentFlow';
+
+export interface PaymentOptions {
+  /** Who pays; without it, the user chooses an account. */
+  peloraQRCode?: { addressToPay: string; family: number };
+  /** The user left without paying. */
+  goBack?: () => void;
+}
+
+interface Props extends InvoiceData, PaymentOptions {
+  scenes: Scenes;
+  pinModal: Openers['pinModal'];
+  transactionResultModal: (options: {
+    total: number;
+    totalFailed: number;
+    forceDismissAll: boolean;
+    onClose: () => void;
+  }) => void;
+  openSelectAccounts: (options: SelectAccountsOptions) => void;
+  goBack: () => void;
+}
+
+export function QRCodePayment({
+  scenes,
+  pinModal,
+  transactionResultModal,
+  openSelectAccounts,
+  goBack,
+  peloraQRCode,
+  ...invoice
+}: Props) {
+  const invoiceState = useAppSelector((state) => state.qrCodePayment);
+  const [payment] = useState(() =>
+    createPayment({
+      invoice,
+      payer: peloraQRCode?.addressToPay,
+      pinModal,
+      onRefused: goBack,
+      onOutcome: (isSent) =>
+        transactionResultModal({
+          total: 1,
+          totalFailed: isSent ? 0 : 1,
+          forceDismissAll: true,
+          onClose: () => mergeOptions(scenes.balanceName, { passProps: { forceUpdateBalance: true } }),
+        }),
+    }),
+  );
+  const state = useSyncExternalStore(payment.subscribe, payment.get);
+  const fees = useSyncExternalStore(payment.fees.subscribe, payment.fees.get);
+  useEffect(() => payment.open(), [payment]);
+
+  const { addressWillPay, isConfirmation, isSubmitting } = state;
+  const back = () => {
+    if (!isSubmitting) goBack();
+  };
+  useBackKey(back);
+
+  const choosePayer = () =>
+    openSelectAccounts({
+      allowedFamily: payment.family,
+      assetId: invoiceState.token.id,
+      canShowSelectFamilyList: false,
+      hasTokenList: false,
+      // Who only watches an account can't sign for it.
+      hideWatchMode: true,
+      onSubmit: payment.choosePayer,
+    });
+
+  const { loading, token, feeToken, isValidAddress, address, amount, currencyPrice, currency } = invoiceState;
+  const { family } = payment;
+  const { abbr = '', name = '', precision = 0, icon } = token;
+  const shownAmount = token.id ? exactAmount(amount, { precision, abbr: '' }).trim() : '';
+  const unit = abbr || name;
+  const coin = { abbr: feeToken.abbr ?? '', precision: feeToken.precision ?? 0 };
+  const button = payButton(invoiceState, state, fees);
+  const { dashedLine } = useTheme().payments.qrCodePayment;
+  const spinner = <ActivityIndicatorStyled size="small" />;
+  return (
+    <SafeAreaView>
+      <NavigationHeader title={t('scanPayment.QRScanner.title')} onBack={isSubmitting ? undefined : back} />
+      <ScrollView
+        automaticallyAdjustKeyboardInsets
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={styles.content}
+      >
+        <View align="center" paddingY="medium">
+          <Text size="xsmall" color="payments.qrCodePayment.labelColor">
+            {t('scanPayment.QRScanner.requestedAmount')}
+          </Text>
+          <Text role="heading" size="xlarge" align="center" testID="payment-amount" style={styles.amount}>
+            {token.id ? `${shownAmount} ${unit}` : ' '}
+          </Text>
+          {Number(currencyPrice) > 0 && (
+            <Text size="smaller" font="regular" color="payments.qrCodePayment.labelColor">
+              {`= ${displayCurrency(currencyPrice)} ${currency}`}
+            </Text>
+          )}
+        </View>
+        {invoice.description ? (
+          <View marginBottom={16}>
+            <Text size="xsmall" color="payments.qrCodePayment.labelColor" marginBottom={4}>
+              {t('scanPayment.QRScanner.description')}
+            </Text>
+            <Text size="smaller" font="regular" lineHeight={20} testID="payment-description">
+              {invoice.description}
+            </Text>
+          </View>
+        ) : null}
+        <ToolkitView style={[styles.line, { borderColor: dashedLine }]} />
+        <Row height={70} align="center" justify="space-between">
+          <View>
+            <Text size="xsmall" color="payments.qrCodePayment.labelColor" marginBottom={4}>
+              {t('scanPayment.QRScanner.youPay')}
+            </Text>
+            <Row align="center" testID="payment-select-token">
+              <TokenImage source={icon ?? ''} width={24} height={24} />
+              <Text size="smaller" style={styles.unit}>
+                {unit}
+              </Text>
+            </Row>
+          </View>
+          <Text
+            size="large"
+            numberOfLines={1}
+            adjustsFontSizeToFit
+            minimumFontScale={0.1}
+            color={isValidAddress ? 'payments.qrCodePayment.text' : 'payments.qrCodePayment.invalidAddress'}
+            style={styles.pay}
+          >
+            {shownAmount}
+          </Text>
+        </Row>
+        {addressWillPay ? (
+          <ItemWrapper
+            label={t('transactionDetail.from')}
+            value={loading ? undefined : (openAccountsStore().getAlias(addressWillPay, family) ?? addressWillPay)}
+          >
+            {loading && spinner}
+          </ItemWrapper>
+        ) : null}
+        <ItemWrapper label={t('scanPayment.QRScanner.to')} testID="payment-receiver">
+          {loading ? (
+            spinner
+          ) : (
+            <Text
+              size="xsmall"
+              align="right"
+              color={isValidAddress ? 'components.itemWrapper.textColor' : 'payments.qrCodePayment.invalidAddress'}
+              style={styles.address}
+            >
+              {isValidAddress ? address : t('scanPayment.QRScanner.addressError')}
+            </Text>
+          )}
+        </ItemWrapper>
+        {isConfirmation &&
+          hasFee(family) &&
+          !canSelectTxPriority(family) &&
+          (fees.errorMessage ? (
+            <RetryErrorBox message={fees.errorMessage} onPress={payment.fees.retry} />
+          ) : (
+            <ItemWrapper
+              label={t('scanPayment.QRScanner.fee')}
+              value={fees.loadingFee ? undefined : exactAmount(estimatedFeeOf(fees), coin)}
+            >
+              {fees.loadingFee && spinner}
+            </ItemWrapper>
+          ))}
+        {addressWillPay && canSelectTxPriority(family) ? (
+          <View marginTop={24}>
+            <FeeSelector
+              options={fees.feeOptions}
+              selected={fees.txPriority}
+              family={family}
+              assetId={token.id ?? ''}
+              feeToken={coin}
+              customFee={fees.customFee}
+              isEstimateDue={fees.isEstimateDue}
+              loadingFee={fees.loadingFee}
+              disabled={loading || isSubmitting}
+              errorMessage={fees.errorMessage}
+              onChangePriority={payment.fees.choose}
+              onChangeCustomInputs={payment.fees.typeCustomFee}
+              onRetryCalcFee={payment.fees.retry}
+            />
+          </View>
+        ) : null}
+      </ScrollView>
+      <ToolkitView style={styles.action}>
+        <GradientButton
+          text={t(isConfirmation ? 'scanPayment.QRScanner.confirmPayment' : 'scanPayment.QRScanner.next')}
+          {...button}
+          onPress={isConfirmation ? payment.confirm : choosePayer}
+          testID="payment-button"
+        />
+      </ToolkitView>
+    </SafeAreaView>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { flexGrow: 1, paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium },
+  amount: { marginVertical: 8 },
+  line: { borderTopWidth: 1, borderStyle: 'dashed' },
+  unit: { marginLeft: 8 },
+  pay: { flexShrink: 1, marginLeft: 16 },
+  address: { flexShrink: 1, minWidth: 0 },
+  action: { padding: Spacing.medium },
+});

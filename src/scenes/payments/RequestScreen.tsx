@@ -1,0 +1,170 @@
+/** Asks somebody for a payment into the current account: how much, what for, and the code that they scan. */
+import { GradientButton } from '@ui/buttons';
+import { AlertModal } from '@ui/feedback';
+import { NavigationHeader } from '@ui/header';
+import { DescriptionInput } from '@ui/inputs';
+import { SafeAreaView, Text } from '@ui/kit';
+import { Badge, RetryErrorBox } from '@ui/sendSummary';
+import { Spacing } from '@ui/tokens';
+import type { CoinId } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import { useState } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { useBackKey } from '@/platform/navigation/useBackKey';
+import { showToast } from '@/platform/toast';
+import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
+import { useAppSelector } from '@/store/store';
+import { deleteKey, NOTHING, typeKey } from '../shared/amountEntry';
+import { Steps } from '../shared/Steps';
+import { useAccountCheck } from '../shared/useAccountCheck';
+import { AddValueStep } from './AddValueStep';
+import { RequestDetail } from './RequestDetail';
+
+const STEPS = { AMOUNT: 0, DESCRIPTION: 1, CARD: 2 };
+
+export function RequestScreen({ goBack }: { goBack: () => void }) {
+  const { family, currentAddress, selectedAsset } = useAppSelector((state) => state.assetControl);
+  const [index, setIndex] = useState(STEPS.AMOUNT);
+  const [entered, setEntered] = useState(NOTHING);
+  const [isCurrencySelected, setIsCurrencySelected] = useState(false);
+  const [description, setDescription] = useState('');
+  const [alertVisible, setAlertVisible] = useState<AlertType>(ALERT_TYPES.CLOSED);
+  const { amount, amountToSend } = entered;
+  const account = useAccountCheck(family as CoinId, currentAddress, amountToSend, setAlertVisible);
+  const isAsking = new BigNumber(amountToSend).gt(0);
+
+  const precision = selectedAsset.get('precision');
+  const asset = {
+    price: selectedAsset.get('price') ?? 0,
+    precision: Number.isInteger(precision) ? Number(precision) : 6,
+  };
+  const request = {
+    ...asset,
+    amount,
+    isCurrencySelected,
+    tokenName: selectedAsset.get('abbr') || selectedAsset.get('name') || '',
+    currency: selectedAsset.get('currency') ?? '',
+  };
+
+  /** Keys can come faster than the screen is drawn. */
+  function change(toNext: (now: typeof entered) => typeof entered) {
+    setEntered(toNext);
+    if (account.alert === ALERT_TYPES.FETCH_ERROR) account.checkAgain();
+  }
+
+  function back() {
+    Keyboard.dismiss();
+    if (index === STEPS.AMOUNT) return goBack();
+    if (index === STEPS.DESCRIPTION) setDescription('');
+    setIndex(index - 1);
+  }
+  useBackKey(back);
+
+  function next() {
+    Keyboard.dismiss();
+    if (account.alert) setAlertVisible(account.alert);
+    else setIndex(index + 1);
+  }
+
+  return (
+    <SafeAreaView>
+      <NavigationHeader title={t('receive.requestTitle')} onBack={back} />
+      <Steps index={index}>
+        <AddValueStep
+          {...request}
+          onChangeAmount={(isFiat, key) => change((now) => typeKey(now, key, isFiat, asset))}
+          onDeleteAmount={(isFiat) => change((now) => deleteKey(now, isFiat, asset))}
+          onClearAmount={() => setEntered(NOTHING)}
+          onCurrencyTabChange={(isFiat) => {
+            setIsCurrencySelected(isFiat);
+            setEntered(NOTHING);
+          }}
+          toastDisableUSD={(token) => showToast(t('send.step1.error.withoutPrice', { token }))}
+        />
+        <View style={styles.description}>
+          <DescriptionInput
+            label={t('receive.descriptionOptional')}
+            placeholder={t('receive.addDescription')}
+            value={description}
+            onChangeText={setDescription}
+          />
+        </View>
+        {index === STEPS.CARD && <RequestDetail {...request} description={description} />}
+      </Steps>
+      {index !== STEPS.CARD && (
+        <View style={styles.actions}>
+          <GradientButton
+            text={t('receive.nextButton')}
+            disabled={!isAsking || account.isChecking}
+            loading={account.isChecking}
+            onPress={next}
+            testID="request-next-button"
+          />
+          {isAsking && account.alert !== ALERT_TYPES.CLOSED && (
+            <View style={styles.marker}>
+              <Badge animation="fadeIn">
+                <Text color="white">!</Text>
+              </Badge>
+            </View>
+          )}
+        </View>
+      )}
+      <AccountAlert
+        alertVisible={alertVisible}
+        onClose={() => setAlertVisible(ALERT_TYPES.CLOSED)}
+        onRetryCheckAccount={account.checkAgain}
+      />
+    </SafeAreaView>
+  );
+}
+
+interface AccountAlertProps {
+  alertVisible: AlertType;
+  onClose: () => void;
+  onRetryCheckAccount: () => void;
+}
+
+/** Why nothing can be asked for yet. */
+function AccountAlert({ alertVisible, onClose, onRetryCheckAccount }: AccountAlertProps) {
+  const isUnknown = alertVisible === ALERT_TYPES.FETCH_ERROR;
+  function retry() {
+    onClose();
+    onRetryCheckAccount();
+  }
+  return (
+    <AlertModal
+      showModal={alertVisible !== ALERT_TYPES.CLOSED}
+      title={t(isUnknown ? 'receive.fetchErrorAlert.title' : 'receive.initializedAccountAlert.title')}
+      message={
+        isUnknown ? (
+          <RetryErrorBox message={t('receive.fetchErrorAlert.message')} onPress={retry} />
+        ) : (
+          <View style={styles.paragraphs}>
+            {(['message', 'message2'] as const).map((part) => (
+              <Text
+                key={part}
+                size="smaller"
+                font="regular"
+                lineHeight={20}
+                align="center"
+                color="components.explainFee.text"
+              >
+                {t(`receive.initializedAccountAlert.${part}`)}
+              </Text>
+            ))}
+          </View>
+        )
+      }
+      buttonText={t('send.step2.memoInfoAlert.button')}
+      onPress={onClose}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  description: { padding: Spacing.medium },
+  actions: { padding: Spacing.medium },
+  marker: { ...StyleSheet.absoluteFill, margin: Spacing.medium, pointerEvents: 'none' },
+  paragraphs: { gap: 12 },
+});

@@ -1,0 +1,89 @@
+/** Reads a code with the camera and leads to what it asks for: a payment, a transfer to an address, or a web page. */
+import { NavigationHeader } from '@ui/header';
+import { ActivityIndicatorStyled, Container, View } from '@ui/kit';
+import { useState } from 'react';
+import { logError } from '@/config/logging';
+import { t } from '@/i18n/translator';
+import { showAlert } from '@/platform/dialogs';
+import { useBackKey } from '@/platform/navigation/useBackKey';
+import { useAppSelector } from '@/store/store';
+import type { InvoiceData } from '@/utils/invoice';
+import { QrCamera } from '../shared/QrCamera';
+import type { PaymentOptions } from './QRCodePayment';
+import { readCode, type ScannedCode } from './scannedCode';
+
+interface Props {
+  sendModal: (options: { scannedAddress: string; onCancel: () => void }) => void;
+  qrCodePaymentModal: (options: InvoiceData & PaymentOptions) => void;
+  onOpenLinkOnBrowser: (url: string) => Promise<void>;
+  goBack: () => void;
+}
+
+export function ScanPayScreen({ sendModal, qrCodePaymentModal, onOpenLinkOnBrowser, goBack }: Props) {
+  const { family, currentAddress, selectedAsset } = useAppSelector((state) => state.assetControl);
+  const { accounts } = useAppSelector((state) => state.accounts);
+  const address = currentAddress ?? '';
+  /** A code was read, and its reason or its screen is not done yet. */
+  const [loading, setLoading] = useState(false);
+  const [isRefused, setIsRefused] = useState(false);
+  /** False while the screen that a code led to is in front. */
+  const [onFocus, setOnFocus] = useState(true);
+
+  function scanAgain() {
+    setLoading(false);
+    setIsRefused(false);
+    setOnFocus(true);
+  }
+
+  function refuse(message: string) {
+    setLoading(false);
+    setIsRefused(true);
+    const buttons = [{ text: t('scanPayment.error.okButtonAlert'), onPress: scanAgain }];
+    showAlert({ title: t('scanPayment.warning'), message, buttons });
+  }
+
+  async function follow(code: ScannedCode) {
+    setOnFocus(false);
+    if (code.type === 'address') {
+      sendModal({ scannedAddress: code.address, onCancel: scanAgain });
+    } else if (code.type === 'invoice') {
+      qrCodePaymentModal({ ...code.invoice, peloraQRCode: { addressToPay: address, family }, goBack: scanAgain });
+    } else {
+      await onOpenLinkOnBrowser(code.url);
+      goBack();
+    }
+  }
+
+  async function read(text: string) {
+    setLoading(true);
+    try {
+      const balance = accounts.find((account) => account.address === address && account.family === family)?.balance;
+      await follow(await readCode(text, { family, address, asset: selectedAsset, balance }));
+    } catch (error) {
+      if ((error as Error).name === 'DataError') return refuse((error as Error).message);
+      logError('pe_scan_payment_error', error);
+      refuse(t('scanPayment.error.code'));
+    }
+  }
+
+  useBackKey(() => {
+    if (!loading) goBack();
+  });
+
+  return (
+    <Container>
+      <NavigationHeader
+        title={t('scanPayment.scan')}
+        onBack={loading ? undefined : goBack}
+        rightComponent={loading ? <ActivityIndicatorStyled size="small" /> : null}
+      />
+      {onFocus ? (
+        <QrCamera onCode={read} paused={loading || isRefused} torch />
+      ) : (
+        <View flex={1} align="center" justify="center">
+          <ActivityIndicatorStyled size="small" />
+        </View>
+      )}
+    </Container>
+  );
+}

@@ -1,0 +1,191 @@
+/** The way of an invoice to its network. The screen draws where it stands, and passes on presses. */
+import { BigNumber } from 'bignumber.js';
+import { FEES_PRIORITY } from '@/config/constants';
+import { type TextKey, t } from '@/i18n/translator';
+import { showAlert } from '@/platform/dialogs';
+import { observedValue } from '@/platform/observedValue';
+import { hasFee } from '@/services/chains/sendRules';
+import type { Openers } from '@/store/openers';
+import {
+  loadTokenData,
+  type PaymentToken,
+  type QrCodePaymentState,
+  resetReducer,
+  validateAddress,
+} from '@/store/slices/qrCodePayment';
+import { store } from '@/store/store';
+import { type SendContract, transactionStore } from '@/store/transactionStore';
+import type { InvoiceData } from '@/utils/invoice';
+import { validateId } from '@/utils/texts';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import { tryToOpenStore } from '@/wallet/secretsController';
+import { createFeeChoice, estimatedFeeOf, type FeeChoice, isCustomFeeValid } from '../shared/fees/feeChoice';
+
+export interface PaymentState {
+  /** The invoice is being read, for this payer. */
+  isLoading: boolean;
+  /** Empty until somebody is chosen. */
+  addressWillPay: string;
+  /** The payer is set: the next press confirms the payment. */
+  isConfirmation: boolean;
+  /** Handed over: there is no way back, and no second time. */
+  isSubmitting: boolean;
+}
+
+interface Options {
+  invoice: InvoiceData;
+  payer?: string;
+  pinModal: Openers['pinModal'];
+  /** The invoice can't be paid, whoever pays. */
+  onRefused: () => void;
+  /** The payment is out, or it failed. */
+  onOutcome: (isSent: boolean) => void;
+}
+
+const { dispatch, getState } = store;
+
+/** Why this account can't pay; null when it can. */
+export function findProblem(
+  { address, amount, token, feeToken }: QrCodePaymentState,
+  payer: string,
+  estimatedFee: string,
+): TextKey | null {
+  const [fee, balance] = [new BigNumber(estimatedFee), new BigNumber(token.value ?? 0)];
+  if (validateId(payer, address)) return 'scanPayment.makePayment.error.receiver';
+  if (balance.lt(amount)) return 'scanPayment.makePayment.error.amount';
+  // TRON takes bandwidth and energy instead.
+  if (!hasFee(token.family as number)) return null;
+  const isCoin = token.id === feeToken.id;
+  // A fee larger than what it leaves of the balance is hardly meant.
+  const isAffordable = isCoin
+    ? balance.minus(fee).gte(BigNumber.max(fee, amount))
+    : new BigNumber(feeToken.value ?? 0).gte(fee);
+  return fee.gt(0) && isAffordable ? null : 'scanPayment.makePayment.error.fee';
+}
+
+function toContract(
+  { address, amount, token }: QrCodePaymentState,
+  payer: string,
+  description: string,
+  fees: FeeChoice,
+): SendContract {
+  const { id, name, abbr, precision, isTRC20, value = '0' } = token as PaymentToken;
+  const { txPriority, feeLevels, customFee } = fees;
+  return {
+    from: { address: payer },
+    to: { address },
+    tokens: [{ id, name, abbr, precision, isTRC20, value, amount: String(amount) }],
+    description,
+    estimatedFee: estimatedFeeOf(fees),
+    txPriority,
+    feeLevels,
+    ...(txPriority === FEES_PRIORITY.CUSTOM && { customFee }),
+    isSwap: false,
+    willReceive: String(amount),
+  };
+}
+
+export function createPayment({ invoice, payer = '', pinModal, onRefused, onOutcome }: Options) {
+  const { qrCodeAddress, qrCodeAmount, description, qrCodeCurrency } = invoice;
+  const assetId = invoice.tokenId ?? '';
+  const family = openAccountsStore().getAsset(assetId)?.family ?? 0;
+  const state = observedValue<PaymentState>({
+    isLoading: true,
+    addressWillPay: '',
+    isConfirmation: payer !== '',
+    isSubmitting: false,
+  });
+  const change = (changes: Partial<PaymentState>) => state.set({ ...state.get(), ...changes });
+  const fees = createFeeChoice({
+    family,
+    assetId,
+    getTransfer: () => {
+      const { address, amount, token } = getState().qrCodePayment;
+      const { value = '0', ...asset } = token as PaymentToken;
+      return { from: state.get().addressWillPay, to: address, token: { ...asset, value, amount: String(amount) } };
+    },
+    errorEvent: 'pe_make_payment_calc_all_fees',
+  });
+  let outcome: { remove(): void } | null = null;
+  let isOpen = false;
+
+  async function load(amount: string | number, address: string, currency = '') {
+    change({ isLoading: true });
+    const problem = await dispatch(loadTokenData(assetId, amount, address, currency));
+    if (!isOpen) return;
+    if (problem) {
+      const buttons = [{ text: t('scanPayment.error.okButtonAlert'), onPress: onRefused }];
+      return showAlert({ title: t('settings.warning'), message: problem, buttons });
+    }
+    if (address) {
+      change({ addressWillPay: address, isConfirmation: true });
+      if (getState().qrCodePayment.isValidAddress) fees.estimateAll();
+    }
+    change({ isLoading: false });
+  }
+
+  /** The PIN signs the payment as it was shown when it was confirmed. */
+  const submit = (contract: SendContract) =>
+    pinModal({
+      shouldGoBack: true,
+      testInput: tryToOpenStore,
+      onSuccess: (pin) => {
+        if (state.get().isSubmitting) return;
+        change({ isSubmitting: true });
+        const job = transactionStore.service.create(contract, pin, family);
+        outcome = transactionStore.service.notification('transaction', (kind, _, jobId) => {
+          if (jobId !== job) return;
+          outcome?.remove();
+          onOutcome(kind === 'success');
+        });
+      },
+    });
+
+  return {
+    get: state.get,
+    subscribe: state.subscribe,
+    family,
+    fees,
+
+    /** Answers the function that ends it. */
+    open() {
+      isOpen = true;
+      dispatch(resetReducer());
+      dispatch(validateAddress(assetId, qrCodeAddress)).then(() => {
+        if (isOpen) load(qrCodeAmount, payer, qrCodeCurrency);
+      });
+      return () => {
+        isOpen = false;
+        outcome?.remove();
+        fees.stop();
+        dispatch(resetReducer());
+      };
+    },
+
+    /** The amount stays what was shown, whatever became of the currencies since. */
+    choosePayer: (address: string) => load(getState().qrCodePayment.amount, address),
+
+    confirm() {
+      const payment = getState().qrCodePayment;
+      const { addressWillPay } = state.get();
+      const problem = findProblem(payment, addressWillPay, estimatedFeeOf(fees.get()));
+      if (!problem) return submit(toContract(payment, addressWillPay, description, fees.get()));
+      // Another account may be able to; a lower fee may help this one.
+      change({ isConfirmation: problem === 'scanPayment.makePayment.error.fee' });
+      showAlert({ title: t('settings.warning'), message: t(problem) });
+    },
+  };
+}
+
+/** Whether the button can be pressed, and whether it shows that something is on its way. */
+export function payButton(
+  { loading, isValidAddress, token }: QrCodePaymentState,
+  { isLoading, isSubmitting }: PaymentState,
+  fees: FeeChoice,
+) {
+  const isCustom = fees.txPriority === FEES_PRIORITY.CUSTOM;
+  const isFeeReady =
+    !fees.errorMessage && (!isCustom || isCustomFeeValid(fees.customFee, token.family ?? 0, token.id ?? ''));
+  const isWaiting = loading || isLoading || fees.loadingFee || (isCustom && fees.isEstimateDue) || isSubmitting;
+  return { loading: isWaiting, disabled: isWaiting || !isValidAddress || !isFeeReady };
+}

@@ -1,0 +1,73 @@
+/** What a scanned code asks for. Anybody can print one: what the wallet can't stand for is refused, with the reason. */
+import { COIN, type CoinId } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import { t } from '@/i18n/translator';
+import type { SelectedAsset } from '@/store/slices/assetControl';
+import { readAmount } from '@/store/slices/qrCodePayment';
+import { DataError } from '@/utils/dataError';
+import { formatInvoiceData, type InvoiceData, qrCodeTypes } from '@/utils/invoice';
+import { isJsonString, isURL, shortenString, validateId } from '@/utils/texts';
+import { AccountHelpers } from '@/wallet/accountHelpers';
+import { walletSdk } from '@/wallet/sdk';
+import { scannedAddress } from '../shared/recipient/scannedAddress';
+
+export type ScannedCode =
+  { type: 'address'; address: string } | { type: 'invoice'; invoice: InvoiceData } | { type: 'url'; url: string };
+
+/** The account that pays, and what it holds of the selected asset. */
+export interface Payer {
+  family: number;
+  address: string;
+  asset: SelectedAsset;
+  balance?: string;
+}
+
+const MAX_DESCRIPTION = 500;
+
+export async function readCode(text: string, payer: Payer): Promise<ScannedCode> {
+  if (!isJsonString(text)) {
+    const address = scannedAddress(text);
+    await checkReceiver(address, payer);
+    return { type: 'address', address };
+  }
+  const code = JSON.parse(text);
+  if (code?.type === qrCodeTypes.invoice) return { type: 'invoice', invoice: await readInvoice(code, payer) };
+  if (code?.type === qrCodeTypes.browser) return { type: 'url', url: readPage(code.value, payer) };
+  throw new DataError(t('scanPayment.error.code'));
+}
+
+async function checkReceiver(text: string, { family, address: own }: Payer) {
+  const address = AccountHelpers.formatAddress(text, family);
+  if (!(await walletSdk.validateAddress(family as CoinId, address))) {
+    throw new DataError(t('scanPayment.error.wrongAddress'));
+  }
+  if (validateId(address, own)) throw new DataError(t('scanPayment.makePayment.error.receiver'));
+}
+
+async function readInvoice(code: object, payer: Payer): Promise<InvoiceData> {
+  const { asset, balance } = payer;
+  const invoice = formatInvoiceData(code);
+  const { qrCodeAddress, qrCodeAmount, description, tokenId, tokenName, qrCodeCurrency } = invoice;
+  const { amount } = await readAmount(qrCodeAmount, qrCodeCurrency, {
+    price: asset.get('price'),
+    precision: asset.get('precision'),
+    currency: asset.get('currency'),
+  });
+  await checkReceiver(qrCodeAddress, payer);
+  if (!tokenId || !tokenName) throw new DataError(t('scanPayment.error.token'));
+  if (!validateId(tokenId, asset.get('id'))) {
+    throw new DataError(t('scanPayment.error.wrongFamily', { tokenName: shortenString(tokenName, 20, 'end') }));
+  }
+  if (!new BigNumber(amount).gt(0)) throw new DataError(t('scanPayment.error.amount'));
+  if (description.length > MAX_DESCRIPTION) throw new DataError(t('scanPayment.error.description'));
+  if (balance === undefined) throw new Error('The balance of the account is missing');
+  if (new BigNumber(balance).lt(amount)) throw new DataError(t('scanPayment.makePayment.error.amount'));
+  return invoice;
+}
+
+/** Web pages only: other links start other apps. */
+function readPage(value: unknown, { family }: Payer): string {
+  if (family !== COIN.TRX) throw new DataError(t('scanPayment.error.urlWrongFamily'));
+  if (typeof value !== 'string' || !isURL(value.toLowerCase())) throw new DataError(t('scanPayment.error.url'));
+  return /^https?:\/\//i.test(value) ? value : `https://${value}`;
+}
