@@ -80,13 +80,15 @@ test('after a transfer the wallet asks for a review, and says when it cannot be 
   const page = await openWallet();
   await page.removeLocatorHandler(page.getByTestId('review-close'));
   await restoreWallet(page);
-  await page.getByText('ETH', { exact: true }).first().click();
+  // Other tabs have such controls, too.
+  const seen = { visible: true };
+  await page.getByText('ETH', { exact: true }).filter(seen).first().click();
   await page.getByTestId('balance-send-button').click();
-  await page.getByTestId('container-key-pad').waitFor();
+  await page.getByTestId('container-key-pad').filter(seen).waitFor();
   await page.keyboard.type('0.1');
-  const next = page.getByTestId('send-next-button');
+  const next = page.getByTestId('send-next-button').filter(seen);
   await next.click();
-  await page.getByTestId('send-to-text-input').fill('0x58A57ed9d8d624cBD12e2C467D34787555bB1b25');
+  await page.getByTestId('send-to-text-input').filter(seen).fill('0x58A57ed9d8d624cBD12e2C467D34787555bB1b25');
   await next.click();
   await next.click();
   await page.getByText('Enter your PIN').waitFor();
