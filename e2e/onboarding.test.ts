@@ -37,52 +37,60 @@ async function choose(page: Page, words: string[]) {
   for (const word of words) await page.getByTestId(`seed-word-${word}`).first().click();
 }
 
-test.for([LOOKS[0], LOOKS[3]] as Look[])('a new wallet is made step by step, %o', async (look, { openWallet }) => {
-  const page = await openWallet(look);
-  const seen = async (text: string, name: string) => {
-    await page.getByText(text, { exact: true }).waitFor();
-    await saveScreenshot(page, `onboarding-${look.theme}-${name}`);
-  };
-  await addFinger(page);
-  await seen('Continue', '1-policy');
-  await press(page, 'Continue');
-  await press(page, 'OK');
-  await acceptPolicy(page);
-  await seen('Welcome to Pelora', '2-welcome');
-  await pressTwice(page, 'Create wallet');
-  await seen('Choose a new PIN', '3-pin');
-  await choosePin(page);
+test.for([LOOKS[0], LOOKS[3]] as Look[])(
+  'a new wallet is made step by step, %o',
+  async (look, { openWallet, sandbox, errors }) => {
+    const page = await openWallet(look);
+    const seen = async (text: string, name: string) => {
+      await page.getByText(text, { exact: true }).waitFor();
+      await saveScreenshot(page, `onboarding-${look.theme}-${name}`);
+    };
+    await addFinger(page);
+    await seen('Continue', '1-policy');
+    await press(page, 'Continue');
+    await press(page, 'OK');
+    await acceptPolicy(page);
+    await seen('Welcome to Pelora', '2-welcome');
+    await pressTwice(page, 'Create wallet');
+    await seen('Choose a new PIN', '3-pin');
+    await choosePin(page);
 
-  const words = await readWords(page);
-  expect(words).toHaveLength(12);
-  await seen('I wrote them down', '4-words');
-  await press(page, 'I wrote them down');
-  await choose(page, words.toReversed());
-  await press(page, 'Verify');
-  await page.getByText('The seed is not correct').waitFor();
-  await press(page, 'OK');
-  for (const word of words) await page.getByRole('button', { name: word, exact: true }).first().click();
-  await choose(page, words);
-  await seen('Verify', '5-verify');
-  await press(page, 'Verify');
+    const words = await readWords(page);
+    expect(words).toHaveLength(12);
+    await seen('I wrote them down', '4-words');
+    await press(page, 'I wrote them down');
+    await choose(page, words.toReversed());
+    await press(page, 'Verify');
+    await page.getByText('The seed is not correct').waitFor();
+    await press(page, 'OK');
+    for (const word of words) await page.getByRole('button', { name: word, exact: true }).first().click();
+    await choose(page, words);
+    await seen('Verify', '5-verify');
+    await press(page, 'Verify');
 
-  await seen('Keep it secret', '6-warning');
-  await page.getByRole('switch').click();
-  await pressTwice(page, 'Continue');
-  await seen('Before you continue', '7-warning');
-  await press(page, 'I understand');
+    await seen('Keep it secret', '6-warning');
+    await page.getByRole('switch').click();
+    await pressTwice(page, 'Continue');
+    await seen('Before you continue', '7-warning');
+    await press(page, 'I understand');
 
-  await page.getByTestId('text-input').fill('nobody');
-  await press(page, 'Confirm');
-  await seen('This referral code is invalid.', '8-referral');
-  // The words and the key store behind them are out of reach now.
-  await page.goBack();
-  await pressTwice(page, 'I have no code');
-  await seen('Unlock faster', '9-biometry');
-  await page.goBack();
-  await press(page, 'Turn on');
-  expect(await homeTab(page).getAttribute('aria-selected')).toBe('true');
-});
+    await page.getByTestId('text-input').fill('nobody');
+    sandbox.steer('/referral', new Reply(503));
+    await press(page, 'Confirm');
+    await page.getByText('Could not update. Please check your connection.').waitFor();
+    sandbox.release();
+    errors.length = 0;
+    await press(page, 'Confirm');
+    await seen('This referral code is invalid.', '8-referral');
+    // The words and the key store behind them are out of reach now.
+    await page.goBack();
+    await pressTwice(page, 'I have no code');
+    await seen('Unlock faster', '9-biometry');
+    await page.goBack();
+    await press(page, 'Turn on');
+    expect(await homeTab(page).getAttribute('aria-selected')).toBe('true');
+  },
+);
 
 test('a wallet whose words were not verified is begun anew', async ({ openWallet }) => {
   const page = await openWallet();
