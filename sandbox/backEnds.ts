@@ -1,6 +1,7 @@
 /** Every back end of the sandbox. A new one is a file or folder here and a line in this list. */
 import type { Chains } from './chains/index.ts';
 import { createCms } from './cms/index.ts';
+import { createExchange } from './exchange.ts';
 import { createIcons } from './icons.ts';
 import { createMarket } from './market/market.ts';
 import { createPriceBackEnds } from './prices.ts';
@@ -16,14 +17,15 @@ import { createZelStaking } from './zelStaking.ts';
 
 export function createBackEnds(world: SandboxWorld, chains: Chains): BackEnd[] {
   const market = createMarket(world);
+  const exchange = createExchange(world, chains);
   return [
     ...chains.backEnds,
     createCms(world),
-    createWallet(chains, market),
+    createWallet(chains, market, exchange),
     createTronTransactions(chains),
     ...createPriceBackEnds(market),
     createSwapPrices(market),
-    createSwap(world, chains),
+    createSwap(world, chains, market, exchange),
     createVip(chains),
     createSimplex(world, chains, market),
     createZelStaking(world, chains),

@@ -1,4 +1,4 @@
-/** What the swap back end tells before a swap: pairs and their prices, deposit addresses and network fees. */
+/** The swap back end: pairs and their prices, deposit addresses, network fees, and the swaps themselves. */
 import { payments } from 'bitcoinjs-lib';
 import { getAddress } from 'ethers';
 import { encodeAccountID } from 'ripple-address-codec';
@@ -12,6 +12,7 @@ import type { Chains } from './chains/index.ts';
 import { TOKENS } from './chains/tokens.ts';
 import { toAddress, UTXO_COINS } from './chains/utxoCoins.ts';
 import { BASE_RESERVE, LOWEST_FEE } from './chains/xrpLedger.ts';
+import type { Exchange, SwapOrder } from './exchange.ts';
 import { createGraphql } from './graphql.ts';
 import { ASSETS, type Asset, findAsset } from './market/assets.ts';
 import type { Market } from './market/market.ts';
@@ -103,7 +104,30 @@ const FEES: Partial<Record<string, ReturnType<typeof fees>>> = {
   BNB: fees(TRANSFER_FEE, 0),
 };
 
-export function createSwap(world: SandboxWorld, chains: Chains): BackEnd {
+const SCHEMA = `
+  type Address { network: String! address: String! }
+  type Status { addresses: [Address!]! }
+  type Fee { low: Int! standard: Int! high: Int! }
+  type Query { status: Status estimatedFee(coin: String!): Fee }
+  scalar Any
+  input SourceProfileInput { device: String appVersion: String coreVersion: String os: String }
+  input TxPayloadInput {
+    Address: String Coin: Int TxID: String RawTX: String Signature: String Specific: Any Result: Boolean ResultMessage: String
+  }
+  type Swap { executionId: String hash: String ruxFeeHash: String broadcastId: String }
+  type Mutation {
+    runSwap(
+      quoteAddress: String! base: String! quote: String! baseTokenId: String quoteTokenId: String baseFamily: String
+      quoteFamily: String baseAddress: String! deviceId: String! sourceProfile: SourceProfileInput
+      txPayload: TxPayloadInput feeTxPayload: TxPayloadInput quoteTag: String
+    ): Swap
+  }`;
+
+type SwapRequest = Pick<SwapOrder, 'quoteAddress' | 'txPayload' | 'feeTxPayload'> &
+  Record<'baseTokenId' | 'quoteTokenId', string> &
+  Record<'baseFamily' | 'quoteFamily', Ticker>;
+
+export function createSwap(world: SandboxWorld, chains: Chains, market: Market, exchange: Exchange): BackEnd {
   const random = world.random('deposits');
   const bytes = () => Uint8Array.from({ length: 20 }, () => Math.floor(random() * 256));
   const addresses = (Object.keys(COIN) as Ticker[]).map((network) => ({
@@ -114,12 +138,13 @@ export function createSwap(world: SandboxWorld, chains: Chains): BackEnd {
     // The ledger takes small payments only for accounts that it has.
     if (network === 'XRP') chains.fund(network, address, BASE_RESERVE);
   }
-  return createGraphql(
-    '/graphql/swap',
-    `type Address { network: String! address: String! }
-     type Status { addresses: [Address!]! }
-     type Fee { low: Int! standard: Int! high: Int! }
-     type Query { status: Status estimatedFee(coin: String!): Fee }`,
-    { status: { addresses }, estimatedFee: ({ coin }: { coin: string }) => FEES[coin] },
-  );
+  return createGraphql('/graphql/swap', SCHEMA, {
+    status: { addresses },
+    estimatedFee: ({ coin }: { coin: string }) => FEES[coin],
+    runSwap({ baseTokenId, baseFamily, quoteTokenId, quoteFamily, ...transfers }: SwapRequest) {
+      const [base, quote] = [findAsset(baseTokenId, baseFamily), findAsset(quoteTokenId, quoteFamily)];
+      if (!base || !quote) throw new Error('Unknown pair');
+      return { broadcastId: exchange.run({ ...transfers, base, quote }, addresses, priceOf(market, base, quote)) };
+    },
+  });
 }

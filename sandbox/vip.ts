@@ -1,4 +1,5 @@
 /** The fee tiers of swaps: the more ZEL an address holds, the less it pays. */
+import { utils } from 'tronweb';
 import { ZEL_TOKEN_ADDRESS } from '../src/config/tokens.ts';
 import type { Chains } from './chains/index.ts';
 import { refusing } from './chains/refusal.ts';
@@ -35,7 +36,9 @@ export const createVip = (chains: Chains): BackEnd => ({
     'GET /': refusing(({ query }) => {
       const address = query.get('address');
       if (!address) return TIERS;
-      const balance = Number(chains.balance('TRX', address, ZEL_TOKEN_ADDRESS)) / ONE_ZEL;
+      // Accounts of other chains hold none.
+      const held = utils.address.isAddress(address) ? chains.balance('TRX', address, ZEL_TOKEN_ADDRESS) : 0n;
+      const balance = Number(held) / ONE_ZEL;
       return { ...TIERS.findLast(({ zelMin, cvltHolder }) => !cvltHolder && zelMin <= balance), balance };
     }),
   },

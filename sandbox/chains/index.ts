@@ -2,18 +2,27 @@
 import type { Ticker } from '../../wallet-sdk/coins.ts';
 import type { BackEnd, SandboxWorld } from '../types.ts';
 import { createBnbLedger, createBnbNode } from './bnbNode.ts';
+import { createTransferReader } from './bnbTransfer.ts';
 import { createEvmLedger, EVM_COINS, type EvmTicker } from './evmLedger.ts';
 import { createEvmNode } from './evmNode.ts';
 import { createExplorer } from './explorer.ts';
-import { type HistoryPage, type HistoryQuery, historyPage, type Ledger, type Token } from './records.ts';
+import {
+  type ChainRecord,
+  type HistoryPage,
+  type HistoryQuery,
+  historyPage,
+  type Ledger,
+  type Token,
+} from './records.ts';
 import { createServices } from './services.ts';
 import { createTronIndexer } from './tronIndexer.ts';
 import { createTronLedger, type TronLedger } from './tronLedger.ts';
 import { createTronRoutes } from './tronNode.ts';
+import { readTransaction } from './tronTransaction.ts';
 import { UTXO_COINS, type UtxoTicker } from './utxoCoins.ts';
 import { createUtxoLedger } from './utxoLedger.ts';
 import { createUtxoNode } from './utxoNode.ts';
-import { createXrpLedger } from './xrpLedger.ts';
+import { createXrpLedger, readPayment } from './xrpLedger.ts';
 import { createXrpNode } from './xrpNode.ts';
 
 export type { ChainRecord, HistoryPage, HistoryQuery, Token } from './records.ts';
@@ -32,6 +41,10 @@ export interface Chains {
   history(coin: Ticker, address: string, query?: HistoryQuery): HistoryPage;
   /** Pays the address out of nowhere, in base units. */
   fund(coin: Ticker, address: string, amount: bigint, token?: string): void;
+  /** Broadcasts a signed transaction, in the form in which the wallet hands it on, and answers its id. */
+  submit(coin: Ticker, rawTX: string, signature: string): string;
+  record(coin: Ticker, hash: string): ChainRecord | undefined;
+  isMined(coin: Ticker, hash: string): boolean;
   /** TRON's own state: other back ends read its accounts and add contracts to it. */
   tron: TronLedger;
   /** Adds blocks on every chain; by default, as many as confirm all that came in. */
@@ -65,6 +78,29 @@ export function createChains(world: SandboxWorld, { startingCoins = true }: Chai
     tokens: (coin, address) => of(coin).tokens(address),
     history: (coin, address, query = {}) => historyPage(of(coin), address, query),
     fund: (coin, address, amount, token) => of(coin).fund(address, amount, token),
+    submit(coin, rawTX, signature) {
+      if (coin === 'TRX') {
+        return tron.accept(readTransaction(rawTX, [Buffer.from(signature, 'base64').toString('hex')]));
+      }
+      if (coin === 'XRP') {
+        const { payment, hash } = readPayment(rawTX);
+        xrp.accept(payment, hash);
+        return hash;
+      }
+      if (coin === 'BNB') {
+        const transfer = createTransferReader()(rawTX);
+        bnb.accept(transfer);
+        return transfer.hash;
+      }
+      const ledger = [...utxo, ...evm].find((one) => one.coin === coin);
+      if (!ledger) throw new Error(`No chain of ${coin}`);
+      return ledger.accept(rawTX);
+    },
+    record: (coin, hash) => of(coin).record(hash),
+    isMined(coin, hash) {
+      const record = of(coin).record(hash);
+      return record !== undefined && of(coin).blocks.confirmations(record.block) > 0;
+    },
     tron,
     mine: (blocks) => {
       for (const ledger of ledgers) ledger.blocks.mine(blocks);

@@ -1,7 +1,7 @@
 /** A chain's records as the wallet back end tells them: amounts in display units, and a part that only some chains have. */
 import { formatUnits } from 'ethers';
 import type { HistoryTransaction } from '../../src/services/api/ApiClient.ts';
-import { TransactionStatus, TransactionType } from '../../src/services/chains/types.ts';
+import { type SwapRecord, TransactionStatus, TransactionType } from '../../src/services/chains/types.ts';
 import type { Ticker } from '../../wallet-sdk/coins.ts';
 import type { ChainRecord, HistoryPage } from '../chains/index.ts';
 import { DECIMALS } from '../chains/tokens.ts';
@@ -51,7 +51,11 @@ function describeCall({ kind, call, failed }: ChainRecord): HistoryTransaction['
   };
 }
 
-export function toTransaction(coin: Ticker, record: HistoryPage['records'][number]): HistoryTransaction {
+export function toTransaction(
+  coin: Ticker,
+  record: HistoryPage['records'][number],
+  swap: SwapRecord | null = null,
+): HistoryTransaction {
   const { hash, kind, token, amount, from, to, time, block, confirmations, failed } = record;
   const { SUCCEED, UNCONFIRMED, FAILED } = TransactionStatus;
   const isMined = confirmations > 0;
@@ -60,7 +64,7 @@ export function toTransaction(coin: Ticker, record: HistoryPage['records'][numbe
     hash,
     assetId: token?.id ?? coin,
     assetName: token?.symbol ?? findAsset(coin, coin)?.symbol ?? coin,
-    type: token ? TransactionType.TRANSFER_ASSSET : TYPES[kind],
+    type: swap ? TransactionType.SWAP : token ? TransactionType.TRANSFER_ASSSET : TYPES[kind],
     block: isMined ? block : null,
     amount: kind === 'vote' ? Number(amount) : Number(formatUnits(amount, precision)),
     status: failed ? FAILED : isMined ? SUCCEED : UNCONFIRMED,
@@ -70,7 +74,7 @@ export function toTransaction(coin: Ticker, record: HistoryPage['records'][numbe
     confirmations,
     precision,
     smartContract: describeCall(record),
-    swap: null,
+    swap,
     ...partOf(coin, record),
   };
 }

@@ -4,12 +4,13 @@ import type { PortfolioNetwork } from '../../src/services/api/networks.ts';
 import { COIN, type Ticker, tickerOf } from '../../wallet-sdk/coins.ts';
 import type { Chains } from '../chains/index.ts';
 import { refusing } from '../chains/refusal.ts';
+import type { Exchange } from '../exchange.ts';
 import { ASSETS, type Asset, findAsset } from '../market/assets.ts';
 import { type Market, rateOf } from '../market/market.ts';
 import { type Answer, type BackEnd, Reply } from '../types.ts';
 import { toTransaction } from './history.ts';
 
-export function createWallet(chains: Chains, market: Market): BackEnd {
+export function createWallet(chains: Chains, market: Market, { swapOf }: Exchange): BackEnd {
   /** Base units; what is frozen belongs to its owner still. */
   function held({ coin, id, standard }: Asset, address: string): bigint {
     const frozen = id === String(COIN.TRX) ? (chains.tron.account(address)?.frozen ?? []) : [];
@@ -46,7 +47,11 @@ export function createWallet(chains: Chains, market: Market): BackEnd {
       page: Math.max(1, Number(query.get('page'))),
       limit: Number(query.get('limit')) || 20,
     });
-    return { transactions: records.map((record) => toTransaction(ticker, record)), currentPage: page, totalPages };
+    return {
+      transactions: records.map((record) => toTransaction(ticker, record, swapOf(record.hash))),
+      currentPage: page,
+      totalPages,
+    };
   };
 
   const search: Answer = ({ query, origin }) => {

@@ -1,6 +1,6 @@
 /** One function for each way of showing a screen. Screens are handed the ones that they may need. */
 import { openLink } from '@/platform/links';
-import { dismissAllModals, selectTab } from '@/platform/navigation/navigation';
+import { dismissAllModals, mergeOptions, selectTab } from '@/platform/navigation/navigation';
 import type { CreateAccountOptions } from '@/scenes/accounts/types';
 import type { BalanceNavigate } from '@/scenes/balance/actions';
 import type { TransactionDetailsOptions } from '@/scenes/details/TransactionDetails';
@@ -11,6 +11,8 @@ import type { TransactionResultOptions } from '@/scenes/send/TransactionResultSc
 import type { BackupWalletOptions } from '@/scenes/settings/BackupWalletScreen';
 import type { SeedSaveOptions } from '@/scenes/settings/SeedSaveScreen';
 import type { AllTokensOptions } from '@/scenes/shared/CoinSelectorList';
+import type { SelectAssetOptions } from '@/scenes/swap/SelectAssetModal';
+import type { SwapConfirmationOptions } from '@/scenes/swap/SwapConfirmation';
 import type { NewsArticle } from '@/services/cms/records';
 import type { ContactFormOptions } from '@/store/openers';
 import { setSelectAccountCoins } from '@/store/slices/selectAccounts';
@@ -92,6 +94,18 @@ const createAccountModal = (options: CreateAccountOptions) =>
 
 export const insertAccountModal = (options: Pick<CreateAccountOptions, 'navigateToBalance'>) =>
   modalScene(scenes.insertAccountID, { ...options, createAccountModal });
+
+export const openSelectAsset = (options: SelectAssetOptions) => openStackModal(scenes.selectAssetList, { ...options });
+
+export const openSwapConfirmationModal = (options: SwapConfirmationOptions) =>
+  openStackModal(scenes.swapConfirmation, { ...options });
+
+/** The balance of the selected asset, wherever the user is. */
+export async function showBalance() {
+  await tryPopToRoot(scenes.homeId);
+  await mergeOptions(scenes.homeId, { currentTabIndex: scenes.homeTabIndex, passProps: { openBalance: true } });
+  await dismissAllModals();
+}
 
 export const openStakingModal = () =>
   openStackModal(scenes.stakingID, { pinModal, transactionResultModal, onOpenLinkOnBrowser });

@@ -47,6 +47,10 @@ import { StakingHome } from '@/scenes/staking/StakingHome';
 import { StakingStepOne } from '@/scenes/staking/StakingStepOne';
 import { StakingSubmitClaim, StakingSubmitUnfreeze, StakingSubmitWithdraw } from '@/scenes/staking/StakingSubmit';
 import { StakingWithdraw } from '@/scenes/staking/StakingWithdraw';
+import { SelectAssetModal } from '@/scenes/swap/SelectAssetModal';
+import { SwapConfirmation } from '@/scenes/swap/SwapConfirmation';
+import { SwapFinish } from '@/scenes/swap/SwapFinish';
+import { SwapScreen } from '@/scenes/swap/SwapScreen';
 import { DistributionScreen } from '@/scenes/tokens/DistributionScreen';
 import { TokenFilterScreen } from '@/scenes/tokens/TokenFilterScreen';
 import { SubmitVotesScreen } from '@/scenes/votes/SubmitVotesScreen';
@@ -128,6 +132,11 @@ export function registerScreens() {
   registerScreen(scenes.stakingSubmitClaimID, () => StakingSubmitClaim);
   registerScreen(scenes.stakingSubmitUnfreezeID, () => StakingSubmitUnfreeze);
   registerScreen(scenes.stakingSubmitWithdrawID, () => StakingSubmitWithdraw);
+
+  registerScreen(scenes.swapName, () => SwapScreen);
+  registerScreen(scenes.selectAssetList, () => SelectAssetModal);
+  registerScreen(scenes.swapConfirmation, () => SwapConfirmation);
+  registerScreen(scenes.swapFinish, () => SwapFinish);
 
   registerCustomScreen(scenes.buyCryptoID, () => BuyCrypto);
   registerCustomScreen(scenes.BuyPaymentID, () => BuyPayment);

@@ -26,9 +26,12 @@ import {
   openDistributionModal,
   openSeedSaveModal,
   openSelectAccounts,
+  openSelectAsset,
   openStakingModal,
+  openSwapConfirmationModal,
   openTokenSearchModal,
   openTransactionDetailModal,
+  showBalance,
 } from './openers';
 import { handleAppStateChange, lockPinModal, pinModal } from './pinOverlays';
 
@@ -124,7 +127,12 @@ export async function appendBottomTabs(isFirstTime = false) {
           isFirstTime,
         },
       ),
-      tab({ title: t('tabs.swap'), icon: 'exchange', iconSize: 22, testID: 'menu-swap-button' }, scenes.swapScreenId),
+      tab(
+        { title: t('tabs.swap'), icon: 'exchange', iconSize: 22, testID: 'menu-swap-button' },
+        scenes.swapScreenId,
+        scenes.swapName,
+        { openSelectAsset, openSwapConfirmationModal, navigateToTransactionList: showBalance, pinModal },
+      ),
       tab(
         { title: t('tabs.settings'), icon: 'menu', iconSize: 20, testID: 'menu-settings-button' },
         scenes.settingsID,

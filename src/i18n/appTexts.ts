@@ -19,6 +19,13 @@ export const appTexts = {
     failed: 'The account could not be added. Please try again.',
     someFailed: 'Some of the accounts could not be added. Please try again for the rest.',
   },
+  swap: {
+    error: {
+      pairOff: '{{base}} can’t be swapped to {{quote}} at the moment.',
+      rateMoved: 'The rate has changed. Look at the new amount, then confirm again.',
+      noAnswer: 'The exchange did not answer, but your swap may be on its way. Try again: it can’t be paid twice.',
+    },
+  },
   staking: { partlyWithdrawn: '{{missing}} {{token}} could not be withdrawn. Please try again for the rest.' },
   recipient: { unknown: 'Unknown' },
   noAnswer: {

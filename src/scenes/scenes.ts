@@ -57,6 +57,12 @@ export const scenes = {
   stakingSubmitUnfreezeID: named('StakingSubmitUnfreeze'),
   stakingSubmitWithdrawID: named('StakingSubmitWithdraw'),
 
+  // Swapping
+  swapName: named('Swap'),
+  selectAssetList: named('SelectAssetModal'),
+  swapConfirmation: named('SwapConfirmationScreen'),
+  swapFinish: named('SwapFinishScreen'),
+
   // Buying with a card
   buyCryptoID: named('BuyCrypto'),
   BuyPaymentID: named('BuyPayment'),

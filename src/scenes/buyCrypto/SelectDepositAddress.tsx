@@ -18,13 +18,13 @@ import { useAppDispatch, useAppSelector } from '@/store/store';
 import { CRYPTO_PRECISION, displayCurrency, formatNumber } from '@/utils/amounts';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { statusStore } from '@/wallet/status/statusStore';
+import { AddressAlert } from '../shared/AddressAlert';
 import { MemoInput } from '../shared/MemoInput';
 import { RetryError } from '../shared/RetryError';
 import { AddressInputWithOptions } from '../shared/recipient/AddressInputWithOptions';
 import { useAccountCheck } from '../shared/useAccountCheck';
 import { useCheck } from '../shared/useCheck';
 import { ApplePayNotice } from './ApplePayNotice';
-import { BuyAlert } from './BuyAlert';
 import { checkoutUrl } from './checkoutUrl';
 import type { BuyAsset, BuyOpeners } from './types';
 
@@ -176,7 +176,8 @@ export function SelectDepositAddress({ selectedCrypto, openCheckout }: Props) {
           {t(`buyCrypto.selectDepositAddress.${redirectError ? 'redirectError' : 'redirectSimplex'}`)}
         </Text>
       </View>
-      <BuyAlert
+      <AddressAlert
+        texts="buyCrypto.selectDepositAddress"
         alertVisible={alertVisible}
         onClose={() => setAlertVisible(ALERT_TYPES.CLOSED)}
         onRetry={() => {

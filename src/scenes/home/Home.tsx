@@ -7,7 +7,7 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 're
 import { StyleSheet, View } from 'react-native';
 import { type TextKey, t } from '@/i18n/translator';
 import { showActionSheet } from '@/platform/dialogs';
-import { addBackListener, push } from '@/platform/navigation/navigation';
+import { addBackListener, onCommand, push } from '@/platform/navigation/navigation';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import { mainAssets } from '@/store/assetOrder';
 import { initApplicationData, setSelectedAsset } from '@/store/slices/assetControl';
@@ -15,7 +15,7 @@ import { fetchBannerList, fetchCryptoCurrencies } from '@/store/slices/buyCrypto
 import { fetchSystemData } from '@/store/slices/globals';
 import { fetchPortfolio, loadPorfolioBanners, loadPortfolio, setOrderByValue } from '@/store/slices/portfolio';
 import { loadBanners, loadTokenList } from '@/store/slices/staking';
-import { useAppDispatch, useAppSelector } from '@/store/store';
+import { store, useAppDispatch, useAppSelector } from '@/store/store';
 import type { PortfolioRow } from '@/utils/assetRows';
 import { statusStore } from '@/wallet/status/statusStore';
 import type { Scenes } from '../scenes';
@@ -152,6 +152,17 @@ export function Home({ componentId, ...handedOn }: Props) {
       () => navigate(scenes.balanceName, props),
       () => {}, // Logged where it failed.
     );
+  const openSelected = useEffectEvent(() => {
+    const id = store.getState().assetControl.selectedAsset.get('id');
+    if (id) openBalance({ id }, { forceUpdateBalance: true });
+  });
+  useEffect(
+    () =>
+      onCommand((command) => {
+        if (command.componentId === componentId && command.options?.passProps?.openBalance) openSelected();
+      }),
+    [componentId],
+  );
   const hasAsset = useEffectEvent((id: string) => list.some((row) => row.id === id));
   useEffect(() => listenToOutside({ hasAsset, openBalance, balanceNavigate, onOpenLinkOnBrowser }), []);
 

@@ -85,19 +85,24 @@ export function checkCanSwap(swap: SwapCheck): { canSwap: boolean; message: stri
   return { canSwap: false, message };
 }
 
+/** What goes out. When all of a coin is paid, the network's fee comes out of it. */
+function getDeposit({ selectedAsset, available, amount }: SwapForm, networkFee: Amount): BigNumber {
+  const { assetId, family } = selectedAsset;
+  const coinId = String(family);
+  const paysAll = family !== COIN.TRX && isTryingToSendMax(amount, networkFee, available, available, assetId, coinId);
+  return paysAll ? BigNumber.min(amount, new BigNumber(available).minus(networkFee)) : new BigNumber(amount);
+}
+
 /** What is left to convert, with its unit. */
 function getTotalConvert(
   swapFee: Amount,
-  { selectedAsset, available, amount }: SwapForm,
+  form: SwapForm,
   unit: string,
   paysFeeInZel: boolean,
   networkFee: Amount,
 ): string {
-  const { assetId, family, precision } = selectedAsset;
-  const coinId = String(family);
-  const paysAll = family !== COIN.TRX && isTryingToSendMax(amount, networkFee, available, available, assetId, coinId);
-  const total = new BigNumber(amount).minus(paysAll ? networkFee : 0).minus(paysFeeInZel ? 0 : swapFee);
-  return `${formatNumber(total, false, precision)} ${unit}`;
+  const total = getDeposit(form, networkFee).minus(paysFeeInZel ? 0 : swapFee);
+  return `${formatNumber(total, false, form.selectedAsset.precision)} ${unit}`;
 }
 
 export const SwapChecks = {
@@ -106,6 +111,7 @@ export const SwapChecks = {
   commonChecks: ({ address, ...obstacles }: CommonChecks): boolean =>
     Boolean(address) && !Object.values(obstacles).some(Boolean),
   getFamilyName,
+  getDeposit,
   getTotalConvert,
   getAccountsByFamily: ({ selectedAsset }: SwapForm) => [
     ...openAccountsStore().filterByFamily(selectedAsset.family).records,

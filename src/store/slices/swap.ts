@@ -1,15 +1,350 @@
-/** The swap screens' pairs. */
-import { createReducer } from '@reduxjs/toolkit';
-import type { Asset } from '@/wallet/accounts/records';
+/** What the swap screens share: pairs, the prices of the pair that is being edited, fee tiers and the network's fee. */
+import { createAction, createReducer } from '@reduxjs/toolkit';
+import { type CoinId, tickerOf, Version } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import type { FeePriority } from '@/config/constants';
+import { logError } from '@/config/logging';
+import { appManifest } from '@/config/manifest';
+import { t } from '@/i18n/translator';
+import { ApiClient, type KeyPair, type KeyPairPrice } from '@/services/api/ApiClient';
+import { ChainService } from '@/services/chains/ChainService';
+import { ERROR_TYPES, OperationError } from '@/services/chains/errors';
+import { canSelectTxPriority } from '@/services/chains/sendRules';
+import type { ProviderTier, SwapForm, SwapPairInfo } from '@/services/swap/arithmetic';
+import { parseTokenList, type SwapToken } from '@/services/swap/tokenLists';
+import { getVipTier, getVipTierListData, type VipTier } from '@/services/swap/vipTiers';
+import { CRYPTO_PRECISION } from '@/utils/amounts';
+import { type FeeEstimate, normalizeAssetId } from '@/utils/assets';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import { statusStore } from '@/wallet/status/statusStore';
+import type { AppThunk } from '../thunk';
 
-/** An asset that can be swapped; the wallet need not hold it. */
-export type SwapToken = Pick<
-  Asset,
-  'id' | 'name' | 'abbr' | 'family' | 'precision' | 'icon' | 'price' | 'currency' | 'isTRC20'
->;
-
-export interface SwapState {
-  swapTokens: readonly SwapToken[];
+/** Numbers until the first load, then texts. */
+export interface SwapPrices {
+  /** What one unit paid buys. */
+  price: string | number;
+  minAmountPay: string | number;
+  minAmountGet: string | number;
+  maxAmountPay: string | number;
+  providerTiers: readonly ProviderTier[];
+  /** ZEL for one unit paid. */
+  swapTokenPrice?: string;
+  usdPrice?: string;
 }
 
-export default createReducer({ swapTokens: [] } as SwapState, () => {});
+export interface SwapState {
+  keyPairs: readonly KeyPair[];
+  swapTokens: readonly SwapToken[];
+  loading: boolean;
+  /** The prices were asked for by pulling the screen. */
+  loadingPull: boolean;
+  prices: SwapPrices;
+  fetchError: boolean;
+  fetchKeyPairError: boolean;
+  fetchVipTierError: boolean;
+  isLoadingKeyPair: boolean;
+  vipTier: VipTier | null;
+  vipTierList: readonly VipTier[];
+  isLoadingVipTier: boolean;
+  isLoadingVipTierList: boolean;
+  /** Of the deposit, in the chain's own coin. */
+  networkFee: string;
+  /** What it was worked out from. */
+  feeLevels?: FeeEstimate;
+  errorCalcFee: boolean;
+  errorCalcFeeMessage: string;
+  isLoadingNetworkFee: boolean;
+}
+
+const initialState: SwapState = {
+  keyPairs: [],
+  swapTokens: [],
+  loading: false,
+  loadingPull: false,
+  prices: { minAmountPay: 0, minAmountGet: 0, maxAmountPay: 0, price: 0, providerTiers: [] },
+  fetchError: false,
+  fetchKeyPairError: false,
+  fetchVipTierError: false,
+  isLoadingKeyPair: false,
+  vipTier: null,
+  vipTierList: [],
+  isLoadingVipTier: false,
+  isLoadingVipTierList: false,
+  networkFee: '0',
+  errorCalcFee: false,
+  errorCalcFeeMessage: '',
+  isLoadingNetworkFee: false,
+};
+
+export const Types = {
+  LOAD_TOKENS: 'swap@load',
+  START_LOADING: 'swap@startLoading',
+  STOP_LOADING: 'swap@stopLoading',
+  LOAD_PRICES: 'swap@loadPrices',
+  FETCH_ERROR: 'swap@fetchPriceError',
+  FETCH_KEYPAIR_ERROR: 'swap@fetchKeyPairError',
+  FETCH_VIPTIER_ERROR: 'swap@fetchVipTierError',
+  START_LOADING_KEYPAIR: 'swap@startLoadingKeyPair',
+  LOAD_VIPTIER: 'swap@loadVipTier',
+  LOAD_VIPTIER_LIST: 'swap@loadVipTierList',
+  START_LOADING_VIP: 'swap@startLoadingVip',
+  START_LOADING_VIP_LIST: 'swap@startLoadingVipList',
+  START_LOADING_PULL: 'swap@startLoadingPull',
+  STOP_LOADING_PULL: 'swap@StopLoadingPull',
+  LOAD_NETWORKFEE: 'swap@loadNetworkFee',
+  NETWORK_FEE: 'swap@networkFee',
+} as const;
+
+const tokensLoaded = createAction<Pick<SwapState, 'keyPairs' | 'swapTokens'>>(Types.LOAD_TOKENS);
+const loadingStarted = createAction(Types.START_LOADING);
+const loadingStopped = createAction(Types.STOP_LOADING);
+const pricesLoaded = createAction<SwapPrices>(Types.LOAD_PRICES);
+const fetchFailed = createAction(Types.FETCH_ERROR);
+const keyPairsFailed = createAction(Types.FETCH_KEYPAIR_ERROR);
+const vipTierFailed = createAction(Types.FETCH_VIPTIER_ERROR);
+const keyPairsStarted = createAction(Types.START_LOADING_KEYPAIR);
+const vipTierLoaded = createAction<VipTier>(Types.LOAD_VIPTIER);
+const vipTierListLoaded = createAction<readonly VipTier[]>(Types.LOAD_VIPTIER_LIST);
+const vipTierStarted = createAction(Types.START_LOADING_VIP);
+const vipTierListStarted = createAction(Types.START_LOADING_VIP_LIST);
+const pullStarted = createAction(Types.START_LOADING_PULL);
+const pullStopped = createAction(Types.STOP_LOADING_PULL);
+const networkFeeLoading = createAction<boolean>(Types.LOAD_NETWORKFEE);
+const networkFeeSet = createAction<
+  Pick<SwapState, 'networkFee' | 'errorCalcFee' | 'feeLevels'> & { errorCalcFeeMessage?: string }
+>(Types.NETWORK_FEE);
+
+export default createReducer(initialState, (builder) =>
+  builder
+    .addCase(tokensLoaded, (state, { payload }) => ({
+      ...state,
+      ...payload,
+      fetchKeyPairError: false,
+      isLoadingKeyPair: false,
+    }))
+    .addCase(loadingStarted, (state) => ({ ...state, loading: true }))
+    .addCase(loadingStopped, (state) => ({ ...state, loading: false }))
+    .addCase(pricesLoaded, (state, { payload }) => ({ ...state, prices: payload, fetchError: false }))
+    .addCase(fetchFailed, (state) => ({ ...state, fetchError: true }))
+    .addCase(keyPairsFailed, (state) => ({ ...state, fetchKeyPairError: true, isLoadingKeyPair: false }))
+    .addCase(vipTierFailed, (state) => ({ ...state, fetchVipTierError: true, isLoadingVipTier: false, vipTier: null }))
+    .addCase(keyPairsStarted, (state) => ({ ...state, isLoadingKeyPair: true }))
+    .addCase(vipTierLoaded, (state, { payload }) => ({
+      ...state,
+      vipTier: payload,
+      isLoadingVipTier: false,
+      fetchVipTierError: false,
+    }))
+    .addCase(vipTierListLoaded, (state, { payload }) => ({
+      ...state,
+      vipTierList: payload,
+      isLoadingVipTierList: false,
+    }))
+    .addCase(vipTierStarted, (state) => ({ ...state, isLoadingVipTier: true }))
+    .addCase(vipTierListStarted, (state) => ({ ...state, isLoadingVipTierList: true }))
+    .addCase(pullStarted, (state) => ({ ...state, loadingPull: true }))
+    .addCase(pullStopped, (state) => ({ ...state, loadingPull: false }))
+    .addCase(networkFeeLoading, (state, { payload }) => ({ ...state, isLoadingNetworkFee: payload }))
+    .addCase(networkFeeSet, (state, { payload }) => ({ ...state, errorCalcFeeMessage: '', ...payload })),
+);
+
+export const swapVersions = () => ({ appVersion: appManifest.version, coreVersion: Version });
+
+// --- Pairs ---
+
+const MINUTE = 60_000;
+
+/** When the last request began; 0 lets the next one through. */
+let keyPairsAskedAt = 0;
+
+/** With ids in the wallet's own form. */
+export async function readKeyPairs(): Promise<KeyPair[]> {
+  const pairs = await ApiClient.fetchKeyPairs(swapVersions());
+  return pairs.map((pair) => ({
+    ...pair,
+    baseTokenId: normalizeAssetId(pair.baseFamily, pair.baseTokenId),
+    quoteTokenId: normalizeAssetId(pair.quoteFamily, pair.quoteTokenId),
+  }));
+}
+
+/** At most once a minute. */
+export const fetchKeyPairs =
+  (onLoaded?: () => void): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    if (keyPairsAskedAt !== 0 && keyPairsAskedAt >= Date.now() - MINUTE) return;
+    dispatch(keyPairsStarted());
+    keyPairsAskedAt = Date.now();
+    try {
+      const keyPairs = await readKeyPairs();
+      dispatch(tokensLoaded({ keyPairs, swapTokens: parseTokenList(keyPairs) }));
+      onLoaded?.();
+    } catch (error) {
+      logError('swap_keyPairs', error);
+      dispatch(keyPairsFailed());
+      keyPairsAskedAt = 0;
+    }
+  };
+
+// --- Prices ---
+
+export type PricedPair = Pick<SwapPairInfo, 'baseTokenId' | 'quoteTokenId' | 'baseFamily' | 'quoteFamily'>;
+
+const POLL_PAUSE = 15_000;
+
+let poll: ReturnType<typeof setInterval> | undefined;
+/** The pair that prices are wanted for: an answer about another one comes too late. */
+let wanted: PricedPair | undefined;
+/** The pair that the kept prices are of. */
+let priced: PricedPair | undefined;
+
+const isSame = (one?: PricedPair, other?: PricedPair) =>
+  one?.baseTokenId === other?.baseTokenId && one?.quoteTokenId === other?.quoteTokenId;
+
+export async function readPrice(pair: PricedPair): Promise<KeyPairPrice | undefined> {
+  const entries = await ApiClient.fetchKeyPairPrices(pair, swapVersions());
+  return entries.find(({ direction }) => direction === 'BUY' || direction === 'SELL');
+}
+
+function toPrices(entry: KeyPairPrice, amount: string): SwapPrices | undefined {
+  const { providerTiers, priceWithSpread, basePrecision = CRYPTO_PRECISION, minAmount, maxAmount } = entry;
+  const band = providerTiers?.find(({ baseAmount }) => Number(baseAmount) >= Number(amount));
+  if (!band) return;
+  return {
+    price: String(priceWithSpread),
+    minAmountPay: new BigNumber(minAmount).toFixed(basePrecision, BigNumber.ROUND_DOWN),
+    minAmountGet: new BigNumber(minAmount).times(priceWithSpread).minus(band.quoteFee).toString(),
+    maxAmountPay: String(maxAmount),
+    providerTiers,
+    ...(entry.zelPriceWithSpread !== undefined && { swapTokenPrice: String(entry.zelPriceWithSpread) }),
+    ...(entry.usdPrice !== undefined && { usdPrice: String(entry.usdPrice) }),
+  };
+}
+
+const refreshPrices =
+  (pair: PricedPair, amount: string): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    const entry = await readPrice(pair);
+    if (!isSame(pair, wanted)) return;
+    const prices = entry && toPrices(entry, amount);
+    if (prices) {
+      priced = pair;
+      dispatch(pricesLoaded(prices));
+    } else if (!entry || !isSame(pair, priced)) {
+      // What is kept would be the price of something else.
+      dispatch(fetchFailed());
+    }
+  };
+
+export const removeManualSubscribeFetchkeyPairs = (): AppThunk => () => {
+  clearInterval(poll);
+  poll = undefined;
+};
+
+export const manualSubscribeFetchkeyPairs =
+  (pair: PricedPair, amount: string): AppThunk =>
+  (dispatch) => {
+    wanted = pair;
+    poll = setInterval(() => {
+      dispatch(refreshPrices(pair, amount)).catch((error) => {
+        logError('swap_fetch_swap_prices_subscribe', error);
+        if (isSame(pair, wanted)) dispatch(fetchFailed());
+      });
+    }, POLL_PAUSE);
+  };
+
+/** Requests that overlap end together: a price that is still on its way is still loading. */
+let running = 0;
+
+export const fetchSwapPrices =
+  (pair: PricedPair, amount: string, subscribe = true, pull = false): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    const number = ++running;
+    dispatch(pull ? pullStarted() : loadingStarted());
+    try {
+      dispatch(removeManualSubscribeFetchkeyPairs());
+      wanted = pair;
+      if (subscribe) dispatch(manualSubscribeFetchkeyPairs(pair, amount));
+      await dispatch(refreshPrices(pair, amount));
+    } catch (error) {
+      logError('swap_fetch_swap_prices', error);
+      if (isSame(pair, wanted)) dispatch(fetchFailed());
+    }
+    if (pull) dispatch(pullStopped());
+    if (number === running) dispatch(loadingStopped());
+  };
+
+// --- Fee tiers ---
+
+export const loadVipTierList = (): AppThunk<Promise<void>> => async (dispatch) => {
+  dispatch(vipTierListStarted());
+  try {
+    dispatch(vipTierListLoaded(await getVipTierListData()));
+  } catch (error) {
+    logError('swap_load_viptier_list', error);
+    dispatch(fetchFailed());
+    dispatch(vipTierListLoaded([]));
+  }
+};
+
+/** With an amount, the prices are refreshed for it, too. */
+export const loadVipTier =
+  (
+    address: string,
+    pairKey = '',
+    amount: { youPayAmount: string } | null = null,
+    onAnswer?: (tier: VipTier | null) => void,
+  ): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    dispatch(vipTierStarted());
+    try {
+      const tier = await getVipTier(address, pairKey);
+      if (amount && wanted) await dispatch(refreshPrices(wanted, amount.youPayAmount));
+      dispatch(vipTierLoaded(tier));
+      onAnswer?.(tier);
+    } catch (error) {
+      logError('swap_load_viptier', error);
+      dispatch(vipTierFailed());
+      onAnswer?.(null);
+    }
+  };
+
+// --- The network's fee ---
+
+let latestFee = 0;
+
+/** Of the deposit. Only the answer to the latest question counts. */
+export const calcNetworkFee =
+  ({ selectedAsset, amount, available }: SwapForm, priority: FeePriority): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    const number = ++latestFee;
+    dispatch(networkFeeLoading(true));
+    let answer: Parameters<typeof networkFeeSet>[0];
+    try {
+      const { family, assetId, abbr, precision } = selectedAsset;
+      const store = openAccountsStore();
+      const coin = tickerOf(family) ?? '';
+      // An address that the exchange gave up would lose the deposit.
+      await statusStore.setSwapDepositAddress();
+      if (canSelectTxPriority(family)) await statusStore.setEstimatedNetworkFee(coin);
+      const feeLevels = canSelectTxPriority(family) ? statusStore.getEstimatedNetworkFee(coin) : undefined;
+      const transfer = {
+        to: statusStore.getSwapDepositAddressByNetwork(family).address ?? '',
+        from: store.currentAddress ?? '',
+        token: { id: assetId, name: store.getAsset(family)?.name ?? '', abbr, amount, precision, value: available },
+        feeLevels,
+      };
+      const fee = await new ChainService(family as CoinId).calcFee(transfer, priority);
+      if (typeof fee !== 'string') throw new OperationError(ERROR_TYPES.CALC_FEE);
+      answer = { networkFee: fee, feeLevels, errorCalcFee: false };
+    } catch (error) {
+      logError('pe_swap_get_network_fee', error);
+      const { message } = new OperationError(
+        error instanceof Error ? error.name : '',
+        t('scanPayment.makePayment.error.calcFeeError'),
+      );
+      answer = { networkFee: '0', errorCalcFee: true, errorCalcFeeMessage: message };
+    }
+    if (number !== latestFee) return;
+    dispatch(networkFeeSet(answer));
+    dispatch(networkFeeLoading(false));
+  };

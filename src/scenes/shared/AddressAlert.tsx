@@ -7,6 +7,8 @@ import { t } from '@/i18n/translator';
 import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
 
 interface Props {
+  /** Whose texts: they say what the coins come from. */
+  texts: 'swap' | 'buyCrypto.selectDepositAddress';
   alertVisible: AlertType;
   onClose: () => void;
   onRetry: () => void;
@@ -23,16 +25,14 @@ const Paragraph = ({ children }: { children: string }) => (
   </Text>
 );
 
-export function BuyAlert({ alertVisible, onClose, onRetry }: Props) {
-  const button = { buttonText: t('buyCrypto.selectDepositAddress.memoInfoAlert.button'), onPress: onClose };
+export function AddressAlert({ texts, alertVisible, onClose, onRetry }: Props) {
+  const button = { buttonText: t(`${texts}.memoInfoAlert.button`), onPress: onClose };
   if (alertVisible === ALERT_TYPES.FETCH_ERROR) {
     return (
       <AlertModal
         showModal
-        title={t('buyCrypto.selectDepositAddress.fetchErrorAlert.title')}
-        message={
-          <RetryErrorBox message={t('buyCrypto.selectDepositAddress.fetchErrorAlert.message')} onPress={onRetry} />
-        }
+        title={t(`${texts}.fetchErrorAlert.title`)}
+        message={<RetryErrorBox message={t(`${texts}.fetchErrorAlert.message`)} onPress={onRetry} />}
         {...button}
       />
     );
@@ -42,11 +42,11 @@ export function BuyAlert({ alertVisible, onClose, onRetry }: Props) {
   return (
     <AlertModal
       showModal
-      title={t(`buyCrypto.selectDepositAddress.${alert}.title`)}
+      title={t(`${texts}.${alert}.title`)}
       message={
         <View style={styles.message}>
-          <Paragraph>{t(`buyCrypto.selectDepositAddress.${alert}.message`)}</Paragraph>
-          <Paragraph>{t(`buyCrypto.selectDepositAddress.${alert}.message2`)}</Paragraph>
+          <Paragraph>{t(`${texts}.${alert}.message`)}</Paragraph>
+          <Paragraph>{t(`${texts}.${alert}.message2`)}</Paragraph>
         </View>
       }
       {...button}

@@ -1,0 +1,134 @@
+/** Coins change hands: paid to the exchange once, and received from it. */
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import type { Sandbox } from '../sandbox';
+import { Reply } from '../sandbox/types';
+import { PIN } from './steps';
+import { test } from './wallet';
+
+const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
+const BITCOIN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
+const EXCHANGE = 'POST /graphql/swap';
+
+const shown = (page: Page, testID: string) => page.getByTestId(testID).filter({ visible: true }).last();
+const button = (page: Page) => shown(page, 'swap-convert-button');
+
+async function choose(page: Page, side: 'youpay' | 'youget', ticker: string) {
+  await shown(page, `swap-input-${side}-dropdown`).click();
+  await shown(page, 'inputSearch').getByRole('textbox').fill(ticker);
+  await page.getByTestId(`swap-token-list-item-${ticker}`).first().click();
+  await shown(page, `swap-selected-token-${ticker}`).waitFor();
+}
+
+async function enter(page: Page, base: string, quote: string, amount: string) {
+  await page.getByTestId('menu-swap-button').click();
+  await choose(page, 'youpay', base);
+  await choose(page, 'youget', quote);
+  await page.getByTestId('swap-alert').getByText('Minimum').waitFor();
+  await page.keyboard.type(amount);
+}
+
+/** The user's own account of the other chain receives it. */
+async function review(page: Page) {
+  await button(page).click();
+  await shown(page, 'address-button').click();
+  await page.getByTestId('select-account-0').click();
+}
+
+async function confirm(page: Page) {
+  await button(page).dblclick();
+  await page.getByText('Enter your PIN').filter({ visible: true }).first().waitFor();
+  await page.keyboard.type(PIN);
+}
+
+const held = ({ chains }: Sandbox) => ({
+  trx: Number(chains.balance('TRX', TRON)) / 1e6,
+  btc: Number(chains.balance('BTC', BITCOIN)) / 1e8,
+});
+
+const countSwaps = (sandbox: Sandbox) =>
+  sandbox.requests(EXCHANGE).filter(({ body }) => JSON.stringify(body).includes('runSwap')).length;
+
+test('TRX becomes BTC, and BTC becomes TRX', async ({ page, sandbox }) => {
+  const before = held(sandbox);
+  await enter(page, 'TRX', 'BTC', '1000');
+  await review(page);
+  const promised = Number((await shown(page, 'swap-you-get').innerText()).replace(/[≈ ,]/g, ''));
+  await confirm(page);
+  await page.getByText('Your order was placed!').waitFor();
+  // Beside the deposit, the chain burns a few TRX for the fee's transfer.
+  expect(before.trx - held(sandbox).trx).toBeCloseTo(1000, -1);
+  sandbox.chains.mine();
+  await expect.poll(() => held(sandbox).btc).toBeGreaterThan(before.btc);
+  expect((held(sandbox).btc - before.btc) / promised).toBeCloseTo(1, 1);
+  await button(page).click();
+  await shown(page, 'balance-transaction-list-item-0').getByText(/swap/i).first().waitFor();
+
+  const between = held(sandbox);
+  await enter(page, 'BTC', 'TRX', '0.01');
+  await review(page);
+  await confirm(page);
+  await page.getByText('Your order was placed!').waitFor();
+  sandbox.chains.mine();
+  await expect.poll(() => held(sandbox).trx).toBeGreaterThan(between.trx);
+  expect(between.btc - held(sandbox).btc).toBeCloseTo(0.01, 3);
+  await button(page).click();
+});
+
+test('an amount beyond the limits goes nowhere', async ({ page }) => {
+  await enter(page, 'TRX', 'BTC', '1');
+  await page.getByTestId('swap-alert').getByText('Minimum value is').waitFor();
+  expect(await button(page).isDisabled()).toBe(true);
+  await page.keyboard.type('00000');
+  await page.getByTestId('swap-alert').getByText('Your balance is not enough').waitFor();
+  expect(await button(page).isDisabled()).toBe(true);
+  await page.getByTestId('50-percentage-button').click();
+  expect(await button(page).isEnabled()).toBe(true);
+});
+
+test('a price that fell since it was shown stops the swap before anything is signed', async ({ page, sandbox }) => {
+  await enter(page, 'TRX', 'BTC', '500');
+  await review(page);
+  const [before, told] = [held(sandbox), countSwaps(sandbox)];
+  const [price] = (await (
+    await fetch(`${sandbox.url}/swap-prices`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify({ baseTokenId: 'TRX', quoteTokenId: 'BTC' }),
+    })
+  ).json()) as { priceWithSpread: number }[];
+  const pairs = await (await fetch(`${sandbox.url}/swap-prices`, { method: 'POST' })).json();
+  const fallen = { ...price, priceWithSpread: (price?.priceWithSpread ?? 0) * 0.9 };
+  // One route tells both: the wallet finds its pair in the one answer, and the new price.
+  sandbox.steer('POST /swap-prices', new Reply(200, [fallen, ...pairs]));
+  await confirm(page);
+  await shown(page, 'swap-problem').getByText('The rate has changed').waitFor();
+  expect(countSwaps(sandbox)).toBe(told);
+  expect(held(sandbox)).toEqual(before);
+});
+
+test('what fails before the deposit costs nothing; a lost answer is asked for again, and paid once', async ({
+  page,
+  sandbox,
+  errors,
+}) => {
+  await enter(page, 'TRX', 'BTC', '500');
+  await review(page);
+  const before = held(sandbox);
+  sandbox.steer('POST /swap-prices', new Reply(503));
+  await confirm(page);
+  await shown(page, 'swap-problem').getByText('Error while performing swap').waitFor();
+  expect(held(sandbox)).toEqual(before);
+  sandbox.release();
+
+  await expect.poll(() => button(page).isEnabled(), { timeout: 20_000 }).toBe(true);
+  sandbox.steer(EXCHANGE, 'cut');
+  await confirm(page);
+  await shown(page, 'swap-problem').getByText('your swap may be on its way').waitFor();
+  sandbox.release();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await page.getByText('Your order was placed!').waitFor();
+  expect(before.trx - held(sandbox).trx).toBeCloseTo(500, -1);
+  expect(errors.splice(0).length).toBeGreaterThan(0);
+  await button(page).click();
+});

@@ -1,0 +1,139 @@
+/** Chooses what is paid, and with which account; or what is received for it. */
+import { NavigationHeader } from '@ui/header';
+import { LabeledTextInput } from '@ui/inputs';
+import { Container, CVIcon, Divisory, Empty, Touchable } from '@ui/kit';
+import { TokenItem } from '@ui/lists';
+import { useState } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { dismissAllModals } from '@/platform/navigation/navigation';
+import type { SwapFormAsset } from '@/services/swap/arithmetic';
+import { getBaseTokens, getQuoteTokens, type SwapToken } from '@/services/swap/tokenLists';
+import { useAppSelector } from '@/store/store';
+import { formatID } from '@/utils/assets';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import type { StackProps } from '../scenes';
+import { SelectFamilyList } from '../shared/SelectFamilyList';
+import { SwapTokenIcon } from './SwapAmountCard';
+import { toFormAsset } from './toFormAsset';
+
+export interface SelectAssetOptions {
+  /** What is received is chosen, for the asset `assetId`. */
+  isQuote: boolean;
+  assetId: string;
+  /** The user also chooses which account pays. */
+  shouldOpenAccounts?: boolean;
+  onSelectedAsset: (asset: SwapFormAsset, address?: string) => Promise<void>;
+}
+
+const ALL_FAMILIES = 0;
+const { ITEM_HEIGHT } = TokenItem;
+
+export function SelectAssetModal({
+  isQuote,
+  assetId,
+  shouldOpenAccounts = false,
+  onSelectedAsset,
+  scenes,
+  navigate,
+  goBack,
+}: SelectAssetOptions & StackProps) {
+  const { keyPairs, swapTokens } = useAppSelector((state) => state.swap);
+  const familyAssets = useAppSelector((state) => state.assetControl.familyAssets);
+  const [inputSearch, setInputSearch] = useState('');
+  const [selectedFamily, setSelectedFamily] = useState(ALL_FAMILIES);
+
+  const tokensOf = (family: number) =>
+    isQuote
+      ? getQuoteTokens(keyPairs, swapTokens, family, assetId).filter(({ id }) => id !== assetId)
+      : getBaseTokens(keyPairs, swapTokens, family);
+  const all = tokensOf(ALL_FAMILIES);
+  const wanted = inputSearch.toUpperCase();
+  const shown = tokensOf(selectedFamily).filter(({ name }) => name.toUpperCase().includes(wanted));
+  const families = familyAssets.filter(
+    ({ hasTokens, family }) => hasTokens && all.some((token) => token.family === family),
+  );
+
+  async function select(token: SwapToken) {
+    const asset = toFormAsset(token);
+    const { family } = asset;
+    if (!shouldOpenAccounts || openAccountsStore().getAddressesWithoutWatchMode(family).length < 2) {
+      await onSelectedAsset(asset);
+      return goBack();
+    }
+    navigate(scenes.selectAccounts, {
+      ...{ hideWatchMode: true, isSwap: true, canShowSelectFamilyList: false, item: asset, assetId: asset.assetId },
+      onSubmit: async (address: string) => {
+        await onSelectedAsset(asset, address);
+        await dismissAllModals();
+      },
+    });
+  }
+
+  return (
+    <Container>
+      <NavigationHeader
+        title={t('swap.selectAsset.title')}
+        onBack={goBack}
+        rightComponent={isQuote && <SwapTokenIcon source={swapTokens.find(({ id }) => id === assetId)?.icon ?? ''} />}
+      />
+      <View style={styles.side}>
+        <LabeledTextInput
+          testID="inputSearch"
+          placeholder={t('swap.selectAsset.searchInput')}
+          value={inputSearch}
+          onChangeText={setInputSearch}
+          returnKeyType="search"
+          rightContent={() =>
+            inputSearch ? (
+              <Touchable aria-label={t('settings.cancel')} onPress={() => setInputSearch('')} style={styles.clear}>
+                <CVIcon name="close" size={20} color="home.body.inputIcon" />
+              </Touchable>
+            ) : (
+              <CVIcon name="search" size={20} color="home.body.inputIcon" />
+            )
+          }
+        />
+      </View>
+      <SelectFamilyList
+        family={selectedFamily}
+        familyAssets={[{ abbr: t('tokenFilter.allBlockchain'), family: ALL_FAMILIES }, ...families]}
+        onSelect={(family) => {
+          setInputSearch('');
+          setSelectedFamily(family);
+        }}
+      />
+      <View style={styles.line}>
+        <Divisory />
+      </View>
+      <FlatList
+        testID="tokenFlatList"
+        data={shown}
+        keyExtractor={({ id }) => id}
+        getItemLayout={(_, index) => ({ index, length: ITEM_HEIGHT, offset: ITEM_HEIGHT * index })}
+        keyboardDismissMode="on-drag"
+        keyboardShouldPersistTaps="always"
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={styles.side}
+        ListEmptyComponent={Empty}
+        renderItem={({ item }) => (
+          <TokenItem
+            icon={item.icon}
+            familyIcon={item.familyIcon ?? undefined}
+            name={item.abbr || item.name}
+            displayName={formatID(item.id, item.abbr, item.name, item.family)}
+            badgeLabel={item.badgeLabel}
+            testID={`swap-token-list-item-${item.name}`}
+            onPress={() => select(item)}
+          />
+        )}
+      />
+    </Container>
+  );
+}
+
+const styles = StyleSheet.create({
+  side: { paddingHorizontal: 16 },
+  clear: { padding: 4 },
+  line: { paddingTop: 16 },
+});

@@ -1,0 +1,170 @@
+/** One side of a swap: how much, and of what. */
+import { formatValue } from '@ui/inputs';
+import { CVIcon, Row, Text, Touchable, View } from '@ui/kit';
+import FallbackImage from '@ui/kit/FallbackImage';
+import { useTheme } from '@ui/theme';
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n/translator';
+import { formatAmount, type SwapForm, type SwapFormAsset } from '@/services/swap/arithmetic';
+import type { Side } from './swapForm';
+
+interface Props {
+  data: SwapForm;
+  type: Side;
+  header: string;
+  /** This side has the keypad. */
+  active: boolean;
+  setActiveItem: (side: Side) => void;
+  onSelectAsset: () => void;
+  /** The amount is about right. */
+  proximity?: boolean;
+  hasKeyPairs: boolean;
+  testID: string;
+}
+
+const tickerOf = ({ abbr, name }: SwapFormAsset) => abbr || name;
+
+export function SwapAmountCard({
+  data: { available, amount, selectedAsset },
+  type,
+  header,
+  active,
+  setActiveItem,
+  onSelectAsset,
+  proximity,
+  hasKeyPairs,
+  testID,
+}: Props) {
+  const { borderColor, gradient } = useTheme().common;
+  const { precision } = selectedAsset;
+  return (
+    <View
+      background="components.itemWrapper.background"
+      style={[styles.card, { borderColor: active ? gradient.primary[0] : borderColor }]}
+    >
+      <Touchable
+        role="radio"
+        aria-checked={active}
+        aria-label={header}
+        testID={testID}
+        onPress={() => setActiveItem(type)}
+        style={styles.amount}
+      >
+        <Text
+          size="tiny"
+          textTransform="uppercase"
+          letterSpacing={0.6}
+          color={active ? 'common.text' : 'swap.notSelectedTextColor'}
+          testID={active ? 'swap-input-active' : 'swap-input-inactive'}
+        >
+          {header}
+        </Text>
+        <SwapAmountText
+          value={formatValue(amount, true, 'float', precision)}
+          active={active}
+          proximity={proximity}
+          testID={`${testID}-amount`}
+        />
+      </Touchable>
+      <View style={styles.asset}>
+        {type === 'youPay' && (
+          <Text size="tiny" align="right" numberOfLines={1} color="swap.availableTextColor" testID="swap-available">
+            {`${t('swap.available')} ${formatAmount(available, precision)} ${tickerOf(selectedAsset)}`}
+          </Text>
+        )}
+        <SelectTokenSwap
+          data={selectedAsset}
+          hasKeyPairs={hasKeyPairs}
+          onPress={onSelectAsset}
+          testID={`${testID}-dropdown`}
+        />
+      </View>
+    </View>
+  );
+}
+
+interface TokenProps {
+  data: SwapFormAsset;
+  hasKeyPairs: boolean;
+  onPress: () => void;
+  testID: string;
+}
+
+function SelectTokenSwap({ data, hasKeyPairs, onPress, testID }: TokenProps) {
+  const { borderColor, tokenBackground } = useTheme().components.selectTokenSwap;
+  const ticker = tickerOf(data);
+  return (
+    <Touchable
+      aria-label={`${t('swap.selectToken')} ${ticker}`}
+      disabled={!hasKeyPairs}
+      onPress={onPress}
+      testID={testID}
+      style={[styles.token, { borderColor }, !hasKeyPairs && styles.disabled]}
+    >
+      {ticker ? (
+        <SwapTokenIcon source={data.icon} />
+      ) : (
+        <View style={[styles.noIcon, { backgroundColor: tokenBackground }]} />
+      )}
+      <Text size="small" numberOfLines={1} testID={`swap-selected-token-${ticker}`} style={styles.ticker}>
+        {ticker}
+      </Text>
+      <CVIcon name="arrow-line-down" size={16} color="common.icon" />
+    </Touchable>
+  );
+}
+
+export const SwapTokenIcon = ({ source }: { source: string }) => (
+  <FallbackImage source={source || undefined} width={28} height={28} borderRadius={6} resizeMode="cover" />
+);
+
+interface AmountProps {
+  value: string;
+  token?: string;
+  active?: boolean;
+  proximity?: boolean;
+  testID?: string;
+}
+
+/** On one line, however long it is. */
+export const SwapAmountText = ({ value, token, active, proximity, testID }: AmountProps) => (
+  <Row align="baseline" style={styles.line}>
+    <Text
+      numberOfLines={1}
+      adjustsFontSizeToFit
+      minimumFontScale={0.1}
+      size={active ? 'medium' : 'average'}
+      testID={testID}
+      style={styles.value}
+    >
+      {proximity ? `≈ ${value}` : value}
+    </Text>
+    {token ? (
+      <Text size="button" style={styles.unit}>
+        {token}
+      </Text>
+    ) : null}
+  </Row>
+);
+
+const styles = StyleSheet.create({
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 80,
+    paddingHorizontal: 12,
+    paddingVertical: 8,
+    gap: 12,
+    borderRadius: 8,
+    borderWidth: 1,
+  },
+  amount: { flex: 1, minWidth: 0, alignSelf: 'stretch', justifyContent: 'center', gap: 4 },
+  asset: { width: 150, gap: 6 },
+  token: { flexDirection: 'row', alignItems: 'center', gap: 10, borderWidth: 1, borderRadius: 8, padding: 5 },
+  disabled: { opacity: 0.5 },
+  noIcon: { width: 28, height: 28, borderRadius: 6 },
+  ticker: { flex: 1 },
+  line: { height: 36, maxWidth: '100%' },
+  value: { flexShrink: 1, lineHeight: 36 },
+  unit: { marginLeft: 6, flexShrink: 0 },
+});

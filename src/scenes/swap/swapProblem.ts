@@ -1,0 +1,35 @@
+import { COIN } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import { ZEL_ADDRESS } from '@/config/tokens';
+import { t } from '@/i18n/translator';
+import { SwapChecks } from '@/services/chains/swapChecks';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import type { Offer } from './swapRun';
+
+const balanceOf = (address: string, family: number, assetId: string) =>
+  openAccountsStore().getBalancesController(address, family).withStaking(assetId).value || '0';
+
+interface Costs extends Pick<Offer, 'youPay' | 'sender' | 'networkFee' | 'zelFee'> {
+  /** The swap's fee in the asset paid. */
+  feeAmount: string;
+  minAmountPay: string | number;
+}
+
+/** Why the accounts can't pay the swap and its fees; empty when they can. */
+export function findProblem({ youPay, sender, networkFee, zelFee, feeAmount, minAmountPay }: Costs): string {
+  const { family, assetId } = youPay.selectedAsset;
+  const { canSwap, message } = SwapChecks.checkCanSwap({
+    ...{ family, assetId, amountToSend: youPay.amount, networkFee, feeAmount, minAmountPay },
+    mainAssetBalance: balanceOf(sender, family, String(family)),
+  });
+  if (!canSwap) return message;
+  if (!zelFee) return '';
+  const paidTrx = assetId === String(COIN.TRX) ? youPay.amount : 0;
+  const trx = new BigNumber(balanceOf(zelFee.from, COIN.TRX, String(COIN.TRX))).minus(paidTrx);
+  if (!SwapChecks.checkHasEnergyOrTrx(trx, ZEL_ADDRESS, zelFee.amount, COIN.TRX)) {
+    return t('swap.confirmation.notEnoughEnergyMessageSwap');
+  }
+  return new BigNumber(zelFee.amount).gt(balanceOf(zelFee.from, COIN.TRX, ZEL_ADDRESS))
+    ? t('swap.confirmation.notEnoughMessage', { amount: zelFee.amount })
+    : '';
+}

@@ -1,0 +1,154 @@
+/** From a confirmed swap to its hand-over. What is signed is the offer as it was shown; whatever differs now stops it. */
+import { COIN, type CoinId } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import type { FeePriority } from '@/config/constants';
+import { logError } from '@/config/logging';
+import { SWAP_FEE_TOKEN, SWAP_SMART_CONTRACT } from '@/config/tokens';
+import { t } from '@/i18n/translator';
+import { ChainService } from '@/services/chains/ChainService';
+import { pendingTransfer } from '@/services/chains/pending';
+import { SwapChecks } from '@/services/chains/swapChecks';
+import type { SendParams, Transaction } from '@/services/chains/types';
+import {
+  cutAmount,
+  getSwapBaseQuoteInfo,
+  getYouGetAmount,
+  isRuxZel,
+  type SwapForm,
+  type SwapPairInfo,
+} from '@/services/swap/arithmetic';
+import { callEvaluationMachine, type SwapResult, submitRuxZelSwap } from '@/services/swap/exchange';
+import { checkIsValidKeyPair } from '@/services/swap/tokenLists';
+import { readKeyPairs, readPrice } from '@/store/slices/swap';
+import { formatNumber } from '@/utils/amounts';
+import type { FeeEstimate } from '@/utils/assets';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import { walletSdk } from '@/wallet/sdk';
+import { statusStore } from '@/wallet/status/statusStore';
+
+/** Everything that the user confirmed. */
+export interface Offer {
+  youPay: SwapForm;
+  /** Its amount is what was shown to arrive. */
+  youGet: SwapForm;
+  sender: string;
+  receiver: string;
+  /** Memo or destination tag of the receiver. */
+  memo: string;
+  priority: FeePriority;
+  networkFee: string;
+  feeLevels?: FeeEstimate;
+  /** The swap's fee, when it is paid in ZEL. */
+  zelFee: { amount: string; from: string } | null;
+}
+
+/** Its message is for the user. Nothing has left the phone. */
+export class SwapStopped extends Error {}
+
+/** So much less may arrive than was shown. */
+const TOLERANCE = 0.01;
+const ZEL_PRECISION = 6;
+
+const pairOf = ({ youPay, youGet }: Offer): SwapPairInfo => {
+  const pair = getSwapBaseQuoteInfo(youPay, youGet);
+  if (!pair) throw new Error('There is no such pair');
+  return pair;
+};
+
+/** Fails when the exchange no longer offers what was shown. */
+export async function checkOffer(offer: Offer) {
+  const { youPay, youGet, networkFee } = offer;
+  const { base, quote } = pairOf(offer);
+  const [pairs, price] = await Promise.all([readKeyPairs(), readPrice(pairOf(offer))]);
+  if (!price || !checkIsValidKeyPair(pairs, youPay.selectedAsset.assetId, youGet.selectedAsset.assetId)) {
+    throw new SwapStopped(t('swap.error.pairOff', { base, quote }));
+  }
+  const { precision } = youPay.selectedAsset;
+  const deposit = SwapChecks.getDeposit(youPay, networkFee);
+  const { minAmount, maxAmount, priceWithSpread, providerTiers } = price;
+  if (deposit.lt(minAmount)) {
+    throw new SwapStopped(t('swap.alert.minimum', { value: formatNumber(minAmount, false, precision), family: base }));
+  }
+  if (deposit.gt(maxAmount)) {
+    throw new SwapStopped(t('swap.alert.maxValue', { amount: formatNumber(maxAmount, false, precision), token: base }));
+  }
+  const arriving = cutAmount(getYouGetAmount(deposit, priceWithSpread, providerTiers), youGet.selectedAsset.precision);
+  if (!new BigNumber(arriving).gte(new BigNumber(youGet.amount).times(1 - TOLERANCE))) {
+    throw new SwapStopped(t('swap.error.rateMoved'));
+  }
+}
+
+/** Where the exchange takes a chain's coins and tokens. */
+async function depositAddress(family: CoinId): Promise<string> {
+  const { address = '' } = statusStore.getSwapDepositAddressByNetwork(family);
+  if (!(await walletSdk.validateAddress(family, address))) throw new Error('The exchange has no address there');
+  return address;
+}
+
+function toDeposit(offer: Offer, to: string): SendParams {
+  const { youPay, sender, networkFee, feeLevels, priority } = offer;
+  const { assetId, name, abbr, precision } = youPay.selectedAsset;
+  const { base, quote } = pairOf(offer);
+  const amount = SwapChecks.getDeposit(youPay, networkFee).toFixed();
+  const isTRC20 = openAccountsStore().getAsset(assetId)?.isTRC20;
+  return {
+    ...{ from: sender, to, estimatedFee: networkFee, feeLevels, txPriority: priority },
+    token: { id: assetId, name, abbr, precision, isTRC20, value: youPay.available, amount: youPay.amount },
+    willReceive: amount,
+    description: t('swap.confirmation.swapTransactionDescription'),
+    swap: { isSwap: true, base, quote },
+  };
+}
+
+async function signZelFee(pin: string, { amount, from }: NonNullable<Offer['zelFee']>) {
+  const { id, abbr } = SWAP_FEE_TOKEN;
+  const token = { id, name: abbr, abbr, amount, precision: ZEL_PRECISION, value: amount, isTRC20: true };
+  const description = t('swap.confirmation.feeDescription');
+  const transfer = { to: await depositAddress(COIN.TRX), from, token, description };
+  return new ChainService(COIN.TRX).buildAndSignTransaction(pin, transfer);
+}
+
+async function stopping<Answer>(event: string, message: string, run: () => Promise<Answer>): Promise<Answer> {
+  try {
+    return await run();
+  } catch (error) {
+    logError(event, error);
+    throw new SwapStopped(message);
+  }
+}
+
+export interface HandOver {
+  /** May be called again when the answer got lost: it tells of the same transfers. */
+  run(): Promise<SwapResult>;
+  canRepeat: boolean;
+  toRecord(result: SwapResult): Transaction;
+}
+
+/** Signs the offer. Nothing leaves the phone before `run`. */
+export async function signOffer(pin: string, offer: Offer): Promise<HandOver> {
+  const { youPay, receiver, memo, priority, sender, zelFee } = offer;
+  const family = youPay.selectedAsset.family as CoinId;
+  const pair = pairOf(offer);
+  const toRecord = (deposit: SendParams) => (result: SwapResult) => {
+    const { broadcastId, hash } = result;
+    const swap = { ...deposit.swap, isSwap: true, broadcastId: broadcastId || '-' };
+    const token = { ...deposit.token, amount: deposit.willReceive ?? deposit.token.amount };
+    const trx = { freeze: null, bandwidth: 0, energyUsed: 0, trxBurned: 0 };
+    const id = broadcastId || hash || '';
+    return pendingTransfer(id, family, { ...deposit, token, swap }, family === COIN.TRX ? { trx } : {});
+  };
+
+  if (isRuxZel(pair.base, pair.quote)) {
+    const deposit = toDeposit(offer, SWAP_SMART_CONTRACT);
+    return { run: () => submitRuxZelSwap(pin, deposit), canRepeat: false, toRecord: toRecord(deposit) };
+  }
+  const fee = zelFee
+    ? await stopping('pe_build_fee_transaction', t('swap.error.buildingZelFeeTx'), () => signZelFee(pin, zelFee))
+    : null;
+  return stopping('swap_runTransactionJob', t('swap.error.buildingSwapTx'), async () => {
+    const deposit = toDeposit(offer, await depositAddress(family));
+    const signed = await new ChainService(family).buildAndSignTransaction(pin, deposit, priority);
+    const context = { ...pair, quoteAddress: receiver, quoteTag: memo, currentAddress: sender };
+    return { run: () => callEvaluationMachine(signed, fee, context), canRepeat: true, toRecord: toRecord(deposit) };
+  });
+}

@@ -1,0 +1,107 @@
+import { COIN } from '@wallet-sdk/coins';
+import { expect, test } from 'vitest';
+import { TETHER_TOKEN_ADDRESS, ZEL_ADDRESS } from '@/config/tokens';
+import type { KeyPair } from '../api/ApiClient';
+import {
+  formatAmount,
+  getCvFee,
+  getSwapBaseQuoteInfo,
+  getYouGetAmount,
+  getYouPayAmount,
+  swapShortNumberFormat,
+} from './arithmetic';
+import { checkIsValidKeyPair, getBaseTokens, getQuoteTokens, parseTokenList, selectValidKeyPair } from './tokenLists';
+
+const TIERS = [
+  { baseAmount: 100, quoteFee: 1 },
+  { baseAmount: 1000, quoteFee: 0.5 },
+];
+
+test.each([
+  [50, '99'],
+  [100, '199'],
+  [150, '299.5'],
+  [5000, '9999.5'],
+])('who pays %s gets %s', (paid, received) => {
+  expect(getYouGetAmount(paid, 2, TIERS)).toBe(received);
+});
+
+test.each([
+  [99, '50'],
+  [199, '100'],
+  [200, '100.25'],
+])('who wants %s pays %s', (wanted, paid) => {
+  expect(getYouPayAmount(wanted, 2, TIERS)).toBe(paid);
+});
+
+test('without a price nothing is received or paid', () => {
+  expect([getYouGetAmount(50, 0, TIERS), getYouPayAmount(50, 0, TIERS)]).toEqual(['-1', '0']);
+});
+
+test('the fee is in the asset paid, in ZEL, or none', () => {
+  const tier = { fee: 0.005, feeWithDiscount: 0.00375 };
+  expect(getCvFee(200, tier, 4, false, false)).toBe('1');
+  expect(getCvFee(200, tier, 4, true, false)).toBe('3');
+  expect(getCvFee(200, tier, 4, true, true)).toBe('0');
+});
+
+test.each([
+  [9999, '9.99K'],
+  [999_999.999, '999.99K'],
+  [1e12, '1T+'],
+])('%s is shown as %s', (value, text) => {
+  expect(swapShortNumberFormat(value, 2)).toBe(text);
+});
+
+test('large balances are shortened', () => {
+  expect([formatAmount(1e9, 8), formatAmount('2500000000', 8), formatAmount(25, 8)]).toEqual(['1.00B', '2.50B', '25']);
+});
+
+const FAMILIES: Record<string, string> = { BTC: '2', TRX: '1', ETH: '3' };
+
+const pair = (
+  base: [id: string, family: string],
+  quote: [id: string, family: string],
+  more: Partial<KeyPair> = {},
+) => ({
+  ...{ baseTokenId: base[0], base: base[0].slice(0, 4), baseFamily: base[1], basePrecision: 8 },
+  ...{ quoteTokenId: quote[0], quote: quote[0].slice(0, 4), quoteFamily: quote[1], quotePrecision: 6 },
+  ...{ isActive: true, baseVolumeUsd: 1, quoteVolumeUsd: 1, ...more },
+});
+const [BTC, TRX, ETH] = ['BTC', 'TRX', 'ETH'].map((family) => [FAMILIES[family], family] as [string, string]);
+const PAIRS = [
+  pair(BTC as [string, string], ETH as [string, string], { baseVolumeUsd: 5 }),
+  pair(BTC as [string, string], TRX as [string, string], { baseVolumeUsd: 9 }),
+  pair(BTC as [string, string], [TETHER_TOKEN_ADDRESS, 'TRX']),
+  pair(BTC as [string, string], [ZEL_ADDRESS, 'TRX']),
+  pair(ETH as [string, string], BTC as [string, string], { isActive: false }),
+  pair(TRX as [string, string], BTC as [string, string], { quoteVolumeUsd: 3 }),
+];
+const TOKENS = parseTokenList(PAIRS);
+const ids = (tokens: readonly { id: string }[]) => tokens.map(({ id }) => id);
+
+test('the most traded come first, but ZEL before them', () => {
+  expect(ids(getQuoteTokens(PAIRS, TOKENS, 0, '2'))).toEqual([ZEL_ADDRESS, '1', '3', TETHER_TOKEN_ADDRESS]);
+  expect(ids(getQuoteTokens(PAIRS, TOKENS, COIN.ETH, '2'))).toEqual(['3']);
+  expect(ids(getBaseTokens(PAIRS, TOKENS, 0))).toEqual(['1', '2']);
+});
+
+test('only active pairs count, and BTC goes to Tether unless something else is chosen', () => {
+  expect(checkIsValidKeyPair(PAIRS, '3', '2')).toBe(false);
+  expect(selectValidKeyPair(PAIRS, '3', TOKENS)).toBeNull();
+  expect(selectValidKeyPair(PAIRS, '2', TOKENS)?.id).toBe(TETHER_TOKEN_ADDRESS);
+  expect(selectValidKeyPair(PAIRS, '1', TOKENS)?.id).toBe('2');
+});
+
+test('the back ends know coins by their tickers and tokens on ETH by their checksum', () => {
+  const asset = { name: '', icon: '', precision: 6 };
+  const token = '0xdac17f958d2ee523a2206206994597c13d831ec7';
+  const info = getSwapBaseQuoteInfo(
+    { selectedAsset: { ...asset, assetId: '1', abbr: 'TRX', family: COIN.TRX } },
+    { selectedAsset: { ...asset, assetId: token, abbr: 'USDT', family: COIN.ETH } },
+  );
+  expect(info).toEqual({
+    ...{ baseTokenId: 'TRX', baseFamily: 'TRX', base: 'TRX' },
+    ...{ quoteTokenId: '0xdAC17F958D2ee523a2206206994597C13D831ec7', quoteFamily: 'ETH', quote: 'USDT' },
+  });
+});

@@ -1,0 +1,135 @@
+/** Which assets can be swapped for which: the back end's pairs, as the lists of the swap screens. */
+import { COIN, type CoinId, type Ticker } from '@wallet-sdk/coins';
+import { TETHER_TOKEN_ADDRESS, ZEL_ADDRESS } from '@/config/tokens';
+import { getBadgeLabel } from '@/utils/assetRows';
+import { getAssetOptions, type TokenFlags } from '@/utils/assets';
+import { validateId } from '@/utils/texts';
+import { TokenIcons } from '@/utils/tokenIcons';
+import type { KeyPair } from '../api/ApiClient';
+
+/** An asset that can be swapped; the wallet need not hold it. */
+export interface SwapToken extends TokenFlags {
+  id: string;
+  name: string;
+  abbr: string;
+  family: CoinId;
+  type: CoinId;
+  precision: number;
+  fixed: false;
+  hide: true;
+  hidePortfolio: true;
+  familyIcon: { uri: string } | null;
+  icon: string;
+  badgeLabel: string | null;
+  isTRC20: boolean;
+  isERC20: boolean;
+  isBEP20: boolean;
+  isBEP2: boolean;
+  /** Known for the wallet's own assets only. */
+  price?: null;
+  currency?: null;
+}
+
+const ALL_FAMILIES = 0;
+
+const familyOf = (name: string): CoinId | undefined => COIN[name as Ticker];
+
+function toSwapToken(id: string, ticker: string, precision: number, familyName: string): SwapToken | undefined {
+  const family = familyOf(familyName);
+  // A chain that this version doesn't have.
+  if (!family) return;
+  const isName = Number.isNaN(Number(id.replace(/^0x/, '')));
+  const flags = {
+    isTRC20: family === COIN.TRX && isName,
+    isERC20: family === COIN.ETH && isName,
+    isBEP20: family === COIN.BSC && isName,
+    isBEP2: family === COIN.BNB && isName,
+  };
+  return {
+    ...{ id, name: ticker, abbr: ticker ?? '', family, type: family, precision: Number(precision) },
+    ...{ fixed: false, hide: true, hidePortfolio: true },
+    familyIcon: id === String(family) ? null : { uri: TokenIcons.getFamilyIcon(family) },
+    icon: TokenIcons.getTokenIcon({ family, id }),
+    badgeLabel: getBadgeLabel(family, id, getAssetOptions({ family, ...flags })),
+    ...flags,
+  };
+}
+
+/** Each asset once, as its first pair describes it. */
+export function parseTokenList(pairs: readonly KeyPair[]): SwapToken[] {
+  const tokens = new Map<string, SwapToken>();
+  const add = (token: SwapToken | undefined) => {
+    if (token && !tokens.has(token.id)) tokens.set(token.id, token);
+  };
+  for (const pair of pairs) {
+    if (!tokens.has(pair.quoteTokenId)) {
+      add(toSwapToken(pair.quoteTokenId, pair.quote, pair.quotePrecision, pair.quoteFamily));
+    }
+    if (!tokens.has(pair.baseTokenId)) {
+      add(toSwapToken(pair.baseTokenId, pair.base, pair.basePrecision, pair.baseFamily));
+    }
+  }
+  return [...tokens.values()];
+}
+
+/** The most traded first, but ZEL before them all. */
+function listTokens(
+  pairs: readonly KeyPair[],
+  tokens: readonly SwapToken[],
+  idOf: (pair: KeyPair) => string,
+  volumeOf: (pair: KeyPair) => number | undefined,
+): SwapToken[] {
+  const ids = pairs.toSorted((one, other) => (volumeOf(other) ?? 0) - (volumeOf(one) ?? 0)).map(idOf);
+  const ordered = new Set(ids.includes(ZEL_ADDRESS) ? [ZEL_ADDRESS, ...ids] : ids);
+  const byId = new Map(tokens.map((token) => [token.id, token]));
+  return [...ordered].flatMap((id) => byId.get(id) ?? []);
+}
+
+const isOfFamily = (name: string, family: number) => family === ALL_FAMILIES || familyOf(name) === Number(family);
+
+/** What can be paid; family 0 stands for all. */
+export const getBaseTokens = (pairs: readonly KeyPair[], tokens: readonly SwapToken[], family: number) =>
+  listTokens(
+    pairs.filter(({ isActive, baseFamily }) => isActive && isOfFamily(baseFamily, family)),
+    tokens,
+    ({ baseTokenId }) => baseTokenId,
+    ({ quoteVolumeUsd }) => quoteVolumeUsd,
+  );
+
+/** What can be received for an asset; family 0 stands for all. */
+export const getQuoteTokens = (
+  pairs: readonly KeyPair[],
+  tokens: readonly SwapToken[],
+  family: number,
+  baseId: string,
+) =>
+  listTokens(
+    pairs.filter(
+      ({ isActive, baseTokenId, quoteFamily }) => isActive && baseTokenId === baseId && isOfFamily(quoteFamily, family),
+    ),
+    tokens,
+    ({ quoteTokenId }) => quoteTokenId,
+    ({ baseVolumeUsd }) => baseVolumeUsd,
+  );
+
+export const checkIsValidKeyPair = (pairs: readonly KeyPair[], baseId: string, quoteId: string) =>
+  pairs.some((pair) => pair.isActive && pair.baseTokenId === baseId && pair.quoteTokenId === quoteId);
+
+/** What is received for an asset unless the user chooses; null when nothing can be. */
+export function selectValidKeyPair(
+  pairs: readonly KeyPair[],
+  baseId: string,
+  tokens: readonly SwapToken[] = [],
+): SwapToken | null {
+  const ids = new Set(
+    pairs
+      .filter((pair) => pair.isActive && pair.baseTokenId === baseId && pair.quoteTokenId !== baseId)
+      .map(({ quoteTokenId }) => quoteTokenId),
+  );
+  const candidates = tokens.filter(({ id }) => ids.has(id));
+  const tether = baseId === String(COIN.BTC) && candidates.find(({ id }) => id === TETHER_TOKEN_ADDRESS);
+  return tether || (candidates[0] ?? null);
+}
+
+export const findInSwapToken = (tokens: readonly SwapToken[], id: string) =>
+  tokens.find((token) => validateId(token.id, id));
