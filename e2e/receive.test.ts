@@ -41,7 +41,7 @@ test.for([
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(address);
 
   // While the message still stands there.
-  const share = page.getByTestId('receive-share-button').click({ timeout: 1000 });
+  const share = page.getByRole('button', { name: 'Share', exact: true }).click({ timeout: 1000 });
   const [file] = await Promise.all([page.waitForEvent('download'), share]);
   expect(await readCode(page, Buffer.concat(await (await file.createReadStream()).toArray()))).toBe(address);
   await page.goBack();
