@@ -117,11 +117,7 @@ async function copy(address: string) {
 /** Copies the address, and shares a picture of the card. */
 export const CardActions = ({ address, card }: { address: string; card: RefObject<View | null> }) => (
   <Row width={BOX_SIZE} marginBottom={24}>
-    <ActionButton
-      aria-label={t('receive.button.copy')}
-      testID="receive-copy-button"
-      onPress={() => copy(address)}
-    >
+    <ActionButton aria-label={t('receive.button.copy')} testID="receive-copy-button" onPress={() => copy(address)}>
       <CVIcon name="copy" size={FontSize.small} color="white" />
     </ActionButton>
     <HorizontalSpacer size="medium" />
