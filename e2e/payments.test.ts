@@ -4,7 +4,7 @@ import { expect } from 'vitest';
 import { ZEL_ADDRESS } from '../src/config/tokens';
 import { holdBeforeCamera } from './camera';
 import { openContext } from './harness';
-import { PIN, restoreWallet } from './steps';
+import { PIN, press, restoreWallet, typePin } from './steps';
 import { test as base } from './wallet';
 
 const OTHER_WORDS = 'legal winner thank year wave sausage worth useful legal winner thank yellow';
@@ -15,6 +15,8 @@ const test = base.extend('receiver', { scope: 'file' }, async ({ browser, sandbo
   const page = await context.newPage();
   await page.goto('/');
   await restoreWallet(page, OTHER_WORDS);
+  // What tokens need, told whenever one is looked at.
+  await page.addLocatorHandler(page.getByText('Ok, I understand'), (button) => button.click());
   return page;
 });
 
@@ -72,3 +74,58 @@ test.for<[name: string, coin: 'TRX' | 'BTC', amount: string, units: bigint, toke
     await page.getByTestId('payment-button').waitFor({ state: 'detached' });
   },
 );
+
+test('a request for another token is refused, and the next code is read', async ({ page, receiver }) => {
+  const code = await request(receiver, 'BTC', '0.01', '');
+  await scan(page, 'TRX', JSON.stringify({ ...JSON.parse(code), address: 'TCc7PhZZ9Por46XLjikvTAuHd9WoZCVqCZ' }));
+  await seen(page, /unsupported account for the requested token.*Bitcoin/);
+  await press(page, 'OK');
+  // It is still before the camera.
+  await press(page, 'OK');
+  await page.goBack();
+});
+
+test('a wrong PIN pays nothing, the right one once, however often it is confirmed', async ({
+  page,
+  receiver,
+  sandbox,
+}) => {
+  const code = await request(receiver, 'TRX', '10', '', 'USD');
+  const { address } = JSON.parse(code);
+  const payments = () => sandbox.chains.history('TRX', address, { limit: 1000 }).records.length;
+  const before = payments();
+  await scan(page, 'TRX', code);
+  await seen(page, /^= (10\.00|9\.99) USD$/);
+  await confirm(page);
+  await seen(page, 'Enter your PIN');
+  await page.keyboard.type('000000');
+  await page.locator('[role=progressbar][aria-valuenow="0"]').waitFor();
+  await page.getByTestId('pin-pad-back-button').click();
+  expect(payments()).toBe(before);
+  await page.getByTestId('payment-button').dblclick();
+  await seen(page, 'Enter your PIN');
+  await page.keyboard.type(PIN);
+  await seen(page, 'SUCCESS');
+  expect(payments()).toBe(before + 1);
+});
+
+test('a link asks for a payment, and the user chooses who pays', async ({ page, receiver, sandbox }) => {
+  const { address } = JSON.parse(await request(receiver, 'TRX', '7', ''));
+  const before = sandbox.chains.balance('TRX', address);
+  const asked = { address, amount: '2', data: 'Tickets', tokenId: '1', tokenName: 'Tron', currency: 'USD' };
+  await page.goto(`/qrcode?${new URLSearchParams(asked)}`);
+  await typePin(page);
+  await seen(page, 'Tickets');
+  // A second tap on what opened the screen would do nothing.
+  await page.waitForTimeout(500);
+  await confirm(page);
+  await page.getByText('TRX Main Account').filter({ visible: true }).last().click();
+  await page.getByRole('button', { name: 'Confirm Payment' }).waitFor();
+  const shown = await page.getByTestId('payment-amount').innerText();
+  await confirm(page);
+  await seen(page, 'Enter your PIN');
+  await page.keyboard.type(PIN);
+  await seen(page, 'SUCCESS');
+  const paid = sandbox.chains.balance('TRX', address) - before;
+  expect(`${Number(paid) / 1e6} TRX`).toBe(shown);
+});

@@ -49,6 +49,7 @@ async function readInvoice(code: object, payer: Payer): Promise<InvoiceData> {
   const invoice = formatInvoiceData(code);
   const { qrCodeAddress, qrCodeAmount, description, tokenId, tokenName, qrCodeCurrency } = invoice;
   const { amount } = await readAmount(qrCodeAmount, qrCodeCurrency, {
+    abbr: asset.get('abbr'),
     price: asset.get('price'),
     precision: asset.get('precision'),
     currency: asset.get('currency'),

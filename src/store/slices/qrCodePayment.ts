@@ -12,6 +12,7 @@ import type { AssetFields } from '@/wallet/accounts/assetRecords';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
 import type { AppThunk } from '../thunk';
+import { fetchAssetPrice } from './price';
 
 /** An asset with what the payer could spend of it, once there is a payer. */
 export type PaymentToken = AssetFields & { isTRC20: boolean; isERC20: boolean; value?: string };
@@ -80,7 +81,7 @@ export const resetReducer = (): AppThunk => (dispatch) => {
 export async function readAmount(
   asked: string | number,
   currency: string,
-  { price, precision, currency: ownCurrency }: Partial<Pick<AssetFields, 'price' | 'precision' | 'currency'>>,
+  { abbr, price, precision, currency: ownCurrency }: Partial<AssetFields>,
 ): Promise<{ amount: string; currencyPrice: string }> {
   const text = String(asked);
   const [unitPrice, decimals] = [price ?? 0, precision ?? 0];
@@ -90,6 +91,7 @@ export async function readAmount(
     const isPayable = (amount.decimalPlaces() ?? 0) <= decimals;
     return { amount: isPayable ? amount.toFixed() : '0', currencyPrice: convertTokenToCurrency(amount, unitPrice) };
   }
+  if (!unitPrice) throw new DataError(t('send.step1.error.withoutPrice', { token: abbr ?? '' }));
   let fiat = text;
   if (currency !== ownCurrency) {
     try {
@@ -127,6 +129,9 @@ export const loadTokenData =
     const own = payment;
     try {
       const store = openAccountsStore();
+      // The price decides how much is paid.
+      const { abbr = '', price } = store.getAsset(assetId) ?? {};
+      if (invoiceCurrency) await dispatch(fetchAssetPrice(assetId, abbr, undefined, { forceUpdate: !price }));
       const [asset, coin] = [store.getAsset(assetId), store.getAsset(store.getAsset(assetId)?.family ?? '')];
       if (!asset || !coin) throw new DataError(t('scanPayment.error.token'));
       const { amount, currencyPrice } = await readAmount(asked, invoiceCurrency, asset);

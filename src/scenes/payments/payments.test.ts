@@ -1,0 +1,119 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { COIN } from '@wallet-sdk/coins';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox({ startingCoins: false });
+const { readCode } = await import('./scannedCode');
+const { createPayment, findProblem } = await import('./paymentFlow');
+const { getSecretsController } = await import('@/wallet/secretsController');
+const { walletSdk } = await import('@/wallet/sdk');
+const { store } = await import('@/store/store');
+const { setSelectedAsset } = await import('@/store/slices/assetControl');
+const { syncBalance } = await import('@/store/slices/accounts');
+const { formatInvoiceData, invoiceCode } = await import('@/utils/invoice');
+
+const PIN = '482913';
+const SHOP = 'TCc7PhZZ9Por46XLjikvTAuHd9WoZCVqCZ';
+const BITCOIN = 'bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq';
+let own = '';
+
+beforeAll(async () => {
+  await (await getSecretsController()).restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
+  await store.dispatch(setSelectedAsset('1'));
+  own = store.getState().assetControl.currentAddress as string;
+});
+afterAll(() => sandbox.close());
+
+const ASKED = { amount: '12.5', data: '', tokenName: 'Tron', tokenId: '1', address: SHOP, currency: '' };
+const read = (text: string) =>
+  readCode(text, {
+    family: COIN.TRX,
+    address: own,
+    asset: store.getState().assetControl.selectedAsset,
+    balance: '100',
+  });
+
+test.each([
+  ['an address', `tron:${SHOP}`, { type: 'address', address: SHOP }],
+  ['a request', invoiceCode({ ...ASKED, amount: '100.', data: 'x'.repeat(500) }), { type: 'invoice' }],
+  ['a web page', '{"type":"url","value":"Example.com/Path"}', { type: 'url', url: 'https://Example.com/Path' }],
+])('%s is followed', async (_, text, expected) => {
+  expect(await read(text)).toMatchObject(expected);
+});
+
+test.each([
+  ['123', 'Data in QR Code invalid'],
+  ['null', 'Data in QR Code invalid'],
+  ['{"type":"url","value":"javascript:alert(1)"}', 'URL is invalid'],
+  [BITCOIN, 'does not belong to the family'],
+  [invoiceCode({ ...ASKED, address: BITCOIN }), 'does not belong to the family'],
+  [invoiceCode({ ...ASKED, tokenId: '' }), 'Token not valid'],
+  [invoiceCode({ ...ASKED, tokenId: '2', tokenName: 'Bitcoin' }), 'Please, chose a Bitcoin account'],
+  ...['0', '-1', '', 'NaN', '0x10', '1e1', '1,5', '0.0000001'].map((amount) => [
+    invoiceCode({ ...ASKED, amount }),
+    'Amount not valid',
+  ]),
+  [invoiceCode({ ...ASKED, data: 'x'.repeat(501) }), 'Description too long'],
+  [invoiceCode({ ...ASKED, amount: '100.000001' }), "doesn't have enough balance"],
+])('%s is refused', async (text, reason) => {
+  await expect(read(text as string)).rejects.toMatchObject({
+    name: 'DataError',
+    message: expect.stringContaining(reason as string),
+  });
+});
+
+test('the own address is refused', async () => {
+  await expect(read(own)).rejects.toThrow('Receiver address is equal');
+});
+
+test.each([
+  ['coin, all of it but the fee', '3', ['1', '0.9'], '0.1', null],
+  ['coin, a little more', '3', ['1', '0.90000001'], '0.1', 'fee'],
+  ['coin, at a fee larger than the rest', '3', ['1', '0.1'], '0.6', 'fee'],
+  ['coin, at no known fee', '3', ['1', '0.1'], '0', 'fee'],
+  ['token, all of it', '0xa', ['1', '1'], '0.5', null],
+  ['token, with too little for the fee', '0xa', ['1', '1'], '0.51', 'fee'],
+  ['token, more than there is', '0xa', ['1', '1.1'], '0.1', 'amount'],
+] as const)('%s', (_, id, [value, amount], fee, problem) => {
+  const payment = {
+    ...store.getState().qrCodePayment,
+    ...{
+      address: '0xAB',
+      amount,
+      token: { id, family: COIN.ETH, value },
+      feeToken: { id: '3', value: id === '3' ? value : '0.5' },
+    },
+  };
+  expect(findProblem(payment, '0xcd', fee)).toBe(problem && `scanPayment.makePayment.error.${problem}`);
+  expect(findProblem(payment, '0xab', fee)).toBe('scanPayment.makePayment.error.receiver');
+});
+
+test('what is signed is what was shown, once', async () => {
+  const { BTC } = COIN;
+  await store.dispatch(setSelectedAsset(String(BTC)));
+  const payer = store.getState().assetControl.currentAddress as string;
+  sandbox.chains.fund('BTC', payer, 50_000_000n);
+  sandbox.chains.mine();
+  await store.dispatch(syncBalance(payer, BTC, String(BTC), { forceUpdate: true }));
+  const receiver = (await walletSdk.addAccount(PIN, BTC, 0, { vaultNumber: 1 })).address;
+  const given = { ...ASKED, amount: '0.125', tokenId: String(BTC), address: receiver };
+
+  const answers: ((pin: string) => void)[] = [];
+  const onOutcome = vi.fn();
+  const payment = createPayment({
+    ...{ invoice: formatInvoiceData(given), payer, onOutcome, onRefused: vi.fn() },
+    pinModal: async ({ onSuccess }) => void answers.push((pin) => onSuccess?.(pin)),
+  });
+  const close = payment.open();
+  await vi.waitUntil(() => payment.fees.get().feeLevels && !payment.fees.get().loadingFee);
+  payment.confirm();
+  payment.confirm();
+  expect(answers).toHaveLength(2);
+  for (const answer of answers) answer(PIN);
+  await vi.waitUntil(() => onOutcome.mock.calls.length > 0);
+  expect(onOutcome).toHaveBeenCalledExactlyOnceWith(true);
+  expect(sandbox.chains.history('BTC', receiver).records.map(({ amount }) => amount)).toEqual([12_500_000n]);
+  close();
+  expect(store.getState().qrCodePayment).toMatchObject({ loading: true, amount: 0, token: {} });
+});
