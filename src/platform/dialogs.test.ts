@@ -23,5 +23,9 @@ test('dialogs come one after the other, and a double tap answers only the one it
 
   dismissDialog(shown());
   expect(await choice).toBe(0);
+  const onCancel = vi.fn();
+  showAlert({ title: 'Third', buttons: [{ text: 'Go on' }, { text: 'Cancel', style: 'cancel', onPress: onCancel }] });
+  dismissDialog(shown());
+  expect(onCancel).toHaveBeenCalledOnce();
   expect(currentDialog()).toBe(null);
 });

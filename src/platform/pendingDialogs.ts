@@ -47,8 +47,9 @@ export function answerDialog(dialog: PendingDialog, index: number) {
   else dialog.onAnswer(index);
 }
 
-/** The user pressed beside the dialog, the back key or Escape. */
+/** The user pressed beside the dialog, the back key or Escape: that cancels where something can be cancelled. */
 export function dismissDialog(dialog: PendingDialog) {
-  if (dialog.kind === 'actionSheet') answerDialog(dialog, dialog.cancelIndex);
-  else if (dialog.cancelable) answerDialog(dialog, -1);
+  const cancel =
+    dialog.kind === 'actionSheet' ? dialog.cancelIndex : dialog.buttons.findIndex(({ style }) => style === 'cancel');
+  if (cancel >= 0 || (dialog.kind === 'alert' && dialog.cancelable)) answerDialog(dialog, cancel);
 }

@@ -1,7 +1,6 @@
 import { memo, type ReactNode } from 'react';
 import { StyleSheet, View as ToolkitView } from 'react-native';
 import { Modal } from '@/platform/navigation/Modal';
-import { useBackKey } from '@/platform/navigation/useBackKey';
 import { GradientButton } from '../buttons';
 import { Text, View } from '../kit';
 import { ScreenSize } from '../tokens';
@@ -11,6 +10,7 @@ interface Props {
   title?: string;
   message: ReactNode;
   buttonText: string;
+  /** The way out: the button, Escape and the back key call it. */
   onPress?: () => void;
   /** Drawn in place of the button. */
   renderActions?: ReactNode;
@@ -21,46 +21,42 @@ const INNER_WIDTH = WIDTH - 64;
 
 /** A message that is left through its one button only. */
 export const AlertModal = memo(({ showModal, ...card }: Props) => (
-  <Modal visible={showModal} transparent animationType="fade" statusBarTranslucent>
+  <Modal visible={showModal} transparent animationType="fade" statusBarTranslucent onRequestClose={card.onPress}>
     {showModal && <Card {...card} />}
   </Modal>
 ));
 
-function Card({ title, message, buttonText, onPress, renderActions }: Omit<Props, 'showModal'>) {
-  // The browser's back button would leave the screen below.
-  useBackKey(() => {});
-  return (
-    <ToolkitView style={styles.backdrop}>
-      <View
-        width={WIDTH}
-        align="center"
-        justify="space-between"
-        background="components.explainFee.container"
-        borderRadius={8}
-        style={styles.box}
-      >
-        {title ? (
-          <View width={INNER_WIDTH} marginBottom={16} style={styles.title}>
-            <Text role="heading" size="medium" lineHeight={28} weight="600" align="center">
-              {title}
-            </Text>
-          </View>
-        ) : null}
-        {message}
-        {renderActions ?? (
-          <GradientButton
-            text={buttonText}
-            onPress={onPress}
-            width={INNER_WIDTH}
-            marginVertical="medium"
-            color="components.explainFee.button"
-            textStyle={styles.buttonText}
-          />
-        )}
-      </View>
-    </ToolkitView>
-  );
-}
+const Card = ({ title, message, buttonText, onPress, renderActions }: Omit<Props, 'showModal'>) => (
+  <ToolkitView style={styles.backdrop}>
+    <View
+      width={WIDTH}
+      align="center"
+      justify="space-between"
+      background="components.explainFee.container"
+      borderRadius={8}
+      style={styles.box}
+    >
+      {title ? (
+        <View width={INNER_WIDTH} marginBottom={16} style={styles.title}>
+          <Text role="heading" size="medium" lineHeight={28} weight="600" align="center">
+            {title}
+          </Text>
+        </View>
+      ) : null}
+      {message}
+      {renderActions ?? (
+        <GradientButton
+          text={buttonText}
+          onPress={onPress}
+          width={INNER_WIDTH}
+          marginVertical="medium"
+          color="components.explainFee.button"
+          textStyle={styles.buttonText}
+        />
+      )}
+    </View>
+  </ToolkitView>
+);
 
 const styles = StyleSheet.create({
   backdrop: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: 'rgba(0, 0, 0, 0.6)' },

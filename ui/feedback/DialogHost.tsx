@@ -1,6 +1,6 @@
 /** Draws the dialogs of the device layer. One of these stands in the app, above everything. */
 import { useState, useSyncExternalStore } from 'react';
-import { FlatList, Pressable, StyleSheet, View } from 'react-native';
+import { FlatList, StyleSheet, View } from 'react-native';
 import {
   answerDialog,
   currentDialog,
@@ -10,10 +10,10 @@ import {
   subscribeDialogs,
 } from '@/platform/dialogs';
 import { Modal } from '@/platform/navigation/Modal';
-import { useBackKey } from '@/platform/navigation/useBackKey';
 import { Divisory, Text, Touchable } from '../kit';
 import { type Color, useTheme } from '../theme';
 import { ScreenSize } from '../tokens';
+import { Backdrop } from './Backdrop';
 
 export function DialogHost() {
   const dialog = useSyncExternalStore(subscribeDialogs, currentDialog);
@@ -30,26 +30,15 @@ export function DialogHost() {
       onRequestClose={() => dismissDialog(shown)}
       onDismiss={() => setShown(null)}
     >
-      <BackKey press={() => dismissDialog(shown)} />
-      <Pressable
-        accessible={false}
-        tabIndex={-1}
+      <Backdrop
         onPress={() => dismissDialog(shown)}
-        style={[styles.backdrop, shown.kind === 'alert' ? styles.center : styles.bottom]}
+        style={shown.kind === 'alert' ? styles.center : styles.bottom}
+        windowStyle={styles.width}
       >
-        {/* Presses on the box itself end here. */}
-        <Pressable accessible={false} tabIndex={-1} style={styles.width}>
-          {shown.kind === 'alert' ? <Alert dialog={shown} /> : <ActionSheet dialog={shown} />}
-        </Pressable>
-      </Pressable>
+        {shown.kind === 'alert' ? <Alert dialog={shown} /> : <ActionSheet dialog={shown} />}
+      </Backdrop>
     </Modal>
   ) : null;
-}
-
-/** While a dialog is there, the browser's back button is the dialog's, too. */
-function BackKey({ press }: { press: () => void }) {
-  useBackKey(press);
-  return null;
 }
 
 const COLORS: Record<NonNullable<DialogButton['style']>, Color> = {
@@ -130,10 +119,9 @@ const Choice = ({ dialog, index }: { dialog: Sheet; index: number }) => (
 );
 
 const styles = StyleSheet.create({
-  backdrop: { flex: 1, alignItems: 'center', backgroundColor: 'rgba(0, 0, 0, 0.6)', cursor: 'auto' },
   center: { justifyContent: 'center' },
   bottom: { justifyContent: 'flex-end', paddingBottom: 16 },
-  width: { width: Math.min(0.9 * ScreenSize.width, 360), cursor: 'auto' },
+  width: { width: Math.min(0.9 * ScreenSize.width, 360) },
   box: { borderRadius: 12, overflow: 'hidden' },
   message: { padding: 24 },
   options: { flexGrow: 0, maxHeight: 0.6 * ScreenSize.height },

@@ -1,4 +1,5 @@
 export { AlertModal } from './AlertModal';
+export { Backdrop } from './Backdrop';
 export { DialogHost } from './DialogHost';
 export { FadeIn } from './FadeIn';
 export { GradientCard } from './GradientCard';

@@ -1,11 +1,29 @@
 import { useSyncExternalStore } from 'react';
 import { type ModalProps, Modal as ToolkitModal } from 'react-native';
 import { currentLayout, subscribeLayout } from './navigation';
+import { useBackKey } from './useBackKey';
+
+interface Props extends Omit<ModalProps, 'onRequestClose'> {
+  /** Escape, the phone's back key or the browser's back button. Without it they do nothing. */
+  onRequestClose?: () => void;
+}
 
 const isPinAsked = () => currentLayout().overlays.length > 0;
+const doNothing = () => {};
 
 /** A window over the screens. It makes way for the PIN, which it would cover. */
-export function Modal({ visible = true, ...props }: ModalProps) {
+export function Modal({ visible = true, onRequestClose = doNothing, children, ...props }: Props) {
   const isInTheWay = useSyncExternalStore(subscribeLayout, isPinAsked);
-  return <ToolkitModal {...props} visible={visible && !isInTheWay} />;
+  return (
+    <ToolkitModal {...props} visible={visible && !isInTheWay} onRequestClose={onRequestClose}>
+      <BackKey press={onRequestClose} />
+      {children}
+    </ToolkitModal>
+  );
+}
+
+/** Within the window, so that it is taken from the screens below while the window is there. */
+function BackKey({ press }: { press: () => void }) {
+  useBackKey(press);
+  return null;
 }

@@ -158,6 +158,7 @@ export function Tabs({ safeAreaHeight, openTransactionDetail, onOpenLinkOnBrowse
         title={t('balance.swiper.tokensErrorTitle')}
         message={<Text align="center">{t('balance.swiper.tokensErrorMessage')}</Text>}
         buttonText={t('balance.swiper.tokensErrorButtonText')}
+        onPress={() => pager.current?.onSelect(0)}
         renderActions={
           <View width="100%" marginTop={16} style={styles.actions}>
             <GradientButton

@@ -44,6 +44,7 @@ export function SpeedUpDialog({ visible, speedUp, onConfirm, onCancel }: Props) 
         </View>
       }
       buttonText={t('explainFee.button')}
+      onPress={onCancel}
       renderActions={
         <View style={styles.actions}>
           <GradientButton

@@ -1,14 +1,14 @@
 /** What can be done with an address, over the screen that lists it. */
 
+import { Backdrop } from '@ui/feedback';
 import type { IconName } from '@ui/icons/CVIcon';
 import { CVIcon, Gradient, Row, Text, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';
 import { Toggle } from '@ui/toggles';
 import { getAdjustedFontSize } from '@ui/tokens';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { type TextKey, t } from '@/i18n/translator';
 import { Modal } from '@/platform/navigation/Modal';
-import { useBackKey } from '@/platform/navigation/useBackKey';
 import { IconSquareButton } from './IconSquareButton';
 
 const OPTIONS = [
@@ -42,12 +42,10 @@ export const AddressActionsCard = ({ visible, ...card }: Props & { visible: bool
 );
 
 function Card({ onClose, actions, toggles }: Props) {
-  useBackKey(onClose);
   const { container, showToggleBorder } = useTheme().components.actions;
   const row = [styles.toggle, { borderColor: showToggleBorder }];
   return (
-    <View style={styles.screen}>
-      <Pressable aria-hidden tabIndex={-1} onPress={onClose} style={styles.backdrop} />
+    <Backdrop onPress={onClose} style={styles.screen} windowStyle={styles.window}>
       <View role="dialog" style={[styles.card, { backgroundColor: container }]}>
         {toggles && (
           <View style={styles.close}>
@@ -92,7 +90,7 @@ function Card({ onClose, actions, toggles }: Props) {
           </>
         )}
       </View>
-    </View>
+    </Backdrop>
   );
 }
 
@@ -118,9 +116,9 @@ const RoundActionButton = ({ text, icon, onPress }: ButtonProps) => (
 const DISC = 49;
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, justifyContent: 'flex-end', alignItems: 'center', paddingBottom: 24 },
-  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0, 0, 0, 0.6)' },
-  card: { width: '90%', borderRadius: 8, paddingVertical: 24, paddingHorizontal: 16 },
+  screen: { justifyContent: 'flex-end', paddingBottom: 24 },
+  window: { width: '90%' },
+  card: { borderRadius: 8, paddingVertical: 24, paddingHorizontal: 16 },
   close: { position: 'absolute', zIndex: 1, top: 14, right: 16 },
   actions: { marginTop: 24, marginBottom: 8 },
   action: { flex: 1, alignItems: 'center', gap: 8 },

@@ -3,7 +3,6 @@ import { NavigationHeader } from '@ui/header';
 import { SafeAreaView } from '@ui/kit';
 import type { ComponentProps } from 'react';
 import { t } from '@/i18n/translator';
-import { useBackKey } from '@/platform/navigation/useBackKey';
 import { AddressBookTabs } from './AddressBookTabs';
 
 interface Props extends Omit<ComponentProps<typeof AddressBookTabs>, 'hideBalance' | 'showAddContactButton'> {
@@ -11,7 +10,6 @@ interface Props extends Omit<ComponentProps<typeof AddressBookTabs>, 'hideBalanc
 }
 
 export function SelectAccountModal({ onClose, ...tabs }: Props) {
-  useBackKey(onClose);
   return (
     <SafeAreaView>
       <NavigationHeader title={t('selectAccount.title')} onBack={onClose} />

@@ -8,7 +8,6 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { Modal } from '@/platform/navigation/Modal';
-import { useBackKey } from '@/platform/navigation/useBackKey';
 import { formatNumber } from '@/utils/amounts';
 import { shortenUrl } from '@/utils/texts';
 
@@ -52,7 +51,6 @@ export function VoteModal({
   const [amountToVote, setAmountToVote] = useState(currentVoteCount);
   const [notEnoughTrx, setNotEnoughTrx] = useState(false);
   const totalRemaining = Math.max(0, available - amountToVote);
-  useBackKey(closeModal);
 
   function vote(amount: number) {
     setAmountToVote(amount);

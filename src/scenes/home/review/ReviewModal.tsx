@@ -4,7 +4,6 @@ import { KeyboardAvoidingView, StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
 import { Modal } from '@/platform/navigation/Modal';
-import { useBackKey } from '@/platform/navigation/useBackKey';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import { showToast, TOAST_LONG } from '@/platform/toast';
 import { closeReviewModal, submitReview, updateReviewDate } from '@/store/slices/review';
@@ -44,8 +43,6 @@ function Steps() {
   const [step, setStep] = useState<'rate' | 'reason' | 'thanks'>('rate');
   /** The place of the chosen star, counted from 0. */
   const [rate, setRate] = useState(0);
-  // The browser's back button would leave the screen below.
-  useBackKey(() => {});
 
   async function submit(description: string, reasons: readonly string[]) {
     if (await dispatch(submitReview(rate, description, reasons))) setStep('thanks');

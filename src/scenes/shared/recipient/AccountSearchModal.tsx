@@ -8,7 +8,6 @@ import { type Ref, useImperativeHandle, useState } from 'react';
 import { FlatList, StyleSheet, View as ToolkitView } from 'react-native';
 import { t } from '@/i18n/translator';
 import { Modal } from '@/platform/navigation/Modal';
-import { useBackKey } from '@/platform/navigation/useBackKey';
 import type { Contact2 } from '@/wallet/contactsStore';
 import { searchContacts } from './searchContacts';
 
@@ -68,7 +67,6 @@ interface SearchProps<Contact> {
 }
 
 function Search<Contact extends Listed>({ value, setValue, found, onClose, onSelect }: SearchProps<Contact>) {
-  useBackKey(onClose);
   return (
     <ToolkitView style={styles.backdrop}>
       <View background="send.accountsSearch.background" borderRadius={8} style={styles.panel}>

@@ -2,7 +2,6 @@
 import { NavigationHeader } from '@ui/header';
 import { SafeAreaView } from '@ui/kit';
 import { t } from '@/i18n/translator';
-import { useBackKey } from '@/platform/navigation/useBackKey';
 import { QrCamera } from '../QrCamera';
 
 interface Props {
@@ -11,7 +10,6 @@ interface Props {
 }
 
 export function QrScannerModal({ onRead, onClose }: Props) {
-  useBackKey(onClose);
   return (
     <SafeAreaView>
       <NavigationHeader title={t('scanPayment.scan')} onBack={onClose} />
