@@ -1,5 +1,6 @@
 /** Pictures for banners, articles, sites and authors: calm shapes whose colours and places follow from their names. */
 import { createHash } from 'node:crypto';
+import { readFileSync } from 'node:fs';
 
 const PALETTES = [
   ['#2B2F77', '#7D3FF1', '#EE3F71'],
@@ -13,6 +14,11 @@ const CAPTIONS: Record<string, [string, string]> = {
   'banner-staking': ['Earn while you sleep', 'Stake TRX and ZEL'],
   'banner-buy': ['Buy crypto by card', 'From 50 dollars, in minutes'],
 };
+
+/** A picture knows no fonts but those within it. */
+const FONT = new URL('../../node_modules/@expo-google-fonts/rubik/600SemiBold/Rubik_600SemiBold.ttf', import.meta.url);
+const letters = () =>
+  `<style>@font-face{font-family:Rubik;src:url(data:font/ttf;base64,${readFileSync(FONT, 'base64')})}</style>`;
 
 export function drawPicture(name: string): string {
   const bytes = createHash('sha256').update(name).digest();
@@ -31,7 +37,7 @@ export function drawPicture(name: string): string {
   const initial = square ? name.slice(name.indexOf('-') + 1, name.indexOf('-') + 2).toUpperCase() : '';
   const caption = CAPTIONS[name];
   const words = caption
-    ? `<text x="88" y="172" font-size="46" font-weight="700">${caption[0]}</text><text x="88" y="226" font-size="28" opacity=".85">${caption[1]}</text>`
+    ? `${letters()}<text x="88" y="172" font-size="46">${caption[0]}</text><text x="88" y="226" font-size="28" opacity=".85">${caption[1]}</text>`
     : `<text x="50%" y="54%" font-size="110" font-weight="600" text-anchor="middle" dominant-baseline="middle">${initial.replace(/\W/g, '')}</text>`;
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width}" height="${height}"><defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="${back}"/><stop offset="1" stop-color="${middle}"/></linearGradient></defs><rect width="100%" height="100%" fill="url(#g)"/>${circles.join('')}<g fill="#fff" font-family="Rubik, Helvetica, Arial, sans-serif">${words}</g></svg>`;
 }

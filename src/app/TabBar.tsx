@@ -10,7 +10,7 @@ const HEIGHT = 56;
 /** Icons alone; their names are for those who can't see them. */
 export function TabBar({ tabs, selected }: Tabs) {
   const { components, common } = useTheme();
-  const { background, iconColor, selectedIconColor } = components.navigation.buttomTabs;
+  const { background, selectedIconColor } = components.navigation.buttomTabs;
   const { bottom } = useSafeAreaInsets();
   return (
     <Row
@@ -29,7 +29,7 @@ export function TabBar({ tabs, selected }: Tabs) {
             onPress={() => selectTab(index)}
             style={styles.tab}
           >
-            <CVIcon name={icon as IconName} size={iconSize} color={isSelected ? selectedIconColor : iconColor} />
+            <CVIcon name={icon as IconName} size={iconSize} color={isSelected ? selectedIconColor : common.quietIcon} />
           </Pressable>
         );
       })}

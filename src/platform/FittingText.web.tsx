@@ -37,16 +37,22 @@ function ShrinkingText({ minimumFontScale = 0, ...props }: TextProps) {
 
 const TAIL = 6;
 /** A line drops blanks at its end. */
-const keepBlanks = (part: string) => part.replaceAll(' ', '\u00a0');
+const BLANK = '\u00a0';
+const keepBlanks = (text: string) => text.replaceAll(' ', BLANK);
 
-const MiddleCutText = ({ children, style, ...props }: TextProps) => (
-  <Text {...props} style={[style, styles.parts]}>
-    <Text numberOfLines={1} style={styles.head}>
-      {keepBlanks(String(children).slice(0, -TAIL))}
+function MiddleCutText({ children, style, ...props }: TextProps) {
+  const text = keepBlanks(String(children));
+  // A blank after the cut would look like a gap.
+  const cut = text.slice(0, -TAIL).length + (text.at(-TAIL) === BLANK ? 1 : 0);
+  return (
+    <Text {...props} style={[style, styles.parts]}>
+      <Text numberOfLines={1} style={styles.head}>
+        {text.slice(0, cut)}
+      </Text>
+      {text.slice(cut)}
     </Text>
-    {keepBlanks(String(children).slice(-TAIL))}
-  </Text>
-);
+  );
+}
 
 const styles = StyleSheet.create({
   /** It needs no clipping once it fits, and each clipped area costs the browser dearly in long lists. */

@@ -39,6 +39,8 @@ function palette(mode: Mode) {
   /** Lines on the page, and lines on boxes. */
   const line = by('#2E2F47', '#DCDDF2');
   const lineOnBox = by('#484A80', '#C6C7EB');
+  /** Icons that wait to be chosen. */
+  const quietIcon = same('#7B7DB3');
   /** What went wrong, as a text: the signal red is too faint for one. */
   const error = by('#FF5B5D', '#C8202A');
   const primary = two('#EE3F71', '#7D3FF1');
@@ -76,7 +78,7 @@ function palette(mode: Mode) {
         confirmation: quiet,
         addressRow: quiet,
       },
-      swiper: { iconEnabled: text, iconDisabled: same('#7B7DB3') },
+      swiper: { iconEnabled: text, iconDisabled: quietIcon },
       tokenInfo: {
         average: text,
         webButtons: same('#443083'),
@@ -178,6 +180,7 @@ function palette(mode: Mode) {
       text: by('#fff', '#27284E'),
       secondaryText: by('#585A92', '#7B7DB3'),
       quietText: quiet,
+      quietIcon,
       successText: by('#37DD72', '#0F7A3C'),
       warningText: by('#FBB733', '#9A5B00'),
       errorText: error,

@@ -3,7 +3,7 @@ import { Row, Text, View } from '../kit';
 import type { SpacingStep } from '../tokens';
 import { Toggle, type ToggleProps } from './Toggle';
 
-interface Props extends Omit<ToggleProps, 'disabled' | 'name'> {
+interface Props extends Omit<ToggleProps, 'disabled'> {
   label?: string | (() => ReactNode);
   paddingY?: SpacingStep;
   /** Between the switch and the caption. */
@@ -17,12 +17,13 @@ export const LabeledToggle = ({
   paddingY = 'large',
   marginRight = 16,
   hitSlopArea = AROUND_THE_SWITCH,
+  name = typeof label === 'string' ? label : undefined,
   ...toggle
 }: Props) => (
   <Row paddingY={paddingY} align="center" justify="center">
     {/* Its touch area lies over the caption. */}
     <View marginRight={marginRight} style={{ zIndex: 1 }}>
-      <Toggle name={typeof label === 'string' ? label : undefined} hitSlopArea={hitSlopArea} {...toggle} />
+      <Toggle name={name} hitSlopArea={hitSlopArea} {...toggle} />
     </View>
     <View height={40} align="center" justify="center" style={{ flexShrink: 1 }}>
       {typeof label === 'string' ? (

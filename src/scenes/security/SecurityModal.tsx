@@ -51,6 +51,7 @@ export function SecurityModal({ onConfirm = doNothing }: Props) {
         <LabeledToggle
           value={userAgreed}
           onSyncPress={setUserAgreed}
+          name={`${t('securityModal.acceptTextOne')}${t('securityModal.acceptTextTwo')}`}
           label={() => (
             <Text size="xsmall">
               {t('securityModal.acceptTextOne')}
