@@ -63,6 +63,10 @@ test.each([
   });
 });
 
+test('a code with fields of another kind is no request', async () => {
+  await expect(read('{"type":"invoice","address":{},"amount":"1"}')).rejects.toThrow(TypeError);
+});
+
 test('the own address is refused', async () => {
   await expect(read(own)).rejects.toThrow('Receiver address is equal');
 });

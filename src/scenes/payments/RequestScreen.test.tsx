@@ -1,0 +1,62 @@
+// @vitest-environment happy-dom
+import { renderer } from '@ui/testing';
+import { COIN } from '@wallet-sdk/coins';
+import { act } from 'react';
+import { Provider } from 'react-redux';
+import { expect, test, vi } from 'vitest';
+import { configureStore } from '@/store/store';
+import { RequestScreen } from './RequestScreen';
+
+vi.mock('./RequestDetail', () => ({ RequestDetail: () => null }));
+const isAccountInitialized = vi.fn(async () => false);
+vi.mock('@/services/chains/ChainService', () => ({
+  ChainService: class {
+    isAccountInitialized = isAccountInitialized;
+  },
+}));
+
+test('an XRP account that is not active yet can only ask for what activates it', async () => {
+  const { assetControl } = configureStore().getState();
+  const selectedAsset = assetControl.selectedAsset.with({
+    id: '4',
+    abbr: 'XRP',
+    precision: 6,
+    price: 2,
+    currency: 'USD',
+  });
+  const store = configureStore({
+    assetControl: { ...assetControl, family: COIN.XRP, currentAddress: 'rNew', selectedAsset },
+  });
+  isAccountInitialized.mockRejectedValueOnce(new Error('offline'));
+  const { press, render } = renderer();
+  await act(async () => {
+    await render(
+      <Provider store={store}>
+        <RequestScreen goBack={() => {}} />
+      </Provider>,
+    );
+  });
+  const says = (text: string) => vi.waitFor(() => expect(document.body.textContent).toContain(text));
+  // Alerts stand beside the page.
+  const pressAlert = (text: string) =>
+    act(async () => {
+      const buttons = [...document.querySelectorAll<HTMLElement>('[role=button]')];
+      buttons.find((button) => button.textContent === text)?.click();
+    });
+  const type = (key: string) => press(`pin-pad-button-${key}`);
+
+  await says('Check Account Error');
+  await pressAlert('Retry');
+  await says('Uninitialized Account');
+  await pressAlert('Close');
+  expect(document.body.textContent).not.toContain('Uninitialized Account');
+  await type('2');
+  await press('request-next-button');
+  await says('Uninitialized Account');
+  await pressAlert('Close');
+  await type('0');
+  await press('request-next-button');
+  await says('Description (Optional)');
+  expect(document.body.textContent).not.toContain('Uninitialized Account');
+  expect(isAccountInitialized).toHaveBeenCalledTimes(2);
+});
