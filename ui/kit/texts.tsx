@@ -16,8 +16,8 @@ export const RUBIK = {
   black: 'Rubik-Black',
 };
 
-/** Known to browsers: centred lines of about one length, and no word alone on the last. */
-const balanced = { textWrap: 'balance' } as TextStyle;
+/** Known to browsers: centred lines of about one length, and no word alone on the last. One line stays one line. */
+const balanced = { textWrapStyle: 'balance' } as TextStyle;
 
 export const text = {
   defaults: { font: 'medium', size: 'small' },
