@@ -136,7 +136,7 @@ test('a key of another wallet is imported, and pays another account of the user'
   await seen(page, 'Account 5');
   const before = sandbox.chains.balance('ETH', MAIN_ETH);
   await shown(page, 'balance-send-button').click();
-  await page.getByTestId('container-key-pad').waitFor();
+  await page.getByTestId('container-key-pad').filter({ visible: true }).waitFor();
   await page.keyboard.type('0.5');
   await page.getByTestId('send-next-button').click();
   await page.getByTestId('address-button').click();
@@ -206,7 +206,7 @@ test('a contact is added, renamed, chosen as receiver and deleted, and the remot
   await openPortfolio(page);
   await page.getByText('ETH', { exact: true }).filter({ visible: true }).first().click();
   await shown(page, 'balance-send-button').click();
-  await page.getByTestId('container-key-pad').waitFor();
+  await page.getByTestId('container-key-pad').filter({ visible: true }).waitFor();
   await page.keyboard.type('0.1');
   await page.getByTestId('send-next-button').click();
   await page.getByTestId('address-button').click();

@@ -50,7 +50,7 @@ test.for([
 async function openRecipientStep(page: Page, coin: string) {
   await open(page, coin);
   await page.getByTestId('balance-send-button').click();
-  await page.getByTestId('container-key-pad').waitFor();
+  await page.getByTestId('container-key-pad').filter({ visible: true }).waitFor();
   await page.keyboard.type('0.01');
   await page.getByTestId('send-next-button').click();
 }

@@ -33,7 +33,7 @@ const seen = (page: Page, text: string) => page.getByText(text, { exact: true })
 async function openSend(page: Page, name: string) {
   await page.getByText(name, { exact: true }).filter({ visible: true }).first().click();
   await page.getByTestId('balance-send-button').click();
-  await page.getByTestId('container-key-pad').waitFor();
+  await page.getByTestId('container-key-pad').filter({ visible: true }).waitFor();
 }
 
 async function typePin(page: Page, pin = PIN) {
@@ -155,7 +155,7 @@ test.for<[Coin, to: string, fields: Record<string, string>]>([
   sandbox.chains.mine();
   const before = sandbox.chains.balance(coin, to);
   await openSend(page, coin);
-  await page.getByTestId('100-percentage-button').click();
+  await page.getByTestId('100-percentage-button').filter({ visible: true }).click();
   await next(page);
   await type(page, to);
   await page.getByTestId('fee-selector-4').click();
@@ -230,7 +230,7 @@ test('twenty transfers in a row, pressed as fast as possible, are twenty', { tim
   await back(page);
   for (let sent = 0; sent < 20; sent++) {
     await page.getByTestId('balance-send-button').dblclick();
-    await page.getByTestId('container-key-pad').waitFor();
+    await page.getByTestId('container-key-pad').filter({ visible: true }).waitFor();
     await page.keyboard.type('1');
     await page.getByTestId('send-next-button').dblclick();
     await type(page, others.TRX);

@@ -6,7 +6,7 @@ export const PIN = '482913';
 export const WORDS = `${'abandon '.repeat(11)}about`;
 
 export async function typePin(page: Page, pin = PIN) {
-  for (const digit of pin) await page.getByTestId(`pin-pad-button-${digit}`).click();
+  for (const digit of pin) await page.getByTestId(`pin-pad-button-${digit}`).filter({ visible: true }).click();
 }
 
 export const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
