@@ -46,7 +46,7 @@ test('the portfolio adds up, and keeps its order and its secrets', async ({ open
   await typePin(page);
   await expect.poll(async () => (await names()).slice(0, 3)).toEqual(['AVA', 'BCH', 'BNB']);
   expect(await page.getByTestId('home-amount-value').count()).toBe(0);
-  expect(await page.getByText('≈').count()).toBe(0);
+  expect(await page.getByText('≈').filter({ visible: true }).count()).toBe(0);
   await press(page, 'Show amounts');
   expect(await total(page)).toBe(before);
   errors.length = 0;

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { Sandbox } from '../sandbox';
 import { Reply } from '../sandbox/types';
+import { RUX_ADDRESS, ZEL_ADDRESS } from '../src/config/tokens';
 import { PIN } from './steps';
 import { test } from './wallet';
 
@@ -72,6 +73,21 @@ test('TRX becomes BTC, and BTC becomes TRX', async ({ page, sandbox }) => {
   sandbox.chains.mine();
   await expect.poll(() => held(sandbox).trx).toBeGreaterThan(between.trx);
   expect(between.btc - held(sandbox).btc).toBeCloseTo(0.01, 3);
+  await button(page).click();
+});
+
+test('a contract swaps RUX for ZEL, on the account that pays', async ({ page, sandbox }) => {
+  const balances = () => [RUX_ADDRESS, ZEL_ADDRESS].map((id) => sandbox.chains.balance('TRX', TRON, id));
+  sandbox.chains.fund('TRX', TRON, 20_000_000_000n, RUX_ADDRESS);
+  const [rux = 0n, zel = 0n] = balances();
+  await enter(page, 'RUX', 'ZEL', '15000');
+  await button(page).click();
+  await confirm(page);
+  await page.getByText('Below is your transaction hash:').waitFor();
+  sandbox.chains.mine();
+  const [left = 0n, received = 0n] = balances();
+  expect(rux - left).toBe(15_000_000_000n);
+  expect(received).toBeGreaterThan(zel);
   await button(page).click();
 });
 

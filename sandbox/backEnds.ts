@@ -7,6 +7,7 @@ import { createMarket } from './market/market.ts';
 import { createPriceBackEnds } from './prices.ts';
 import { createPush } from './push.ts';
 import { createReferral } from './referral.ts';
+import { addRuxSwap } from './ruxSwap.ts';
 import { createSimplex } from './simplex.ts';
 import { createSwap, createSwapPrices } from './swap.ts';
 import { type BackEnd, Reply, type SandboxWorld } from './types.ts';
@@ -18,6 +19,7 @@ import { createZelStaking } from './zelStaking.ts';
 export function createBackEnds(world: SandboxWorld, chains: Chains): BackEnd[] {
   const market = createMarket(world);
   const exchange = createExchange(world, chains);
+  addRuxSwap(chains, market);
   return [
     ...chains.backEnds,
     createCms(world),

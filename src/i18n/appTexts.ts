@@ -21,9 +21,9 @@ export const appTexts = {
   },
   swap: {
     error: {
-      pairOff: '{{base}} can’t be swapped to {{quote}} at the moment.',
+      pairOff: "{{base}} can't be swapped to {{quote}} at the moment.",
       rateMoved: 'The rate has changed. Look at the new amount, then confirm again.',
-      noAnswer: 'The exchange did not answer, but your swap may be on its way. Try again: it can’t be paid twice.',
+      noAnswer: "The exchange did not answer, but your swap may be on its way. Try again: it can't be paid twice.",
     },
   },
   staking: { partlyWithdrawn: '{{missing}} {{token}} could not be withdrawn. Please try again for the rest.' },

@@ -2,16 +2,14 @@
 import { ButtonSelector } from '@ui/amountEntry';
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
-import { ActivityIndicatorStyled, Container, CVIcon, Row, Text } from '@ui/kit';
+import { Container, CVIcon, Row, Text } from '@ui/kit';
 import { Badge, ItemWrapper } from '@ui/sendSummary';
-import { Toggle } from '@ui/toggles';
+import { exactAmount } from '@ui/sendSummary/feeItems';
 import { Spacing } from '@ui/tokens';
-import { COIN, type CoinId } from '@wallet-sdk/coins';
-import { BigNumber } from 'bignumber.js';
-import { useEffect, useRef, useState } from 'react';
+import type { CoinId } from '@wallet-sdk/coins';
+import { useEffect, useState } from 'react';
 import { Keyboard, ScrollView, StyleSheet, View } from 'react-native';
 import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
-import { logError } from '@/config/logging';
 import { SWAP_FEE_TOKEN } from '@/config/tokens';
 import { t } from '@/i18n/translator';
 import { readClipboard } from '@/platform/clipboard';
@@ -21,40 +19,28 @@ import {
   ALERT_TYPES,
   type AlertType,
   canSelectTxPriority,
-  hasFee,
   needMemoInput,
   validateMemo,
 } from '@/services/chains/sendRules';
 import { calculateQuotation, SwapChecks } from '@/services/chains/swapChecks';
-import {
-  cutAmount,
-  getCvFee,
-  getMaxPrecision,
-  getSwapBaseQuoteInfo,
-  getYouGetAmount,
-  isRuxZel,
-  type SwapForm,
-} from '@/services/swap/arithmetic';
-import type { VipTier } from '@/services/swap/vipTiers';
+import { cutAmount, getSwapBaseQuoteInfo, getYouGetAmount, isRuxZel, type SwapForm } from '@/services/swap/arithmetic';
 import type { Openers } from '@/store/openers';
-import { calcNetworkFee, fetchSwapPrices, loadVipTier, removeManualSubscribeFetchkeyPairs } from '@/store/slices/swap';
-import { updateUIList } from '@/store/slices/transactions';
+import { calcNetworkFee, fetchSwapPrices, removeManualSubscribeFetchkeyPairs } from '@/store/slices/swap';
 import { store, useAppDispatch, useAppSelector } from '@/store/store';
-import { transactionStore } from '@/store/transactionStore';
 import { formatNumber } from '@/utils/amounts';
-import { HttpError } from '@/utils/http';
 import { tryToOpenStore } from '@/wallet/secretsController';
-import { statusStore } from '@/wallet/status/statusStore';
 import type { StackProps } from '../scenes';
 import { AddressAlert } from '../shared/AddressAlert';
 import { MemoInput } from '../shared/MemoInput';
 import { goBackOnce } from '../shared/pushOnce';
-import { RetryError } from '../shared/RetryError';
 import { AddressInputWithOptions } from '../shared/recipient/AddressInputWithOptions';
 import { useAccountCheck } from '../shared/useAccountCheck';
 import { SwapAmountText } from './SwapAmountCard';
+import { SwapFacts } from './SwapFacts';
 import { findProblem } from './swapProblem';
-import { checkOffer, type HandOver, type Offer, SwapStopped, signOffer } from './swapRun';
+import type { Offer } from './swapRun';
+import { useSwapFees } from './useSwapFees';
+import { useSwapRun } from './useSwapRun';
 
 export interface SwapConfirmationOptions {
   youPay: SwapForm;
@@ -69,15 +55,15 @@ export interface SwapConfirmationOptions {
   navigateToTransactionList: () => Promise<void>;
 }
 
-const ZEL = SWAP_FEE_TOKEN.abbr;
-const ZEL_DECIMALS = 6;
+const _ZEL = SWAP_FEE_TOKEN.abbr;
+const _ZEL_DECIMALS = 6;
 const SPEEDS = [
   { value: FEES_PRIORITY.STANDARD, label: 'swap.confirmation.regular' },
   { value: FEES_PRIORITY.HIGH, label: 'swap.confirmation.priority' },
 ] as const;
 
 export function SwapConfirmation(props: SwapConfirmationOptions & StackProps) {
-  const { componentId, scenes, navigate, youPay, base, quote, pinModal, navigateToTransactionList } = props;
+  const { componentId, youPay, base, quote, pinModal } = props;
   const { selectedAsset: paid } = youPay;
   const { selectedAsset: received } = props.youGet;
   const receivedFamily = received.family as CoinId;
@@ -108,55 +94,9 @@ export function SwapConfirmation(props: SwapConfirmationOptions & StackProps) {
   // --- What it costs ---
 
   const [speed, setSpeed] = useState<FeePriority>(FEES_PRIORITY.HIGH);
-  /** For a payment on another chain: who pays the fee in ZEL. */
-  const [feeAddress, setFeeAddress] = useState('');
-  const [payWithZel, setPayWithZel] = useState(() => paid.family === COIN.TRX && statusStore.payFeeWithSwapToken);
-  /** What the fee follows from; null when that is unknown. */
-  const [rates, setRates] = useState<{ tier: VipTier; zelPrice: string } | null>(null);
-  const [isFirstTier, setFirstTier] = useState(true);
-
-  const readRates = (tier: VipTier | null) => {
-    const zelPrice = store.getState().swap.prices.swapTokenPrice ?? '-1';
-    setRates(tier && new BigNumber(zelPrice).gt(0) ? { tier, zelPrice } : null);
-    setFirstTier(false);
-  };
-  const loadTier = (address = feeAddress, withPrice = false) =>
-    dispatch(
-      loadVipTier(address || sender, `${base}-${quote}`, withPrice ? { youPayAmount: youPay.amount } : null, readRates),
-    );
+  const fees = useSwapFees(props, sender);
+  const { feeAmount, zelFee } = fees;
   const estimateFee = (priority = speed) => dispatch(calcNetworkFee(youPay, priority));
-
-  const feeIn = (inZel: boolean) =>
-    rates ? getCvFee(youPay.amount, rates.tier, rates.zelPrice, inZel, isContractSwap) : '0';
-  const cut = (amount: string, decimals: number) =>
-    new BigNumber(amount).decimalPlaces(decimals, BigNumber.ROUND_DOWN).toFixed();
-  const feeAmount = cut(feeIn(false), getMaxPrecision(paid.precision));
-  const zelAmount = cut(feeIn(true), ZEL_DECIMALS);
-  const canPayWithZel = base !== ZEL && !isContractSwap;
-  const paysInZel = payWithZel && canPayWithZel && new BigNumber(zelAmount).gt(0);
-  const zelFee = paysInZel ? { amount: zelAmount, from: feeAddress || sender } : null;
-
-  function toggleZel() {
-    const isOn = !payWithZel;
-    statusStore.payFeeWithSwapToken = isOn;
-    const choose = (address: string) => {
-      setPayWithZel(address !== '');
-      setFeeAddress(address);
-      loadTier(address);
-    };
-    if (paid.family === COIN.TRX) {
-      setPayWithZel(isOn);
-      readRates(swap.vipTier);
-    } else if (isOn) {
-      navigate(scenes.selectAccountsPay, {
-        ...{ hideWatchMode: true, isSwap: true, canShowSelectFamilyList: false },
-        ...{ item: { family: COIN.TRX }, assetId: SWAP_FEE_TOKEN.id },
-        ...{ onSubmit: choose, onCancel: () => choose('') },
-      });
-    } else {
-      choose('');
-    }
-  }
 
   const fetchPrices = () => {
     const pair = getSwapBaseQuoteInfo(youPay, props.youGet);
@@ -167,67 +107,13 @@ export function SwapConfirmation(props: SwapConfirmationOptions & StackProps) {
     else dispatch(removeManualSubscribeFetchkeyPairs());
   });
   useEffect(() => {
-    loadTier();
     estimateFee();
   }, []);
 
   // --- The swap itself ---
 
-  const [isRunning, setRunning] = useState(false);
-  const [failure, setFailure] = useState('');
-  /** Signed and handed over, but nobody answered. */
-  const [unanswered, setUnanswered] = useState<HandOver | null>(null);
-  const isBusy = useRef(false);
-
-  const begin = () => {
-    if (isBusy.current) return false;
-    isBusy.current = true;
-    setRunning(true);
-    setFailure('');
-    return true;
-  };
-  const stop = (message: string) => {
-    isBusy.current = false;
-    setRunning(false);
-    setFailure(message);
-  };
-
-  async function handOver(swapping: HandOver) {
-    try {
-      const result = await swapping.run();
-      if (!result.broadcastId && !result.hash) {
-        setUnanswered(swapping.canRepeat ? swapping : null);
-        return stop(t('swap.error.hashNotFound'));
-      }
-      try {
-        const transaction = swapping.toRecord(result);
-        transactionStore.save(transaction);
-        dispatch(updateUIList({ family: paid.family, transaction }, sender));
-      } catch (error) {
-        logError('pe_save_transaction_and_update_ui', error);
-      }
-      navigate(scenes.swapFinish, { result, navigateToTransactionList });
-    } catch (error) {
-      logError('swap_call_Evaluation_Machine', error);
-      const isRefused = error instanceof Error && error.cause instanceof HttpError && error.cause.status < 500;
-      setUnanswered(isRefused ? null : swapping);
-      stop(t(isRefused ? 'swap.error.sendingTransaction' : 'swap.error.noAnswer'));
-    }
-  }
-
-  async function run(pin: string, offer: Offer) {
-    if (!begin()) return;
-    let swapping: HandOver;
-    try {
-      await checkOffer(offer);
-      swapping = await signOffer(pin, offer);
-    } catch (error) {
-      logError('swap_run_Transaction_Job', error);
-      fetchPrices();
-      return stop(error instanceof SwapStopped ? error.message : t('swap.error.swapProcess'));
-    }
-    await handOver(swapping);
-  }
+  const swapRun = useSwapRun(props, sender, fetchPrices);
+  const { isRunning, isUnanswered } = swapRun;
 
   function confirm() {
     Keyboard.dismiss();
@@ -236,33 +122,25 @@ export function SwapConfirmation(props: SwapConfirmationOptions & StackProps) {
       ...{ youPay, youGet: { ...props.youGet, amount: youGetAmount }, sender, receiver, memo, zelFee },
       ...{ priority: speed, networkFee, feeLevels },
     };
-    pinModal({ shouldGoBack: true, testInput: tryToOpenStore, onSuccess: (pin) => run(pin, offer) });
+    pinModal({ shouldGoBack: true, testInput: tryToOpenStore, onSuccess: (pin) => swapRun.run(pin, offer) });
   }
-  const retry = (swapping: HandOver) => void (begin() && handOver(swapping));
 
-  // Whoever could leave while it goes out would pay again.
   const back = () => {
-    if (!isBusy.current) goBackOnce(props);
+    if (swapRun.canLeave()) goBackOnce(props);
   };
   useBackKey(back);
 
   const costs = { youPay, sender, networkFee, zelFee, feeAmount, minAmountPay: prices.minAmountPay };
-  const isWaiting = isLoadingVipTier || isFirstTier || isLoadingNetworkFee;
-  const problem = isWaiting || swap.errorCalcFee || !rates ? '' : findProblem(costs);
+  const isWaiting = fees.isLoading || isLoadingNetworkFee;
+  const problem = isWaiting || swap.errorCalcFee || fees.hasFailed ? '' : findProblem(costs);
   const isReady =
     SwapChecks.commonChecks({
       ...{ address: receiver, isLoadingVipTier: isWaiting, isLoadingTransaction: isRunning, memoError },
-      ...{ errorCalcFee: swap.errorCalcFee, errorFetchVipTier: !rates, checkingAccount: account.isChecking },
+      ...{ errorCalcFee: swap.errorCalcFee, errorFetchVipTier: fees.hasFailed, checkingAccount: account.isChecking },
       errorCheckingAccount: account.alert === ALERT_TYPES.FETCH_ERROR,
     }) && !problem;
 
-  const amountText = `${formatNumber(youPay.amount, false, paid.precision)} ${base}`;
-  const feeText =
-    payWithZel && (paysInZel || isContractSwap)
-      ? `${formatNumber(zelAmount, false, ZEL_DECIMALS)} ${ZEL}`
-      : `${formatNumber(feeAmount, false, getMaxPrecision(paid.precision))} ${base}`;
-  const spinner = <ActivityIndicatorStyled size="small" />;
-  const message = failure || problem;
+  const message = swapRun.failure || problem;
   return (
     <Container>
       <NavigationHeader title={t('swap.confirmation.title')} onBack={back} testID="swap-confirmation-title" />
@@ -274,7 +152,10 @@ export function SwapConfirmation(props: SwapConfirmationOptions & StackProps) {
       >
         <View style={styles.amounts}>
           <Text size="xsmall" align="center" color="common.quietText">
-            {t('swap.confirmation.fromTo', { amount: formatNumber(youPay.amount, false, paid.precision), base })}
+            {t('swap.confirmation.fromTo', {
+              amount: exactAmount(youPay.amount, { precision: paid.precision, abbr: '' }).trim(),
+              base,
+            })}
           </Text>
           <SwapAmountText
             active
@@ -285,7 +166,7 @@ export function SwapConfirmation(props: SwapConfirmationOptions & StackProps) {
           />
         </View>
         {/* What is signed already stays as it is shown. */}
-        <View style={[styles.choices, { pointerEvents: isRunning || unanswered ? 'none' : 'auto' }]}>
+        <View style={[styles.choices, { pointerEvents: isRunning || isUnanswered ? 'none' : 'auto' }]}>
           {isContractSwap ? (
             <View>
               <ItemWrapper label={t('swap.confirmation.selectAccountLabel')} value={sender} />
@@ -338,72 +219,13 @@ export function SwapConfirmation(props: SwapConfirmationOptions & StackProps) {
             </View>
           )}
         </View>
-        <View testID="swap-confirmation-info">
-          <ItemWrapper label={t('swap.confirmation.convert')} value={`${amountText} to ${quote}`} />
-          {!isLoadingVipTier && !isFirstTier && !rates ? (
-            <RetryError
-              message={t('swap.confirmation.couldNotFetchSwapFee')}
-              onPress={() => loadTier(feeAddress, true)}
-            />
-          ) : (
-            <ItemWrapper
-              label={t('swap.confirmation.fee')}
-              value={isLoadingVipTier || isFirstTier ? undefined : feeText}
-              testID="swap-fee"
-            >
-              {(isLoadingVipTier || isFirstTier) && spinner}
-            </ItemWrapper>
-          )}
-          {canPayWithZel && (
-            <ItemWrapper
-              label={
-                <Row flex={1} align="center" justify="space-between" style={styles.toggle}>
-                  <Text size="xsmall">{t('swap.confirmation.payWithZel')}</Text>
-                  <Toggle
-                    name={t('swap.confirmation.payWithZel')}
-                    value={payWithZel}
-                    onAsyncPress={toggleZel}
-                    disabled={isRunning || unanswered !== null}
-                    testID="swap-pay-with-zel"
-                  />
-                </Row>
-              }
-            />
-          )}
-          {hasFee(paid.family) &&
-            (swap.errorCalcFee ? (
-              <RetryError
-                message={swap.errorCalcFeeMessage}
-                loading={isLoadingNetworkFee}
-                onPress={() => estimateFee()}
-              />
-            ) : (
-              <ItemWrapper
-                label={t('swap.confirmation.networkFee')}
-                value={
-                  isLoadingNetworkFee
-                    ? undefined
-                    : `${formatNumber(networkFee, false, paid.precision)} ${SwapChecks.getFamilyName(paid.family)}`
-                }
-                testID="swap-network-fee"
-              >
-                {isLoadingNetworkFee && spinner}
-              </ItemWrapper>
-            ))}
-          <ItemWrapper
-            label={t('swap.confirmation.totalConvert')}
-            value={isWaiting ? undefined : SwapChecks.getTotalConvert(feeAmount, youPay, base, paysInZel, networkFee)}
-            testID="swap-total"
-          >
-            {isWaiting && spinner}
-          </ItemWrapper>
-        </View>
-        <Row justify="space-between" align="center" testID="swap-convertion-rate">
-          <Text size="tiny" color="common.quietText">
-            {t('swap.confirmation.conversionRate')}
-          </Text>
-          <Text size="tiny">{`1 ${base} = ${quotation} ${quote}`}</Text>
-        </Row>
+        <SwapFacts
+          {...props}
+          fees={fees}
+          quotation={quotation}
+          isLocked={isRunning || isUnanswered}
+          estimateNetworkFee={() => estimateFee()}
+        />
         <Row align="center" testID="swap-convertion-rate-alert" style={styles.notice}>
           <CVIcon name="info-ballon" size={24} color="common.infoBallon" />
           <Text size="tiny" lineHeight={16} color="common.quietText" style={styles.noticeText}>
@@ -426,10 +248,10 @@ export function SwapConfirmation(props: SwapConfirmationOptions & StackProps) {
         ) : null}
         <View>
           <GradientButton
-            text={t(unanswered ? 'swap.retry' : 'swap.button.convertNow')}
-            disabled={!unanswered && !isRunning && !isReady}
+            text={t(isUnanswered ? 'swap.retry' : 'swap.button.convertNow')}
+            disabled={!isUnanswered && !isRunning && !isReady}
             loading={isRunning || account.isChecking}
-            onPress={() => (unanswered ? retry(unanswered) : confirm())}
+            onPress={isUnanswered ? swapRun.retry : confirm}
             testID="swap-convert-button"
           />
           {account.alert !== ALERT_TYPES.CLOSED && (
@@ -460,7 +282,6 @@ const styles = StyleSheet.create({
   choices: { gap: Spacing.medium },
   speed: { gap: 8 },
   speedOption: { flex: 0.35 },
-  toggle: { paddingTop: 6 },
   notice: { gap: 12 },
   noticeText: { flex: 1 },
   action: { padding: Spacing.medium, gap: 10 },

@@ -14,6 +14,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { ZEL_ADDRESS } from '@/config/tokens';
 import { t } from '@/i18n/translator';
+import { mergeOptions } from '@/platform/navigation/navigation';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import {
   DEFAULT_ASSET,
@@ -35,6 +36,7 @@ import {
 } from '@/store/slices/swap';
 import { store, useAppDispatch, useAppSelector } from '@/store/store';
 import { openAccountsStore } from '@/wallet/accountsStore';
+import { scenes } from '../scenes';
 import { alertOf } from './alerts';
 import type { SelectAssetOptions } from './SelectAssetModal';
 import { SwapAmountCard } from './SwapAmountCard';
@@ -116,6 +118,10 @@ export function SwapScreen({
 
   // --- Coming and going ---
 
+  /** An open balance screen moves to the account that pays here. */
+  const showOnBalance = () =>
+    mergeOptions(scenes.balanceName, { passProps: { changeAccount: store.getState().assetControl.currentAddress } });
+
   /** The balance of what is paid, and of what pays for it. */
   async function refreshBalances(assetId: string) {
     const { currentAddress, family: coin } = store.getState().assetControl;
@@ -137,7 +143,10 @@ export function SwapScreen({
     const own = currentMode === ACCOUNT_TYPE.READONLY && openAccountsStore().getAddressesWithoutWatchMode(coin)[0];
     try {
       if (!id) await dispatch(setSelectedAsset(base.assetId));
-      else if (own) await dispatch(changeCurrentAddress(own, coin));
+      else if (own) {
+        await dispatch(changeCurrentAddress(own, coin));
+        showOnBalance();
+      }
     } catch {
       // Logged where it failed; the balance shows nothing to pay with.
     }
@@ -181,6 +190,7 @@ export function SwapScreen({
       onSelectedAsset: async (asset, address) => {
         setBase(asset);
         await dispatch(setSelectedAsset(asset.assetId, address)).catch(() => {}); // Logged where it failed.
+        showOnBalance();
       },
     });
   const chooseQuote = () =>
