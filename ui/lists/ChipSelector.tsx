@@ -115,7 +115,7 @@ export function ChipSelectorItem<Value extends string | number>({
 const LEFT_TO_RIGHT = { x: 1, y: 0 };
 
 const styles = StyleSheet.create({
-  list: { flexGrow: 0 },
+  list: { flexGrow: 0, flexShrink: 0 },
   chips: { gap: Spacing.medium },
   outline: { padding: 1 },
   label: { paddingHorizontal: 16 },
