@@ -75,7 +75,7 @@ test.for<[name: string, coin: 'TRX' | 'BTC', amount: string, units: bigint, toke
   },
 );
 
-test('a request for another token is refused, and the next code is read', async ({ page, receiver }) => {
+test('a request for another token is refused, and the scanner goes on', async ({ page, receiver }) => {
   const code = await request(receiver, 'BTC', '0.01', '');
   await scan(page, 'TRX', JSON.stringify({ ...JSON.parse(code), address: 'TCc7PhZZ9Por46XLjikvTAuHd9WoZCVqCZ' }));
   await seen(page, /unsupported account for the requested token.*Bitcoin/);

@@ -167,6 +167,7 @@ export function QRCodePayment({
           ) : (
             <Text
               size="xsmall"
+              lineHeight={18}
               align="right"
               color={isValidAddress ? 'components.itemWrapper.textColor' : 'payments.qrCodePayment.invalidAddress'}
               style={styles.address}
@@ -226,6 +227,6 @@ const styles = StyleSheet.create({
   line: { borderTopWidth: 1, borderStyle: 'dashed' },
   unit: { marginLeft: 8 },
   pay: { flexShrink: 1, marginLeft: 16 },
-  address: { flexShrink: 1, minWidth: 0 },
+  address: { flexShrink: 1, minWidth: 0, marginTop: 4 },
   action: { padding: Spacing.medium },
 });
