@@ -213,10 +213,11 @@ export function SwapScreen({
     swap.loading || isLoadingBalance || swap.isLoadingKeyPair || swap.isLoadingVipTierList || swap.isLoadingVipTier;
   const hasFailed = swap.fetchError || swap.fetchVipTierError;
   const isValid = isPair && !excess && !hasFailed && !isBusy && reachesMinimum(amounts, entry.side, prices);
-  const isLocked = swap.loading || isLoadingBalance || swap.loadingPull;
+  const hasKeyPairs = keyPairs.length > 0;
+  const isLocked = !hasKeyPairs || swap.loading || isLoadingBalance || swap.loadingPull;
   const alert = alertOf({
     ...{ isBusy, hasFailed, excess, prices, focus, amounts, assets },
-    hasNoPair: keyPairs.length > 0 && !isPair && !candidate,
+    hasNoPair: hasKeyPairs && !isPair && !candidate,
   });
 
   const next = () =>
@@ -225,7 +226,6 @@ export function SwapScreen({
       ...{ pinModal, navigateToTransactionList },
     });
 
-  const hasKeyPairs = keyPairs.length > 0;
   const hasVipTier = vipTier !== null && vipTierList.length > 0;
   return (
     <Container>
@@ -253,7 +253,7 @@ export function SwapScreen({
         refreshControl={<ThemedRefreshControl refreshing={swap.loadingPull} onRefresh={refresh} />}
       >
         {swap.fetchKeyPairError && !hasKeyPairs ? (
-          <View style={styles.cards}>
+          <View style={styles.failure}>
             <RetryErrorBox
               message={t('swap.alert.couldNotFetchKeyPair')}
               isLoading={swap.isLoadingKeyPair}
@@ -331,6 +331,7 @@ export function SwapScreen({
 
 const styles = StyleSheet.create({
   content: { flexGrow: 1 },
+  failure: { flexGrow: 1, justifyContent: 'center' },
   cards: { paddingHorizontal: Spacing.medium, gap: 8 },
   label: { flexGrow: 1, justifyContent: 'center', paddingHorizontal: Spacing.medium, paddingVertical: 4 },
   alert: { minHeight: 18, lineHeight: 18, marginTop: 2 },

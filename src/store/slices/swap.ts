@@ -148,7 +148,7 @@ export default createReducer(initialState, (builder) =>
     .addCase(networkFeeSet, (state, { payload }) => ({ ...state, errorCalcFeeMessage: '', ...payload })),
 );
 
-export const swapVersions = () => ({ appVersion: appManifest.version, coreVersion: Version });
+const swapVersions = () => ({ appVersion: appManifest.version, coreVersion: Version });
 
 // --- Pairs ---
 
