@@ -125,7 +125,7 @@ test('a restored wallet reads its texts under a new PIN; another wallet does not
   await other.generateKeyStore(PIN);
 
   const { message } = await old.encryptInfo(PIN, 'Zoë, 0x12');
-  expect(message).not.toContain('Zo');
+  expect(Buffer.from(message, 'base64').toString('latin1')).not.toContain('0x12');
   expect(await restored.decryptInfo('271828', message)).toEqual({ message: 'Zoë, 0x12' });
   await expect(other.decryptInfo(PIN, message)).rejects.toThrow('not encrypted by this wallet');
   await expect(old.decryptInfo(WRONG_PIN, message)).rejects.toThrow('The PIN is wrong');
