@@ -34,14 +34,20 @@ export const transactionResultModal = (options: TransactionResultOptions) =>
 export const sendModal = (options: SendScreenOptions = {}) =>
   modalScene(scenes.sendID, { ...options, scenes, pinModal, transactionResultModal });
 
-/** Pages open in the phone's own browser. Fails when there is none for the link. */
+/** Links to pages come from outside: nothing else may open in a page's place. */
+async function openPage(url: string) {
+  if (!['https:', 'http:'].includes(new URL(url).protocol)) throw new Error('This is no page of the web');
+  await openLink(url);
+}
+
+/** Pages open in the phone's own browser. */
 export async function onOpenLinkOnBrowser(url: string) {
-  if (url) await openLink(url);
+  if (url) await openPage(url);
 }
 
 /** In the phone's own browser. The screens that led there are done: the wallet goes on at home. */
 async function openCheckout(url: string) {
-  await openLink(url);
+  await openPage(url);
   await tryPopToRoot(scenes.homeId);
   await selectTab(scenes.homeTabIndex);
   await dismissAllModals();
