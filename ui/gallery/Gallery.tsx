@@ -61,7 +61,11 @@ function Gallery() {
     <SafeAreaProvider>
       <ThemeProvider key={mode} value={getTheme()}>
         <Container>
-          <ScrollView horizontal style={{ flexGrow: 0, flexShrink: 0 }} contentContainerStyle={{ padding: 12, gap: 16 }}>
+          <ScrollView
+            horizontal
+            style={{ flexGrow: 0, flexShrink: 0 }}
+            contentContainerStyle={{ padding: 12, gap: 16 }}
+          >
             <Touchable onPress={open(name, mode === 'light' ? 'dark' : 'light')}>
               <Text size="tiny">{mode === 'light' ? '☀' : '☾'}</Text>
             </Touchable>
