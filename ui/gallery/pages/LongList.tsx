@@ -1,8 +1,7 @@
 import btc from '@/assets/coins/btc.svg';
 import eth from '@/assets/coins/eth.svg';
 import trx from '@/assets/coins/trx.svg';
-import { RowsList } from '@/platform/RowsList';
-import { BalanceAndPrice, PriceAndVariation, TokenItem } from '../../lists';
+import { BalanceAndPrice, PriceAndVariation, TokenItem, VisibilityFlatList } from '../../lists';
 import { ScreenSize } from '../../tokens';
 
 const ICONS = [btc, eth, trx];
@@ -10,7 +9,7 @@ const TOKENS = Array.from({ length: 5000 }, (_, id) => ({ id, icon: ICONS[id % 3
 
 /** As many tokens as nobody has: it must scroll as smoothly as ten. */
 export const LongList = () => (
-  <RowsList
+  <VisibilityFlatList
     data={TOKENS}
     keyExtractor={({ id }) => String(id)}
     getItemLayout={(_, index) => ({ length: TokenItem.ITEM_HEIGHT, offset: TokenItem.ITEM_HEIGHT * index, index })}
