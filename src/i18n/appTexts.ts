@@ -26,7 +26,10 @@ export const appTexts = {
       noAnswer: "The exchange did not answer, but your swap may be on its way. Try again: it can't be paid twice.",
     },
   },
-  staking: { partlyWithdrawn: '{{missing}} {{token}} could not be withdrawn. Please try again for the rest.' },
+  staking: {
+    partlyWithdrawn: '{{missing}} {{token}} could not be withdrawn. Please try again for the rest.',
+    frozenWithoutVote: "Your TRX are frozen, but their vote did not go out. Don't stake again: vote with them instead.",
+  },
   recipient: { unknown: 'Unknown' },
   noAnswer: {
     title: 'It may have been sent',

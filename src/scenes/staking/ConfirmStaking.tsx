@@ -16,7 +16,7 @@ import { useBackKey } from '@/platform/navigation/useBackKey';
 import { ChainService } from '@/services/chains/ChainService';
 import type { StakingRequest, Transaction } from '@/services/chains/types';
 import { ZEL_OPERATIONS_DELAY } from '@/services/staking/costs';
-import { WithdrawError } from '@/services/staking/trx';
+import { VoteError, WithdrawError } from '@/services/staking/trx';
 import { loadAccountData, loadTokenList, resetFetchTimestamp, selectStakingAccount } from '@/store/slices/staking';
 import { syncTransactions } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
@@ -52,8 +52,8 @@ const RETURN_DELAY = 2_000;
 interface Outcome {
   total: number;
   totalFailed: number;
-  /** What didn't go out of an operation in parts. */
-  missing?: string;
+  /** What is missing of an operation in parts. */
+  message?: string;
 }
 
 /** They are out: the history shall show them, whatever became of the others. */
@@ -70,11 +70,21 @@ function keepRecords(sent: readonly Transaction[]) {
 const sumOf = (amounts: readonly (string | number | null)[]) =>
   BigNumber.sum(0, ...amounts.map((amount) => amount ?? 0));
 
-function readFailure(sent: readonly Transaction[], { especificInfo }: StakingRequest): Outcome {
-  if (sent.length === 0) return { total: 1, totalFailed: 1 };
+function readFailure(error: unknown, { especificInfo }: StakingRequest, token: string): Outcome {
+  if (error instanceof VoteError) {
+    keepRecords([error.frozen]);
+    return { total: 2, totalFailed: 1, message: t('staking.frozenWithoutVote') };
+  }
+  if (!(error instanceof WithdrawError) || error.sent.length === 0) return { total: 1, totalFailed: 1 };
+  const { sent } = error;
+  keepRecords(sent);
   const entries = especificInfo?.toUnfreezeList ?? [];
   const missing = sumOf(entries.map(({ amount }) => amount)).minus(sumOf(sent.map(({ amount }) => amount)));
-  return { total: entries.length, totalFailed: entries.length - sent.length, missing: missing.toFormat() };
+  return {
+    total: entries.length,
+    totalFailed: entries.length - sent.length,
+    message: t('staking.partlyWithdrawn', { missing: missing.toFormat(), token }),
+  };
 }
 
 export function ConfirmStaking({
@@ -113,7 +123,7 @@ export function ConfirmStaking({
   };
   useBackKey(back);
 
-  function showOutcome({ total, totalFailed, missing }: Outcome) {
+  function showOutcome({ total, totalFailed, message }: Outcome) {
     const isZel = token.id === ZEL_TOKEN_ADDRESS;
     const delay = totalFailed === 0 && isZel ? ZEL_OPERATIONS_DELAY : 0;
     dispatch(resetFetchTimestamp(token.id, address));
@@ -125,7 +135,7 @@ export function ConfirmStaking({
         dispatch(loadAccountData(address, token, { force: true, delay }));
         dispatch(loadTokenList({ delay: changesTotals ? delay : 0 }));
         dispatch(syncTransactions(token.family, address));
-        if (missing) showAlert({ title, message: t('staking.partlyWithdrawn', { missing, token: token.abbr }) });
+        if (message) showAlert({ title, message });
       },
     });
     // Who has left by then is somewhere else, and stays there.
@@ -144,9 +154,7 @@ export function ConfirmStaking({
     try {
       await new ChainService(token.family)[operation](pin, whole);
     } catch (error) {
-      const sent = error instanceof WithdrawError ? error.sent : [];
-      keepRecords(sent);
-      outcome = readFailure(sent, whole);
+      outcome = readFailure(error, whole, token.abbr);
       setStage('failed');
     }
     showOutcome(outcome);

@@ -7,7 +7,7 @@ import { hurry } from '../testing';
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { ChainService } = await import('../chains/ChainService');
-const { WithdrawError, getAvaliableUnfreezeTRX, getExpireTime } = await import('./trx');
+const { VoteError, WithdrawError, stakingTRX, getAvaliableUnfreezeTRX, getExpireTime } = await import('./trx');
 const { readZelAccount } = await import('./zel');
 const { walletSdk } = await import('@/wallet/sdk');
 const { ZEL_BANKING_ADDRESS, ZEL_SR_ADDRESS, ZEL_TOKEN_ADDRESS } = await import('@/config/tokens');
@@ -73,6 +73,17 @@ test('staked TRX votes for the representative, beside the votes that are there',
     { address: other, stakingBalance: '0' },
   ]);
   expect(await service.totalNetworkStaking('1')).toBeGreaterThan(75);
+});
+
+test('TRX that are frozen without their vote are no plain failure', async () => {
+  const { submitFreeze, submitUnfreeze, getAccountBasicInfo } = service;
+  const submitVotes = () => Promise.reject(new Error('refused'));
+  const accounts = { submitFreeze, submitUnfreeze, getAccountBasicInfo, submitVotes };
+  chains.fund('TRX', other, 20n * TRX);
+  const staked = stakingTRX(PIN, { address: other, tokenID: '1', amount: '3' }, accounts);
+  const failure = await staked.catch((error) => error);
+  expect(failure).toBeInstanceOf(VoteError);
+  expect(failure.frozen).toMatchObject({ amount: 3, status: 2 });
 });
 
 test('a withdrawal tells what went out when the rest failed', async () => {

@@ -39,6 +39,17 @@ export class WithdrawError extends Error {
   }
 }
 
+/** The TRX are frozen, but their vote failed: who tries again would freeze more. */
+export class VoteError extends Error {
+  constructor(
+    readonly frozen: Transaction,
+    options: ErrorOptions,
+  ) {
+    super('The TRX are frozen without their vote', options);
+    this.name = 'VoteError';
+  }
+}
+
 const votesOf = ({ details }: TronAccount) => details?.voteList ?? {};
 
 /** Answers the record of the vote; its amount is what the address votes for the representative now. */
@@ -50,22 +61,30 @@ export const stakingTRX = (pin: string, request: StakingRequest, service: Stakin
 
     const time = dayjs().format('DD/MM/YYYY HH:mm:ss');
     const freeze = { address, amount, resource, duration: FREEZE_PERIOD, type: OPERATION.FREEZE, time };
-    const { hash } = await service.submitFreeze(pin, freeze).catch((cause) => {
+    const frozen = await service.submitFreeze(pin, freeze).catch((cause) => {
       throw new Error('Error when try to freeze to staking TRX', { cause });
     });
-    if (!(await waitForFreezeConfirmation(hash))) {
+    if (!(await waitForFreezeConfirmation(frozen.hash))) {
       throw new Error('Error when try to freeze to staking TRX. Freeze was not confirmed');
     }
 
-    const current = votesOf(await service.getAccountBasicInfo(address));
-    const count = Number(amount) + Number(current[ZEL_SR_ADDRESS] ?? 0);
-    // A new representative comes first; one that has votes keeps its place.
-    const votes = Object.entries({ ...(!current[ZEL_SR_ADDRESS] && { [ZEL_SR_ADDRESS]: 0 }), ...current }).map(
-      ([representative, votes]) => ({ [representative]: representative === ZEL_SR_ADDRESS ? count : Number(votes) }),
-    );
-    const vote = await service.submitVotes(pin, { address, votes });
-    return { ...vote, type: TransactionType.FREEZE, amount: count };
+    try {
+      return await voteForMaker(pin, address, Number(amount), service);
+    } catch (cause) {
+      throw new VoteError(frozen, { cause });
+    }
   });
+
+async function voteForMaker(pin: string, address: string, added: number, service: StakingAccounts) {
+  const current = votesOf(await service.getAccountBasicInfo(address));
+  const count = added + Number(current[ZEL_SR_ADDRESS] ?? 0);
+  // A new representative comes first; one that has votes keeps its place.
+  const votes = Object.entries({ ...(!current[ZEL_SR_ADDRESS] && { [ZEL_SR_ADDRESS]: 0 }), ...current }).map(
+    ([representative, votes]) => ({ [representative]: representative === ZEL_SR_ADDRESS ? count : Number(votes) }),
+  );
+  const vote = await service.submitVotes(pin, { address, votes });
+  return { ...vote, type: TransactionType.FREEZE, amount: count };
+}
 
 /** Unfreezes every entry of the request's list, and answers the pending records. */
 export const stakingWithdrawTRX = (pin: string, request: StakingRequest, service: StakingAccounts) =>
