@@ -5,7 +5,7 @@ import { t } from '@/i18n/translator';
 /** Stands in a tab whose screen is still being built. */
 export const NotHereYet = ({ icon }: { icon: IconName }) => (
   <View flex={1} align="center" justify="center" background="common.background" padding={32}>
-    <CVIcon name={icon} size={48} color="components.navigation.buttomTabs.iconColor" />
+    <CVIcon name={icon} size={48} color="common.quietIcon" />
     <VerticalSpacer size="large" />
     <Text size="average" align="center">
       {t('notHereYet.title')}

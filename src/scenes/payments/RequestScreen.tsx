@@ -148,7 +148,7 @@ function AccountAlert({ alertVisible, onClose, onRetryCheckAccount }: AccountAle
                 font="regular"
                 lineHeight={20}
                 align="center"
-                color="components.explainFee.text"
+                color="common.quietText"
               >
                 {t(`receive.initializedAccountAlert.${part}`)}
               </Text>

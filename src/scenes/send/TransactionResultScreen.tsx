@@ -130,7 +130,8 @@ const Result = ({ colors: [top, middle, bottom], circle, mark, title, text, foot
   <View role="alert" style={styles.screen}>
     <StatusBar hidden />
     <LinearGradient colors={[top, `${middle}CC`, bottom]} locations={[0, 0.73, 1]} style={styles.content}>
-      <Text role="heading" size="large" align="center" color="white" style={styles.title}>
+      {/* The colours begin brightly: white would be lost on them. */}
+      <Text role="heading" size="large" align="center" color="#191A2A" style={styles.title}>
         {title}
       </Text>
       <View style={styles.middle}>

@@ -227,7 +227,7 @@ export function SwapConfirmation(props: SwapConfirmationOptions & StackProps) {
           estimateNetworkFee={() => estimateFee()}
         />
         <Row align="center" testID="swap-convertion-rate-alert" style={styles.notice}>
-          <CVIcon name="info-ballon" size={24} color="common.infoBallon" />
+          <CVIcon name="info-ballon" size={24} color="common.quietText" />
           <Text size="tiny" lineHeight={16} color="common.quietText" style={styles.noticeText}>
             {t('swap.alert.blockchainDelay')}
           </Text>

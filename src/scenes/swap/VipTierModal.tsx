@@ -130,7 +130,7 @@ function CurrentTier({ list, vipTier }: TabProps) {
       )}
       <Divisory borderColor="swap.vipTierDivisory" />
       <Row style={styles.notice}>
-        <CVIcon name="info-ballon" size={24} color="common.infoBallon" />
+        <CVIcon name="info-ballon" size={24} color="common.quietText" />
         <Text size="tiny" lineHeight={16} color="common.quietText" style={styles.grow}>
           {t('swap.vipTier.vipModalAlert')}
         </Text>
