@@ -142,14 +142,7 @@ function AccountAlert({ alertVisible, onClose, onRetryCheckAccount }: AccountAle
         ) : (
           <View style={styles.paragraphs}>
             {(['message', 'message2'] as const).map((part) => (
-              <Text
-                key={part}
-                size="smaller"
-                font="regular"
-                lineHeight={20}
-                align="center"
-                color="common.quietText"
-              >
+              <Text key={part} size="smaller" font="regular" lineHeight={20} align="center" color="common.quietText">
                 {t(`receive.initializedAccountAlert.${part}`)}
               </Text>
             ))}
