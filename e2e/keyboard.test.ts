@@ -1,0 +1,74 @@
+/** The wallet without a mouse or a finger, and as a screen reader tells it. */
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { test } from './harness';
+import { PIN, restoreWallet, WORDS } from './steps';
+
+const isFocused = (element: Element) => element === document.activeElement;
+
+/** Tab by tab to the control of that name, which answers to the keys from then on. */
+async function tabTo(page: Page, role: 'button' | 'switch', name: string) {
+  const control = page.getByRole(role, { name, exact: true }).filter({ visible: true }).last();
+  await expect.poll(() => control.isEnabled()).toBe(true);
+  for (let presses = 0; presses < 20 && !(await control.evaluate(isFocused)); presses++)
+    await page.keyboard.press('Tab');
+  expect(await control.evaluate(isFocused), name).toBe(true);
+}
+
+test('the keyboard alone leads from the first start to the portfolio', async ({ openWallet }) => {
+  const page = await openWallet();
+  const { keyboard } = page;
+  await tabTo(page, 'switch', 'I have read and accept the terms');
+  await keyboard.press('Space');
+  await tabTo(page, 'button', 'Continue');
+  await keyboard.press('Enter');
+  await tabTo(page, 'button', 'Restore wallet');
+  await keyboard.press('Enter');
+  await page.getByText('Choose a new PIN').waitFor();
+  await keyboard.type(PIN);
+  await page.getByText('Enter the PIN again').waitFor();
+  await keyboard.type(PIN);
+  await page.getByTestId('minemonic-input').waitFor();
+  await keyboard.type(WORDS);
+
+  const warning = page.getByRole('alertdialog');
+  await tabTo(page, 'button', 'Restore');
+  await keyboard.press('Enter');
+  await expect.poll(() => warning.getByRole('button', { name: 'Cancel' }).evaluate(isFocused)).toBe(true);
+  await keyboard.press('Escape');
+  await warning.waitFor({ state: 'detached' });
+  await keyboard.press('Enter');
+  await tabTo(page, 'button', 'Restore');
+  await keyboard.press('Enter');
+  await page.getByText('Total balance').waitFor();
+});
+
+/** What would be read out wrongly: controls without a name, and those that are called by their test id. */
+const findNameless = (page: Page) =>
+  page.evaluate(() =>
+    [...document.querySelectorAll<HTMLElement>('button, input, textarea, [role=switch], [role=tab], [role=radio]')]
+      .filter((control) => control.checkVisibility({ visibilityProperty: true }))
+      .filter((control) => {
+        // Icons are letters of a font of their own.
+        const text = control.textContent.replace(/[\uE000-\uF8FF\s]/g, '');
+        const name = control.getAttribute('aria-label') || text || control.getAttribute('placeholder');
+        return !name || name === control.dataset.testid;
+      })
+      .map(({ outerHTML }) => outerHTML.slice(0, 200)),
+  );
+
+test('every control has a name that a person understands', async ({ openWallet }) => {
+  const page = await openWallet();
+  await restoreWallet(page);
+  await page.getByText('Total balance').waitFor();
+  expect(await findNameless(page)).toEqual([]);
+  await page.getByText('BTC', { exact: true }).filter({ visible: true }).first().click();
+  await page.getByTestId('balance-send-button').filter({ visible: true }).click();
+  await page.getByTestId('send-next-button').filter({ visible: true }).waitFor();
+  expect(await findNameless(page)).toEqual([]);
+  await page.goBack();
+  for (const tab of ['News', 'Swap', 'Settings']) {
+    await page.getByRole('tab', { name: tab, exact: true }).filter({ visible: true }).click();
+    expect(await findNameless(page), tab).toEqual([]);
+  }
+});
