@@ -10,8 +10,13 @@ const amountOf = (text = '') => Number(text.replace(/[^\d.]/g, ''));
 
 /** Name and value of each row, as they are read. */
 async function readRows(page: Page) {
-  const texts = await page.locator('[data-testid^=home-familyItem], [data-testid^=home-tokenItem]').allInnerTexts();
-  return texts.map((text) => ({ name: text.split('\n')[0], value: amountOf(/≈ (.*) USD/.exec(text)?.[1]) }));
+  const rows = page.locator('[data-testid^=home-familyItem], [data-testid^=home-tokenItem]');
+  const ids = await rows.evaluateAll((all) => all.map(({ dataset }) => dataset.testid));
+  return (await rows.allInnerTexts()).map((text, index) => ({
+    id: ids[index],
+    name: text.split('\n')[0],
+    value: amountOf(/≈ (.*) USD/.exec(text)?.[1]),
+  }));
 }
 
 async function sortBy(page: Page, order: string) {
@@ -23,17 +28,23 @@ test('the portfolio adds up, and keeps its order and its secrets', async ({ open
   const page = await openWallet();
   await restoreWallet(page);
   const names = async () => (await readRows(page)).map(({ name }) => name);
-  await expect.poll(async () => (await names()).length).toBe(20);
   await page.getByText('11 accounts / 20 cryptos').waitFor();
   expect((await names()).slice(0, 3)).toEqual(['BTC', 'DGB', 'TRX']);
-  // Each row is cut to whole cents.
-  const sum = (await readRows(page)).reduce((before, { value }) => before + value, 0);
-  expect(Math.abs(amountOf(await total(page)) - sum)).toBeLessThan(0.2);
+  const sum = amountOf(await total(page));
   await saveScreenshot(page, 'home');
+  // Only rows near the screen are there.
+  const values = new Map((await readRows(page)).map(({ id, value }) => [id, value]));
+  await page.getByTestId('home-familyItem-0').hover();
+  await page.mouse.wheel(0, 3000);
+  await page.getByText('BNB Smart Chain tokens').waitFor();
+  for (const { id, value } of await readRows(page)) values.set(id, value);
+  expect(values.size).toBe(20);
+  // Each row is cut to whole cents.
+  expect(Math.abs([...values.values()].reduce((before, value) => before + value) - sum)).toBeLessThan(0.2);
 
   await sortBy(page, 'Amount');
-  const values = (await readRows(page)).map(({ value }) => value);
-  expect(values).toEqual(values.toSorted((one, other) => other - one));
+  const sorted = (await readRows(page)).map(({ value }) => value);
+  expect(sorted).toEqual(sorted.toSorted((one, other) => other - one));
   await sortBy(page, 'Name');
   await expect.poll(async () => (await names()).slice(0, 3)).toEqual(['AVA', 'BCH', 'BNB']);
   const before = await total(page);

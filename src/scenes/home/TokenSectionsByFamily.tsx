@@ -1,17 +1,22 @@
 import { Divisory, Text, Touchable } from '@ui/kit';
+import { TokenItem } from '@ui/lists';
 import { type ComponentProps, useState } from 'react';
-import { SectionList, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { RowsList } from '@/platform/RowsList';
 import { assetSectionByFamily } from '@/store/assetOrder';
 import type { PortfolioRow } from '@/utils/assetRows';
 import { GradientIcon } from '../shared/GradientIcon';
 import { PortfolioItem } from './PortfolioItem';
 
-type ListProps = Omit<ComponentProps<typeof SectionList<PortfolioRow, Section>>, 'sections'>;
-
 interface Section {
   title: string;
   isOpen: boolean;
 }
+
+/** A heading, or a token under it. */
+type Entry = { section: Section; top: number; row?: PortfolioRow; index?: number };
+
+type ListProps = Omit<ComponentProps<typeof RowsList<Entry>>, 'data' | 'renderItem' | 'getItemLayout'>;
 
 interface Props extends ListProps {
   tokenList: readonly PortfolioRow[];
@@ -28,9 +33,18 @@ export function TokenSectionsByFamily({ tokenList, amountVisible, onPress, ...li
   // A fresh list comes with all sections open.
   const closedTitles = closed?.tokenList === tokenList ? closed.titles : [];
 
-  const sections = assetSectionByFamily(tokenList).map(({ title, data }) => {
-    const isOpen = !closedTitles.includes(title);
-    return { title, isOpen, data: isOpen ? data : [] };
+  let end = 0;
+  const place = (height: number) => {
+    end += height;
+    return end - height;
+  };
+  const entries = assetSectionByFamily(tokenList).flatMap(({ title, data }): Entry[] => {
+    const section = { title, isOpen: !closedTitles.includes(title) };
+    const rows = section.isOpen ? data : [];
+    return [
+      { section, top: place(HEADER) },
+      ...rows.map((row, index) => ({ section, row, index, top: place(TokenItem.ITEM_HEIGHT) })),
+    ];
   });
   const toggle = ({ title, isOpen }: Section) =>
     setClosed({
@@ -39,23 +53,32 @@ export function TokenSectionsByFamily({ tokenList, amountVisible, onPress, ...li
     });
 
   return (
-    <SectionList
+    <RowsList
       {...list}
-      sections={sections}
-      stickySectionHeadersEnabled={false}
-      keyExtractor={({ id }, index) => `${id}-${index}`}
-      renderSectionHeader={({ section }) => <SectionHeader section={section} onPress={() => toggle(section)} />}
-      renderItem={({ item, index, section }) => (
-        <PortfolioItem
-          item={item}
-          amountVisible={amountVisible}
-          onPress={onPress}
-          testID={`home-tokenItem-${section.title}-${index}`}
-        />
-      )}
+      data={entries}
+      getItemLayout={(_, index) => ({
+        index,
+        offset: entries[index]?.top ?? end,
+        length: entries[index]?.row ? TokenItem.ITEM_HEIGHT : HEADER,
+      })}
+      keyExtractor={({ section, row, index }) => (row ? `${row.id}-${index}` : section.title)}
+      renderItem={({ item: { section, row, index } }) =>
+        row ? (
+          <PortfolioItem
+            item={row}
+            amountVisible={amountVisible}
+            onPress={onPress}
+            testID={`home-tokenItem-${section.title}-${index}`}
+          />
+        ) : (
+          <SectionHeader section={section} onPress={() => toggle(section)} />
+        )
+      }
     />
   );
 }
+
+const HEADER = 57;
 
 const SectionHeader = ({ section, onPress }: { section: Section; onPress: () => void }) => (
   <View>
