@@ -78,6 +78,7 @@ export function TokenSectionsByFamily({ tokenList, amountVisible, onPress, ...li
   );
 }
 
+/** With the line above it. */
 const HEADER = 57;
 
 const SectionHeader = ({ section, onPress }: { section: Section; onPress: () => void }) => (
