@@ -1,10 +1,11 @@
 /** The tokens of a coin's chain that the account holds. */
 import { Empty } from '@ui/kit';
-import { BalanceAndPrice, HideBalance, PriceAndVariation, TokenItem, VisibilityFlatList } from '@ui/lists';
+import { VisibilityFlatList } from '@ui/lists';
 import { ScreenSize } from '@ui/tokens';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import type { BalanceTokenRow } from '@/store/slices/balanceTokens';
+import { AssetRow } from '../shared/AssetRow';
 import { BALANCE_SWIPER } from './swiperHeight';
 
 interface Props {
@@ -25,33 +26,10 @@ export const BalanceTokensTab = ({ amountVisible, tokens }: Props) =>
       data={tokens}
       extraData={amountVisible}
       renderItem={({ item, index }) => (
-        <TokenItem
-          disabled
-          icon={item.icon}
-          name={item.abbr}
-          badgeLabel={item.badgeLabel}
+        <AssetRow
+          item={item}
+          amountVisible={amountVisible}
           testID={`home-tokenItem-${t('portfolio.trxTokens')}-${index}`}
-          centerComponent={() => (
-            <PriceAndVariation
-              formatedPrice={item.formatedPrice}
-              price={item.price}
-              priceChange={item.priceChange}
-              displayPriceChange={item.displayPriceChange}
-              currencySymbol={item.currencySymbol}
-            />
-          )}
-          rightComponent={() =>
-            amountVisible ? (
-              <BalanceAndPrice
-                displayBalance={item.displayBalance}
-                price={item.price}
-                displayPrice={item.displayPrice}
-                currency={item.currency}
-              />
-            ) : (
-              <HideBalance />
-            )
-          }
         />
       )}
       keyExtractor={({ id }, index) => `${id}-${index}`}

@@ -1,7 +1,7 @@
-import { BalanceAndPrice, HideBalance, PriceAndVariation, TokenItem } from '@ui/lists';
 import { useAppSelector } from '@/store/store';
 import { UNKNOWN_AMOUNT } from '@/utils/amounts';
 import type { PortfolioRow } from '@/utils/assetRows';
+import { AssetRow } from '../shared/AssetRow';
 
 interface Props {
   item: PortfolioRow;
@@ -10,37 +10,9 @@ interface Props {
   testID: string;
 }
 
-/** A coin or token of the wallet: its price, and what the user has of it. */
-export function PortfolioItem({ item, amountVisible, onPress, testID }: Props) {
+/** An asset of the wallet. A balance that nobody has read yet is not zero. */
+export function PortfolioItem({ item, onPress, ...row }: Props) {
   const isKnown = useAppSelector(({ portfolio }) => portfolio.isTotalKnown) || item.amount > 0;
-  return (
-    <TokenItem
-      icon={item.icon}
-      name={item.abbr}
-      badgeLabel={item.badgeLabel}
-      testID={testID}
-      onPress={() => onPress(item)}
-      centerComponent={() => (
-        <PriceAndVariation
-          formatedPrice={item.formatedPrice}
-          price={item.price}
-          priceChange={item.priceChange}
-          displayPriceChange={item.displayPriceChange}
-          currencySymbol={item.currencySymbol}
-        />
-      )}
-      rightComponent={() =>
-        amountVisible ? (
-          <BalanceAndPrice
-            displayBalance={isKnown ? item.displayBalance : UNKNOWN_AMOUNT}
-            price={item.price}
-            displayPrice={item.displayPrice}
-            currency={item.currency}
-          />
-        ) : (
-          <HideBalance />
-        )
-      }
-    />
-  );
+  const displayBalance = isKnown ? item.displayBalance : UNKNOWN_AMOUNT;
+  return <AssetRow item={item} displayBalance={displayBalance} onPress={() => onPress(item)} {...row} />;
 }

@@ -1,7 +1,6 @@
 /** Chooses what is paid, and with which account; or what is received for it. */
 import { NavigationHeader } from '@ui/header';
-import { LabeledTextInput } from '@ui/inputs';
-import { Container, CVIcon, Divisory, Empty, Touchable } from '@ui/kit';
+import { Container, Divisory, Empty } from '@ui/kit';
 import { TokenItem } from '@ui/lists';
 import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
@@ -13,6 +12,7 @@ import { useAppSelector } from '@/store/store';
 import { formatID } from '@/utils/assets';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import type { StackProps } from '../scenes';
+import { AssetSearchInput } from '../shared/AssetSearchInput';
 import { SelectFamilyList } from '../shared/SelectFamilyList';
 import { SwapTokenIcon } from './SwapAmountCard';
 import { toFormAsset } from './toFormAsset';
@@ -78,21 +78,11 @@ export function SelectAssetModal({
         rightComponent={isQuote && <SwapTokenIcon source={swapTokens.find(({ id }) => id === assetId)?.icon ?? ''} />}
       />
       <View style={styles.side}>
-        <LabeledTextInput
-          testID="inputSearch"
+        <AssetSearchInput
           placeholder={t('swap.selectAsset.searchInput')}
           value={inputSearch}
           onChangeText={setInputSearch}
-          returnKeyType="search"
-          rightContent={() =>
-            inputSearch ? (
-              <Touchable aria-label={t('settings.cancel')} onPress={() => setInputSearch('')} style={styles.clear}>
-                <CVIcon name="close" size={20} color="home.body.inputIcon" />
-              </Touchable>
-            ) : (
-              <CVIcon name="search" size={20} color="home.body.inputIcon" />
-            )
-          }
+          onClear={() => setInputSearch('')}
         />
       </View>
       <SelectFamilyList
@@ -134,6 +124,5 @@ export function SelectAssetModal({
 
 const styles = StyleSheet.create({
   side: { paddingHorizontal: 16 },
-  clear: { padding: 4 },
   line: { paddingTop: 16 },
 });

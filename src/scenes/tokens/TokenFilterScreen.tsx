@@ -1,8 +1,7 @@
 /** The search for tokens, each of which can be shown on the home screen or not. */
 import { SyncButton } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
-import { LabeledTextInput } from '@ui/inputs';
-import { Container, CVIcon, Divisory, Empty, Touchable } from '@ui/kit';
+import { Container, Divisory, Empty } from '@ui/kit';
 import { LoadMoreButton, TokenItem, VisibilityFlatList } from '@ui/lists';
 import { Toggle } from '@ui/toggles';
 import { useEffect, useRef, useState } from 'react';
@@ -11,6 +10,7 @@ import { t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
 import { cleanStore, loadMoreAction, searchTokens, toggleVisible } from '@/store/slices/portfolioFilter';
 import { useAppDispatch, useAppSelector } from '@/store/store';
+import { AssetSearchInput } from '../shared/AssetSearchInput';
 import { RetryError } from '../shared/RetryError';
 import { SelectFamilyList } from '../shared/SelectFamilyList';
 
@@ -57,25 +57,11 @@ export function TokenFilterScreen({ goBack }: { goBack: () => void }) {
       />
       <KeyboardAvoidingView behavior={deviceOS === 'ios' ? 'padding' : 'height'} style={styles.page}>
         <View style={styles.side}>
-          <LabeledTextInput
-            testID="inputSearch"
+          <AssetSearchInput
             placeholder={t('tokenFilter.placeHolder')}
             value={inputSearch}
             onChangeText={type}
-            returnKeyType="search"
-            rightContent={() =>
-              inputSearch ? (
-                <Touchable
-                  aria-label={t('settings.cancel')}
-                  onPress={() => showAll(selectedFamily)}
-                  style={styles.clear}
-                >
-                  <CVIcon name="close" size={20} color="home.body.inputIcon" />
-                </Touchable>
-              ) : (
-                <CVIcon name="search" size={20} color="home.body.inputIcon" />
-              )
-            }
+            onClear={() => showAll(selectedFamily)}
           />
         </View>
         <SelectFamilyList
@@ -146,7 +132,6 @@ const ROW = TokenItem.ITEM_HEIGHT;
 const styles = StyleSheet.create({
   page: { flex: 1 },
   side: { paddingHorizontal: 16 },
-  clear: { width: 32, height: 32, alignItems: 'center', justifyContent: 'center' },
   line: { paddingVertical: 16, paddingHorizontal: 16 },
   footer: { height: 40, marginBottom: 16 },
   empty: { height: 200, justifyContent: 'center' },

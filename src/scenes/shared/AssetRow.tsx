@@ -1,0 +1,46 @@
+import { BalanceAndPrice, HideBalance, PriceAndVariation, TokenItem } from '@ui/lists';
+import type { PortfolioRow } from '@/utils/assetRows';
+
+interface Props {
+  item: PortfolioRow;
+  /** Else asterisks stand for the amounts. */
+  amountVisible: boolean;
+  /** Instead of the item's own. */
+  displayBalance?: string;
+  /** Without it the row is only read. */
+  onPress?: () => void;
+  testID: string;
+}
+
+/** A coin or token: its price, and what the user has of it. */
+export const AssetRow = ({ item, amountVisible, displayBalance = item.displayBalance, onPress, testID }: Props) => (
+  <TokenItem
+    icon={item.icon}
+    name={item.abbr}
+    badgeLabel={item.badgeLabel}
+    testID={testID}
+    disabled={!onPress}
+    onPress={onPress}
+    centerComponent={() => (
+      <PriceAndVariation
+        formatedPrice={item.formatedPrice}
+        price={item.price}
+        priceChange={item.priceChange}
+        displayPriceChange={item.displayPriceChange}
+        currencySymbol={item.currencySymbol}
+      />
+    )}
+    rightComponent={() =>
+      amountVisible ? (
+        <BalanceAndPrice
+          displayBalance={displayBalance}
+          price={item.price}
+          displayPrice={item.displayPrice}
+          currency={item.currency}
+        />
+      ) : (
+        <HideBalance />
+      )
+    }
+  />
+);

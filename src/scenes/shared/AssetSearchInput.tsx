@@ -1,0 +1,33 @@
+import { LabeledTextInput } from '@ui/inputs';
+import { CVIcon, Touchable } from '@ui/kit';
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n/translator';
+
+interface Props {
+  placeholder: string;
+  value: string;
+  onChangeText: (text: string) => void;
+  onClear: () => void;
+}
+
+/** Its magnifying glass becomes a cross once there is something to clear. */
+export const AssetSearchInput = ({ onClear, ...input }: Props) => (
+  <LabeledTextInput
+    testID="inputSearch"
+    returnKeyType="search"
+    rightContent={() =>
+      input.value ? (
+        <Touchable aria-label={t('settings.cancel')} onPress={onClear} style={styles.clear}>
+          <CVIcon name="close" size={20} color="home.body.inputIcon" />
+        </Touchable>
+      ) : (
+        <CVIcon name="search" size={20} color="home.body.inputIcon" />
+      )
+    }
+    {...input}
+  />
+);
+
+const styles = StyleSheet.create({
+  clear: { width: 32, height: 32, alignItems: 'center', justifyContent: 'center' },
+});
