@@ -20,6 +20,8 @@ export interface DappRequest {
   jsonrpc?: string;
   signature?: string;
   message?: string;
+  /** TRON messages of `signMessageV2`, whose prefix tells their length. That of all older calls says 32. */
+  version?: 2;
   /** Gas prices in gwei; the card adds them. */
   fee?: FeeLevels;
 }
@@ -40,6 +42,24 @@ export type ReplyToPage = (reply: DappReply) => void;
 
 /** The only way to the sign card. A request without a reply gets no answer. */
 export type TrySign = (request: DappRequest, reply: ReplyToPage | null) => Promise<void>;
+
+/** The sign card, as the shell holds it. */
+export interface SignCardHandle {
+  trySign: TrySign;
+  /** The page that asked is gone: the card leaves, and nothing is signed that isn't on its way yet. */
+  cancel(): void;
+}
+
+export interface SignCardProps {
+  /** Of the current account: every signature is made for it. */
+  address: string;
+  isPortrait: boolean;
+  /** The shown site is on the high-risk list. */
+  hasRisk: boolean;
+  useBiometrics?: boolean;
+  /** Answers the PIN after a prompt for the finger or face. */
+  requestBiometrics?: () => Promise<string>;
+}
 
 /** A page's call of its Ethereum provider, before it becomes a request. */
 export interface PageCall {
