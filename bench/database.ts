@@ -95,7 +95,7 @@ for (let round = 0; round < ROUNDS; round++) {
 }
 rmSync(folder, { recursive: true });
 
-const median = (name: string) => times[name]?.toSorted((a, b) => a - b)[ROUNDS >> 1] as number;
+const median = (name: string) => [...(times[name] ?? [])].sort((a, b) => a - b)[ROUNDS >> 1] as number;
 function report(title: string, name: string) {
   const [own, other] = [median(name), median(`${name} bare`)];
   console.log(

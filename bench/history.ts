@@ -51,7 +51,7 @@ for (let round = 0; round < ROUNDS; round++) {
 await Promise.all([browser.close(), server.close()]);
 rmSync(folder, { recursive: true });
 
-const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1] as number;
+const median = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1] as number;
 const [long, short] = [median(times.long), median(times.short)];
 console.log(
   `First page of ${LONG} transactions: ${(long / FRAME).toFixed(1)} frames (aim 2), of ${SHORT}: ${(short / FRAME).toFixed(1)}, ${(long / short).toFixed(2)} times (aim 1.5)`,

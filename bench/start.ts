@@ -72,7 +72,7 @@ async function timeToHome(page: Page) {
   }, PIN.slice(-1));
 }
 
-const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1] as number;
+const median = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1] as number;
 
 writeSettings();
 await buildWallet();

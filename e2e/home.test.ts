@@ -44,7 +44,7 @@ test('the portfolio adds up, and keeps its order and its secrets', async ({ open
 
   await sortBy(page, 'Amount');
   const sorted = (await readRows(page)).map(({ value }) => value);
-  expect(sorted).toEqual(sorted.toSorted((one, other) => other - one));
+  expect(sorted).toEqual([...sorted].sort((one, other) => other - one));
   await sortBy(page, 'Name');
   await expect.poll(async () => (await names()).slice(0, 3)).toEqual(['AVA', 'BCH', 'BNB']);
   const before = await total(page);

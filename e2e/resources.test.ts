@@ -102,7 +102,7 @@ test('what was frozen long enough comes back, the rest waits', async ({ page, sa
 
 test('two representatives get votes, one keeps its own, and their rewards are withdrawn', async ({ page, sandbox }) => {
   const account = accountOf(sandbox);
-  const ranked = sandbox.chains.tron.witnesses.toSorted((one, other) => other.votes - one.votes);
+  const ranked = [...sandbox.chains.tron.witnesses].sort((one, other) => other.votes - one.votes);
   const [first, last] = [ranked[0]?.address as string, ranked.at(-1)?.address as string];
   account.frozen = [{ resource: 'ENERGY', amount: 1000n * TRX, expires: 0 }];
   account.votes = [{ address: last, count: 40 }];

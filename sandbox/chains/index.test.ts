@@ -31,7 +31,7 @@ test.each([
   expect(received()).toBe(balance);
   for (const token of tokens) expect(received(token.id)).toBe(token.balance);
   const times = records.map(({ time }) => time);
-  expect(times).toEqual(times.toSorted((a, b) => b - a));
+  expect(times).toEqual([...times].sort((a, b) => b - a));
 
   await sandbox.close();
   expect(await look()).toEqual({ balance, tokens, records, page: 1, totalPages: 1 });

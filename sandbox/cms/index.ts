@@ -32,7 +32,7 @@ function sortBy(documents: Document[], orderings: string | null) {
   const [, path, direction] = orderings?.match(/^\[([\w.]+)( desc)?\]$/) ?? [];
   if (!path) return documents;
   const sign = direction ? -1 : 1;
-  return documents.toSorted((a, b) => sign * String(fieldAt(a, path)).localeCompare(String(fieldAt(b, path))));
+  return [...documents].sort((a, b) => sign * String(fieldAt(a, path)).localeCompare(String(fieldAt(b, path))));
 }
 
 export function createCms(world: SandboxWorld): BackEnd {

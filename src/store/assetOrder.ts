@@ -15,11 +15,11 @@ interface OrderedRow {
 export const orderAssets = <Row extends OrderedRow>(rows: readonly Row[], order: string): readonly Row[] => {
   switch (order) {
     case 'NAME':
-      return rows.toSorted((one, other) => (one.abbr < other.abbr ? -1 : Number(one.abbr > other.abbr)));
+      return [...rows].sort((one, other) => (one.abbr < other.abbr ? -1 : Number(one.abbr > other.abbr)));
     case 'AMOUNT':
-      return rows.toSorted((one, other) => other.totalPrice - one.totalPrice);
+      return [...rows].sort((one, other) => other.totalPrice - one.totalPrice);
     case 'RELEVANCE':
-      return rows.toSorted((one, other) => other.amount - one.amount);
+      return [...rows].sort((one, other) => other.amount - one.amount);
     default:
       return rows;
   }

@@ -52,7 +52,7 @@ const outcomes = (count: number) =>
 
 test('two transfers at once: each hears its own outcome, and the sent one is stored', async () => {
   const [sent, refused] = [create(trx('12.5'), PIN, 1), create(trx('5000'), PIN, 1)];
-  expect((await outcomes(2)).toSorted()).toEqual([
+  expect((await outcomes(2)).sort()).toEqual([
     ['failed', undefined, refused],
     ['success', 12.5, sent],
   ]);

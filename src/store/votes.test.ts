@@ -12,7 +12,7 @@ const ADDRESS = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 const TRX = 1;
 const DAY = 86_400_000;
 const { tron } = sandbox.chains;
-const ranked = tron.witnesses.toSorted((one, other) => other.votes - one.votes).map(({ address }) => address);
+const ranked = [...tron.witnesses].sort((one, other) => other.votes - one.votes).map(({ address }) => address);
 const [first, second] = ranked as [string, string];
 /** On the second page. */
 const last = ranked.at(-1) as string;

@@ -53,4 +53,4 @@ export function parsePieChart(list: readonly Item[], total: number, colors: Char
 
 /** The slices that there is something to say of, the largest first. */
 export const captionsList = (slices: readonly Slice[]) =>
-  slices.filter(({ price }) => price > 0).toSorted((one, other) => other.price - one.price);
+  slices.filter(({ price }) => price > 0).sort((one, other) => other.price - one.price);

@@ -32,7 +32,7 @@ export async function fetchAssetPriceData(
   try {
     const { AverageCurrencyPrice: price, Exchanges = [] } = await coinStats(assetId, name, currency);
     if (typeof price !== 'number') return undefined;
-    const [smallest] = Exchanges.toSorted((one, other) => (one.volume ?? 0) - (other.volume ?? 0));
+    const [smallest] = [...Exchanges].sort((one, other) => (one.volume ?? 0) - (other.volume ?? 0));
     const percent = new BigNumber(smallest?.PriceVariation ?? 0).times(100).toString();
     return { assetId, price, priceChange: parsePriceChange(percent, price) };
   } catch (error) {

@@ -79,7 +79,7 @@ function listTokens(
   idOf: (pair: KeyPair) => string,
   volumeOf: (pair: KeyPair) => number | undefined,
 ): SwapToken[] {
-  const ids = pairs.toSorted((one, other) => (volumeOf(other) ?? 0) - (volumeOf(one) ?? 0)).map(idOf);
+  const ids = [...pairs].sort((one, other) => (volumeOf(other) ?? 0) - (volumeOf(one) ?? 0)).map(idOf);
   const ordered = new Set(ids.includes(ZEL_ADDRESS) ? [ZEL_ADDRESS, ...ids] : ids);
   const byId = new Map(tokens.map((token) => [token.id, token]));
   return [...ordered].flatMap((id) => byId.get(id) ?? []);

@@ -133,7 +133,7 @@ export const loadAllAccounts =
       const value = store.getBalancesController(account.address, family).value(String(family), true);
       return { ...account, alias: alias ?? '', familyColor: familyColor(family), value, precision };
     });
-    dispatch(accountsLoaded(rows.toSorted((one, other) => Number(one.hide) - Number(other.hide))));
+    dispatch(accountsLoaded([...rows].sort((one, other) => Number(one.hide) - Number(other.hide))));
   };
 
 export const loadAllContacts =

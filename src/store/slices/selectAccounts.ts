@@ -101,7 +101,7 @@ export const setSelectAccountCoins = (): AppThunk => (dispatch, getState) => {
     coinsSet([
       ALL_COINS,
       ...(selected.length > 0 ? selected : stored()),
-      ...others.filter(isWalletToken).toSorted((one, other) => (one.abbr < other.abbr ? -1 : 1)),
+      ...others.filter(isWalletToken).sort((one, other) => (one.abbr < other.abbr ? -1 : 1)),
       ...others.filter((row) => !isWalletToken(row)),
     ]),
   );

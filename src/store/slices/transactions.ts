@@ -97,7 +97,7 @@ export const syncTransactions =
         // Of transactions in one block, those of a later page come later.
         const places = new Map(page > 1 ? before.map(({ id }, index) => [id, index]) : []);
         const placeOf = ({ id }: TransactionRow) => places.get(id) ?? before.length;
-        const result = txUnion(list, before).toSorted(
+        const result = txUnion(list, before).sort(
           (one, other) => other.time - one.time || placeOf(one) - placeOf(other),
         );
         dispatch(listUpdated({ result, loadMore: currentPage <= pageCount, currentPage }));
