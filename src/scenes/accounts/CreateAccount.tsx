@@ -3,7 +3,7 @@ import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { Container, Text } from '@ui/kit';
 import { useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import { showAlert } from '@/platform/dialogs';
@@ -17,6 +17,7 @@ import type { Account2 } from '@/wallet/accounts/records';
 import { tryToOpenStore } from '@/wallet/secretsController';
 import type { Scenes } from '../scenes';
 import { FamilyChooser } from '../shared/FamilyChooser';
+import { KeyboardContainer } from '../shared/KeyboardContainer';
 import { addAccounts } from './addAccounts';
 import { AccountForm, ToggleLabel } from './forms';
 import type { CreateAccountOptions } from './types';
@@ -71,12 +72,7 @@ export function CreateAccount({ type, navigateToBalance, componentId, scenes, pi
   return (
     <Container>
       <NavigationHeader title={t(`addAccount.${type}.title`)} titleSize="medium" onBack={leave} />
-      <ScrollView
-        keyboardDismissMode="on-drag"
-        keyboardShouldPersistTaps="handled"
-        automaticallyAdjustKeyboardInsets
-        contentContainerStyle={styles.content}
-      >
+      <KeyboardContainer ios={{ contentContainerStyle: styles.content }}>
         <View style={styles.texts}>
           <Text light size="average">
             {t(`addAccount.${type}.subTitle`)}
@@ -99,13 +95,13 @@ export function CreateAccount({ type, navigateToBalance, componentId, scenes, pi
             testID="add-account-button"
           />
         </View>
-      </ScrollView>
+      </KeyboardContainer>
     </Container>
   );
 }
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1, gap: 16, paddingTop: 8, paddingBottom: 16 },
+  content: { gap: 16, paddingTop: 8, paddingBottom: 16 },
   texts: { gap: 16, paddingHorizontal: 16 },
   form: { gap: 16, paddingHorizontal: 16 },
 });

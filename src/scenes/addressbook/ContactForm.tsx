@@ -6,7 +6,7 @@ import { Container, Img } from '@ui/kit';
 import { ErrorText } from '@ui/sendSummary';
 import type { CoinId } from '@wallet-sdk/coins';
 import { useRef, useState } from 'react';
-import { Keyboard, ScrollView, StyleSheet, type TextInput, View } from 'react-native';
+import { Keyboard, StyleSheet, type TextInput, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { readClipboard } from '@/platform/clipboard';
 import { Modal } from '@/platform/navigation/Modal';
@@ -17,6 +17,7 @@ import { TokenIcons } from '@/utils/tokenIcons';
 import { AccountHelpers } from '@/wallet/accountHelpers';
 import { contactNameError } from '../shared/contactNameError';
 import { IconSquareButton } from '../shared/IconSquareButton';
+import { KeyboardContainer } from '../shared/KeyboardContainer';
 import { QrScannerModal } from '../shared/recipient/QrScannerModal';
 import { scannedAddress } from '../shared/recipient/scannedAddress';
 import { useCheck } from '../shared/useCheck';
@@ -76,12 +77,7 @@ export function ContactFormScreen({
         title={t(isNew ? 'settings.addressBook.addContact' : 'settings.addressBook.editTitle')}
         onBack={goBack}
       />
-      <ScrollView
-        keyboardDismissMode="on-drag"
-        keyboardShouldPersistTaps="handled"
-        automaticallyAdjustKeyboardInsets
-        contentContainerStyle={styles.content}
-      >
+      <KeyboardContainer ios={{ contentContainerStyle: styles.content }}>
         <LabeledTextInput
           autoFocus={!nameBefore}
           label={t('settings.addressBook.name')}
@@ -129,7 +125,7 @@ export function ContactFormScreen({
           onPress={submit}
           testID="contact-submit-button"
         />
-      </ScrollView>
+      </KeyboardContainer>
       <Modal visible={qrModalVisible} animationType="slide" onRequestClose={() => setQrModalVisible(false)}>
         <QrScannerModal
           onClose={() => setQrModalVisible(false)}
@@ -149,7 +145,7 @@ const FieldError = ({ text }: { text: string }) => (
 );
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1, paddingHorizontal: 16, paddingTop: 35, paddingBottom: 16 },
+  content: { paddingHorizontal: 16, paddingTop: 35, paddingBottom: 16 },
   familyLogo: { width: 24, height: 24, marginLeft: 8, borderRadius: 4 },
   buttons: { flexDirection: 'row', gap: 8 },
   error: { minHeight: 56, paddingTop: 2 },

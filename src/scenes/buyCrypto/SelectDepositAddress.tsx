@@ -6,7 +6,7 @@ import { Badge } from '@ui/sendSummary';
 import { Spacing } from '@ui/tokens';
 import type { CoinId } from '@wallet-sdk/coins';
 import { useEffect, useRef, useState } from 'react';
-import { Keyboard, ScrollView, StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import { readClipboard } from '@/platform/clipboard';
@@ -19,6 +19,7 @@ import { CRYPTO_PRECISION, displayCurrency, formatNumber } from '@/utils/amounts
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { statusStore } from '@/wallet/status/statusStore';
 import { AddressAlert } from '../shared/AddressAlert';
+import { KeyboardContainer } from '../shared/KeyboardContainer';
 import { MemoInput } from '../shared/MemoInput';
 import { RetryError } from '../shared/RetryError';
 import { AddressInputWithOptions } from '../shared/recipient/AddressInputWithOptions';
@@ -113,12 +114,7 @@ export function SelectDepositAddress({ selectedCrypto, openCheckout }: Props) {
   const { digitalMoney, fiatMoney } = quote;
   return (
     <>
-      <ScrollView
-        keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
-        automaticallyAdjustKeyboardInsets
-        contentContainerStyle={styles.content}
-      >
+      <KeyboardContainer ios={{ contentContainerStyle: styles.content }}>
         <View>
           <AmountDisplay value={formatNumber(digitalMoney.amount, false, CRYPTO_PRECISION)} token={abbr} />
           <Text size="smaller" font="regular" align="center" color="buyCrypto.selectAddress.text">
@@ -148,7 +144,7 @@ export function SelectDepositAddress({ selectedCrypto, openCheckout }: Props) {
           </View>
         )}
         {quoteError ? <RetryError message={new OperationError(quoteError).message} onPress={renew} /> : null}
-      </ScrollView>
+      </KeyboardContainer>
       <View style={styles.action}>
         <View>
           <GradientButton
@@ -191,7 +187,7 @@ export function SelectDepositAddress({ selectedCrypto, openCheckout }: Props) {
 }
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1, padding: Spacing.medium, gap: Spacing.medium },
+  content: { padding: Spacing.medium, gap: Spacing.medium },
   action: { padding: Spacing.medium, gap: 10 },
   marker: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
 });

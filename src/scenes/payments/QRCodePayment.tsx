@@ -7,7 +7,7 @@ import { exactAmount } from '@ui/sendSummary/feeItems';
 import { useTheme } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { ScrollView, StyleSheet, View as ToolkitView } from 'react-native';
+import { StyleSheet, View as ToolkitView } from 'react-native';
 import { t } from '@/i18n/translator';
 import { mergeOptions } from '@/platform/navigation/navigation';
 import { useBackKey } from '@/platform/navigation/useBackKey';
@@ -21,6 +21,7 @@ import type { SelectAccountsOptions } from '../pickers/selectAccountsOptions';
 import type { Scenes } from '../scenes';
 import { FeeSelector } from '../shared/fees/FeeSelector';
 import { estimatedFeeOf } from '../shared/fees/feeChoice';
+import { KeyboardContainer } from '../shared/KeyboardContainer';
 import { createPayment, payButton } from './paymentFlow';
 
 export interface PaymentOptions {
@@ -101,11 +102,7 @@ export function QRCodePayment({
   return (
     <SafeAreaView>
       <NavigationHeader title={t('scanPayment.QRScanner.title')} onBack={isSubmitting ? undefined : back} />
-      <ScrollView
-        automaticallyAdjustKeyboardInsets
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={styles.content}
-      >
+      <KeyboardContainer ios={{ contentContainerStyle: styles.content }}>
         <View align="center" paddingY="medium">
           <Text size="xsmall" color="payments.qrCodePayment.labelColor">
             {t('scanPayment.QRScanner.requestedAmount')}
@@ -208,7 +205,7 @@ export function QRCodePayment({
             />
           </View>
         ) : null}
-      </ScrollView>
+      </KeyboardContainer>
       <ToolkitView style={styles.action}>
         <GradientButton
           text={t(isConfirmation ? 'scanPayment.QRScanner.confirmPayment' : 'scanPayment.QRScanner.next')}
@@ -222,7 +219,7 @@ export function QRCodePayment({
 }
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1, paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium },
+  content: { paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium },
   amount: { marginVertical: 8 },
   line: { borderTopWidth: 1, borderStyle: 'dashed' },
   unit: { marginLeft: 8 },

@@ -6,7 +6,8 @@ import { StyleSheet, View as ToolkitView } from 'react-native';
 import { t } from '@/i18n/translator';
 import { useAppSelector } from '@/store/store';
 import { invoiceCode } from '@/utils/invoice';
-import { Account, BOX_SIZE, CardActions, KeyboardContainer, QRCodeBox } from '../receive/widgets';
+import { Account, BOX_SIZE, CardActions, QRCodeBox } from '../receive/widgets';
+import { KeyboardContainer } from '../shared/KeyboardContainer';
 import { type Request, toShownAmounts } from './AddValueStep';
 
 export function RequestDetail({ description, ...request }: Request & { description: string }) {

@@ -6,7 +6,8 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View as ToolkitView } from 'react-native';
 import { t } from '@/i18n/translator';
 import { useAppSelector } from '@/store/store';
-import { Account, CardActions, KeyboardContainer, QRCodeBox } from './widgets';
+import { KeyboardContainer } from '../shared/KeyboardContainer';
+import { Account, CardActions, QRCodeBox } from './widgets';
 
 const LOADING = 1000;
 

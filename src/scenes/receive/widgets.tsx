@@ -1,43 +1,17 @@
 /** What the screens that receive and request money are made of. */
 import { CVIcon, HorizontalSpacer, Row, Text, TokenImage, Touchable, View as UIView } from '@ui/kit';
-import { Colors, useTheme } from '@ui/theme';
+import { Colors } from '@ui/theme';
 import { FontSize, ScreenSize } from '@ui/tokens';
-import type { ComponentProps, ReactNode, RefObject } from 'react';
-import { KeyboardAvoidingView, ScrollView, StyleSheet, View } from 'react-native';
+import type { ComponentProps, RefObject } from 'react';
+import { StyleSheet, View } from 'react-native';
 import icon from '@/assets/pictures/pelora-icon.svg';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import { writeClipboard } from '@/platform/clipboard';
-import { deviceOS } from '@/platform/device';
 import { sharePicture } from '@/platform/share';
 import { showToast } from '@/platform/toast';
 import { shortenString } from '@/utils/texts';
 import { QRCodeView } from './QRCodeView';
-
-interface KeyboardContainerProps {
-  /** Of the outer view, which gives way to the keyboard on Android. */
-  android?: ComponentProps<typeof KeyboardAvoidingView>;
-  /** Of the scrolling part, which moves the focused field into view on an iPhone. */
-  ios?: ComponentProps<typeof ScrollView>;
-  children: ReactNode;
-}
-
-export function KeyboardContainer({ android, ios, children }: KeyboardContainerProps) {
-  const style = [styles.fill, { backgroundColor: useTheme().common.background }];
-  return (
-    <KeyboardAvoidingView behavior={deviceOS === 'android' ? 'padding' : undefined} style={style} {...android}>
-      <ScrollView
-        automaticallyAdjustKeyboardInsets
-        keyboardShouldPersistTaps="handled"
-        style={style}
-        contentContainerStyle={styles.content}
-        {...ios}
-      >
-        {children}
-      </ScrollView>
-    </KeyboardAvoidingView>
-  );
-}
 
 interface AccountProps {
   icon: ComponentProps<typeof TokenImage>['source'];
@@ -135,8 +109,6 @@ export const CardActions = ({ address, card }: { address: string; card: RefObjec
 );
 
 const styles = StyleSheet.create({
-  fill: { flex: 1 },
-  content: { flexGrow: 1 },
   account: { flex: 1, paddingHorizontal: 12 },
   address: { width: 182 },
   action: {

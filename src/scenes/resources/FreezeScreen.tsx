@@ -11,7 +11,7 @@ import { isAddress } from '@wallet-sdk/addresses';
 import { ACCOUNT_TYPE, COIN, OPERATION, RESOURCE } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { useEffect, useState } from 'react';
-import { Keyboard, ScrollView, StyleSheet } from 'react-native';
+import { Keyboard, StyleSheet } from 'react-native';
 import { FREEZE_PERIOD } from '@/config/constants';
 import { t } from '@/i18n/translator';
 import { showAlert } from '@/platform/dialogs';
@@ -22,6 +22,7 @@ import { useAppDispatch, useAppSelector } from '@/store/store';
 import { formatNumber } from '@/utils/amounts';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import type { StackProps } from '../scenes';
+import { KeyboardContainer } from '../shared/KeyboardContainer';
 import { pushOnce } from '../shared/pushOnce';
 import { AddressInputWithOptions } from '../shared/recipient/AddressInputWithOptions';
 import { type FreezePayload, timeOfNow } from '../shared/tronOperation';
@@ -92,12 +93,7 @@ export function FreezeScreen({ scenes, pinModal, goBack, ...stack }: Props) {
   return (
     <Container>
       <NavigationHeader title={t('freeze.title')} onBack={goBack} />
-      <ScrollView
-        keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
-        automaticallyAdjustKeyboardInsets
-        contentContainerStyle={styles.content}
-      >
+      <KeyboardContainer ios={{ contentContainerStyle: styles.content }}>
         <GradientTiles options={resourceOptions()} itemSelected={resourceSelected} onItemPress={setResourceSelected} />
         <View align="center">
           <Text size="xsmall" color="common.quietText">
@@ -172,7 +168,7 @@ export function FreezeScreen({ scenes, pinModal, goBack, ...stack }: Props) {
           </LightButton>
           {isWatchOnly && <WatchOnly>{t('freeze.error.cannotUnfreezeWatchMode')}</WatchOnly>}
         </View>
-      </ScrollView>
+      </KeyboardContainer>
     </Container>
   );
 }
@@ -192,7 +188,7 @@ const WatchOnly = ({ children }: { children: string }) => (
 );
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1, gap: Spacing.medium, paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium },
+  content: { gap: Spacing.medium, paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium },
   balance: { gap: 8, marginTop: 4 },
   badge: { borderRadius: 2, paddingHorizontal: 6, paddingVertical: 3, boxShadow: '0 1px 2px rgba(0, 0, 0, 0.2)' },
 });

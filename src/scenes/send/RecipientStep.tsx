@@ -8,7 +8,7 @@ import { Spacing } from '@ui/tokens';
 import { COIN } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { useRef } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { type ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { ALERT_TYPES, canSelectTxPriority, formatFeeValue, hasFee, needMemoInput } from '@/services/chains/sendRules';
 import { useAppSelector } from '@/store/store';
@@ -16,6 +16,7 @@ import { CRYPTO_PRECISION } from '@/utils/amounts';
 import { validateId } from '@/utils/texts';
 import { FeeSelector } from '../shared/fees/FeeSelector';
 import { estimatedFeeOf, type FeeChoice } from '../shared/fees/feeChoice';
+import { KeyboardContainer } from '../shared/KeyboardContainer';
 import { MemoInput } from '../shared/MemoInput';
 import { RecipientInput } from '../shared/recipient/RecipientInput';
 import type { Send } from './sendFlow';
@@ -39,14 +40,13 @@ export function RecipientStep({ send, state, fees }: Props) {
   const precision = Number.isInteger(selectedToken.precision) ? Math.min(selectedToken.precision, CRYPTO_PRECISION) : 6;
 
   return (
-    <ScrollView
-      ref={page}
-      // The name of a new contact and what is wrong with it stand last.
-      onContentSizeChange={() => newContact && page.current?.scrollToEnd()}
-      keyboardShouldPersistTaps="handled"
-      keyboardDismissMode="on-drag"
-      automaticallyAdjustKeyboardInsets
-      contentContainerStyle={styles.content}
+    <KeyboardContainer
+      ios={{
+        ref: page,
+        // The name of a new contact and what is wrong with it stand last.
+        onContentSizeChange: () => newContact && page.current?.scrollToEnd(),
+        contentContainerStyle: styles.content,
+      }}
     >
       {/* No higher than it needs to be. */}
       <View>
@@ -111,7 +111,7 @@ export function RecipientStep({ send, state, fees }: Props) {
           {error.name ? <ErrorText role="alert">{error.name}</ErrorText> : null}
         </FadeIn>
       )}
-    </ScrollView>
+    </KeyboardContainer>
   );
 }
 
@@ -159,7 +159,7 @@ function Fee({ send, state, fees }: Props) {
 }
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1, paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium },
+  content: { paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium },
   memo: { marginTop: Spacing.medium },
   fees: { marginTop: Spacing.large },
   notEnough: { marginTop: Spacing.medium, gap: 4 },

@@ -8,7 +8,7 @@ import { exactAmount } from '@ui/sendSummary/feeItems';
 import { Spacing } from '@ui/tokens';
 import type { CoinId } from '@wallet-sdk/coins';
 import { useEffect, useState } from 'react';
-import { Keyboard, ScrollView, StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
 import { SWAP_FEE_TOKEN } from '@/config/tokens';
 import { t } from '@/i18n/translator';
@@ -31,6 +31,7 @@ import { formatNumber } from '@/utils/amounts';
 import { tryToOpenStore } from '@/wallet/secretsController';
 import type { StackProps } from '../scenes';
 import { AddressAlert } from '../shared/AddressAlert';
+import { KeyboardContainer } from '../shared/KeyboardContainer';
 import { MemoInput } from '../shared/MemoInput';
 import { goBackOnce } from '../shared/pushOnce';
 import { AddressInputWithOptions } from '../shared/recipient/AddressInputWithOptions';
@@ -144,12 +145,7 @@ export function SwapConfirmation(props: SwapConfirmationOptions & StackProps) {
   return (
     <Container>
       <NavigationHeader title={t('swap.confirmation.title')} onBack={back} testID="swap-confirmation-title" />
-      <ScrollView
-        automaticallyAdjustKeyboardInsets
-        keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
-        contentContainerStyle={styles.content}
-      >
+      <KeyboardContainer ios={{ contentContainerStyle: styles.content }}>
         <View style={styles.amounts}>
           <Text size="xsmall" align="center" color="common.quietText">
             {t('swap.confirmation.fromTo', {
@@ -232,7 +228,7 @@ export function SwapConfirmation(props: SwapConfirmationOptions & StackProps) {
             {t('swap.alert.blockchainDelay')}
           </Text>
         </Row>
-      </ScrollView>
+      </KeyboardContainer>
       <View style={styles.action}>
         {message ? (
           <Text
@@ -277,7 +273,7 @@ export function SwapConfirmation(props: SwapConfirmationOptions & StackProps) {
 }
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1, paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium, gap: Spacing.medium },
+  content: { paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium, gap: Spacing.medium },
   amounts: { alignItems: 'center' },
   choices: { gap: Spacing.medium },
   speed: { gap: 8 },

@@ -1,0 +1,46 @@
+/** Scrolls, and gives way to the keyboard: whatever is typed stays in sight. For everything that has a field. */
+import { useTheme } from '@ui/theme';
+import { type ComponentProps, type ComponentPropsWithRef, type ReactNode, useRef, useState } from 'react';
+import { KeyboardAvoidingView, ScrollView, StyleSheet, View } from 'react-native';
+import { deviceOS } from '@/platform/device';
+
+interface Props {
+  /** Of the outer view, which gives way to the keyboard on Android. */
+  android?: ComponentProps<typeof KeyboardAvoidingView>;
+  /** Of the scrolling part, which moves the focused field into view on an iPhone. */
+  ios?: ComponentPropsWithRef<typeof ScrollView>;
+  children: ReactNode;
+}
+
+export function KeyboardContainer({ android, ios, children }: Props) {
+  const style = [styles.fill, { backgroundColor: useTheme().common.background }];
+  const frame = useRef<View>(null);
+  // The toolkit's view knows where it lies in its parent, and the keyboard where it lies on the display.
+  const [top, setTop] = useState(0);
+  return (
+    <View ref={frame} style={styles.fill} onLayout={() => frame.current?.measureInWindow((_left, y) => setTop(y))}>
+      <KeyboardAvoidingView
+        behavior={deviceOS === 'android' ? 'padding' : undefined}
+        keyboardVerticalOffset={top}
+        style={style}
+        {...android}
+      >
+        <ScrollView
+          automaticallyAdjustKeyboardInsets
+          keyboardShouldPersistTaps="handled"
+          keyboardDismissMode="on-drag"
+          style={style}
+          {...ios}
+          contentContainerStyle={[styles.content, ios?.contentContainerStyle]}
+        >
+          {children}
+        </ScrollView>
+      </KeyboardAvoidingView>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  content: { flexGrow: 1 },
+});
