@@ -1,4 +1,5 @@
 /** Every text that the wallet shows comes from here, by its dotted key. */
+import { valueAt } from '@/utils/valueAt';
 import { appTexts } from './appTexts';
 import type { Catalogue } from './catalogue';
 import { EnglishTranslations } from './english';
@@ -24,18 +25,10 @@ export const Translator = {
   translations: { 'en-us': EnglishTranslations } as Record<string, Catalogue>,
 };
 
-function find(catalogue: Catalogue | undefined, key: string): Catalogue[string] | undefined {
-  let node: Catalogue[string] | undefined = catalogue;
-  for (const name of key.split('.')) {
-    if (!node || typeof node !== 'object' || !Object.hasOwn(node, name)) return undefined;
-    node = (node as Catalogue)[name];
-  }
-  return node;
-}
-
 function lookUp(key: string) {
   const { locale, defaultLocale, translations } = Translator;
-  return find(translations[locale], key) ?? find(translations[defaultLocale], key) ?? find(appTexts, key);
+  const find = (catalogue: Catalogue | undefined) => valueAt(catalogue, key) as Catalogue[string] | undefined;
+  return find(translations[locale]) ?? find(translations[defaultLocale]) ?? find(appTexts);
 }
 
 /**

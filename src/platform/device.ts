@@ -11,6 +11,9 @@ export interface DeviceInfo {
 
 export const deviceOS = Platform.OS as 'ios' | 'android' | 'web';
 
+/** An iPad, or an Apple television. */
+export const isTablet = Platform.OS === 'ios' && (Platform.isPad || Platform.isTV);
+
 export async function deviceInfo(): Promise<DeviceInfo> {
   const uniqueId = deviceOS === 'ios' ? await Application.getIosIdForVendorAsync() : Application.getAndroidId();
   // Right after a restart an iPhone may not have its id yet.

@@ -4,6 +4,8 @@ import { once } from './once';
 
 export const deviceOS = 'web' as 'ios' | 'android' | 'web';
 
+export const isTablet = false;
+
 const ID_KEY = '@Pelora:deviceId';
 
 /** A browser has no id of its own: draw one at first use. */

@@ -77,13 +77,13 @@ export function styled<Base extends ElementType, const Layers extends readonly L
 ): (props: StyledProps<Base, Layers>) => JSX.Element {
   const names = new Set(layers.flatMap(({ rules = {} }) => Object.keys(rules)));
   // Properties name steps, colours and lengths of a design, so there are few combinations of them.
-  const known = new Map<string, Declarations>();
+  const known = new WeakMap<Theme, Map<string, Declarations>>();
 
   /** What declares goes no further: a phone would read a `paddingTop` on the element itself as a style of its own. */
   function resolve(props: Record<string, unknown>, theme: Theme) {
     const declaring: Record<string, unknown> = {};
     const others: Record<string, unknown> = {};
-    let key: string = theme.mode;
+    let key = '';
     for (const name in props) {
       let value = props[name];
       if (names.has(name)) {
@@ -94,10 +94,12 @@ export function styled<Base extends ElementType, const Layers extends readonly L
       }
       if (!names.has(name) || name === 'disabled') others[name] = value;
     }
-    let own = known.get(key);
+    const combinations = known.get(theme) ?? new Map<string, Declarations>();
+    known.set(theme, combinations);
+    let own = combinations.get(key);
     if (!own) {
       own = StyleSheet.create({ own: computeStyle(layers, declaring, theme) }).own;
-      known.set(key, own);
+      combinations.set(key, own);
     }
     return { own, others };
   }

@@ -1,6 +1,7 @@
 /** The theme: one of two palettes, with a look-up by dotted path. Its name is set at start and changes with a restart. */
 import type { GradientColors, LiteralColor } from '@/config/colors';
 import { THEMES, type ThemeName } from '@/config/constants';
+import { valueAt } from '@/utils/valueAt';
 import { darkPalette, lightPalette, type Palette } from './palettes';
 
 type Paths<Tree> = {
@@ -27,15 +28,9 @@ export interface Theme extends Palette {
   getColor<Path extends PalettePath>(path: Path, fallback?: ValueAt<Palette, Path>): ValueAt<Palette, Path>;
 }
 
-function createTheme(palette: Palette): Theme {
-  const getColor = (path: string, fallback: unknown = '#f00') => {
-    let node: unknown = palette;
-    for (const key of path.split('.')) {
-      if (typeof node !== 'object' || node === null || !Object.hasOwn(node, key)) return fallback;
-      node = (node as Record<string, unknown>)[key];
-    }
-    return node;
-  };
+/** The fallback is for paths that lead nowhere, unless the caller names one. */
+export function createTheme(palette: Palette, noColor: LiteralColor = '#f00'): Theme {
+  const getColor = (path: string, fallback: unknown = noColor) => valueAt(palette, path) ?? fallback;
   return { ...palette, getColor: getColor as Theme['getColor'] };
 }
 

@@ -1,0 +1,37 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { getColor, groupData, gweiFormat } from './formats';
+import { findTerm, getTermsByLocation } from './terms';
+
+afterEach(() => vi.unstubAllGlobals());
+
+test('visits are grouped by local day, in the order in which the days occur', () => {
+  const visit = (...at: [number, number, number, number]) => ({ update_at: new Date(...at).toISOString() });
+  const [late, early, dayBefore] = [visit(2026, 2, 5, 23), visit(2026, 2, 5, 0), visit(2026, 2, 4, 12)];
+  expect(groupData([late, dayBefore, early])).toEqual([
+    { day: '05 Mar 2026', data: [late, early] },
+    { day: '04 Mar 2026', data: [dayBefore] },
+  ]);
+});
+
+test('wei are written in gwei', () => {
+  expect([0, 21e9, '1234500000000'].map(gweiFormat)).toEqual(['0.000000000', '21.000000000', '1,234.500000000']);
+});
+
+test('a colour gets a shade that stands out', () => {
+  expect(['#fff', '#000000', '#102030'].map((color) => getColor(color))).toEqual(['#333333', '#fff', '#1d3a56']);
+});
+
+test.for([
+  ['pt-BR', 'Histórico', 'High Risk'],
+  ['pt-US', 'Histórico', 'High Risk'],
+  ['pt-PT', 'History', 'High Risk'],
+  ['en-US', 'History', 'High Risk'],
+] as const)('%s: the texts of the device, else English', ([locale, history, risk]) => {
+  vi.stubGlobal('navigator', { languages: [locale] });
+  const terms = getTermsByLocation();
+  expect(findTerm(terms, 'history.title')).toBe(history);
+  expect(findTerm(terms, 'sign.details.highRisk.highRisk')).toBe(risk);
+  expect(findTerm(terms, 'header.menu.debugMode[1]')).toMatch(/debug/);
+  expect(findTerm(terms, 'categoriesTranslate.unknown', 'Own')).toBe('Own');
+  expect(findTerm(terms, 'categoriesTranslate.earn_description', 'Own')).toBe('');
+});
