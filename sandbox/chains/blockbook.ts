@@ -44,6 +44,8 @@ export function createBlockbook<T extends { block: number }>(prefix: string, cha
     const contract = query.get('contract') ?? undefined;
     const level = LEVELS.indexOf(query.get('details') ?? 'txids');
     const account = chain.account(address, level > 0, contract);
+    // Nobody looks for what waits where only the basics are asked for.
+    if (level === 0) return { ...account, unconfirmedBalance: '0', unconfirmedTxs: 0 };
     if (level < WITH_IDS) return account;
 
     const all = chain.transactions(address, contract).toReversed();

@@ -43,7 +43,7 @@ test('a signed transfer waits, is mined, and is known by its parts', async () =>
     transactions: [{ txid, confirmations: 0, ethereumSpecific: { status: -1, nonce: 0 } }, { confirmations: 1 }],
   });
   sandbox.chains.mine();
-  expect(await ask(`address/${sender.address}?details=basic`)).toMatchObject({
+  expect(await ask(`address/${sender.address}?details=tokenBalances`)).toMatchObject({
     balance: String(ETHER - 420_000n * GWEI),
     unconfirmedBalance: '0',
     nonce: '1',

@@ -69,7 +69,10 @@ test.each(Object.keys(UTXO_COINS) as UtxoTicker[])(
 
     const coins = await ask(`utxo/${address}`);
     const total = coins.reduce((sum: bigint, { value }: { value: string }) => sum + BigInt(value), 0n);
-    expect(await ask(`address/${address}?details=basic`)).toMatchObject({ balance: String(total), txs: coins.length });
+    expect(await ask(`address/${address}?details=tokenBalances`)).toMatchObject({
+      balance: String(total),
+      txs: coins.length,
+    });
 
     const [coin] = coins;
     const { hex: previous } = await ask(`tx/${coin.txid}`);
@@ -84,7 +87,7 @@ test.each(Object.keys(UTXO_COINS) as UtxoTicker[])(
     }
 
     const { result: txid } = await (await submit(signed)).json();
-    expect(await ask(`address/${address}?details=basic`)).toMatchObject({
+    expect(await ask(`address/${address}?details=tokenBalances`)).toMatchObject({
       balance: String(total),
       unconfirmedBalance: `-${coin.value}`,
       unconfirmedTxs: 1,

@@ -46,8 +46,14 @@ export function createUtxoNode(ledger: UtxoLedger): BackEnd {
     };
   }
 
+  /** Without its prefix, the indexer takes an address of Bitcoin Cash for an older one. */
+  function checked(address: string) {
+    if (rules.cash && /^[qp]/.test(address)) throw new Refusal(`Invalid address, '${address}'`);
+    return address;
+  }
+
   function account(address: string) {
-    const transactions = ledger.transactions(address);
+    const transactions = ledger.transactions(checked(address));
     const script = hexOf(ledger.scriptOf(address));
     const owned = (outputs: Output[]) =>
       sum(outputs.filter((output) => hexOf(output.script) === script).map(({ value }) => value));
@@ -80,7 +86,7 @@ export function createUtxoNode(ledger: UtxoLedger): BackEnd {
   return createBlockbook(`/node/${coin.toLowerCase()}`, {
     coin,
     blocks,
-    transactions: ledger.transactions,
+    transactions: (address) => ledger.transactions(checked(address)),
     find: ledger.find,
     idOf: ({ id }) => id,
     toJson,
@@ -89,7 +95,7 @@ export function createUtxoNode(ledger: UtxoLedger): BackEnd {
     advisedFee: () => (rules.advisedFee / 1e8).toFixed(8),
     routes: {
       'GET /api/v2/utxo/:address': ({ params: { address = '' }, query }) =>
-        unspent(address, query.get('confirmed') === 'true'),
+        unspent(checked(address), query.get('confirmed') === 'true'),
       // Bitcoin's own form of a transaction; wallets read its bytes.
       'GET /api/v2/tx-specific/:id': ({ params: { id = '' } }) => {
         const found = ledger.find(id);

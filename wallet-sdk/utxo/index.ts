@@ -27,12 +27,14 @@ const MAX_UNCONFIRMED = 25;
 export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
   const blockbook = createBlockbook(context);
   const isCash = coin === COIN.BCH;
+  /** Indexers take an address of Bitcoin Cash with its prefix only. */
+  const written = (address: string) => (isCash ? `bitcoincash:${address}` : address);
   /** Outputs of transactions that paid this wallet. They never change. */
   const proven = new Map<string, Promise<Output[]>>();
 
   /** The coins of an address, biggest first: those that can be spent now, and those that will be. */
   async function readCoins(address: string) {
-    const all = (await blockbook.unspent(address)).sort((a, b) => Number(b.amount - a.amount));
+    const all = (await blockbook.unspent(written(address))).sort((a, b) => Number(b.amount - a.amount));
     const isMature = ({ confirmations, coinbase }: UnspentOutput) => confirmations >= (coinbase ? MATURITY : 1);
     const others = all.filter((output) => !isMature(output));
     const unconfirmed = others.filter(({ confirmations }) => confirmations === 0).slice(0, MAX_UNCONFIRMED);
@@ -45,9 +47,8 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
   }
 
   async function isSentBy(address: string, txid: string): Promise<boolean> {
-    const bare = (text: string) => text.replace('bitcoincash:', '');
     const { from } = await blockbook.transaction(txid);
-    return from.length > 0 && from.every((sender) => bare(sender) === bare(address));
+    return from.length > 0 && from.every((sender) => sender === written(address));
   }
 
   async function proveAmount({ txid, index, amount }: Coin, owner: Uint8Array): Promise<void> {
@@ -114,7 +115,10 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
     knows: blockbook.knows,
 
     async account(address) {
-      const { balance, unconfirmedBalance, unconfirmedTxs } = await blockbook.address(address, 'basic');
+      const { balance, unconfirmedBalance, unconfirmedTxs } = await blockbook.address(
+        written(address),
+        'tokenBalances',
+      );
       return {
         balance: String(balance),
         unconfirmedBalance: String(unconfirmedBalance),

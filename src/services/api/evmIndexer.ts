@@ -34,11 +34,11 @@ const INDEXERS: Readonly<Record<number, string>> = { [COIN.ETH]: ETH_BLOCKBOOK, 
 /** With the transactions that wait for a block, and with the tokens when they are asked for. */
 export async function fetchEvmAccount(family: number, address: string, withTokens: boolean): Promise<EvmAccount> {
   const url = `${INDEXERS[family]}/api/v2/address/${encodeURIComponent(address)}`;
-  const basic = await requestData<EvmAccount>(`${url}?details=basic`);
-  const waiting = basic.unconfirmedTxs ?? 0;
+  const known = await requestData<EvmAccount>(`${url}?details=tokenBalances`);
+  const waiting = known.unconfirmedTxs ?? 0;
   // Others may arrive between the two requests.
   const account =
-    withTokens || waiting > 0 ? await requestData<EvmAccount>(`${url}?details=txs&pageSize=${waiting + 10}`) : basic;
+    withTokens || waiting > 0 ? await requestData<EvmAccount>(`${url}?details=txs&pageSize=${waiting + 10}`) : known;
   if (!/^\d+$/.test(account.balance)) throw new Error('The indexer answered no balance');
   // It may go on listing, for hours, what another transaction with its number has overtaken.
   const isOvertaken = ({ confirmations, vin, ethereumSpecific }: EvmTransaction) =>
