@@ -1,36 +1,31 @@
 /** The address book: names for other people's addresses, per chain. */
 import { logError } from '@/config/logging';
-import type { Collection, DatabaseDescriptor, Migration } from '@/platform/database';
+import type { Collection, DatabaseDescriptor, Migration, Records, RecordType } from '@/platform/database';
 import { openDatabase } from '@/platform/database';
 import { formatAlias } from '@/utils/texts';
 import { RecordStore } from './recordStore';
 import { type RemoteContact, RemoteUserConfigs } from './remoteUserConfigs';
 
-/** Its id is the family and the address, joined by a hyphen. */
-export interface Contact2 {
-  id: string;
-  address: string;
-  name: string;
-  alias: string;
-  family: number;
-}
-
-type LegacyContact = Omit<Contact2, 'id'>;
-
 const contactFields = { address: 'text', name: 'text', alias: 'text', family: 'int' } as const;
 
+const Schemas = [
+  { name: 'Contact', primaryKey: 'address', fields: contactFields },
+  { name: 'Contact2', primaryKey: 'id', fields: { id: 'text', ...contactFields } },
+] as const satisfies readonly RecordType[];
+
+type ContactsFile = Records<typeof Schemas>;
+/** Its id is the family and the address, joined by a hyphen. */
+export type Contact2 = ContactsFile['Contact2'];
+
 export const contactsDatabase: DatabaseDescriptor = {
-  Schemas: [
-    { name: 'Contact', primaryKey: 'address', fields: contactFields },
-    { name: 'Contact2', primaryKey: 'id', fields: { id: 'text', ...contactFields } },
-  ],
+  Schemas,
   SchemaRef: 'Contact2',
   path: 'Realm.contacts',
   schemaVersion: 101,
 };
 
 const migrateContactsToContacs2: Migration = (before, after) => {
-  for (const { address, name, alias, family } of before.objects<LegacyContact>('Contact')) {
+  for (const { address, name, alias, family } of before.objects<ContactsFile['Contact']>('Contact')) {
     after.save<Contact2>('Contact2', new Contact(name, address, alias, family));
   }
 };

@@ -1,44 +1,31 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { Database, DatabaseDescriptor, RecordType } from '.';
+import { type Database, type DatabaseDescriptor, optional, type Records, type RecordType, text } from '.';
 import { openDatabase, readDatabaseFiles } from './files';
 import { createMemoryFiles } from './memoryFiles';
 
-interface Asset {
-  id: string;
-  name: string;
-  isKnown: boolean;
-  balances: readonly Balance[];
-}
-interface Balance {
-  id: string;
-  value: string;
-  note: string | null;
-  labels: readonly string[];
-  asset: Asset | null;
-  parts: readonly { amount: number }[];
-}
-
-const Schemas: RecordType[] = [
+const Schemas = [
   {
     name: 'Asset',
     primaryKey: 'id',
     fields: { id: 'text', name: 'text', balances: { backlinks: 'Balance', of: 'asset' } },
-    accessors: { isKnown: ({ name }: Asset) => name !== '?' },
+    accessors: { isKnown: ({ name }: { name: string }) => name !== '?' },
   },
   {
     name: 'Balance',
     primaryKey: 'id',
     fields: {
       id: 'text',
-      value: { type: 'text', default: '0' },
-      note: { type: 'text', optional: true },
+      value: text('0'),
+      note: optional('text'),
       labels: { list: 'text' },
       asset: { link: 'Asset' },
       parts: { list: 'Part' },
     },
   },
   { name: 'Part', fields: { amount: 'int' } },
-];
+] as const satisfies readonly RecordType[];
+type Asset = Records<typeof Schemas>['Asset'];
+type Balance = Records<typeof Schemas>['Balance'];
 const descriptor: DatabaseDescriptor = { Schemas, SchemaRef: 'Balance', path: 'test', schemaVersion: 1 };
 
 let files = createMemoryFiles();
@@ -75,6 +62,12 @@ test('an upsert leaves what is not given, and links show the latest state', () =
   });
   expect(db.objectForKey<Balance>('Balance', 'T-2')).toMatchObject({ value: '7', note: 'new' });
   expect([before?.note, before?.asset?.name]).toEqual([null, 'Bitcoin']);
+});
+
+test('the compiler refuses a field that the schema lacks; at run time it is dropped', () => {
+  // @ts-expect-error: there is no such field.
+  const saved = db.write(() => db.save<Balance>('Balance', { id: 'T-2', reserved: '1' }));
+  expect(saved).not.toHaveProperty('reserved');
 });
 
 test.each([

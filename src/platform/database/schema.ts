@@ -1,24 +1,38 @@
 /**
- * How record types are written down. A field is the name of its type, or a record that says more:
+ * How record types are written down, once: what their records look like to the compiler follows from it. A field is the
+ * name of its type, or a record that says more:
  *
- *     const Balance: RecordType = {
- *       name: 'Balance',
- *       primaryKey: 'id',
- *       fields: {
- *         id: 'text',
- *         value: { type: 'text', default: '0' },
- *         reservedValue: { type: 'text', optional: true, default: '0' },
- *         asset: { link: 'Asset' },
- *         labels: { list: 'text' },
+ *     const types = [
+ *       {
+ *         name: 'Balance',
+ *         primaryKey: 'id',
+ *         fields: {
+ *           id: 'text',
+ *           value: text('0'),
+ *           reservedValue: optional('text', '0'),
+ *           asset: { link: 'Asset' },
+ *           labels: { list: 'text' },
+ *         },
  *       },
- *     };
+ *       ...
+ *     ] as const satisfies readonly RecordType[];
+ *     export type Balance = Records<typeof types>['Balance'];
  *
  * A link or list of a type with a primary key refers to records that stand on their own; without one, the linked record
  * is a part of the record that links it. Links may always be empty. Backlinks are computed, as are accessors.
  *
- * Raise the file's `schemaVersion` with every change here. What a migration still reads has to stay.
+ * A new field that may be null or has a default needs nothing else: older records read as if they held that. For every
+ * other change raise the file's `schemaVersion` and add a step to its migration. What a migration still reads has to
+ * stay.
  */
-export type ValueType = 'text' | 'int' | 'double' | 'bool';
+interface Values {
+  text: string;
+  int: number;
+  double: number;
+  bool: boolean;
+}
+
+export type ValueType = keyof Values;
 export type Value = string | number | boolean | null;
 
 export interface ValueField {
@@ -52,6 +66,61 @@ export interface DatabaseDescriptor {
   path: string;
   schemaVersion: number;
 }
+
+// --- Fields ---
+
+export const text = (value: string) => ({ type: 'text', default: value }) as const;
+export const int = (value: number) => ({ type: 'int', default: value }) as const;
+export const double = (value: number) => ({ type: 'double', default: value }) as const;
+export const flag = (value: boolean) => ({ type: 'bool', default: value }) as const;
+
+/** May hold null, and does when it isn't given, unless there is a default. */
+export const optional = <Type extends ValueType>(type: Type, value: Values[Type] | null = null) =>
+  ({ type, optional: true, default: value }) as const;
+
+/** A field that only ever holds some of its type's values: `only<'AMOUNT' | 'NAME'>()(text('AMOUNT'))`. */
+export const only =
+  <Held extends Value>() =>
+  <Given extends ValueType | ValueField>(field: Given) =>
+    field as Given & { readonly [HELD]: Held };
+
+/** For the compiler alone. */
+declare const HELD: unique symbol;
+
+// --- Records, as the compiler sees them ---
+
+type HeldValue<Given extends ValueType | ValueField> = Given extends { readonly [HELD]: infer Held }
+  ? Held
+  : Values[Given extends ValueField ? Given['type'] : Given & ValueType];
+
+type HeldBy<Types extends readonly RecordType[], Given> = Given extends ValueType | ValueField
+  ? HeldValue<Given> | (Given extends { optional: true } ? null : never)
+  : Given extends { link: infer Name }
+    ? RecordNamed<Types, Name> | null
+    : Given extends { list: infer Name }
+      ? readonly (Name extends ValueType ? Values[Name] | null : RecordNamed<Types, Name>)[]
+      : Given extends { backlinks: infer Name }
+        ? readonly RecordNamed<Types, Name>[]
+        : never;
+
+type Accessors<Type> = Type extends {
+  accessors: infer Read extends Readonly<Record<string, (record: never) => unknown>>;
+}
+  ? { readonly [Name in keyof Read]: ReturnType<Read[Name]> }
+  : unknown;
+
+type Fields<Types extends readonly RecordType[], Given> = { [Name in keyof Given]: HeldBy<Types, Given[Name]> };
+
+type RecordNamed<Types extends readonly RecordType[], Name> = Name extends keyof Records<Types>
+  ? Records<Types>[Name]
+  : never;
+
+/** The records of a file by the names of their types. */
+export type Records<Types extends readonly RecordType[]> = {
+  [Type in Types[number] as Type['name']]: Fields<Types, Type['fields']> & Accessors<Type>;
+};
+
+// --- Values, as they are checked ---
 
 const CHECKS: Readonly<Record<ValueType, (value: unknown) => boolean>> = {
   text: (value) => typeof value === 'string',

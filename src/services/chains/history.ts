@@ -24,7 +24,7 @@ export function readTransaction(
   family: CoinId,
   askedId?: string | null,
 ): Transaction {
-  const { assetId, type, eth, xrp, swap } = transaction;
+  const { assetId, type, precision, eth, xrp, swap } = transaction;
   const [trx, bnb] = [orNull(transaction.trx), orNull(transaction.bnb)];
   const smartContract = orNull(transaction.smartContract);
   return {
@@ -35,6 +35,7 @@ export function readTransaction(
       internalTransactions: JSON.stringify(smartContract.internalTransactions ?? []),
     },
     family,
+    precision: Number.isInteger(precision) ? precision : null,
     btc: bitcoinPart(transaction),
     eth: orNull(eth),
     trx: trx && { ...trx, voteList: trx.voteList ?? trx.votesList },

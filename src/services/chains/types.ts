@@ -2,32 +2,10 @@
 import type { CoinId, Operation, Resource, SdkBuild } from '@wallet-sdk';
 import type { FeePriority } from '@/config/constants';
 import type { FeeEstimate, FreezeInfo, TokenFlags } from '@/utils/assets';
+import type { Stored } from '@/wallet/accounts/schema';
+import type { TransactionStatus } from '@/wallet/accounts/transactionCodes';
 
-// --- Codes, as stored ---
-
-export const TransactionType = {
-  TRANSFER: 1,
-  TRANSFER_ASSSET: 2,
-  VOTE: 4,
-  SWAP: 8,
-  FREEZE: 11,
-  UNFREEZE: 12,
-  REWARDS_WITHDRAW: 13,
-  SMART_CONTRACT: 31,
-  /** RUX for ZEL, through the swap contract. */
-  SWAP_SPECIAL: 201,
-} as const;
-export type TransactionType = (typeof TransactionType)[keyof typeof TransactionType];
-
-export const TransactionStatus = { SUCCEED: 1, UNCONFIRMED: 2, FAILED: 3 } as const;
-export type TransactionStatus = (typeof TransactionStatus)[keyof typeof TransactionStatus];
-
-export const SwapStatus = { SUCCEED: 1, RUNNING: 2, FAILED: 3 } as const;
-export type SwapStatus = (typeof SwapStatus)[keyof typeof SwapStatus];
-
-/** One more than the wallet SDK's `RESOURCE`. */
-export const FreezeResourceType = { BANDWITH: 1, ENERGY: 2 } as const;
-export type FreezeResourceType = (typeof FreezeResourceType)[keyof typeof FreezeResourceType];
+export { FreezeResourceType, SwapStatus, TransactionStatus, TransactionType } from '@/wallet/accounts/transactionCodes';
 
 // --- Sending ---
 
@@ -96,73 +74,22 @@ export interface ChainBalance extends TokenFlags {
 
 // --- Transactions, as stored ---
 
-export interface SwapRecord {
-  status: SwapStatus;
-  /** Milliseconds. */
-  startedTime: number;
-  finishedTime: number | null;
-  base: string;
-  quote: string;
-  broadcastId: string | null;
-}
+type Optional<Type, Name extends keyof Type> = Omit<Type, Name> & Partial<Pick<Type, Name>>;
 
-export interface SmartContractRecord {
-  result: string | null;
-  /** JSON of a list. */
-  internalTransactions: string | null;
-  functionCalled: string | null;
-  params: readonly { paramName: string; value: string }[];
-}
-
-export interface TrxOptions {
-  bandwidth: number | null;
-  energyUsed: number | null;
-  trxBurned: number | null;
-  voteList?: readonly { voteAddress: string; amount: number }[];
-  freeze: { days: number | null; resourceType: FreezeResourceType } | null;
-}
-
-/** ETH and BSC; the gas price is in gwei. */
-export interface GasOptions {
-  nonce: number | null;
-  gasLimit: number | null;
-  gasUsed: number | null;
-  gasPrice: number | null;
-  fee: number | null;
-}
+export interface SwapRecord extends Stored<'Swap'> {}
+export interface SmartContractRecord extends Stored<'SmartContract'> {}
+export interface TrxOptions extends Optional<Stored<'TrxOptions'>, 'voteList'> {}
+export interface GasOptions extends Stored<'EthOptions'> {}
 
 /** The part that only one family of chains has. */
-export interface ChainOptions {
+export interface ChainOptions extends Partial<Pick<Stored<'Transaction'>, 'eth' | 'bsc' | 'btc' | 'xrp' | 'bnb'>> {
   trx?: TrxOptions | null;
-  eth?: GasOptions | null;
-  bsc?: GasOptions | null;
-  btc?: { fee: number | null } | null;
-  xrp?: { type: string | null; tag: string | null; fee: number | null } | null;
-  bnb?: { type: string | null; memo: string | null; fees: number | null; code: number | null } | null;
 }
 
-export interface Transaction extends ChainOptions {
-  hash: string;
-  assetId: string;
-  assetName: string;
-  type: TransactionType;
-  /** Null while pending; -1 for a swap that never came. */
-  block: number | null;
-  /** Display units. */
-  amount: number | null;
-  status: TransactionStatus;
-  /** UTXO chains: several, separated by commas. */
-  toAddress: string;
-  fromAddress: string;
-  /** Milliseconds. */
-  timestamp: number;
-  confirmations: number;
-  /** The asset's decimals, when the history tells them. */
-  precision?: number;
-  smartContract: SmartContractRecord | null;
-  family: CoinId;
-  swap: SwapRecord | null;
-}
+/** A record to be, and one that was read: what may be left out is null then. */
+export interface Transaction
+  extends ChainOptions,
+    Optional<Omit<Stored<'Transaction'>, keyof ChainOptions>, 'precision'> {}
 
 export interface TransactionPage {
   list: Transaction[];

@@ -1,48 +1,57 @@
 /** The file of accounts, balances, assets and transactions. */
 
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { DEFAULT_CURRENCY } from '@/config/constants';
-import type { DatabaseDescriptor, RecordType } from '@/platform/database';
+import {
+  type DatabaseDescriptor,
+  double,
+  flag,
+  int,
+  only,
+  optional,
+  type Records,
+  type RecordType,
+  text,
+} from '@/platform/database';
 import type { TokenFlags } from '@/utils/assets';
-import type { Asset } from './records';
+import type { FreezeResourceType, SwapStatus, TransactionStatus, TransactionType } from './transactionCodes';
 
 const LOAD_TIME = Date.now();
-
-const text = (value: string) => ({ type: 'text', default: value }) as const;
-const optionalText = (value?: string) => ({ type: 'text', optional: true, default: value }) as const;
-const int = (value: number) => ({ type: 'int', default: value }) as const;
-const optionalInt = { type: 'int', optional: true } as const;
-const double = (value: number) => ({ type: 'double', default: value }) as const;
-const optionalDouble = { type: 'double', optional: true } as const;
-const flag = (value: boolean) => ({ type: 'bool', default: value }) as const;
-const optionalFlag = (value: boolean) => ({ type: 'bool', optional: true, default: value }) as const;
 
 const accountFields = {
   address: 'text',
   name: 'text',
-  alias: optionalText(''),
+  alias: optional('text', ''),
+  /** `ACCOUNT_TYPE`. */
   type: 'int',
   family: 'int',
   hide: flag(true),
   showOnHome: flag(false),
+  /** Milliseconds; account lists are ordered by it. */
   createdAt: int(LOAD_TIME),
 } as const;
 
 const resourceFields = { amount: text('0'), frozen: text('0'), expires: text('0'), delegated: text('0') } as const;
 
+/** ETH and BSC; the gas price is in gwei. */
 const gasFields = {
-  nonce: optionalInt,
-  gasLimit: optionalInt,
-  gasUsed: optionalInt,
-  gasPrice: optionalDouble,
-  fee: optionalDouble,
+  nonce: optional('int'),
+  gasLimit: optional('int'),
+  gasUsed: optional('int'),
+  gasPrice: optional('double'),
+  fee: optional('double'),
 } as const;
 
+interface Flagged {
+  options: { key: string | null; value: string | null } | null;
+}
+
 /** An asset carries at most one flag: its name and, as JSON, its value. */
-const readFlag = (name: keyof TokenFlags) => (asset: Asset) =>
+const readFlag = (name: keyof TokenFlags) => (asset: Flagged) =>
   asset.options?.key === name && asset.options.value === 'true';
 
-const Schemas: readonly RecordType[] = [
+const Schemas = [
+  /** Accounts of older versions, whose key was the address alone. */
   { name: 'Account', primaryKey: 'address', fields: accountFields },
   { name: 'Account2', primaryKey: 'id', fields: { id: 'text', ...accountFields } },
   {
@@ -51,8 +60,8 @@ const Schemas: readonly RecordType[] = [
     fields: {
       id: 'text',
       value: text('0'),
-      unconfirmedValue: optionalText('0'),
-      reservedValue: optionalText('0'),
+      unconfirmedValue: optional('text', '0'),
+      reservedValue: optional('text', '0'),
       address: text(''),
       frozen: text('0'),
       asset: { link: 'Asset' },
@@ -62,24 +71,27 @@ const Schemas: readonly RecordType[] = [
     name: 'Asset',
     primaryKey: 'id',
     fields: {
+      /** A coin's id as text, or a token's id on its chain; lower case on ETH and BSC. */
       id: 'text',
       name: 'text',
       family: 'int',
       precision: int(6),
       abbr: 'text',
-      icon: optionalText(''),
-      hide: optionalFlag(false),
-      fixed: optionalFlag(false),
-      price: { type: 'double', optional: true, default: 0 },
-      priceChange: optionalDouble,
-      currency: optionalText(DEFAULT_CURRENCY),
+      icon: optional('text', ''),
+      hide: optional('bool', false),
+      /** One of the wallet's own assets, always listed. */
+      fixed: optional('bool', false),
+      price: optional('double', 0),
+      priceChange: optional('double'),
+      currency: optional('text', DEFAULT_CURRENCY),
       canFreeze: flag(false),
       canStake: flag(false),
       canVotes: flag(false),
       hasTokens: flag(false),
-      hidePortfolio: optionalFlag(true),
+      hidePortfolio: optional('bool', true),
       link: { backlinks: 'Balance', of: 'asset' },
       snapshotLink: { backlinks: 'Snapshot', of: 'asset' },
+      /** The asset's one token-standard flag. */
       options: { link: 'AssetOptions' },
     },
     accessors: {
@@ -99,16 +111,21 @@ const Schemas: readonly RecordType[] = [
   {
     name: 'AssetOptions',
     primaryKey: 'assetID',
-    fields: { assetID: 'text', key: optionalText(), value: optionalText() },
+    fields: {
+      assetID: 'text',
+      key: only<keyof TokenFlags>()(optional('text')),
+      /** JSON. */
+      value: optional('text'),
+    },
   },
   {
     name: 'Configs',
     primaryKey: 'id',
     fields: {
       id: 'int',
-      family: { type: 'int', optional: true, default: COIN.TRX },
-      selectedAccount: optionalText(''),
-      filter: text('AMOUNT'),
+      family: optional('int', COIN.TRX),
+      selectedAccount: optional('text', ''),
+      filter: only<'AMOUNT' | 'NAME'>()(text('AMOUNT')),
     },
   },
   {
@@ -119,47 +136,52 @@ const Schemas: readonly RecordType[] = [
       totalPrice: double(0),
       updated_at: int(LOAD_TIME),
       price: double(0),
-      currency: optionalText(''),
+      currency: optional('text', ''),
       asset: { link: 'Asset' },
     },
   },
   {
     name: 'TrxOptions',
     fields: {
-      bandwidth: optionalInt,
-      energyUsed: optionalInt,
-      trxBurned: optionalDouble,
+      bandwidth: optional('int'),
+      energyUsed: optional('int'),
+      trxBurned: optional('double'),
       voteList: { list: 'VotesTxObject' },
       freeze: { link: 'TxFreezeObject' },
     },
   },
   { name: 'VotesTxObject', fields: { voteAddress: 'text', amount: 'int' } },
-  { name: 'TxFreezeObject', fields: { days: optionalInt, resourceType: 'int' } },
+  {
+    name: 'TxFreezeObject',
+    fields: { days: optional('int'), resourceType: only<FreezeResourceType>()('int') },
+  },
   { name: 'EthOptions', fields: gasFields },
-  { name: 'BtcOptions', fields: { fee: optionalDouble } },
-  { name: 'XrpOptions', fields: { type: optionalText(), tag: optionalText(), fee: optionalDouble } },
+  { name: 'BtcOptions', fields: { fee: optional('double') } },
+  { name: 'XrpOptions', fields: { type: optional('text'), tag: optional('text'), fee: optional('double') } },
   {
     name: 'BnbOptions',
-    fields: { type: optionalText(), memo: optionalText(), fees: optionalDouble, code: optionalInt },
+    fields: { type: optional('text'), memo: optional('text'), fees: optional('double'), code: optional('int') },
   },
   { name: 'BscOptions', fields: gasFields },
   {
     name: 'Swap',
     fields: {
+      /** Milliseconds. */
       startedTime: 'int',
-      finishedTime: optionalInt,
-      status: 'int',
+      finishedTime: optional('int'),
+      status: only<SwapStatus>()('int'),
       base: 'text',
       quote: 'text',
-      broadcastId: optionalText(),
+      broadcastId: optional('text'),
     },
   },
   {
     name: 'SmartContract',
     fields: {
-      result: optionalText(),
-      internalTransactions: optionalText(),
-      functionCalled: optionalText(),
+      result: optional('text'),
+      /** JSON of a list. */
+      internalTransactions: optional('text'),
+      functionCalled: optional('text'),
       params: { list: 'SmartContractParams' },
     },
   },
@@ -171,16 +193,22 @@ const Schemas: readonly RecordType[] = [
       hash: 'text',
       assetId: 'text',
       assetName: 'text',
-      type: 'int',
-      block: optionalInt,
-      amount: optionalDouble,
-      status: 'int',
+      type: only<TransactionType>()('int'),
+      /** Null while pending; -1 for a swap that never came. */
+      block: optional('int'),
+      /** Display units. */
+      amount: optional('double'),
+      status: only<TransactionStatus>()('int'),
+      /** UTXO chains: several, separated by commas. */
       toAddress: 'text',
       fromAddress: 'text',
+      /** Milliseconds. */
       timestamp: 'int',
       confirmations: 'int',
+      /** The asset's decimals, when the history tells them. */
+      precision: optional('int'),
       smartContract: { link: 'SmartContract' },
-      family: 'int',
+      family: only<CoinId>()('int'),
       swap: { link: 'Swap' },
       btc: { link: 'BtcOptions' },
       eth: { link: 'EthOptions' },
@@ -208,7 +236,10 @@ const Schemas: readonly RecordType[] = [
   { name: 'FiatTotalAmount', fields: { amount: 'double', currency: 'text' } },
   { name: 'CryptoTotalAmount', fields: { amount: 'double', currency: 'text' } },
   { name: 'DestinationWallet', fields: { currency: 'text', address: 'text', tag: 'text' } },
-];
+] as const satisfies readonly RecordType[];
+
+/** A record of the file, as its readers see it. */
+export type Stored<Name extends keyof Records<typeof Schemas>> = Records<typeof Schemas>[Name];
 
 export const accountsDatabase: DatabaseDescriptor = {
   Schemas,

@@ -1,83 +1,32 @@
 /** The file of settings. */
 import { DEFAULT_HOME_ORDER_BY } from '@/config/constants';
-import type { DatabaseDescriptor, Migration, RecordType } from '@/platform/database';
+import {
+  type DatabaseDescriptor,
+  flag,
+  int,
+  type Migration,
+  optional,
+  type Records,
+  type RecordType,
+  text,
+} from '@/platform/database';
 
-export interface SystemAddress {
-  name: string;
-  address: string;
-  description: string | null;
-}
-
-/** The swap back end's deposit address on one network, such as "BTC". */
-export interface SwapDepositAddress {
-  network: string;
-  address: string;
-}
-
-export interface EstimatedNetworkFee {
-  coin: string;
-  low: number;
-  standard: number;
-  high: number;
-}
-
-/** Whether it is still to be explained that a chain's tokens pay fees in its main coin. */
-export interface ExplainFee {
-  familyId: number;
-  familyName: string;
-  mainAssetAbbr: string;
-  show: boolean;
-}
-
-export interface LastAppVersionNotified {
-  id: number;
-  lastVersion: string;
-}
-
-/** The settings: one record, with the id "1". */
-export interface Status {
-  id: string;
-  /** A wallet exists on this phone. */
-  isActive: boolean;
-  amountVisible: boolean;
-  homeOrderBy: string;
-  language: string;
-  browserCurrentAddress: string;
-  readonly currency: { name: string; price: number } | null;
-  biometry: boolean;
-  encryptedPin: string;
-  oneSignalId: string;
-  notificationEnabled: boolean;
-  alwaysAskPin: boolean;
-  hideSmallTokens: boolean;
-  hideAllTokens: boolean;
-  hideAllTokensPortfolio: boolean;
-  payFeeWithSwapToken: boolean;
-  referral: string;
-  showAppePayAlert: boolean;
-  readonly systemStatus: readonly SystemAddress[];
-  readonly swapDepositAddresses: readonly SwapDepositAddress[];
-}
-
-const text = (value: string) => ({ type: 'text', default: value }) as const;
-const optionalText = { type: 'text', optional: true } as const;
-const flag = (value: boolean) => ({ type: 'bool', default: value }) as const;
-const fee = { type: 'int', default: 0 } as const;
-
-const Schemas: readonly RecordType[] = [
+const Schemas = [
+  /** The settings: one record, with the id "1". */
   {
     name: 'Status',
     primaryKey: 'id',
     fields: {
       id: 'text',
+      /** A wallet exists on this phone. */
       isActive: flag(false),
       amountVisible: flag(true),
       homeOrderBy: text(DEFAULT_HOME_ORDER_BY),
-      statusMessage: optionalText,
+      statusMessage: optional('text'),
       showStatus: flag(false),
-      statusColor: optionalText,
-      messageColor: optionalText,
-      exchangeBot: optionalText,
+      statusColor: optional('text'),
+      messageColor: optional('text'),
+      exchangeBot: optional('text'),
       systemStatus: { list: 'SystemAddress' },
       language: text(''),
       browserCurrentAddress: text(''),
@@ -99,21 +48,35 @@ const Schemas: readonly RecordType[] = [
   {
     name: 'SystemAddress',
     primaryKey: 'address',
-    fields: { name: 'text', address: 'text', description: optionalText },
+    fields: { name: 'text', address: 'text', description: optional('text') },
   },
   { name: 'Currency', fields: { name: 'text', price: 'double' } },
   { name: 'FixedAsset', fields: { name: 'text', id: 'text', type: 'text', coin: 'text' } },
   { name: 'Token', fields: { id: 'text', hide: flag(false) } },
   { name: 'AllTokensFilter', fields: { filter: text('relevance'), tokens: { list: 'Token' } } },
   { name: 'LastAppVersionNotified', primaryKey: 'id', fields: { id: 'int', lastVersion: 'text' } },
+  /** The swap back end's deposit address on one network, such as "BTC". */
   { name: 'SwapDepositAddress', primaryKey: 'network', fields: { network: 'text', address: 'text' } },
-  { name: 'EstimatedNetworkFee', primaryKey: 'coin', fields: { coin: 'text', low: fee, standard: fee, high: fee } },
+  {
+    name: 'EstimatedNetworkFee',
+    primaryKey: 'coin',
+    fields: { coin: 'text', low: int(0), standard: int(0), high: int(0) },
+  },
+  /** Whether it is still to be explained that a chain's tokens pay fees in its main coin. */
   {
     name: 'ExplainFee',
     primaryKey: 'familyId',
     fields: { familyId: 'int', familyName: 'text', mainAssetAbbr: 'text', show: 'bool' },
   },
-];
+] as const satisfies readonly RecordType[];
+
+type Stored<Name extends keyof Records<typeof Schemas>> = Records<typeof Schemas>[Name];
+export interface Status extends Stored<'Status'> {}
+export interface SystemAddress extends Stored<'SystemAddress'> {}
+export interface SwapDepositAddress extends Stored<'SwapDepositAddress'> {}
+export interface EstimatedNetworkFee extends Stored<'EstimatedNetworkFee'> {}
+export interface ExplainFee extends Stored<'ExplainFee'> {}
+export interface LastAppVersionNotified extends Stored<'LastAppVersionNotified'> {}
 
 export const statusDatabase: DatabaseDescriptor = {
   Schemas,

@@ -50,7 +50,8 @@ const SETTINGS = [
   'showAppePayAlert',
 ] as const;
 
-export interface StatusStore extends Pick<Status, (typeof SETTINGS)[number]> {}
+type Settings = { -readonly [Name in (typeof SETTINGS)[number]]: Status[Name] };
+export interface StatusStore extends Settings {}
 
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the properties are defined below the class.
 export class StatusStore extends RecordStore<Status> {
