@@ -1,6 +1,6 @@
 /** Calls of contracts on ETH, BSC and TRON: the method's selector and its parameters, each in a word of 32 bytes. */
 import { keccak_256 } from '@noble/hashes/sha3.js';
-import { concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { baseUnits } from './amounts.ts';
 import type { ContractParameter } from './types.ts';
 
@@ -24,5 +24,42 @@ export function encodeCall(
     if (type === 'uint256') return hexToBytes(baseUnits(value, 'parameter').toString(16).padStart(64, '0'));
     throw new Error(`A contract parameter of type "${type}" is not supported`);
   });
-  return concatBytes(keccak_256(utf8ToBytes(method)).subarray(0, 4), ...words);
+  return concatBytes(selectorOf(method), ...words);
+}
+
+/** The four bytes by which a call names its method. Finding another text with the same four is a matter of minutes. */
+export const selectorOf = (method: string) => keccak_256(utf8ToBytes(method)).subarray(0, 4);
+
+/** The calls with which tokens leave an account, or others are let at them, and the names of their parameters. */
+const TOKEN_CALLS: Record<string, string[]> = {
+  'transfer(address,uint256)': ['to', 'value'],
+  'transferFrom(address,address,uint256)': ['from', 'to', 'value'],
+  'safeTransferFrom(address,address,uint256)': ['from', 'to', 'value'],
+  'approve(address,uint256)': ['spender', 'value'],
+  'increaseAllowance(address,uint256)': ['spender', 'value'],
+  'increaseApproval(address,uint256)': ['spender', 'value'],
+  'decreaseAllowance(address,uint256)': ['spender', 'value'],
+  'decreaseApproval(address,uint256)': ['spender', 'value'],
+  'setApprovalForAll(address,bool)': ['operator', 'approved'],
+};
+
+export interface TokenCall {
+  method: string;
+  parameters: { name: string; value: Uint8Array | bigint | boolean }[];
+}
+
+/** Nothing for other calls, and for those with too few parameters. An address comes as its 20 bytes. */
+export function readTokenCall(data: Uint8Array): TokenCall | undefined {
+  const selector = bytesToHex(data.subarray(0, 4));
+  const [method, names] = Object.entries(TOKEN_CALLS).find(([text]) => bytesToHex(selectorOf(text)) === selector) ?? [];
+  if (!method || !names || data.length < 4 + names.length * 32) return undefined;
+  const types = method.replace(/.*\(|\)/g, '').split(',');
+  const parameters = names.map((name, place) => {
+    const word = data.subarray(4 + place * 32, 36 + place * 32);
+    const number = BigInt(`0x${bytesToHex(word)}`);
+    // Contracts look at the last 20 bytes, whatever stands before them.
+    const value = { address: word.subarray(12), bool: number !== 0n }[types[place] ?? ''] ?? number;
+    return { name, value };
+  });
+  return { method, parameters };
 }

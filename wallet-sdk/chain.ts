@@ -6,7 +6,14 @@
  */
 import type { CoinId } from './coins.ts';
 import type { JsonRequest } from './http.ts';
-import type { ContractOptions, ContractParameter, NetworkAccount, SdkBuild, SdkSendOptions } from './types.ts';
+import type {
+  ContractOptions,
+  ContractParameter,
+  MessageOptions,
+  NetworkAccount,
+  SdkBuild,
+  SdkSendOptions,
+} from './types.ts';
 
 export interface ChainContext {
   /** Base address of the chain's node, without a slash at the end. */
@@ -49,7 +56,9 @@ export interface Chain {
     options: ContractOptions,
   ): Promise<SdkBuild>;
   /** Signs bytes as a message, under the chain's prefix. */
-  signMessage?(message: Uint8Array, key: Uint8Array): string;
+  signMessage?(message: Uint8Array, key: Uint8Array, options?: MessageOptions): string;
+  /** Signs a structured message (EIP-712), given as JSON. */
+  signTypedData?(data: string, key: Uint8Array): string;
 }
 
 /** The record of a transaction that could be built. */

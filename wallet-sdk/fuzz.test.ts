@@ -88,6 +88,7 @@ const OPERATIONS: Record<string, (wallet: WalletSdk, coin: CoinId) => Promise<un
   broadcast: (wallet, coin) =>
     wallet.broadcast(coin, { rawTX: nonsense(), signature: nonsense() } as Partial<SdkTransaction> as SdkTransaction),
   signMessage: async (wallet, coin) => wallet.signMessage(PIN, coin, await own(wallet, coin), nonsense()),
+  signTypedData: async (wallet, coin) => wallet.signTypedData(PIN, coin, await own(wallet, coin), nonsense()),
   decryptInfo: (wallet) => wallet.decryptInfo(PIN, nonsense()),
   getNetworkAccount: async (wallet, coin) => wallet.getNetworkAccount(coin, await own(wallet, coin)),
   witnessList: (wallet) => wallet.witnessList(COIN.TRX, 1, 10),

@@ -1,5 +1,5 @@
-import { verifyMessage } from 'ethers';
-import { Trx } from 'tronweb';
+import { verifyMessage, verifyTypedData } from 'ethers';
+import { Trx, utils } from 'tronweb';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { DECIMALS } from '../sandbox/chains/tokens.ts';
 import { type Sandbox, startSandbox } from '../sandbox/index.ts';
@@ -158,6 +158,16 @@ test('signs messages under the prefix of their chain', async () => {
 
   const { signature } = await wallet.signMessage(PIN, COIN.TRX, tron, message);
   expect(Trx.verifySignature(message, tron, signature)).toBe(true);
+  const newer = await wallet.signMessage(PIN, COIN.TRX, tron, message, { version: 2 });
+  expect(utils.message.verifyMessage('Hello', newer.signature)).toBe(tron);
+
+  const domain = { name: 'Pelora' };
+  const types = { Note: [{ name: 'text', type: 'string' }] };
+  const typed = { domain, primaryType: 'Note', message: { text: 'Hello' } };
+  const data = JSON.stringify({ ...typed, types: { ...types, EIP712Domain: [{ name: 'name', type: 'string' }] } });
+  const ofData = await wallet.signTypedData(PIN, COIN.ETH, ethereum, data);
+  expect(verifyTypedData(domain, types, typed.message, ofData.signature)).toBe(ethereum);
+  await expect(wallet.signTypedData(PIN, COIN.ETH, ethereum, 'Hello')).rejects.toThrow('no structured message');
   await expect(wallet.signMessage(PIN, COIN.BTC, addresses.BTC[0], message)).rejects.toThrow('no signed messages');
 });
 

@@ -18,6 +18,7 @@ import type {
   ContractOptions,
   ContractParameter,
   KeyStoreReply,
+  MessageOptions,
   NetworkAccount,
   ResourceRequest,
   SdkAccount,
@@ -229,12 +230,19 @@ export function createWalletSdk({ storage, deviceSecret, nodes, fetch }: WalletS
       Object.hasOwn(DUST, coin) && baseUnits(amount) < DUST[coin as UtxoCoin],
 
     /** `data` is hexadecimal; any other text is signed as it stands. */
-    async signMessage(pin: string, coin: CoinId, address: string, data: string) {
+    async signMessage(pin: string, coin: CoinId, address: string, data: string, options: MessageOptions = {}) {
       const { signMessage } = chainOf(coin);
       if (!signMessage) throw new Error('This coin has no signed messages');
       if (typeof data !== 'string') throw new Error('A message is a text');
       const message = /^([\da-f]{2})*$/i.test(data) ? hexToBytes(data) : utf8ToBytes(data);
-      return { signature: await withKey(pin, coin, address, (key) => signMessage(message, key)) };
+      return { signature: await withKey(pin, coin, address, (key) => signMessage(message, key, options)) };
+    },
+
+    /** `data` is a structured message as web pages write it (EIP-712). */
+    async signTypedData(pin: string, coin: CoinId, address: string, data: string) {
+      const { signTypedData } = chainOf(coin);
+      if (!signTypedData) throw new Error('This coin has no structured messages');
+      return { signature: await withKey(pin, coin, address, (key) => signTypedData(data, key)) };
     },
 
     // --- Network ---

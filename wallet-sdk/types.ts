@@ -164,6 +164,11 @@ export interface ContractOptions {
   gasLimit?: string;
 }
 
+export interface MessageOptions {
+  /** TRON: 2 has the message's real length in the prefix. Without it the prefix says 32, as older web pages expect. */
+  version?: 2;
+}
+
 export interface Witness {
   address: string;
   rank: number;

@@ -18,6 +18,7 @@ import {
   signTransaction,
   transactionId,
 } from './transaction.ts';
+import { readTypedData } from './typedData.ts';
 
 const CHAIN_ID = { [COIN.ETH]: 1n, [COIN.BSC]: 56n };
 
@@ -109,12 +110,20 @@ export function createEvmChain(coin: keyof typeof CHAIN_ID, context: ChainContex
 
     isContract: async (address) => (await blockbook.address(address, 'basic')).isContract,
 
-    signMessage(message, key) {
-      const prefix = utf8ToBytes(`\x19Ethereum Signed Message:\n${message.length}`);
-      const { r, s, parity } = sign(concatBytes(prefix, message), key);
-      return `0x${bytesToHex(concatBytes(r, s, Uint8Array.of(27 + parity)))}`;
+    signMessage: (message, key) =>
+      messageSignature(concatBytes(utf8ToBytes(`\x19Ethereum Signed Message:\n${message.length}`), message), key),
+
+    signTypedData(data, key) {
+      const { content } = readTypedData(data) ?? {};
+      if (!content) throw new Error('This is no structured message');
+      return messageSignature(content, key);
     },
   };
+}
+
+function messageSignature(content: Uint8Array, key: Uint8Array): string {
+  const { r, s, parity } = sign(content, key);
+  return `0x${bytesToHex(concatBytes(r, s, Uint8Array.of(27 + parity)))}`;
 }
 
 /** What an address may spend, and its next nonce, with all that waits to be mined taken into account. */

@@ -27,7 +27,7 @@ import {
   transactionId,
 } from './transaction.ts';
 
-export interface TronChain extends Required<Chain> {
+export interface TronChain extends Required<Omit<Chain, 'signTypedData'>> {
   /** Freezes, unfreezes, or withdraws the rewards of votes. */
   banking(address: string, request: ResourceRequest): Promise<SdkBuild>;
   vote(address: string, request: VoteRequest): Promise<SdkBuild>;
@@ -142,7 +142,7 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
 
     isContract: async (address) => 'contract_address' in (await ask('getcontract', { value: address })),
 
-    signMessage: (message, key) => `0x${bytesToHex(signMessage(message, key))}`,
+    signMessage: (...message) => `0x${bytesToHex(signMessage(...message))}`,
 
     async witnesses(page, size) {
       const all = list((await ask('listwitnesses')).witnesses)

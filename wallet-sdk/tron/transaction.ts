@@ -4,6 +4,7 @@ import { sha256 } from '@noble/hashes/sha2.js';
 import { keccak_256 } from '@noble/hashes/sha3.js';
 import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { decodeMessage, encodeMessage, type Message } from '../protobuf.ts';
+import type { MessageOptions } from '../types.ts';
 
 /** Every kind of contract that the wallet makes: the chain's number of it, and its fields. */
 const CONTRACTS = {
@@ -24,7 +25,7 @@ const TRANSACTION = { blockNumber: 1, blockHash: 4, expiration: 8, contract: 11,
 const CONTRACT = { type: 1, parameter: 2 };
 const ANY = { typeUrl: 1, value: 2 };
 const SIGNED = { transaction: 1, signature: 2 };
-const TYPE_URL = 'type.googleapis.com/protocol.';
+export const TYPE_URL = 'type.googleapis.com/protocol.';
 
 /** Afterwards the network refuses it, so that a transfer that seemed lost can't turn up later. */
 const LIFETIME = 5 * 60_000;
@@ -89,11 +90,13 @@ export const signTransaction = (raw: Uint8Array, key: Uint8Array) => sign(sha256
 export const encodeSigned = (transaction: Uint8Array, signature: Uint8Array) =>
   encodeMessage(SIGNED, { transaction, signature });
 
-/** TRON's libraries write 32 whatever the message's length, and web pages check with them. */
-const MESSAGE_PREFIX = utf8ToBytes('\x19TRON Signed Message:\n32');
+/** TRON's older libraries write 32 whatever the message's length, and web pages check with them. */
+const OLD_LENGTH = 32;
 
-export const signMessage = (message: Uint8Array, key: Uint8Array) =>
-  sign(keccak_256(concatBytes(MESSAGE_PREFIX, message)), key);
+export function signMessage(message: Uint8Array, key: Uint8Array, { version }: MessageOptions = {}) {
+  const length = version === 2 ? message.length : OLD_LENGTH;
+  return sign(keccak_256(concatBytes(utf8ToBytes(`\x19TRON Signed Message:\n${length}`), message)), key);
+}
 
 function sign(digest: Uint8Array, key: Uint8Array): Uint8Array {
   const signature = secp256k1.sign(digest, key, { prehash: false, format: 'recovered' });

@@ -1,0 +1,132 @@
+import { keccak_256 } from '@noble/hashes/sha3.js';
+import { bytesToHex } from '@noble/hashes/utils.js';
+import { TypedDataEncoder } from 'ethers';
+import { expect, test } from 'vitest';
+import { readTypedData, type TypedMessage } from './typedData.ts';
+
+const COW = '0xCD2a3d9F938E13CD947Ec05AbC7FE734Df8DD826';
+const BOB = '0xbBbBBBBbbBBBbbbBbbBbbbbBBbBbbbbBbBbbBBbB';
+const VERIFIER = '0xCcCCccccCCCCcCCCCCCcCcCccCcCCCcCcccccccC';
+const DOMAIN_TYPE = [
+  { name: 'name', type: 'string' },
+  { name: 'version', type: 'string' },
+  { name: 'chainId', type: 'uint256' },
+  { name: 'verifyingContract', type: 'address' },
+];
+
+/** The example of the standard itself. */
+const MAIL = {
+  types: {
+    EIP712Domain: DOMAIN_TYPE,
+    Person: [
+      { name: 'name', type: 'string' },
+      { name: 'wallet', type: 'address' },
+    ],
+    Mail: [
+      { name: 'from', type: 'Person' },
+      { name: 'to', type: 'Person' },
+      { name: 'contents', type: 'string' },
+    ],
+  },
+  primaryType: 'Mail',
+  domain: { name: 'Ether Mail', version: '1', chainId: 1, verifyingContract: VERIFIER },
+  message: { from: { name: 'Cow', wallet: COW }, to: { name: 'Bob', wallet: BOB }, contents: 'Hello, Bob!' },
+};
+
+const digestOf = (read: TypedMessage | undefined) => bytesToHex(keccak_256(read?.content as Uint8Array));
+
+test("the standard's example has the standard's digest, and shows all that is signed", () => {
+  const read = readTypedData(JSON.stringify({ ...MAIL, message: { ...MAIL.message, unsigned: 'harmless' } }));
+  expect(digestOf(read)).toBe('be609aee343fb3c4b28e1df9e632fca64fcfaede20f02e86244efddf30957bd2');
+  expect(read).toMatchObject({
+    type: 'Mail',
+    message: [
+      { name: 'from', value: [{ value: '"Cow"' }, { name: 'wallet', value: COW }] },
+      { name: 'to', value: [{ value: '"Bob"' }, { name: 'wallet', value: BOB }] },
+      { name: 'contents', value: '"Hello, Bob!"' },
+    ],
+  });
+  expect(read?.message).toHaveLength(3);
+});
+
+test('every kind of field is signed as other libraries sign it', () => {
+  const data = {
+    types: {
+      EIP712Domain: [{ name: 'name', type: 'string' }],
+      Part: [
+        { name: 'sizes', type: 'int16[2][]' },
+        { name: 'pieces', type: 'Apiece[]' },
+      ],
+      Apiece: [{ name: 'name', type: 'string' }],
+      Order: [
+        { name: 'part', type: 'Part' },
+        { name: 'least', type: 'int256' },
+        { name: 'most', type: 'uint256' },
+        { name: 'small', type: 'uint8' },
+        { name: 'hash', type: 'bytes32' },
+        { name: 'mark', type: 'bytes3' },
+        { name: 'data', type: 'bytes' },
+        { name: 'flags', type: 'bool[]' },
+        { name: 'none', type: 'string[]' },
+        { name: 'text', type: 'string' },
+      ],
+    },
+    primaryType: 'Order',
+    domain: { name: 'Ünï 🐮' },
+    message: {
+      part: {
+        sizes: [
+          [-1, '32767'],
+          [-32768, 0],
+        ],
+        pieces: [{ name: 'one' }, { name: '' }],
+      },
+      least: String(-(2n ** 255n)),
+      most: String(2n ** 256n - 1n),
+      small: '0xff',
+      hash: `0x${'ab'.repeat(32)}`,
+      mark: '0x010203',
+      data: '0x',
+      flags: [true, false],
+      none: [],
+      text: 'a\nb',
+    },
+  };
+  const { EIP712Domain, ...types } = data.types;
+  expect(`0x${digestOf(readTypedData(JSON.stringify(data)))}`).toBe(
+    TypedDataEncoder.hash(data.domain, types, data.message),
+  );
+});
+
+test('what is no typed data is none; what cannot be shown as it would be signed is refused', () => {
+  for (const text of ['hello', '{}', '[]', 'null', '{"types":{}}', '{"types":[],"primaryType":"Mail"}']) {
+    expect(readTypedData(text)).toBeUndefined();
+  }
+  const withField = (type: string, value: unknown, name = 'value') => ({
+    ...MAIL,
+    types: { ...MAIL.types, Mail: [{ name, type }] },
+    message: { [name]: value },
+  });
+  const refused: Record<string, object> = {
+    'a missing field': { ...MAIL, message: { from: MAIL.message.from } },
+    'an unknown type': withField('Order', {}),
+    'no message': { ...MAIL, primaryType: 'EIP712Domain' },
+    'no domain': { ...MAIL, types: { Mail: [] } },
+    'a number out of its range': withField('uint8', 256),
+    'a negative number without a sign': withField('uint8', -1),
+    'a number that JSON has cut': withField('uint256', 2 ** 60),
+    'a text for a flag': withField('bool', 'false'),
+    'a wrong checksum': withField('address', COW.replace('CD', 'cD')),
+    'bytes of another length': withField('bytes4', '0x0102'),
+    'a list of another length': withField('uint8[2]', [1]),
+    'a type that is named like a part of the standard': {
+      ...withField('address', { a: 'x' }),
+      types: { ...MAIL.types, Mail: [{ name: 'value', type: 'address' }], address: [{ name: 'a', type: 'string' }] },
+    },
+    'a name with other signs': withField('uint8', 1, 'value)Other(uint8 x'),
+    'a size that no number has': withField('uint7', 1),
+  };
+  for (const [fault, data] of Object.entries(refused)) {
+    expect(() => readTypedData(JSON.stringify(data)), fault).toThrow();
+  }
+});

@@ -1,0 +1,148 @@
+/**
+ * Structured messages that web pages ask to sign (EIP-712). What people are shown comes from the same walk through the
+ * data as what is signed: fields that the types don't name are neither signed nor shown.
+ */
+import { keccak_256 } from '@noble/hashes/sha3.js';
+import { concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { toChecksumAddress } from '../addresses/accounts.ts';
+
+export interface SignedField {
+  name: string;
+  /** Texts stand in quotes, as in JSON. */
+  value: string | SignedField[];
+}
+
+export interface TypedMessage {
+  type: string;
+  message: SignedField[];
+  /** Who is to check the signature. */
+  domain: SignedField[];
+  /** What the signature stands over, before it is hashed. */
+  content: Uint8Array;
+}
+
+type Fields = readonly { name: string; type: string }[];
+interface Encoded {
+  word: Uint8Array;
+  shown: SignedField['value'];
+}
+
+const DOMAIN = 'EIP712Domain';
+const NAME = /^[A-Za-z_$][\w$]*$/;
+const ATOM = /^(string|bool|address|(u?int|bytes)\d*)$/;
+const refuse = (what: string) => new Error(`The typed data can't be read: ${what}`);
+
+/** Nothing when the text isn't typed data at all; fails when it is, and can't be signed. */
+export function readTypedData(text: string): TypedMessage | undefined {
+  const data = parse(text);
+  if (!isRecord(data) || !isRecord(data.types) || typeof data.primaryType !== 'string') return undefined;
+  const { types, primaryType: type } = data;
+  if (type === DOMAIN) throw refuse('it has no message');
+
+  const domain = encodeStruct(types, DOMAIN, data.domain);
+  const message = encodeStruct(types, type, data.message);
+  return {
+    type,
+    message: message.shown as SignedField[],
+    domain: domain.shown as SignedField[],
+    content: concatBytes(Uint8Array.of(0x19, 0x01), domain.word, message.word),
+  };
+}
+
+function encodeStruct(types: object, type: string, value: unknown): Encoded {
+  if (!isRecord(value)) throw refuse(`${type} is no record`);
+  const fields = fieldsOf(types, type).map(({ name, type: fieldType }) => {
+    if (!Object.hasOwn(value, name)) throw refuse(`${type}.${name} is missing`);
+    return { name, ...encodeValue(types, fieldType, value[name]) };
+  });
+  const words = fields.map(({ word }) => word);
+  return {
+    word: keccak_256(concatBytes(keccak_256(utf8ToBytes(encodeType(types, type))), ...words)),
+    shown: fields.map(({ name, shown }) => ({ name, value: shown })),
+  };
+}
+
+function encodeValue(types: object, type: string, value: unknown): Encoded {
+  const [, item, length] = /^(.+)\[(\d*)\]$/.exec(type) ?? [];
+  if (item) {
+    if (!Array.isArray(value) || (length && value.length !== Number(length))) throw refuse(`no ${type}`);
+    const items = value.map((one) => encodeValue(types, item, one));
+    return {
+      word: keccak_256(concatBytes(...items.map(({ word }) => word))),
+      shown: items.map(({ shown }, place) => ({ name: String(place + 1), value: shown })),
+    };
+  }
+  if (Object.hasOwn(types, type)) return encodeStruct(types, type, value);
+  return encodeAtom(type, value);
+}
+
+function encodeAtom(type: string, value: unknown): Encoded {
+  if (type === 'string' && typeof value === 'string') {
+    return { word: keccak_256(utf8ToBytes(value)), shown: JSON.stringify(value) };
+  }
+  if (type === 'bool' && typeof value === 'boolean') return { word: numberWord(value ? 1n : 0n), shown: String(value) };
+  if (type === 'address' && typeof value === 'string') {
+    const shown = toChecksumAddress(value);
+    return { word: numberWord(BigInt(shown)), shown };
+  }
+  const [, kind, digits] = /^(uint|int|bytes)([1-9]\d{0,2})?$/.exec(type) ?? [];
+  const size = Number(digits ?? 0);
+  if (kind === 'bytes' && size <= 32 && typeof value === 'string' && /^0x([\da-f]{2})*$/i.test(value)) {
+    const bytes = hexToBytes(value.slice(2));
+    if (!size) return { word: keccak_256(bytes), shown: value };
+    if (bytes.length === size) return { word: concatBytes(bytes, new Uint8Array(32 - size)), shown: value };
+  } else if (kind && kind !== 'bytes' && size && size % 8 === 0 && size <= 256) {
+    const number = readNumber(value);
+    const [least, end] =
+      kind === 'int' ? [-(2n ** BigInt(size - 1)), 2n ** BigInt(size - 1)] : [0n, 2n ** BigInt(size)];
+    if (number !== undefined && number >= least && number < end) {
+      return { word: numberWord(BigInt.asUintN(256, number)), shown: String(number) };
+    }
+  }
+  throw refuse(`no ${type}`);
+}
+
+/** JSON's numbers keep 16 digits, so longer ones come as text. */
+function readNumber(value: unknown): bigint | undefined {
+  const isNumber =
+    typeof value === 'string' ? /^(-?\d{1,78}|0x[\da-f]{1,64})$/i.test(value) : Number.isSafeInteger(value);
+  return isNumber ? BigInt(value as string | number) : undefined;
+}
+
+const numberWord = (value: bigint) => hexToBytes(value.toString(16).padStart(64, '0'));
+
+/** Such as "Mail(Person from,Person to)Person(string name)": the others that it uses follow by their names. */
+function encodeType(types: object, type: string): string {
+  const used = new Set<string>();
+  const collect = (name: string) => {
+    if (used.has(name) || !Object.hasOwn(types, name)) return;
+    used.add(name);
+    for (const field of fieldsOf(types, name)) collect(field.type.replace(/\[.*/, ''));
+  };
+  collect(type);
+  used.delete(type);
+  return [type, ...[...used].sort()]
+    .map((name) => `${name}(${fieldsOf(types, name).map((field) => `${field.type} ${field.name}`)})`)
+    .join('');
+}
+
+/** Names with other signs could make two types of one text. */
+function fieldsOf(types: object, type: string): Fields {
+  const fields = Object.hasOwn(types, type) && (types as Record<string, unknown>)[type];
+  const isField = (field: unknown) =>
+    isRecord(field) && NAME.test(String(field.name)) && /^[A-Za-z_$][\w$]*(\[\d*\])*$/.test(String(field.type));
+  if (!NAME.test(type) || ATOM.test(type) || !Array.isArray(fields) || !fields.every(isField))
+    throw refuse(`no type ${type}`);
+  return fields;
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}

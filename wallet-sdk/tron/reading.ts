@@ -1,0 +1,170 @@
+/**
+ * Reads a transaction that somebody else made, so that people see what they sign.
+ *
+ * Nodes skip fields that they don't know, take the last of several, and cut numbers that are too long. Who reads the
+ * same bytes otherwise can be shown one transfer and sign another, so all of that is refused.
+ */
+import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { readableTronAddress } from '../addresses/accounts.ts';
+import { decodeMessage } from '../protobuf.ts';
+import { type Fields, type Kind, TRON_CONTRACTS, type TronContractName } from './contracts.ts';
+import { TYPE_URL, transactionId } from './transaction.ts';
+
+/** Numbers, flags, addresses in their readable form, texts, and bytes in hexadecimal. */
+export type TronValue = bigint | boolean | string | TronValue[] | TronRecord;
+/** Fields that hold nothing, or zero, are absent; names are always there. */
+export interface TronRecord {
+  [name: string]: TronValue | undefined;
+}
+
+export interface ReadTransaction {
+  id: string;
+  type: TronContractName;
+  /** Its fields, under the names of `TRON_CONTRACTS`. */
+  contract: TronRecord;
+  /** Which of the account's permissions it uses: 0 is the owner's. */
+  permission: bigint;
+  /** The sun that a contract call may burn at most. */
+  feeLimit: bigint;
+  memo: string;
+  /** Whether its record, as nodes and libraries write it under `raw_data`, says the same. */
+  agreesWith(rawData: unknown): boolean;
+}
+
+const NAMES: string[] = [];
+for (const [name, [type]] of Object.entries(TRON_CONTRACTS)) NAMES[type] = name;
+
+const transactionFields = (contract: Kind): Fields => ({
+  ref_block_bytes: [1, 'bytes'],
+  ref_block_num: [3, 'number'],
+  ref_block_hash: [4, 'bytes'],
+  expiration: [8, 'number'],
+  data: [10, 'text'],
+  contract: [
+    11,
+    {
+      list: {
+        record: {
+          type: [1, { names: NAMES }],
+          parameter: [2, { record: { type_url: [1, 'text'], value: [2, contract] } }],
+          Permission_id: [5, 'short'],
+        },
+      },
+    },
+  ],
+  timestamp: [14, 'number'],
+  fee_limit: [18, 'sun'],
+});
+
+interface Transaction extends TronRecord {
+  contract?: { type?: string; parameter?: { type_url?: string; value?: TronRecord }; Permission_id?: bigint }[];
+  fee_limit?: bigint;
+  data?: string;
+}
+
+const unreadable = () => new Error('Not a TRON transaction');
+
+export function readTransaction(hex: string): ReadTransaction {
+  const raw = hexToBytes(hex);
+  const read = (contract: Kind) => readRecord(raw, transactionFields(contract)) as Transaction;
+
+  const type = read('bytes').contract?.[0]?.type as TronContractName | undefined;
+  if (!type) throw unreadable();
+  const kind: Kind = { record: TRON_CONTRACTS[type][1] };
+  const transaction = read(kind);
+  const [contract, ...others] = transaction.contract ?? [];
+  if (!contract || others.length || contract.parameter?.type_url !== TYPE_URL + type) throw unreadable();
+
+  return {
+    id: transactionId(raw),
+    type,
+    contract: contract.parameter.value ?? {},
+    permission: contract.Permission_id ?? 0n,
+    feeLimit: transaction.fee_limit ?? 0n,
+    memo: transaction.data ?? '',
+    agreesWith: (rawData) => agree(rawData, transaction, { record: transactionFields(kind) }),
+  };
+}
+
+function readRecord(bytes: Uint8Array, fields: Fields): TronRecord {
+  const found = decodeMessage(bytes);
+  const record: TronRecord = {};
+  for (const [name, [id, kind]] of Object.entries(fields)) {
+    const values = found.get(id) ?? [];
+    found.delete(id);
+    if (typeof kind === 'object' && 'list' in kind) {
+      if (values.length) record[name] = values.map((value) => readValue(value, kind.list) ?? '');
+    } else {
+      if (values.length > 1) throw unreadable();
+      const value = readValue(values[0], kind);
+      if (value !== undefined) record[name] = value;
+    }
+  }
+  if (found.size) throw unreadable();
+  return record;
+}
+
+const LONGEST: Partial<Record<string, bigint>> = { number: 2n ** 63n, sun: 2n ** 63n, short: 2n ** 31n, flag: 2n };
+
+function readValue(value: bigint | Uint8Array = 0n, kind: Kind): TronValue | undefined {
+  if (typeof kind === 'object' && 'names' in kind) {
+    const name = typeof value === 'bigint' && kind.names[Number(value)];
+    if (!name) throw unreadable();
+    return name;
+  }
+  if (value === 0n) return undefined;
+  if (typeof value === 'bigint') {
+    if (typeof kind !== 'string' || value >= (LONGEST[kind] ?? 0n)) throw unreadable();
+    return kind === 'flag' || value;
+  }
+  if (value.length === 0) return undefined;
+  if (typeof kind === 'object' && 'record' in kind) return readRecord(value, kind.record);
+  if (kind === 'address') return readAddress(value);
+  if (kind === 'text') return readText(value);
+  if (kind !== 'bytes' && kind !== 'unread') throw unreadable();
+  return bytesToHex(value);
+}
+
+function readAddress(bytes: Uint8Array): string {
+  const address = readableTronAddress(bytesToHex(bytes));
+  if (!address.startsWith('T')) throw unreadable();
+  return address;
+}
+
+/** Names and notes are bytes on the chain. Those that are no text stay in hexadecimal. */
+function readText(bytes: Uint8Array): string {
+  const text = new TextDecoder().decode(bytes);
+  const hex = bytesToHex(bytes);
+  return bytesToHex(utf8ToBytes(text)) === hex ? text : `0x${hex}`;
+}
+
+/** `told` is a part of a record in JSON, where addresses and texts may stand in hexadecimal. */
+function agree(told: unknown, read: TronValue | undefined, kind: Kind): boolean {
+  if (kind === 'unread') return true;
+  if (typeof kind === 'object') {
+    if ('names' in kind) {
+      return [read, kind.names.indexOf(read as string)].includes((told || kind.names[0]) as string);
+    }
+    if ('list' in kind) {
+      const [one, other] = [told ?? [], (read ?? []) as TronValue[]];
+      return (
+        Array.isArray(one) && one.length === other.length && other.every((item, at) => agree(one[at], item, kind.list))
+      );
+    }
+    if (!told && !read) return true;
+    const [one, other] = [(told ?? {}) as Record<string, unknown>, (read ?? {}) as TronRecord];
+    const names = new Set([...Object.keys(one), ...Object.keys(kind.record)]);
+    return [...names].every((name) => agree(one[name], other[name], kind.record[name]?.[1] ?? 'bytes'));
+  }
+  if (!told || (told === '0' && typeof read !== 'string')) return read === undefined;
+  if (read === undefined) return false;
+  if (typeof read === 'boolean') return told === read;
+  // JSON keeps 16 digits of a number.
+  if (typeof read === 'bigint') return typeof told === 'number' ? told === Number(read) : String(told) === String(read);
+
+  const [one, other] = [String(told), read as string];
+  if (kind === 'address') return readableTronAddress(one.replace(/^0x/, '')) === other;
+  return (
+    one === other || one.replace(/^0x/, '').toLowerCase() === (kind === 'text' ? bytesToHex(utf8ToBytes(other)) : other)
+  );
+}
