@@ -1,0 +1,82 @@
+/** The pages visited, one row per address and second. */
+import { type Collection, openDatabase } from '@/platform/database';
+import { parseAddress } from '../base/addresses';
+import { DAPPS_HISTORY_MIGRATION, DAPPS_HOME_HISTORY } from '../base/constants';
+import { describeSites, importLegacyList, localTime, newestFirst, type Site, type StoredSite, toIso } from './sites';
+
+const descriptor = describeSites('Store', 'Store.realm');
+const SCHEMA = descriptor.SchemaRef;
+const open = () => openDatabase(descriptor);
+
+const MOST_RECENTS = 6;
+/** A look at the recent hosts doesn't go further back than this many visits. */
+const RECENT_VISITS = 16;
+const MOST_SUGGESTIONS = 100;
+
+/** The newest visit of each host, in the order of the visits. */
+export function distinctHosts<Visit extends { url: string }>(visits: readonly Visit[], most: number): Visit[] {
+  const hosts = new Map<string, Visit>();
+  for (const visit of visits) {
+    const host = parseAddress(visit.url)?.hostname ?? visit.url;
+    if (!hosts.has(host)) hosts.set(host, visit);
+    if (hosts.size === most) break;
+  }
+  return [...hosts.values()];
+}
+
+const withAddress = (visits: readonly StoredSite[]) => visits.filter(({ url }) => url !== '');
+
+export const Store = {
+  init() {
+    open();
+    return Store;
+  },
+
+  get db(): Collection<StoredSite> {
+    return open().objects<StoredSite>(SCHEMA);
+  },
+
+  save(visit: Partial<Site> & { url: string }) {
+    const db = open();
+    db.write(() => db.save<StoredSite>(SCHEMA, { ...visit, id: visit.url + localTime() }));
+  },
+
+  delete() {
+    const db = open();
+    db.write(() => db.delete(Store.db));
+  },
+
+  /** Newest first, like the two below. */
+  get history(): StoredSite[] {
+    return withAddress(newestFirst(open(), SCHEMA).records);
+  },
+
+  get recents(): StoredSite[] {
+    return distinctHosts(withAddress(newestFirst(open(), SCHEMA).slice(0, RECENT_VISITS)), MOST_RECENTS);
+  },
+
+  get historyToSuggestions(): StoredSite[] {
+    return withAddress(newestFirst(open(), SCHEMA).slice(0, MOST_SUGGESTIONS));
+  },
+
+  /** Answers the function that ends it. */
+  historyListener: (callback: (visits: Collection<StoredSite>) => void) =>
+    open().addListener(newestFirst(open(), SCHEMA), callback),
+
+  /** Takes over the history that older versions kept elsewhere. */
+  runMigration: () =>
+    importLegacyList({
+      flag: DAPPS_HISTORY_MIGRATION,
+      list: DAPPS_HOME_HISTORY,
+      db: open(),
+      schema: SCHEMA,
+      renew: (visit) => ({
+        ...visit,
+        id: visit.url + localTime(visit.update_at),
+        update_at: toIso(visit.update_at),
+      }),
+      idOf: ({ url, update_at }) => url + localTime(update_at),
+    }),
+};
+
+export const clearHistory = () => Store.delete();

@@ -1,0 +1,187 @@
+/** The open tabs. The browser shows one page at a time and lists none: the file is kept for what may come. */
+import { type Database, type DatabaseDescriptor, openDatabase } from '@/platform/database';
+import { checkAndParseSiteRef, type SiteRef } from '../base/addresses';
+import { getUniqID } from '../base/formats';
+import { type Site, siteFields } from './sites';
+
+export interface StateItem extends Omit<Site, 'url'> {
+  id: string;
+  url: string | null;
+  canGoBack: boolean;
+  canGoForward: boolean;
+  position: number;
+}
+
+interface StateRow {
+  id: number;
+  /** Of the current tab in `tabs`. */
+  index: number;
+  tabs: readonly StateItem[];
+}
+
+const flag = { type: 'bool', optional: true, default: false } as const;
+const descriptor: DatabaseDescriptor = {
+  Schemas: [
+    {
+      name: 'State',
+      primaryKey: 'id',
+      fields: { id: 'int', index: { type: 'int', default: 0 }, tabs: { list: 'StateItem' } },
+    },
+    {
+      name: 'StateItem',
+      primaryKey: 'id',
+      fields: {
+        id: 'text',
+        url: { type: 'text', optional: true },
+        ...siteFields,
+        update_at: { type: 'text', optional: true, default: '' },
+        canGoBack: flag,
+        canGoForward: flag,
+        position: { type: 'int', default: 0 },
+      },
+    },
+  ],
+  SchemaRef: 'State',
+  path: 'State.realm',
+  schemaVersion: 1,
+};
+
+const ROW_ID = 1;
+const findRow = (db: Database) => db.objectForKey<StateRow>('State', ROW_ID);
+
+/** One tab in memory, until it is saved. */
+export class TabModel {
+  title = '';
+  description = '';
+  canGoBack = false;
+  canGoForward = false;
+  favicons: Site['favicons'] = [];
+  images: Site['images'] = [];
+  position?: number;
+  private address: string | null = null;
+
+  constructor(
+    private readonly database: Database,
+    private readonly siteRefs: readonly SiteRef[],
+    readonly id = getUniqID(),
+  ) {}
+
+  get url(): string | null {
+    return this.address;
+  }
+
+  set url(url: string | null) {
+    this.address = url ? checkAndParseSiteRef(url, this.siteRefs) : '';
+  }
+
+  get update_at() {
+    return new Date().toISOString();
+  }
+
+  get db() {
+    return findRow(this.database);
+  }
+
+  get item() {
+    return this.database.objectForKey<StateItem>('StateItem', this.id);
+  }
+
+  save() {
+    const { id, url, title, description, canGoBack, canGoForward, favicons, images, position, update_at } = this;
+    const tab = { id, url, title, description, canGoBack, canGoForward, favicons, images, position, update_at };
+    this.database.write(() => {
+      const isNew = !this.item;
+      const stored = this.database.save<StateItem>('StateItem', tab);
+      const row = this.db;
+      if (isNew && row) this.database.update(row, { tabs: [...row.tabs, stored] });
+    });
+  }
+}
+
+let siteRefs: readonly SiteRef[] = [];
+
+export const State = {
+  /** Known sites; never stored. */
+  dapps: [] as readonly unknown[],
+
+  init() {
+    if (!State.db) State.add();
+    return State;
+  },
+
+  get db() {
+    return findRow(openDatabase(descriptor));
+  },
+
+  get index(): number {
+    return State.db?.index ?? 0;
+  },
+
+  set index(index: number) {
+    const db = openDatabase(descriptor);
+    db.write(() => db.save<StateRow>('State', { id: ROW_ID, index }));
+  },
+
+  get tab(): StateItem | undefined {
+    return State.db?.tabs[State.index];
+  },
+
+  get tabs(): TabModel[] {
+    const stored = [...(State.db?.tabs ?? [])].sort((one, other) => one.position - other.position);
+    return stored.map(({ id, url, title, description, canGoBack, canGoForward, favicons, images, position }) => {
+      const fields = { url, title, description, canGoBack, canGoForward, favicons, images, position };
+      return Object.assign(new TabModel(openDatabase(descriptor), siteRefs, id), fields);
+    });
+  },
+
+  /** For the tabs made from now on. */
+  siteRefs(refs: readonly SiteRef[]) {
+    siteRefs = refs;
+  },
+
+  /** The new tab becomes the current one. */
+  add(url: string | null = null): TabModel {
+    const db = openDatabase(descriptor);
+    const tab = new TabModel(db, siteRefs);
+    tab.url = url;
+    db.write(() => {
+      tab.position = State.db?.tabs.length ?? 0;
+      State.index = tab.position;
+      tab.save();
+    });
+    return tab;
+  },
+
+  async remove(id: string) {
+    const db = openDatabase(descriptor);
+    const tab = db.objectForKey('StateItem', id);
+    if (tab) db.write(() => db.delete(tab));
+  },
+
+  async updatePosition() {
+    for (const [position, tab] of State.tabs.entries()) Object.assign(tab, { position }).save();
+  },
+
+  cleanCurrentTab() {
+    const db = openDatabase(descriptor);
+    const { tab } = State;
+    const empty = {
+      url: null,
+      title: '',
+      description: '',
+      favicons: [],
+      images: [],
+      canGoBack: false,
+      canGoForward: false,
+    };
+    if (tab) db.write(() => db.update(tab, empty));
+  },
+
+  deleteAll() {
+    const db = openDatabase(descriptor);
+    db.write(() => {
+      db.delete(db.objects('StateItem'));
+      db.delete(db.objects('State'));
+    });
+  },
+};
