@@ -23,12 +23,17 @@ export async function initialLink(): Promise<string | null> {
   return startedBy;
 }
 
-/** Links on the wallet's own domain that are opened while it runs. Answers the function that ends the subscription. */
+/**
+ * Links on the wallet's own domain that are opened while it runs, also one that was opened before there was a listener:
+ * behind the first lock. Answers the function that ends the subscription.
+ */
 export function onLink(listener: (url: string) => void): () => void {
-  const subscription = Linking.addEventListener('url', ({ url }) => {
+  const hear = (url: string | null) => {
     clearInitialURL();
     const link = ownLink(url);
     if (link) listener(link);
-  });
+  };
+  const subscription = Linking.addEventListener('url', ({ url }) => hear(url));
+  hear(getLinkingURL());
   return () => subscription.remove();
 }
