@@ -4,7 +4,6 @@ import { setTheme } from '@ui/theme';
 import { logError } from '@/config/logging';
 import { preferredLocales } from '@/platform/locales';
 import { dismissAllModals } from '@/platform/navigation/navigation';
-import { startPush } from '@/platform/push';
 import { setOpeners } from '@/store/openers';
 import { getRef } from '@/wallet/referrals';
 import { statusStore } from '@/wallet/status/statusStore';
@@ -12,15 +11,7 @@ import { initLanguages } from './initLanguages';
 import { openContactForm } from './openers';
 import { followScreens, pinModal } from './pinOverlays';
 import { registerScreens } from './registry';
-import { appInit } from './roots';
-
-const QUIET_TIME = 3_000;
-
-const followPush = () =>
-  startPush(({ userId, enabled }) => {
-    if (userId) statusStore.oneSignalId = userId;
-    statusStore.notificationEnabled = enabled;
-  });
+import { appInit, QUIET_TIME } from './roots';
 
 /** A link never replaces the code of an earlier one. */
 async function takeReferral() {
@@ -38,9 +29,5 @@ export async function launch() {
     new Promise<void>((resolve) => initLanguages(preferredLocales()[0], resolve)),
   ]);
   await appInit();
-  // The first screen comes before what it doesn't need.
-  setTimeout(() => {
-    statusStore.service.syncData();
-    followPush();
-  }, QUIET_TIME);
+  setTimeout(() => statusStore.service.syncData(), QUIET_TIME);
 }

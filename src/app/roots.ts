@@ -4,6 +4,7 @@ import { USER_PRIVACY } from '@/config/storageKeys';
 import { t } from '@/i18n/translator';
 import { onAppStateChange } from '@/platform/appState';
 import { dismissModal, type ScreenProps, setRoot, showModal, type Tab } from '@/platform/navigation/navigation';
+import { startPush } from '@/platform/push';
 import { scenes } from '@/scenes/scenes';
 import { fetchSystemData, loadGlobalCurrency } from '@/store/slices/globals';
 import { loadPorfolioBanners } from '@/store/slices/portfolio';
@@ -88,7 +89,24 @@ const tab = (
   stack: [{ id, name, props: { scenes, icon: look.icon, ...props } }],
 });
 
-let isLockInstalled = false;
+/** A first screen comes before what it doesn't need. */
+export const QUIET_TIME = 3_000;
+
+const followPush = () =>
+  startPush(({ userId, enabled }) => {
+    if (userId) statusStore.oneSignalId = userId;
+    statusStore.notificationEnabled = enabled;
+  });
+
+let wasOpen = false;
+
+/** The lock, and notifications: the user is asked about them only in a wallet of their own. */
+function beginWithFirstOpenWallet() {
+  if (wasOpen) return;
+  wasOpen = true;
+  onAppStateChange(handleAppStateChange);
+  setTimeout(followPush, QUIET_TIME);
+}
 
 /** `isFirstTime` is true for a wallet that was made or restored just now. */
 export async function appendBottomTabs(isFirstTime = false) {
@@ -145,6 +163,5 @@ export async function appendBottomTabs(isFirstTime = false) {
     ],
     selected: scenes.homeTabIndex,
   });
-  if (!isLockInstalled) onAppStateChange(handleAppStateChange);
-  isLockInstalled = true;
+  beginWithFirstOpenWallet();
 }
