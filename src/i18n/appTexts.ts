@@ -5,6 +5,10 @@
 export const appTexts = {
   /** Read out for buttons that show an icon only. */
   buttons: { search: 'Search', refresh: 'Refresh', paste: 'Paste', scan: 'Scan a QR code', skip: 'Skip' },
+  pin: {
+    biometryChanged:
+      'The fingers or faces that this device knows have changed. Enter your PIN. You can turn this on again in the settings.',
+  },
   tabs: { feed: 'News', browser: 'Browser', home: 'Wallet', swap: 'Swap', settings: 'Settings' },
   home: {
     hideAmounts: 'Hide amounts',

@@ -51,10 +51,12 @@ export async function deleteBiometricKey(): Promise<void> {
   await deleteItemAsync(KEY, options());
 }
 
-/** Asks for the finger or face; fails with the phone's own words when it is refused. */
-export async function signWithBiometrics(payload: string, prompt: string): Promise<string> {
+/**
+ * Asks for the finger or face; fails with the phone's own words when it is refused. Null when the key is gone, as it is
+ * once the phone knows other fingers or faces.
+ */
+export async function signWithBiometrics(payload: string, prompt: string): Promise<string | null> {
   const key = justStored ?? (await getItemAsync(KEY, options(prompt)));
   justStored = undefined;
-  if (!key) throw new Error('The biometric key is gone: the fingers or faces that this phone knows have changed');
-  return base64.encode(hmac(sha256, base64.decode(key), new TextEncoder().encode(payload)));
+  return key && base64.encode(hmac(sha256, base64.decode(key), new TextEncoder().encode(payload)));
 }

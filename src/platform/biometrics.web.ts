@@ -42,9 +42,9 @@ export async function createBiometricKey(): Promise<void> {
 
 export const deleteBiometricKey = (): Promise<void> => removeItem(PASSKEY);
 
-export async function signWithBiometrics(payload: string): Promise<string> {
+export async function signWithBiometrics(payload: string): Promise<string | null> {
   const id = await getItem(PASSKEY);
-  if (!id) throw new Error('This browser has no biometric key');
+  if (!id) return null;
   const answer = (await navigator.credentials.get({
     publicKey: {
       challenge: randomBytes(32),

@@ -7,6 +7,7 @@ import { Keyboard, StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import type { BiometricSensor } from '@/platform/biometrics';
+import { showAlert } from '@/platform/dialogs';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { currentOrientation, onOrientationChange } from '@/platform/orientation';
 import type { PinModalOptions } from '@/store/openers';
@@ -49,11 +50,19 @@ export function PinScreen(props: Props) {
 
   async function askForBiometry() {
     try {
-      await entry.take(await statusStore.getEncryptedPin());
+      const pin = await statusStore.getEncryptedPin();
+      if (!pin) return turnBiometryOff();
+      await entry.take(pin);
     } catch (error) {
       shake();
       logError('cv_handlebiometric_error', error);
     }
+  }
+  /** The phone knows other fingers or faces than when it was turned on: who added theirs must not get in. */
+  function turnBiometryOff() {
+    statusStore.biometry = false;
+    setBiometryType('none');
+    showAlert({ title: t('settings.biometry.auth.title'), message: t('pin.biometryChanged') });
   }
   useEffect(() => {
     if (shouldDoubleCheck) return;

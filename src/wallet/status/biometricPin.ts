@@ -16,17 +16,20 @@ const sign = (payload: string) => signWithBiometrics(payload, t('welcome.biometr
 /** Makes a new key and answers the PIN's text under its signature; fails when the user refuses. */
 export async function sealPin(pin: string): Promise<string> {
   await createBiometricKey(t('welcome.biometry'));
-  return encrypt(pin, await sign(_biometryPayload));
+  const signature = await sign(_biometryPayload);
+  if (!signature) throw new Error('The new biometric key was not kept');
+  return encrypt(pin, signature);
 }
 
 /**
- * Answers the PIN, empty when the text doesn't hold one; fails when the user refuses. Older versions signed an empty
- * text: theirs costs a second prompt, and `resealed` is what to store instead.
+ * Answers the PIN, empty when nothing brings it back any more; fails when the user refuses. Older versions signed an
+ * empty text: theirs costs a second prompt, and `resealed` is what to store instead.
  */
 export async function openPin(sealed: string, mayBeOld: boolean): Promise<{ pin: string; resealed?: string }> {
   const signature = await sign(_biometryPayload);
+  if (!signature) return { pin: '' };
   const pin = decrypt(sealed, signature);
   if (PIN.test(pin)) return { pin };
-  const oldPin = mayBeOld ? decrypt(sealed, await sign('')) : '';
+  const oldPin = mayBeOld ? decrypt(sealed, (await sign('')) ?? '') : '';
   return PIN.test(oldPin) ? { pin: oldPin, resealed: encrypt(oldPin, signature) } : { pin: '' };
 }
