@@ -2,6 +2,7 @@
 type Same<Phone, Browser extends Phone> = [Phone, Browser];
 
 export type Checked = [
+  Same<typeof import('./appearance'), typeof import('./appearance.web')>,
   Same<typeof import('./RowsList'), typeof import('./RowsList.web')>,
   Same<typeof import('./back'), typeof import('./back.web')>,
   Same<typeof import('./biometrics'), typeof import('./biometrics.web')>,
@@ -22,6 +23,7 @@ export type Checked = [
   Same<typeof import('./RefreshControl'), typeof import('./RefreshControl.web')>,
   Same<typeof import('./restart'), typeof import('./restart.web')>,
   Same<typeof import('./screen'), typeof import('./screen.web')>,
+  Same<typeof import('./screenCapture'), typeof import('./screenCapture.web')>,
   Same<typeof import('./secureStorage'), typeof import('./secureStorage.web')>,
   Same<typeof import('./share'), typeof import('./share.web')>,
   Same<typeof import('./spaceKey'), typeof import('./spaceKey.web')>,

@@ -1,6 +1,7 @@
 /** The theme: one of two palettes, with a look-up by dotted path. Its name is set at start and changes with a restart. */
 import type { GradientColors, LiteralColor } from '@/config/colors';
 import { THEMES, type ThemeName } from '@/config/constants';
+import { setAppearance } from '@/platform/appearance';
 import { valueAt } from '@/utils/valueAt';
 import { darkPalette, lightPalette, type Palette } from './palettes';
 
@@ -42,6 +43,7 @@ let current: ThemeName = THEMES.dark;
 /** Themes that were already handed out stay as they are. */
 export function setTheme(name: ThemeName) {
   current = name;
+  setAppearance(name === THEMES.dark ? 'dark' : 'light');
 }
 
 export const getTheme = (): Theme => (current === THEMES.dark ? darkTheme : lightTheme);

@@ -16,6 +16,7 @@ import { useAppDispatch, useAppSelector } from '@/store/store';
 import type { Account2 } from '@/wallet/accounts/records';
 import { tryToOpenStore } from '@/wallet/secretsController';
 import type { Scenes } from '../scenes';
+import { Curtain } from '../security/Curtain';
 import { FamilyChooser } from '../shared/FamilyChooser';
 import { KeyboardContainer } from '../shared/KeyboardContainer';
 import { addAccounts } from './addAccounts';
@@ -96,6 +97,7 @@ export function CreateAccount({ type, navigateToBalance, componentId, scenes, pi
           />
         </View>
       </KeyboardContainer>
+      {type === 'import' && <Curtain />}
     </Container>
   );
 }

@@ -11,6 +11,7 @@ import { showAlert } from '@/platform/dialogs';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { getSecretsController } from '@/wallet/secretsController';
 import type { StackProps } from '../scenes';
+import { Curtain } from '../security/Curtain';
 import { copySecret } from '../security/copySecret';
 import { Step } from './Step';
 import { GetNewSeedButton, SeedWord } from './seedWidgets';
@@ -47,54 +48,57 @@ export function CreateSeedScreen({ pin, scenes, navigate, goBack, onSuccess }: P
   useBackKey(leave);
 
   return (
-    <Step
-      header={
-        <NavigationHeader
-          title={t('createWalletStep1.title')}
-          uppercaseTitle
-          onBack={leave}
-          testID="navigation-header-title"
-        />
-      }
-      actions={
-        <>
-          <GradientButton
-            text={t('createWalletStep1.writtenButton')}
-            disabled={seed === ''}
-            onPress={() => navigate(scenes.verifySeed, { seed, pin, onSuccess })}
-            testID="confirm-btn"
+    <>
+      <Step
+        header={
+          <NavigationHeader
+            title={t('createWalletStep1.title')}
+            uppercaseTitle
+            onBack={leave}
+            testID="navigation-header-title"
           />
-          <GetNewSeedButton disabled={isLoading} onPress={loadSeed} testID="new-seed-btn" />
-        </>
-      }
-    >
-      <Row align="center" testID="seed-alert-text">
-        <Text flex={1} font="regular" size="smaller" lineHeight={20}>
-          {t('createWalletStep1.description')}
-        </Text>
-        <Touchable
-          disabled={seed === ''}
-          onPress={() => copySecret(seed, t('createWalletStep1.clipboardCopied'))}
-          aria-label={t('settings.addressBook.shared.copy')}
-          testID="seed-copy-button"
-          style={styles.copy}
-        >
-          <CVIcon name="copy" size={16} color="common.quietText" />
-        </Touchable>
-      </Row>
-      <View role="list" style={styles.words}>
-        {seed !== '' &&
-          seed.split(' ').map((word, index) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: a word may come twice, and its place is what counts.
-            <View key={index} style={styles.word}>
-              <SeedWord word={word} number={index + 1} disabled testID={`seed-word-${index + 1}`} />
-            </View>
-          ))}
-        {isLoading && <ActivityIndicatorStyled size="large" />}
-        {!isLoading && seed === '' && <InputError>{t('createWalletStep1.seedError')}</InputError>}
-      </View>
-      <InfoBalloon text={t('createWalletStep1.seedExplanation')} testID="seed-explanation" />
-    </Step>
+        }
+        actions={
+          <>
+            <GradientButton
+              text={t('createWalletStep1.writtenButton')}
+              disabled={seed === ''}
+              onPress={() => navigate(scenes.verifySeed, { seed, pin, onSuccess })}
+              testID="confirm-btn"
+            />
+            <GetNewSeedButton disabled={isLoading} onPress={loadSeed} testID="new-seed-btn" />
+          </>
+        }
+      >
+        <Row align="center" testID="seed-alert-text">
+          <Text flex={1} font="regular" size="smaller" lineHeight={20}>
+            {t('createWalletStep1.description')}
+          </Text>
+          <Touchable
+            disabled={seed === ''}
+            onPress={() => copySecret(seed, t('createWalletStep1.clipboardCopied'))}
+            aria-label={t('settings.addressBook.shared.copy')}
+            testID="seed-copy-button"
+            style={styles.copy}
+          >
+            <CVIcon name="copy" size={16} color="common.quietText" />
+          </Touchable>
+        </Row>
+        <View role="list" style={styles.words}>
+          {seed !== '' &&
+            seed.split(' ').map((word, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: a word may come twice, and its place is what counts.
+              <View key={index} style={styles.word}>
+                <SeedWord word={word} number={index + 1} disabled testID={`seed-word-${index + 1}`} />
+              </View>
+            ))}
+          {isLoading && <ActivityIndicatorStyled size="large" />}
+          {!isLoading && seed === '' && <InputError>{t('createWalletStep1.seedError')}</InputError>}
+        </View>
+        <InfoBalloon text={t('createWalletStep1.seedExplanation')} testID="seed-explanation" />
+      </Step>
+      <Curtain />
+    </>
   );
 }
 

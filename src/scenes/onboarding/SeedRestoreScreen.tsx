@@ -13,6 +13,7 @@ import { useAppDispatch } from '@/store/store';
 import { getSecretsController, MISSING_ACCOUNTS } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 import type { StackProps } from '../scenes';
+import { Curtain } from '../security/Curtain';
 import { Step } from './Step';
 
 interface Props extends StackProps {
@@ -75,43 +76,46 @@ export function SeedRestoreScreen({ pin, goBack, onSuccess }: Props) {
   useBackKey(leave);
 
   return (
-    <Step
-      header={<NavigationHeader title={t('restoreWallet.title')} onBack={leave} testID="navigation-header-title" />}
-      actions={
-        <GradientButton
-          text={t(isLoading ? 'restoreWallet.loading' : 'restoreWallet.restoreButton')}
-          disabled={!isValidSeed || isLoading}
-          loading={isLoading}
-          onPress={confirm}
-          testID="execute-restore-btn"
+    <>
+      <Step
+        header={<NavigationHeader title={t('restoreWallet.title')} onBack={leave} testID="navigation-header-title" />}
+        actions={
+          <GradientButton
+            text={t(isLoading ? 'restoreWallet.loading' : 'restoreWallet.restoreButton')}
+            disabled={!isValidSeed || isLoading}
+            loading={isLoading}
+            onPress={confirm}
+            testID="execute-restore-btn"
+          />
+        }
+      >
+        <FormInput
+          autoFocus
+          multiline
+          numberOfLines={4}
+          height={90}
+          placeholder={t('restoreWallet.placeholder')}
+          value={seed}
+          onChangeText={setSeed}
+          editable={!isLoading}
+          // The words are nobody's business: not the keyboard's, nor that of a spelling service.
+          autoCorrect={false}
+          spellCheck={false}
+          autoComplete="off"
+          autoCapitalize="none"
+          keyboardAppearance="dark"
+          underlineColorAndroid="transparent"
+          blurOnSubmit
+          returnKeyType="done"
+          onSubmitEditing={confirm}
+          testID="minemonic-input"
+          aria-label={t('restoreWallet.placeholder')}
         />
-      }
-    >
-      <FormInput
-        autoFocus
-        multiline
-        numberOfLines={4}
-        height={90}
-        placeholder={t('restoreWallet.placeholder')}
-        value={seed}
-        onChangeText={setSeed}
-        editable={!isLoading}
-        // The words are nobody's business: not the keyboard's, nor that of a spelling service.
-        autoCorrect={false}
-        spellCheck={false}
-        autoComplete="off"
-        autoCapitalize="none"
-        keyboardAppearance="dark"
-        underlineColorAndroid="transparent"
-        blurOnSubmit
-        returnKeyType="done"
-        onSubmitEditing={confirm}
-        testID="minemonic-input"
-        aria-label={t('restoreWallet.placeholder')}
-      />
-      <Text font="light" size="smaller" color="common.quietText" lineHeight={20} testID="explanation-text">
-        {t('restoreWallet.description')}
-      </Text>
-    </Step>
+        <Text font="light" size="smaller" color="common.quietText" lineHeight={20} testID="explanation-text">
+          {t('restoreWallet.description')}
+        </Text>
+      </Step>
+      <Curtain />
+    </>
   );
 }

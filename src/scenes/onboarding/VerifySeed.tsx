@@ -11,6 +11,7 @@ import { useBackKey } from '@/platform/navigation/useBackKey';
 import { getSecretsController } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 import type { StackProps } from '../scenes';
+import { Curtain } from '../security/Curtain';
 import { shuffleItems } from './lists';
 import { Step } from './Step';
 import { SeedWord, SeedWordsCard } from './seedWidgets';
@@ -105,6 +106,7 @@ export function VerifySeed({ seed, pin, scenes, navigate, goBack, onSuccess }: P
             ))}
         </View>
       </Step>
+      <Curtain />
     </SafeAreaView>
   );
 }

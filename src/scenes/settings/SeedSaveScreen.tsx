@@ -9,6 +9,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { type AccountBackup, SecretsController } from '@/wallet/secretsController';
 import { AddressCard, HorizontalLine, Secret, SecretCard } from '../onboarding/seedWidgets';
+import { Curtain } from '../security/Curtain';
 import { copySecret } from '../security/copySecret';
 import { familyColor } from '../shared/AddressBookCard';
 import { type SecretTab, secretOf } from './secretOf';
@@ -104,6 +105,7 @@ export function SeedSaveScreen({ pin, currentAddress, accountName, family, goBac
           )}
         </View>
       )}
+      <Curtain />
     </Container>
   );
 }

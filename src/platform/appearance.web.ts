@@ -1,0 +1,2 @@
+/** In a browser the wallet draws its alerts itself. */
+export const setAppearance = (_scheme: 'dark' | 'light') => {};

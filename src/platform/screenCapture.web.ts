@@ -1,0 +1,2 @@
+/** A page can't keep anybody from it. */
+export const refuseCapture = () => () => {};
