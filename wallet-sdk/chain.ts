@@ -67,6 +67,10 @@ export function built(coin: CoinId, address: string, rawTX: string, specific: Sd
 }
 
 /** The record of one that couldn't. */
-export function notBuilt(coin: CoinId, address: string, reason: Pick<SdkBuild, 'code' | 'sendAll'>): SdkBuild {
+export function notBuilt(
+  coin: CoinId,
+  address: string,
+  reason: Pick<SdkBuild, 'code' | 'sendAll' | 'missing'>,
+): SdkBuild {
   return { ...built(coin, address, '', null), success: false, ...reason };
 }

@@ -71,6 +71,8 @@ export interface SdkBuild extends SdkTransaction {
   code?: BuildErrorCode;
   /** The amount plus the fee exceeds what the address can spend: sending everything may still succeed. */
   sendAll?: boolean;
+  /** TRON: the sun that the sender lacks for what the transfer of a token burns. */
+  missing?: string;
 }
 
 export interface SdkSendOptions {

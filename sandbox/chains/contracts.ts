@@ -43,7 +43,8 @@ const TOKEN = new Interface([
   'function transferFrom(address, address, uint256) returns (bool)',
 ]);
 
-const GAS: Record<string, number> = { transfer: 18_000, approve: 22_000, transferFrom: 24_000 };
+const GAS: Record<string, number> = { approve: 22_000, transferFrom: 24_000 };
+const transferGas = () => 18_000;
 
 export interface TokenContract extends Contract {
   token: Token;
@@ -53,7 +54,8 @@ export interface TokenContract extends Contract {
   mint(owner: string, amount: bigint): void;
 }
 
-export function createToken(token: Token): TokenContract {
+/** `gasOf` tells what a transfer takes, to an address that holds the token or to another one. */
+export function createToken(token: Token, gasOf: (isHolder: boolean) => number = transferGas): TokenContract {
   const balances = new Map<string, bigint>();
   const allowances = new Map<string, bigint>();
   const balanceOf = (owner: string) => balances.get(owner.toLowerCase()) ?? 0n;
@@ -106,10 +108,11 @@ export function createToken(token: Token): TokenContract {
       const called = TOKEN.parseTransaction({ data });
       if (!called || value > 0n) throw new Error('execution reverted');
       const { result, transfers, apply } = run(from, called.name, called.args);
+      const gas = called.name === 'transfer' ? gasOf(balanceOf(called.args[0]) > 0n) : (GAS[called.name] ?? 1000);
       return {
         output: TOKEN.encodeFunctionResult(called.fragment, [result]),
         transfers,
-        gas: GAS[called.name] ?? 1000,
+        gas,
         method: called.signature,
         values: called.args.map(String),
         apply,

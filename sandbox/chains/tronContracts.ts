@@ -8,7 +8,7 @@ import { ONE_TRX, type TronAccount, type TronAccounts } from './tronAccounts.ts'
 import type { TronContract, TronTransaction } from './tronTransaction.ts';
 import type { Witness } from './tronWitnesses.ts';
 
-const ENERGY_PRICE = 100;
+export const ENERGY_PRICE = 100;
 /** What a new address on the chain burns, of the sender's. */
 const NEW_ACCOUNT = 1_100_000n;
 const DAY = 86_400_000;

@@ -1,5 +1,6 @@
 /** TRON: which transactions the chain takes, and what they do. They take effect at once and are in a block soon after. */
 import { utils } from 'tronweb';
+import { TETHER_TOKEN_ADDRESS } from '../../src/config/tokens.ts';
 import type { SandboxWorld } from '../types.ts';
 import { createBlocks } from './blocks.ts';
 import { type Contract, createToken, type Outcome, type TokenContract } from './contracts.ts';
@@ -13,7 +14,9 @@ import { checkSignature, type TronTransaction } from './tronTransaction.ts';
 import { createWitnesses, type Witness } from './tronWitnesses.ts';
 
 /** Sun for a byte without bandwidth. */
-const BYTE_PRICE = 1000;
+export const BYTE_PRICE = 1000;
+/** The token that everybody uses is made dear on purpose, and a new holder takes as much again. */
+const tetherEnergy = (isHolder: boolean) => (isHolder ? 64_285 : 130_285);
 const LONGEST_LIFE = 86_400_000;
 
 export interface TronRecord extends ChainRecord {
@@ -34,6 +37,7 @@ export interface TronLedger extends Ledger {
   blockId(height: number): string;
   records(address: string): TronRecord[];
   record(hash: string): TronRecord | undefined;
+  inBlock(height: number): TronRecord[];
   /** Asks a contract without changing anything. */
   ask(from: string, contract: string, data: string): Outcome;
   /** Books a transaction and answers its id. */
@@ -50,7 +54,12 @@ export function createTronLedger(world: SandboxWorld, startingCoins: boolean): T
   const accounts = createTronAccounts(world.now);
   const witnesses = createWitnesses(world);
   const tokenContracts = new Map(
-    (TOKENS.TRX ?? []).filter(({ id }) => !isAsset(id)).map((token) => [token.id, createToken(token)]),
+    (TOKENS.TRX ?? [])
+      .filter(({ id }) => !isAsset(id))
+      .map((token) => [
+        token.id,
+        token.id === TETHER_TOKEN_ADDRESS ? createToken(token, tetherEnergy) : createToken(token),
+      ]),
   );
   const contracts = new Map<string, Contract>(tokenContracts);
   const execute = createTronContracts({ now: world.now, accounts, witnesses, contracts });
@@ -106,6 +115,7 @@ export function createTronLedger(world: SandboxWorld, startingCoins: boolean): T
     account: lookUp,
     blockId,
     record: (id) => booked.find(({ hash }) => hash === id),
+    inBlock: (height) => booked.filter(({ block }) => block === height),
     records(address) {
       lookUp(address);
       return booked.filter(({ from, to }) => from.includes(address) || to.includes(address));

@@ -3,7 +3,8 @@ import { utils } from 'tronweb';
 import type { Answer, SandboxRequest } from '../types.ts';
 import { Refusal } from './refusal.ts';
 import type { Resource, TronAccount } from './tronAccounts.ts';
-import type { TronLedger, TronRecord } from './tronLedger.ts';
+import { ENERGY_PRICE } from './tronContracts.ts';
+import { BYTE_PRICE, type TronLedger, type TronRecord } from './tronLedger.ts';
 import { readTransaction, splitTransaction } from './tronTransaction.ts';
 
 type Json = Record<string, unknown>;
@@ -106,22 +107,41 @@ export function createTronRoutes(ledger: TronLedger): Record<string, Answer> {
     const call = data ? `0x${data}` : `${selector}${parameter}`;
     try {
       const { gas, output } = ledger.ask(fromHex(String(owner_address)), fromHex(String(contract_address)), call);
-      return { result: { result: true }, energy_used: gas, constant_result: [output.slice(2)] };
+      const transaction = { ret: [{}] };
+      return { result: { result: true }, energy_used: gas, constant_result: [output.slice(2)], transaction };
     } catch (error) {
-      return { result: { code: 'CONTRACT_EXE_ERROR', message: hexOf(String(error)) } };
+      if (error instanceof Refusal) {
+        return {
+          result: { code: 'CONTRACT_VALIDATE_ERROR', message: hexOf(`Contract validate error : ${error.message}`) },
+        };
+      }
+      // A trial that ends badly is a success of the node.
+      const result = { result: true, message: hexOf('REVERT opcode executed') };
+      return { result, energy_used: 3000, constant_result: [''], transaction: { ret: [{ ret: 'FAILED' }] } };
     }
   }
 
-  function describeBlock() {
+  function describeBlock(withTransactions: boolean) {
     const number = blocks.height();
     const raw_data = { number, parentHash: ledger.blockId(number - 1), version: 31, timestamp: blocks.now() };
-    return { blockID: ledger.blockId(number), block_header: { raw_data } };
+    return withoutEmpty({
+      blockID: ledger.blockId(number),
+      block_header: { raw_data },
+      transactions: withTransactions && ledger.inBlock(number).map(describeTransaction),
+    });
   }
 
   /** Addresses are readable where the request says `visible`, else hexadecimal. */
   const calls: Record<string, (request: Json) => unknown> = {
-    getnowblock: describeBlock,
-    getblock: describeBlock,
+    getnowblock: () => describeBlock(true),
+    getblock: ({ detail }) => describeBlock(detail === true),
+    getchainparameters: () => ({
+      chainParameter: [
+        { key: 'getTransactionFee', value: BYTE_PRICE },
+        { key: 'getEnergyFee', value: ENERGY_PRICE },
+        { key: 'getAllowUpdateAccountName' },
+      ],
+    }),
     getaccount: lookUp((account, { visible }) => describeAccount(account, visible ? String : toHex)),
     getaccountresource: lookUp(describeResources),
     getcontract: ({ value, visible }) => {
@@ -143,7 +163,7 @@ export function createTronRoutes(ledger: TronLedger): Record<string, Answer> {
     gettransactioninfobyid: lookFor(true, describeOutcome),
     broadcasthex: ({ transaction }) => {
       const { hex, signatures } = splitTransaction(String(transaction));
-      return accept(hex, signatures, String);
+      return { code: 'SUCCESS', message: '', ...accept(hex, signatures, String) };
     },
     broadcasttransaction: ({ raw_data_hex, signature }) =>
       accept(String(raw_data_hex), [signature].flat().map(String), hexOf),

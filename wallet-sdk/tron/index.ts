@@ -2,8 +2,8 @@
  * TRON over its node's HTTP interface. Transactions are built here, from the latest block's id, and never by the node.
  *
  * The node's address ends in /wallet, where its calls lie. Asked by POST, with addresses in their readable form
- * ("visible"): getnowblock, getaccount, getcontract, listwitnesses, broadcasthex, gettransactionbyid,
- * gettransactionfrompending.
+ * ("visible"): getblock, getaccount, getcontract, listwitnesses, broadcasthex, gettransactionbyid,
+ * gettransactionfrompending; and for tokens triggerconstantcontract, getaccountresource, getchainparameters.
  */
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { base64 } from '@scure/base';
@@ -11,9 +11,9 @@ import { encodeCall } from '../abi.ts';
 import { decodeTronAddress, readableTronAddress } from '../addresses/accounts.ts';
 import { baseUnits } from '../amounts.ts';
 import { list, record, text } from '../answers.ts';
-import { built, type Chain, type ChainContext } from '../chain.ts';
+import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
 import { COIN, OPERATION, RESOURCE } from '../coins.ts';
-import { postJson } from '../http.ts';
+import { NoAnswer, postJson } from '../http.ts';
 import type { ContractParameter, ResourceRequest, SdkBuild, VoteRequest, WitnessList } from '../types.ts';
 import {
   type ContractFields,
@@ -26,6 +26,7 @@ import {
   signTransaction,
   transactionId,
 } from './transaction.ts';
+import { tryCall } from './trial.ts';
 
 export interface TronChain extends Required<Omit<Chain, 'signTypedData'>> {
   /** Freezes, unfreezes, or withdraws the rewards of votes. */
@@ -37,12 +38,22 @@ export interface TronChain extends Required<Omit<Chain, 'signTypedData'>> {
 
 /** Sun that each byte burns when the address has no bandwidth left. */
 const BYTE_PRICE = 1_000;
-const SIGNATURE_SIZE = 71;
+/** What the network counts beside a transaction's own bytes: its frame, its signature, and room for its result. */
+const FRAME_SIZE = 3 + 67 + 64;
 const FREEZE_DAYS = 3;
+const TRANSFER = 'transfer(address,uint256)';
+
+/** What a node answers, or says of a transaction, when it was too busy or too lonely to deal with it. */
+const OUT_OF_ORDER =
+  /lack of computing resources|^(SERVER_BUSY|NO_CONNECTION|NOT_ENOUGH_EFFECTIVE_CONNECTION|BLOCK_UNSOLIDIFIED)$/;
 
 export function createTronChain({ node, request }: ChainContext): TronChain {
-  const ask = async (path: string, body: object = {}) =>
-    record(await request(`${node}/${path}`, postJson({ ...body, visible: true })));
+  /** Nodes answer their errors with status 200. */
+  async function ask(path: string, body: object = {}) {
+    const answer = record(await request(`${node}/${path}`, postJson({ ...body, visible: true })));
+    if (answer.Error !== undefined) throw failure(String(answer.Error));
+    return answer;
+  }
 
   async function plan<Name extends ContractName>(
     address: string,
@@ -50,11 +61,11 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
     contract: ContractFields<Name>,
     feeLimit = 0n,
   ): Promise<SdkBuild> {
-    const { blockID, block_header } = await ask('getnowblock');
+    const { blockID, block_header } = await ask('getblock', { detail: false });
     const time = Number(baseUnits(record(record(block_header).raw_data).timestamp, 'time'));
     const raw = encodeTransaction(name, contract, feeLimit, { id: blockId(blockID), time });
     // The most that it burns: bandwidth and energy are taken first. A receiver that is new to TRON adds 1.1 TRX.
-    const fees = BigInt((raw.length + SIGNATURE_SIZE) * BYTE_PRICE) + feeLimit;
+    const fees = BigInt((raw.length + FRAME_SIZE) * BYTE_PRICE) + feeLimit;
     return built(COIN.TRX, address, bytesToHex(raw), { fees: String(fees) });
   }
 
@@ -64,7 +75,16 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
       if (!tokenID) return plan(from, 'TransferContract', transfer);
       if (/^\d+$/.test(tokenID)) return plan(from, 'TransferAssetContract', { ...transfer, asset: tokenID });
       const parameters: ContractParameter[] = [{ address: to }, { uint256: String(amount) }];
-      return chain.call(from, tokenID, 'transfer(address,uint256)', parameters, { feeLimit });
+      const planned = await chain.call(from, tokenID, TRANSFER, parameters, { feeLimit });
+      const refusal = await tryCall(ask, {
+        from,
+        contract: tokenID,
+        method: TRANSFER,
+        parameter: bytesToHex(encodeCall(TRANSFER, parameters, contractForm).subarray(4)),
+        size: planned.rawTX.length / 2 + FRAME_SIZE,
+        feeLimit: baseUnits(feeLimit, 'fee limit'),
+      });
+      return refusal ? notBuilt(COIN.TRX, from, refusal) : planned;
     },
 
     async call(from, contract, method, parameters, { feeLimit, callValue = '0' }) {
@@ -72,7 +92,7 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
         owner: decodeTronAddress(from),
         contract: decodeTronAddress(contract),
         value: baseUnits(callValue, 'value'),
-        data: encodeCall(method, parameters, (address) => decodeTronAddress(address).subarray(1)),
+        data: encodeCall(method, parameters, contractForm),
       };
       return plan(from, 'TriggerSmartContract', call, baseUnits(feeLimit, 'fee limit'));
     },
@@ -116,7 +136,7 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
     async submit({ rawTX, signature }) {
       const transaction = bytesToHex(encodeSigned(hexToBytes(rawTX), base64.decode(signature)));
       const { result, code, message } = await ask('broadcasthex', { transaction });
-      if (result !== true) throw new Error(`TRON refused the transaction: ${code} ${readable(message)}`);
+      if (result !== true) throw failure(String(code), readable(message));
     },
 
     async knows(id) {
@@ -161,6 +181,14 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
     },
   };
   return chain;
+}
+
+/** Contracts write addresses without their chain's mark. */
+const contractForm = (address: string) => decodeTronAddress(address).subarray(1);
+
+function failure(code: string, reason = '') {
+  if (OUT_OF_ORDER.test(code)) return new NoAnswer('The TRON node is out of order');
+  return new Error(`TRON refused: ${code} ${reason}`.trim());
 }
 
 const siteName = (url: string) => url.replace(/^\w+:\/\/(www\.)?/, '').replace(/\/.*$/, '');

@@ -1,0 +1,72 @@
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { type Sandbox, startSandbox } from '../../sandbox/index.ts';
+import { Reply } from '../../sandbox/types.ts';
+import { createJsonRequest } from '../http.ts';
+import type { SdkBuild } from '../types.ts';
+import { createTronChain, type TronChain } from './index.ts';
+
+const USDT = 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t';
+const FROM = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
+const TO = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
+const TRX = 1_000_000n;
+
+let sandbox: Sandbox;
+let tron: TronChain;
+beforeAll(async () => {
+  sandbox = await startSandbox({ startingCoins: false });
+  tron = createTronChain({ node: `${sandbox.url}/node/tron/wallet`, request: createJsonRequest(fetch) });
+});
+afterEach(() => sandbox.release());
+afterAll(() => sandbox.close());
+
+interface Given {
+  trx: bigint;
+  isHolder?: boolean;
+  /** For energy. */
+  frozen?: bigint;
+  /** Of the free bandwidth. */
+  used?: number;
+  amount?: bigint;
+  feeLimit?: number;
+}
+
+test.each<[string, Given, Partial<SdkBuild>]>([
+  ['to somebody without it', { trx: 6n * TRX }, { success: false, missing: '7028500' }],
+  ['to a holder', { trx: 6n * TRX, isHolder: true }, { success: false, missing: '428500' }],
+  ['to a holder, with just enough', { trx: 6_428_500n, isHolder: true }, { success: true }],
+  ['with energy of its own', { trx: 6n * TRX, frozen: 13_000n * TRX }, { success: true }],
+  ['without bandwidth', { trx: 13_028_500n, used: 600 }, { success: false, missing: '345000' }],
+  ['that the contract refuses', { trx: 50n * TRX, amount: 101n }, { success: false }],
+  ['beyond the most that it may cost', { trx: 50n * TRX, feeLimit: 13_000_000 }, { success: false, code: 1 }],
+])('a transfer of USDT %s', async (_, given, expected) => {
+  const { trx, isHolder = false, frozen = 0n, used = 0, amount = 100n, feeLimit = 40_000_000 } = given;
+  const account = sandbox.chains.tron.accounts.open(FROM);
+  Object.assign(account, { balance: trx, frozen: [{ resource: 'ENERGY', amount: frozen, expires: 0 }] });
+  account.used.free = { amount: used, time: Date.now() };
+  const hold = (address: string, units: bigint) =>
+    sandbox.chains.fund('TRX', address, units - sandbox.chains.balance('TRX', address, USDT), USDT);
+  hold(FROM, 100n);
+  hold(TO, isHolder ? 1n : 0n);
+
+  const built = await tron.build({ from: FROM, to: TO, amount, options: { tokenID: USDT, feeLimit } });
+  expect({ success: built.success, code: built.code, missing: built.missing }).toEqual(expected);
+});
+
+test('an error of the node is a failure, whatever the status says; a busy node gave no answer', async () => {
+  const questions = [
+    () => tron.account(FROM),
+    () => tron.isContract(USDT),
+    () => tron.knows('00'.repeat(32)),
+    () => tron.build({ from: FROM, to: TO, amount: 5n, options: {} }),
+    () => tron.submit({ rawTX: '00', signature: '' }),
+  ];
+  for (const [reason, name] of [
+    ['class java.lang.NullPointerException : null', 'Error'],
+    ['class java.lang.IllegalAccessException : lack of computing resources', 'NoAnswer'],
+  ]) {
+    sandbox.steer('/node/tron/wallet', new Reply(200, { Error: reason }));
+    for (const ask of questions) await expect(ask()).rejects.toMatchObject({ name });
+  }
+  sandbox.steer('/node/tron/wallet', new Reply(200, { result: false, code: 'SERVER_BUSY', message: 'Server busy.' }));
+  await expect(tron.submit({ rawTX: '00', signature: '' })).rejects.toMatchObject({ name: 'NoAnswer' });
+});
