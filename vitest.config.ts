@@ -1,7 +1,11 @@
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
+import { writeSettings } from './scripts/settings.mjs';
 
 const at = (path: string) => fileURLToPath(new URL(path, import.meta.url));
+
+// A setting that others have added since is there.
+writeSettings();
 
 export default defineConfig({
   resolve: {

@@ -8,8 +8,10 @@ const besides = ({ protocol, hostname, port }: Location) => `${protocol}//${host
 
 const sandbox = typeof document === 'undefined' ? settings.SANDBOX_URL : __DEV__ ? besides(location) : location.origin;
 
-/** A value that begins with a slash is a path on the sandbox. */
+/** A value that begins with a slash is a path on the sandbox, one with two slashes a page under a name of its own. */
 export function setting(name: SettingName): string {
   const value = settings[name];
+  const [, page, path] = /^\/\/([^/]+)(.*)/.exec(value) ?? [];
+  if (page) return sandbox.replace('//', `//${page}.`) + path;
   return value.startsWith('/') ? sandbox + value : value;
 }
