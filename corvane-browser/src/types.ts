@@ -1,5 +1,7 @@
 /** What the parts of the browser hand to one another. */
 import type { CoinId } from '@wallet-sdk/coins';
+import type { ReactNode } from 'react';
+import type { StyleProp, ViewStyle } from 'react-native';
 
 /** What a page wants signed, as the sign card takes it. */
 export interface DappRequest {
@@ -85,4 +87,78 @@ export interface PageState {
   isBookmark: boolean;
   isLoading: boolean;
   hasRisk: boolean;
+}
+
+// --- The page view ---
+
+/** What the view tells comes in this form. */
+export interface ViewEvent<Payload> {
+  nativeEvent: Payload;
+}
+
+/** Of the main page, never of a frame within it. Whatever else the view knows of the page may come along. */
+export type PageEvent = { url: string } & Partial<Pick<PageState, 'title' | 'canGoBack' | 'canGoForward'>>;
+
+export type PageMetadata = { url: string } & Partial<Pick<PageState, 'title' | 'description' | 'images' | 'favicons'>>;
+
+export interface PageError {
+  /** "ssh" for a certificate that can't be trusted. */
+  type?: string;
+  message?: string;
+}
+
+export interface BrowserProviderProps {
+  /** The address to load. An empty one shows nothing. */
+  url: string;
+  /** Grows with every submit: the address is loaded then, also when it is the same as before. */
+  visit?: number;
+  /** Of the current account, and its chain: only that chain's provider knows it. */
+  address: string;
+  family?: CoinId;
+  /** Over the page, while the site is on one of the lists. No request of a covered page gets further than this view. */
+  renderRisk?: () => ReactNode;
+  hasRisk?: boolean;
+  hasBlocked?: boolean;
+  /** Over the page and its risk, after a failure and for what is no address. */
+  renderError: (error: PageError) => ReactNode;
+  devMode?: boolean;
+  cacheEnabled?: boolean;
+  incognito?: boolean;
+  userAgent?: string;
+  activityIndicatorColor?: string;
+  progressBarColor?: string;
+  terms?: unknown;
+  style?: StyleProp<ViewStyle>;
+  onSign: (request: DappRequest, reply: ReplyToPage | null, eventId: string | number | null) => void;
+  onRequestAction: (call: PageCall, reply: ReplyToPage) => void;
+  onRedirectToWallet: () => void;
+  onLoadStart?: (event: ViewEvent<PageEvent>) => void;
+  onLoadEnd?: (event: ViewEvent<PageEvent>) => void;
+  onNavigationStateChange?: (event: ViewEvent<PageEvent>) => void;
+  onGetMetaData?: (event: ViewEvent<PageMetadata>) => void;
+  onError?: (event: ViewEvent<PageError>) => void;
+  onConsole?: (value: unknown) => void;
+  onPreview?: (event: ViewEvent<unknown>) => void;
+  /** The page asks for a new window. */
+  onOpenNewTab?: (event: ViewEvent<{ url?: string }>) => void;
+  /** There is no page left to go back to. */
+  onHistoryBack?: (event: ViewEvent<{ url?: string }>) => void;
+}
+
+export interface BrowserProviderHandle {
+  goBack(): void;
+  goForward(): void;
+  reload(): void;
+  stopLoading(): void;
+}
+
+/** What the device does for the browser beside showing pages. */
+export interface BrowserModule {
+  /** In the system's own browser view; ends when that is on the screen. */
+  openSafari(url: string): Promise<void>;
+  cleanCookies(): Promise<void>;
+  cleanCache(): Promise<void>;
+  /** Keeps the screen awake. */
+  activate(): void;
+  deactivate(): void;
 }
