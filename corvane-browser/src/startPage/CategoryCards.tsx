@@ -1,0 +1,92 @@
+import { Text, Touchable } from '@ui/kit';
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { compareVersions } from '@/utils/versions';
+import { useTerms, useTheme } from '../base/contexts';
+import { type BrowserCategory, browserCms } from './browserCms';
+import { type Card, getCategoriesTranslations, getDefaultCategories } from './categories';
+import { DappThumbnail, pictureOf, type SitePicture } from './DappThumbnail';
+
+/** The CMS switches its categories on for some versions of the wallet. */
+async function fetchCategories(appVersion: string): Promise<BrowserCategory[] | undefined> {
+  const config = await browserCms.fetchRemoteConfig();
+  if (!config?.isCategoriesAndroidActive) return undefined;
+  if (compareVersions(appVersion, config.maxVersionCategoriesActiveAndroid) > 0) return undefined;
+  return browserCms.fetchBrowserCategories();
+}
+
+interface Props {
+  appVersion: string;
+  /** While a page covers the start page there are no cards. */
+  isVisible: boolean;
+  onCallModal: (type: Card['type'], card: Card) => void;
+}
+
+export function CategoryCards({ appVersion, isVisible, onCallModal }: Props) {
+  const { terms } = useTerms();
+  const [categories, setCategories] = useState<readonly BrowserCategory[]>([]);
+  useEffect(() => {
+    // The cards stay as they are when there is no answer, or a version that can't be read.
+    fetchCategories(appVersion).then(
+      (found) => found && setCategories(found),
+      () => {},
+    );
+  }, [appVersion]);
+
+  const cards = isVisible ? [...getDefaultCategories(terms), ...getCategoriesTranslations(categories, terms)] : [];
+  return (
+    <>
+      {isVisible && <Line />}
+      <View style={styles.wrap}>
+        {[0, 1].map((column) => (
+          <View key={column} style={styles.column}>
+            {cards.map((card, place) =>
+              place % 2 === column ? (
+                <CardItem key={card.id ?? card.type} {...card} onPress={() => onCallModal(card.type, card)} />
+              ) : null,
+            )}
+          </View>
+        ))}
+      </View>
+    </>
+  );
+}
+
+const Line = () => <View style={[styles.line, { backgroundColor: useTheme().theme.browser.cards.line }]} />;
+
+interface CardItemProps {
+  title: string;
+  subtitle?: string | (() => string);
+  icon: SitePicture;
+  onPress: () => void;
+}
+
+function CardItem({ title, subtitle, icon, onPress }: CardItemProps) {
+  const { border, background } = useTheme().theme.browser.cards;
+  const text = typeof subtitle === 'function' ? subtitle() : subtitle;
+  return (
+    <Touchable onPress={onPress} style={[styles.card, { borderColor: border, backgroundColor: background }]}>
+      <DappThumbnail images={[icon]} ImageComponent={Icon} />
+      <View style={styles.texts}>
+        <Text size="smaller" weight="bold" numberOfLines={1}>
+          {title}
+        </Text>
+        {text ? (
+          <Text size="tiny" numberOfLines={2} color="browser.cards.subtitle">
+            {text}
+          </Text>
+        ) : null}
+      </View>
+    </Touchable>
+  );
+}
+
+const Icon = pictureOf(32);
+
+const styles = StyleSheet.create({
+  line: { height: 1, marginHorizontal: 16 },
+  wrap: { flexDirection: 'row', paddingVertical: 16, paddingHorizontal: 10 },
+  column: { width: '50%', paddingHorizontal: 6, gap: 12 },
+  card: { borderWidth: 1, borderRadius: 12, padding: 16, gap: 12 },
+  texts: { gap: 4 },
+});

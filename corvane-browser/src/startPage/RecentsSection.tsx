@@ -1,0 +1,85 @@
+import { Text, Touchable } from '@ui/kit';
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useTerms } from '../base/contexts';
+import { adjustScreen } from '../base/device';
+import { distinctHosts, Store } from '../stores/history';
+import type { StoredSite } from '../stores/sites';
+import { DappThumbnail } from './DappThumbnail';
+
+/** A site whose picture is known. */
+export interface KnownDapp {
+  title?: string;
+  thumbnail: string;
+}
+
+interface Props {
+  dapps?: readonly KnownDapp[];
+  onSubmit: (url: string) => void;
+}
+
+const TILES = 3;
+
+function withKnownPicture(visit: StoredSite, dapps: readonly KnownDapp[]): StoredSite {
+  const { title, url } = visit;
+  if (!title || !url) return visit;
+  const known = dapps.find(({ title: name }) => {
+    const wanted = name?.toLowerCase();
+    return wanted && [title, url].some((text) => text.toLowerCase().includes(wanted));
+  });
+  return known ? { ...visit, images: [known.thumbnail] } : visit;
+}
+
+/** The sites visited last, newest first. */
+function useRecentSites() {
+  const [history, setHistory] = useState(() => Store.history);
+  useEffect(() => Store.historyListener(() => setHistory(Store.history)), []);
+  return distinctHosts(history, TILES);
+}
+
+export function RecentsSection({ dapps = [], onSubmit }: Props) {
+  const { get } = useTerms();
+  const sites = useRecentSites().map((visit) => withKnownPicture(visit, dapps));
+  if (sites.length === 0) return null;
+  return (
+    <View style={styles.section}>
+      <Text size="small" weight="500" color="browser.home.sectionText">
+        {get('sections.recents.title')}
+      </Text>
+      <View style={styles.row}>
+        {Array.from({ length: TILES }, (_, place) => (
+          <Tile key={sites[place]?.id ?? place} site={sites[place]} onSubmit={onSubmit} place={place} />
+        ))}
+      </View>
+    </View>
+  );
+}
+
+/** One without a site keeps its place in the row. */
+function Tile({ site, onSubmit, place }: { site?: StoredSite; place: number; onSubmit: Props['onSubmit'] }) {
+  const { itemWrapSize, btnImageSize, recentsTextSize } = adjustScreen();
+  if (!site) return <View style={[styles.tile, { width: itemWrapSize }]} />;
+  const name = site.title || site.url;
+  return (
+    <Touchable
+      aria-label={name}
+      testID={`browser-recents-dapp-0-${place}`}
+      onPress={() => onSubmit(site.url)}
+      style={[styles.tile, { width: itemWrapSize }]}
+    >
+      <View style={[styles.picture, { width: btnImageSize, height: btnImageSize }]}>
+        <DappThumbnail images={site.images} favicons={site.favicons} />
+      </View>
+      <Text align="center" numberOfLines={2} color="browser.home.sectionText" style={{ fontSize: recentsTextSize }}>
+        {name.toUpperCase()}
+      </Text>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  section: { paddingHorizontal: 16, paddingBottom: 16 },
+  row: { flexDirection: 'row', justifyContent: 'space-between' },
+  tile: { height: 120, alignItems: 'center' },
+  picture: { alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,52 @@
+/** The cards of the start page: two built in, and the categories of the CMS. */
+import favoritesPicture from '../assets/favorites.svg';
+import historyPicture from '../assets/history.svg';
+import { CARD_TYPES } from '../base/constants';
+import { findTerm, type TermTree } from '../base/terms';
+import { Bookmarks } from '../stores/bookmarks';
+import type { BrowserCategory } from './browserCms';
+
+export type ListType = typeof CARD_TYPES.history | typeof CARD_TYPES.bookmark;
+
+export interface Card extends Omit<BrowserCategory, 'titleTranslation' | 'descriptionTranslation'> {
+  /** Of the built-in cards. */
+  type?: ListType;
+  /** A function is asked each time the card is drawn. */
+  subtitle?: string | (() => string);
+}
+
+export function getFavoritesLength(terms: TermTree): string {
+  const { length } = Bookmarks.all;
+  const noun =
+    length === 1
+      ? findTerm(terms, 'categoriesTranslate.favorite', 'Favorite')
+      : findTerm(terms, 'categoriesTranslate.favorites', 'Favorites');
+  return `${length} ${noun}`;
+}
+
+export const getDefaultCategories = (terms: TermTree): Card[] => [
+  {
+    type: CARD_TYPES.history,
+    title: findTerm(terms, 'categoriesTranslate.card_history', 'History'),
+    subtitle: '',
+    description: '',
+    icon: historyPicture,
+    websites: [],
+  },
+  {
+    type: CARD_TYPES.bookmark,
+    title: findTerm(terms, 'categoriesTranslate.card_favorites', 'Favorites'),
+    subtitle: () => getFavoritesLength(terms),
+    description: '',
+    icon: favoritesPicture,
+    websites: [],
+  },
+];
+
+/** In the user's language where there is a text for them, else as the CMS has them. */
+export const getCategoriesTranslations = (categories: readonly BrowserCategory[], terms: TermTree): Card[] =>
+  categories.map(({ titleTranslation, descriptionTranslation, ...category }) => ({
+    ...category,
+    title: findTerm(terms, `categoriesTranslate.${titleTranslation}`, category.title),
+    description: findTerm(terms, `categoriesTranslate.${descriptionTranslation}`, category.description),
+  }));

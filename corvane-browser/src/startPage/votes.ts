@@ -1,0 +1,99 @@
+/** Loading the community's votes, and voting. */
+import type { ThunkAction, UnknownAction } from '@reduxjs/toolkit';
+import { walletSdk } from '@/wallet/sdk';
+import { EXCHANGE_VOTE_TYPE as type } from '../base/constants';
+import type { CategorySite } from './browserCms';
+import {
+  fetchedAllVotes,
+  type SiteVote,
+  setAllVotes,
+  setUserVotes,
+  setVotesLoading,
+  type VotesState,
+} from './votesStore';
+
+type Thunk<Result = void> = ThunkAction<Result, VotesState, unknown, UnknownAction>;
+
+/** A site of a category, with its votes. */
+export interface VotedSite extends CategorySite {
+  count: number;
+  /** This wallet voted for it. */
+  userVote: boolean;
+}
+
+/**
+ * What is shown keeps its order while both lists hold something: a vote moves no row under the finger. Otherwise the
+ * sites with the most votes come first.
+ */
+export function arrangeSites(
+  shown: readonly CategorySite[],
+  websites: readonly CategorySite[],
+  { allVotes, userVotes }: Pick<VotesState, 'allVotes' | 'userVotes'>,
+): VotedSite[] {
+  const counts = new Map(allVotes.map(({ id, count }) => [id, Number(count) || 0]));
+  const sites = (shown.length > 0 ? shown : websites).map((site) => ({
+    ...site,
+    count: counts.get(site.websiteId) ?? 0,
+    userVote: userVotes.includes(site.websiteId),
+  }));
+  const keepsOrder = shown.length > 0 && allVotes.length > 0 && userVotes.length > 0;
+  return keepsOrder ? sites : sites.sort((one, other) => other.count - one.count);
+}
+
+export const loadVotes =
+  (mainAddress: string): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    try {
+      const all = await walletSdk.loadAllVotes({ type });
+      const own = await walletSdk.loadUserVotes({ type, mainAddress });
+      dispatch(fetchedAllVotes(all.votes ?? []));
+      dispatch(setUserVotes(own.votes ?? []));
+    } catch {
+      dispatch(setVotesLoading(false));
+    }
+  };
+
+const withVote = (votes: readonly string[], id: string, isVoted: boolean) =>
+  isVoted ? [...votes.filter((other) => other !== id), id] : votes.filter((other) => other !== id);
+
+/** On the screen only. */
+const show =
+  (id: string, isVoted: boolean): Thunk =>
+  (dispatch, getState) => {
+    const { userVotes, allVotes } = getState();
+    dispatch(setUserVotes(withVote(userVotes, id, isVoted)));
+    const recount = (count: SiteVote['count'] = null) =>
+      count === null ? 1 : String(Number(count) + (isVoted ? 1 : -1));
+    dispatch(setAllVotes(allVotes.map((vote) => (vote.id === id ? { id, count: recount(vote.count) } : vote))));
+  };
+
+let sending: Promise<unknown> = Promise.resolve();
+let waiting = 0;
+
+/**
+ * Votes for a site, or takes the vote back. The service is told all sites that the wallet votes for, so each vote goes
+ * into the list that it holds at that time, one after the other. When that fails, the tap is undone.
+ */
+export const toggleVote =
+  (id: string, mainAddress: string): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const isVoted = !getState().userVotes.includes(id);
+    dispatch(show(id, isVoted));
+    waiting++;
+    const send = async () => {
+      const { votes } = await walletSdk.loadUserVotes({ type, mainAddress });
+      const merged = withVote(votes ?? [], id, isVoted);
+      await walletSdk.saveUserVote({ type, mainAddress, votes: merged });
+      return merged;
+    };
+    const sent = sending.then(send);
+    sending = sent.catch(() => {});
+    try {
+      const merged = await sent;
+      waiting--;
+      if (waiting === 0) dispatch(setUserVotes(merged));
+    } catch {
+      waiting--;
+      if (getState().userVotes.includes(id) === isVoted) dispatch(show(id, !isVoted));
+    }
+  };
