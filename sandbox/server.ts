@@ -35,16 +35,15 @@ async function answer(request: IncomingMessage, { findRoute, findFile, meet }: P
   } catch {
     return new Reply(400, { error: 'The body is not JSON' });
   }
-  const fault = meet({ method, path: pathname, query, body });
-  if (fault && fault !== 'cut') return fault;
-  if (!route) return (method === 'GET' && findFile(pathname)) || new Reply(404, { error: `No ${method} ${pathname}` });
-
-  const { path, params } = route;
-  const result = await route.answer({ method, path, params, query, headers: request.headers, body, origin });
-  if (fault) return fault;
-  return result instanceof Reply
-    ? result
-    : new Reply(200, JSON.stringify(result ?? null), { 'content-type': 'application/json' });
+  return meet({ method, path: pathname, query, body }, async () => {
+    if (!route)
+      return (method === 'GET' && findFile(pathname)) || new Reply(404, { error: `No ${method} ${pathname}` });
+    const { path, params } = route;
+    const result = await route.answer({ method, path, params, query, headers: request.headers, body, origin });
+    return result instanceof Reply
+      ? result
+      : new Reply(200, JSON.stringify(result ?? null), { 'content-type': 'application/json' });
+  });
 }
 
 function send(response: ServerResponse, { status, body, headers }: Reply) {

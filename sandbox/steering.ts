@@ -1,5 +1,5 @@
 /** Lets a test see what was asked of the sandbox, and make parts of it fail. */
-import type { Reply } from './types.ts';
+import { Reply } from './types.ts';
 
 export interface LoggedRequest {
   method: string;
@@ -9,14 +9,18 @@ export interface LoggedRequest {
 }
 
 /**
- * What a steered route does instead of its work: always this answer, or none at all. With "cut" it does its work, and
- * then breaks the connection.
+ * What a steered route does instead of its work: always this answer, or none at all. Or beside it: with "cut" it works,
+ * and then breaks the connection; with "twice" the request came twice, and it is the second answer that arrives; with
+ * `after` it works, and answers this; with "stale" it answers as it did to the same question the first time.
  */
-export type Fault = Reply | 'hang' | 'cut';
+export type Fault = Reply | 'hang' | 'cut' | 'twice' | 'stale' | { after: Reply };
 
 export interface Steering {
-  /** `route` is the beginning of a path, such as "/wallet"; with a method, "POST /wallet", it means only that one. */
-  steer(route: string, fault: Fault): void;
+  /**
+   * `route` is the beginning of a path, such as "/wallet"; with a method, "POST /wallet", it means only that one. After
+   * so many `times` it works again.
+   */
+  steer(route: string, fault: Fault, times?: number): void;
   /** Lets a route work again; without a name, every one. */
   release(route?: string): void;
   /** What came in under a route, oldest first; only the latest thousand are kept. */
@@ -29,21 +33,35 @@ const isUnder = (route: string, { method, path }: LoggedRequest) =>
   (route.startsWith('/') ? path : `${method} ${path}`).startsWith(route);
 
 export function createSteering() {
-  const faults = new Map<string, Fault>();
+  const faults = new Map<string, { fault: Fault; left: number; answers: Map<string, Reply> }>();
   const log: LoggedRequest[] = [];
 
   const steering: Steering = {
-    steer: (route, fault) => void faults.set(route, fault),
+    steer: (route, fault, times = Number.POSITIVE_INFINITY) =>
+      void faults.set(route, { fault, left: times, answers: new Map() }),
     release: (route) => void (route === undefined ? faults.clear() : faults.delete(route)),
     requests: (route = '/') => log.filter((request) => isUnder(route, request)),
   };
 
-  /** Notes a request and answers the fault that is set for it. */
-  const meet = (request: LoggedRequest) => {
+  /** Notes a request, and answers it as its route is steered. */
+  async function meet(request: LoggedRequest, work: () => Promise<Reply>): Promise<Reply | 'hang' | 'cut'> {
     log.push(request);
     if (log.length > KEPT_REQUESTS) log.shift();
-    return [...faults].find(([route]) => isUnder(route, request))?.[1];
-  };
+    const [route, steered] = [...faults].find(([one]) => isUnder(one, request)) ?? [];
+    if (!route || !steered) return work();
+
+    const { fault, answers } = steered;
+    if (--steered.left <= 0) faults.delete(route);
+    if (fault instanceof Reply || fault === 'hang') return fault;
+    const question = JSON.stringify([request, String(request.query)]);
+    const earlier = fault === 'stale' && answers.get(question);
+    if (earlier) return earlier;
+    if (fault === 'twice') await work();
+    const reply = await work();
+    answers.set(question, reply);
+    if (fault === 'cut') return fault;
+    return typeof fault === 'object' ? fault.after : reply;
+  }
 
   return { steering, meet };
 }

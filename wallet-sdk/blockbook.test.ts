@@ -17,7 +17,7 @@ beforeAll(async () => {
 afterAll(() => sandbox.close());
 
 test('an indexer that fails is not one that knows no such transaction', async () => {
-  const context = { node: `${sandbox.url}/node/btc`, request: createJsonRequest(fetch) };
+  const context = { node: `${sandbox.url}/node/btc`, request: createJsonRequest(fetch), sent: () => [] };
   const { knows } = createUtxoChain(COIN.BTC, context);
   expect(await knows('00'.repeat(32))).toBe(false);
   for (const status of [429, 502]) {
@@ -65,6 +65,7 @@ test.each(['BTC', 'DOGE', 'ETH'] as const)(
     const context: ChainContext = {
       node: `${sandbox.url}/node/${ticker.toLowerCase()}`,
       request: async (address, init) => damage(await ask(address, init), random),
+      sent: () => [],
     };
     const chain = ticker === 'ETH' ? createEvmChain(COIN.ETH, context) : createUtxoChain(COIN[ticker], context);
     const key = new Uint8Array(32).fill(7);

@@ -2,7 +2,7 @@
 import { baseUnits } from './amounts.ts';
 import { type Json, list, record, text, unreadable } from './answers.ts';
 import type { ChainContext } from './chain.ts';
-import { HttpError } from './http.ts';
+import { HttpError, NoAnswer, Refused } from './http.ts';
 
 /** An unspent output of an address. */
 export interface UnspentOutput {
@@ -14,9 +14,14 @@ export interface UnspentOutput {
 }
 
 export interface IndexedTransaction {
+  id: string;
   confirmations: number;
   /** Addresses whose coins it spends. */
   from: string[];
+  /** UTXO chains: the transactions whose coins it spends. */
+  sources: string[];
+  /** UTXO chains: whether a transaction in a block has spent each of its outputs. */
+  spent: boolean[];
   /** UTXO chains: its bytes in hexadecimal. */
   hex: string;
   /** ETH and BSC, like all that follows: the address called or paid, and the wei that move to it. */
@@ -33,8 +38,10 @@ export interface IndexedAddress {
   /** UTXO chains: negative while own transfers are unconfirmed. */
   unconfirmedBalance: bigint;
   unconfirmedTxs: number;
-  /** ETH and BSC, like all that follows: the one after the last mined. */
+  /** ETH and BSC, like all that follows: the next number. Newer servers count what waits, older ones only what is mined. */
   nonce: bigint;
+  /** The one after the last mined; older servers don't tell. */
+  confirmedNonce?: bigint;
   isContract: boolean;
   tokens: { contract: string; balance: bigint }[];
   /** Newest first, the unconfirmed ones before all others. */
@@ -43,6 +50,10 @@ export interface IndexedAddress {
 
 /** How indexers answer for what they don't have. Any other refusal, such as that of too many requests, says nothing. */
 const NOT_FOUND = [400, 404];
+/** Nodes refuse what they have. */
+const HAS_IT = /already|known transaction/i;
+/** That its node didn't answer in time is a refusal to the indexer, though the node may have taken the transaction. */
+const KEPT_SILENT = /timeout|deadline exceeded|\bEOF\b|connection re/i;
 
 export function createBlockbook({ node, request }: ChainContext) {
   const ask = (path: string, init?: RequestInit) => request(`${node}/api/v2${path}`, init);
@@ -50,13 +61,15 @@ export function createBlockbook({ node, request }: ChainContext) {
   return {
     /** `details` is how much to tell, in Blockbook's own words. */
     async address(address: string, details: 'basic' | 'tokenBalances' | 'txs', pageSize = 1): Promise<IndexedAddress> {
-      const query = `details=${details}&pageSize=${pageSize}`;
+      const query = `details=${details}&pageSize=${pageSize}&confirmedNonce=true`;
       const answer = record(await ask(`/address/${encodeURIComponent(address)}?${query}`));
+      if (bare(text(answer.address)) !== bare(address)) throw unreadable();
       return {
         balance: baseUnits(answer.balance, 'balance'),
         unconfirmedBalance: signedUnits(answer.unconfirmedBalance ?? 0),
         unconfirmedTxs: count(answer.unconfirmedTxs),
         nonce: baseUnits(answer.nonce ?? 0, 'nonce'),
+        confirmedNonce: answer.confirmedNonce === undefined ? undefined : baseUnits(answer.confirmedNonce, 'nonce'),
         isContract: Boolean(answer.contractInfo),
         tokens: list(answer.tokens).map((token) => ({
           contract: text(token.contract),
@@ -90,19 +103,32 @@ export function createBlockbook({ node, request }: ChainContext) {
     },
 
     async submit(hex: string): Promise<void> {
-      const answer = record(
-        await ask('/sendtx/', { method: 'POST', headers: { 'Content-Type': 'text/plain' }, body: hex }),
-      );
-      if (typeof answer.result !== 'string') throw new Error('The network refused the transaction');
+      try {
+        const init = { method: 'POST', headers: { 'Content-Type': 'text/plain' }, body: hex };
+        const answer = record(await ask('/sendtx/', init));
+        if (answer.error) throw new Refused('The network refused the transaction');
+        text(answer.result);
+      } catch (error) {
+        const reason = error instanceof HttpError ? JSON.stringify(error.body) : '';
+        if (HAS_IT.test(reason)) return;
+        if (KEPT_SILENT.test(reason)) throw new NoAnswer('The node behind the indexer gave no answer');
+        throw error;
+      }
     },
   };
 }
 
+/** For comparing: some servers write addresses with a prefix, or with other capitals. */
+export const bare = (address: string) => address.toLowerCase().replace('bitcoincash:', '');
+
 function readTransaction(answer: Json): IndexedTransaction {
   const { nonce = 0, gasPrice = 0, gasLimit = 0 } = record(answer.ethereumSpecific ?? {});
   return {
+    id: text(answer.txid),
     confirmations: count(answer.confirmations),
     from: list(answer.vin).flatMap(({ addresses }) => texts(addresses)),
+    sources: list(answer.vin).flatMap(({ txid }) => (txid ? text(txid) : [])),
+    spent: list(answer.vout).map(({ spent }) => spent === true),
     hex: text(answer.hex ?? ''),
     to: list(answer.vout).flatMap(({ addresses }) => texts(addresses))[0] ?? '',
     value: baseUnits(answer.value ?? 0, 'value'),

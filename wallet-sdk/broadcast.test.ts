@@ -1,30 +1,167 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { broadcast } from './broadcast.ts';
+import { DECIMALS } from '../sandbox/chains/tokens.ts';
+import { type Sandbox, startSandbox } from '../sandbox/index.ts';
+import { createAccountMemory } from './broadcast.ts';
 import type { Chain } from './chain.ts';
+import { ACCOUNT_TYPE, COIN, type CoinId, type Ticker } from './coins.ts';
 import { HttpError, NoAnswer } from './http.ts';
-
-beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
+import type { WalletSdk } from './sdk.ts';
+import { openWallet, PIN, WORDS } from './testWallet.ts';
+import type { SdkSendOptions } from './types.ts';
 
 const lost = new NoAnswer('No connection');
 const refused = new HttpError('Refused', 400, '');
+const garbled = new Error("The node's answer can't be read");
+const taken = undefined;
 
-test.each<[string, Error, (boolean | Error)[], string]>([
-  ['arrived although its answer was lost', lost, [false, true], 'id'],
-  ['arrived while the phone had no network for half a minute', lost, [lost, lost, lost, lost, lost, true], 'id'],
-  ['never arrived', lost, [false, lost, false, false], 'No connection'],
-  ['was there already', refused, [true], 'id'],
-  ['was refused', refused, [false], 'Refused'],
-])('a transaction that %s', async (_name, failure, answers, outcome) => {
+/** What each attempt to hand over comes to, and whether the network knows the transaction when it is asked after that. */
+test.each<[string, [submitted: Error | undefined, known: boolean | Error][], string]>([
+  ['is taken', [[taken, true]], 'taken'],
+  ['is refused', [[refused, false]], 'refused'],
+  ['is refused because it came twice', [[refused, true]], 'taken'],
+  ['arrived although its answer was lost', [[lost, true]], 'taken'],
+  ['arrived although its answer was garbled', [[garbled, true]], 'taken'],
+  ['is handed over again when nobody answers', [[lost, lost], [lost, false], [taken, true]], 'taken'], // biome-ignore format: a row each
+  ['may be on its way when a later attempt is refused', [[lost, lost], [refused, false], [refused, false], [refused, false]], 'unknown'], // biome-ignore format: a row each
+  ['may be on its way when nobody ever answers', [[lost, lost], [lost, lost], [lost, lost], [lost, lost]], 'unknown'], // biome-ignore format: a row each
+])('a transaction that %s', async (_, attempts, outcome) => {
+  vi.useFakeTimers();
+  const submit = vi.fn<Chain['submit']>();
   const knows = vi.fn<Chain['knows']>();
-  for (const answer of answers) {
-    if (answer instanceof Error) knows.mockRejectedValueOnce(answer);
-    else knows.mockResolvedValueOnce(answer);
+  for (const [failure, known] of attempts) {
+    if (!failure) submit.mockResolvedValueOnce();
+    else {
+      submit.mockRejectedValueOnce(failure);
+      if (known instanceof Error) knows.mockRejectedValueOnce(known);
+      else knows.mockResolvedValueOnce(known);
+    }
   }
-  const chain: Partial<Chain> = { transactionId: () => 'id', submit: vi.fn().mockRejectedValue(failure), knows };
-  const sent = broadcast(chain as Chain, { rawTX: '', signature: '' }).catch(({ message }) => message);
+  const chain = { transactionId: () => 'id', uses: () => [], submit, knows } as Partial<Chain> as Chain;
+  const handingOver = createAccountMemory('').handOver(chain, { rawTX: '', signature: '' }, false);
   await vi.runAllTimersAsync();
-  expect(await sent).toBe(outcome);
-  expect(knows).toHaveBeenCalledTimes(answers.length);
-  expect(chain.submit).toHaveBeenCalledOnce();
+  expect((await handingOver).outcome).toBe(outcome);
+  expect(submit).toHaveBeenCalledTimes(attempts.length);
+  vi.useRealTimers();
+});
+
+// --- On the sandbox's chains ---
+
+const TICKERS = Object.keys(COIN) as Ticker[];
+const OPTIONS: Partial<Record<Ticker, SdkSendOptions>> = {
+  ...{ BTC: { satsPerBytes: 12 }, LTC: { satsPerBytes: 12 }, DASH: { satsPerBytes: 12 }, BCH: { satsPerBytes: 12 } },
+  ...{ DGB: { satsPerBytes: 300 }, DOGE: { satsPerBytes: 1200 }, XRP: { fee: 12 } },
+  ...{ ETH: { gasPrice: '20000000000', gasLimit: '21000' }, BSC: { gasPrice: '20000000000', gasLimit: '21000' } },
+};
+
+let sandbox: Sandbox;
+let wallet: WalletSdk;
+beforeEach(async () => {
+  sandbox = await startSandbox({ startingCoins: false });
+  wallet = openWallet({ url: sandbox.url });
+  await wallet.generateKeyStore(PIN, WORDS);
+});
+afterEach(() => sandbox.close());
+
+/** The same words on another device, which remembers nothing. */
+async function changeDevice(coin: CoinId, fetch?: typeof globalThis.fetch) {
+  wallet = openWallet({ url: sandbox.url, fetch });
+  await wallet.generateKeyStore(PIN, WORDS);
+  for (const vaultNumber of [0, 1]) await wallet.addAccount(PIN, coin, ACCOUNT_TYPE.MNEMONIC, { vaultNumber });
+}
+
+/** An account with a single coin of forty, and a second account to pay. */
+async function open(ticker: Ticker) {
+  const coin = COIN[ticker];
+  const add = async (vaultNumber: number) =>
+    (await wallet.addAccount(PIN, coin, ACCOUNT_TYPE.MNEMONIC, { vaultNumber })).address;
+  const [from, to] = [await add(0), await add(1)];
+  const unit = 10n ** BigInt(DECIMALS[ticker]);
+  sandbox.chains.fund(ticker, from, (ticker === 'XRP' ? 60n : 40n) * unit);
+  if (ticker === 'XRP') sandbox.chains.fund(ticker, to, 20n * unit);
+  sandbox.chains.mine();
+  const before = sandbox.chains.balance(ticker, to);
+  const build = (amount: bigint, jsonOptions = OPTIONS[ticker]) =>
+    wallet.send({ from, to, amount: String(amount), coin, jsonOptions });
+  return {
+    ...{ coin, from, to, unit, build },
+    async pay(amount: bigint, jsonOptions?: SdkSendOptions) {
+      const built = await build(amount, jsonOptions);
+      // What only the coins of waiting transfers cover has a price, but nothing to sign.
+      if (!built.success || !built.rawTX) return 'refused';
+      return (await wallet.broadcast(coin, await wallet.signTransaction(PIN, built))).outcome;
+    },
+    received: () => sandbox.chains.balance(ticker, to) - before,
+  };
+}
+
+/** Whoever tells what is there, and what was before. */
+const INDEXERS: Partial<Record<Ticker, string>> = { TRX: 'POST /node/tron/wallet/get', XRP: 'POST /node/xrp' };
+const indexerOf = (ticker: Ticker) => INDEXERS[ticker] ?? `GET /node/${ticker.toLowerCase()}`;
+
+test.each(TICKERS)('%s: two equal payments are two, while the indexer knows of neither', async (ticker) => {
+  const { unit, pay, received } = await open(ticker);
+  sandbox.steer(indexerOf(ticker), 'stale');
+  expect([await pay(unit), await pay(unit)]).toEqual(['taken', 'taken']);
+  sandbox.release();
+  sandbox.chains.mine();
+  expect(received()).toBe(2n * unit);
+});
+
+test.each(TICKERS)('%s: two at once are two, or one of them is refused', async (ticker) => {
+  const { coin, from, unit, pay, received } = await open(ticker);
+  const outcomes = await Promise.all([pay(unit), pay(unit)]);
+  sandbox.chains.mine();
+  expect(received()).toBe(BigInt(outcomes.filter((outcome) => outcome === 'taken').length) * unit);
+
+  const inTurn = [1, 2].map(() => wallet.inTurn(coin, from, () => pay(unit)));
+  expect(await Promise.all(inTurn)).toEqual(['taken', 'taken']);
+});
+
+test('UTXO: so many transfers wait in a row as nodes relay; the next is asked to wait', {
+  timeout: 20_000,
+}, async () => {
+  const { unit, pay, build, received } = await open('LTC');
+  for (let sent = 1; sent <= 25; sent++) expect(await pay(unit), `transfer ${sent}`).toBe('taken');
+  expect(await build(unit)).toMatchObject({ success: false, code: 2 });
+  sandbox.chains.mine();
+  expect(await pay(unit)).toBe('taken');
+  expect(received()).toBe(26n * unit);
+});
+
+test('XRP: payments that wait for a less busy ledger keep their numbers', async () => {
+  const { coin, unit, pay, received } = await open('XRP');
+  sandbox.chains.xrp.setBusy(true);
+  expect(await pay(unit, { fee: 12 })).toBe('taken');
+  // A dearer one with its number would take its place.
+  await changeDevice(coin);
+  expect(await pay(unit, { fee: 100 })).toBe('taken');
+  expect(received()).toBe(0n);
+  sandbox.chains.xrp.setBusy(false);
+  expect(received()).toBe(2n * unit);
+});
+
+test.each<[string, (account: Record<string, unknown>) => object]>([
+  ['tells what is mined', (account) => account],
+  ['counts what waits', ({ confirmedNonce, ...account }) => account],
+  ['counts only what is mined', ({ confirmedNonce, ...account }) => ({ ...account, nonce: confirmedNonce })],
+])('ETH: what waits is spent, and the next number is free, when the indexer %s', async (_, answer) => {
+  const { coin, from, unit, pay } = await open('ETH');
+  const older: typeof fetch = async (address, init) => {
+    const response = await fetch(address, init);
+    if (!String(address).includes('/address/')) return response;
+    return new Response(JSON.stringify(answer(await response.json())));
+  };
+  expect(await pay(30n * unit)).toBe('taken');
+  await changeDevice(coin, older);
+  expect(await pay(20n * unit)).toBe('refused');
+  expect(await pay(5n * unit)).toBe('taken');
+  expect(await wallet.getNetworkAccount(coin, from)).toMatchObject({ balance: String(40n * unit), unconfirmedTxs: 2 });
+  sandbox.chains.mine();
+  expect(await pay(4n * unit)).toBe('taken');
+  expect(sandbox.chains.history('ETH', from).records.map(({ gas }) => gas?.nonce)).toEqual([
+    2,
+    1,
+    0,
+    expect.anything(),
+  ]);
 });

@@ -19,6 +19,8 @@ export interface ChainContext {
   /** Base address of the chain's node, without a slash at the end. */
   node: string;
   request: JsonRequest;
+  /** What this address handed over in the last minutes, oldest first: nodes and indexers may not know it yet. */
+  sent(address: string): readonly SignedTransaction[];
 }
 
 export interface Transfer {
@@ -41,10 +43,17 @@ export interface Chain {
   sign(rawTX: string, key: Uint8Array): SignedTransaction;
   /** The id under which the network will know a signed transaction. */
   transactionId(signed: SignedTransaction): string;
-  /** Hands a signed transaction to the network; fails when it is refused. */
+  /**
+   * Hands a signed transaction to the network, which may have it already. Fails with `Refused` when the network says
+   * that it won't take it; any other failure tells nothing of its fate.
+   */
   submit(signed: SignedTransaction): Promise<void>;
-  /** Whether the network has this transaction, mined or waiting: asked when `submit` failed. */
+  /** Whether the network has this transaction, mined or waiting. That it doesn't know it proves nothing. */
   knows(id: string): Promise<boolean>;
+  /** What only one transaction can use up: the number in its account, or the coins that it spends. */
+  uses(signed: SignedTransaction): string[];
+  /** Whether its time is over, or another one in a block has used what it uses. Its own being there counts too. */
+  isOver(signed: SignedTransaction, from: string): Promise<boolean>;
   account(address: string): Promise<NetworkAccount>;
   isContract?(address: string): Promise<boolean>;
   /** Plans a contract call; `method` is a text such as "approve(address,uint256)", empty for a bare transfer or ready data. */

@@ -8,8 +8,13 @@ export class NoAnswer extends Error {
   override name = 'NoAnswer';
 }
 
+/** It was answered, and the answer is no. */
+export class Refused extends Error {
+  override name = 'Refused';
+}
+
 /** The server's refusal. */
-export class HttpError extends Error {
+export class HttpError extends Refused {
   override name = 'HttpError';
 
   constructor(

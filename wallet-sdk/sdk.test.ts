@@ -53,12 +53,18 @@ async function deliver(built: SdkBuild): Promise<string> {
   const middle = 2 * Math.floor(signed.rawTX.length / 4);
   const byte = Number.parseInt(signed.rawTX.slice(middle, middle + 2), 16) ^ 1;
   const rawTX = signed.rawTX.slice(0, middle) + byte.toString(16).padStart(2, '0') + signed.rawTX.slice(middle + 2);
-  await expect(wallet.broadcast(built.coin, { ...signed, rawTX })).rejects.toThrow();
+  const damaged = wallet.broadcast(built.coin, { ...signed, rawTX });
+  expect(
+    await damaged.then(
+      ({ outcome }) => outcome,
+      () => 'refused',
+    ),
+  ).toBe('refused');
 
-  const { txID, txid } = await wallet.broadcast(built.coin, signed);
-  expect(txid).toBe(txID);
+  const id = wallet.transactionID(built.coin, signed);
+  expect(await wallet.broadcast(built.coin, signed)).toEqual({ outcome: 'taken', txID: id, txid: id });
   sandbox.chains.mine();
-  return txID;
+  return id;
 }
 
 async function send(ticker: Ticker, amount: string, jsonOptions?: SdkSendOptions) {
@@ -191,11 +197,11 @@ test.each(TICKERS)('%s: a transfer whose answer was lost is found on the network
   const request = { from, to, amount: String(amount), coin: COIN[ticker], jsonOptions: OPTIONS[ticker] };
   const signed = await traveller.signTransaction(PIN, await traveller.send(request));
   isBreaking = true;
-  const { txID } = await traveller.broadcast(COIN[ticker], signed);
-  expect(txID).not.toBe('');
+  expect(await traveller.broadcast(COIN[ticker], signed)).toMatchObject({ outcome: 'taken' });
   expect(sandbox.chains.balance(ticker, to)).toBe(amount);
-  // What the network has already it refuses; for the user it is sent all the same, and once.
-  expect(await traveller.broadcast(COIN[ticker], signed)).toEqual({ txID, txid: txID });
+  // It is there however often it is asked for, but it is no new payment.
+  expect(await traveller.settle(COIN[ticker], signed)).toBe('taken');
+  expect(await traveller.broadcast(COIN[ticker], signed)).toMatchObject({ outcome: 'refused' });
   expect(sandbox.chains.balance(ticker, to)).toBe(amount);
 });
 

@@ -3,8 +3,8 @@ import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { isAddress, normalAddress } from './addresses/index.ts';
 import type { UtxoCoin } from './addresses/utxo.ts';
 import { baseUnits } from './amounts.ts';
-import { broadcast } from './broadcast.ts';
-import type { Chain } from './chain.ts';
+import { createAccountMemory, type Fate, type HandOver } from './broadcast.ts';
+import { type Chain, notBuilt } from './chain.ts';
 import { createChains } from './chains.ts';
 import { ACCOUNT_TYPE, type AccountType, COIN, type CoinId, type Ticker } from './coins.ts';
 import { createJsonRequest, hostOf, type JsonRequest } from './http.ts';
@@ -46,7 +46,15 @@ export function createWalletSdk({ storage, deviceSecret, nodes, fetch }: WalletS
       if (isDebugging) console.debug(`${hostOf(address)}: ${Date.now() - start} ms`);
     }
   };
-  const chains = createChains(nodes, request);
+  const memories = new Map<string, ReturnType<typeof createAccountMemory>>();
+  function memoryOf(coin: CoinId, address: string) {
+    const owner = normalAddress(coin, address);
+    const key = `${coin}/${owner}`;
+    const memory = memories.get(key) ?? createAccountMemory(owner);
+    memories.set(key, memory);
+    return memory;
+  }
+  const chains = createChains(nodes, request, (coin, address) => memoryOf(coin, address).sent());
   const services = createServices(nodes.services, request);
   const tron = chains[COIN.TRX];
 
@@ -58,6 +66,12 @@ export function createWalletSdk({ storage, deviceSecret, nodes, fetch }: WalletS
   function onlyTron(coin: CoinId) {
     if (coin !== COIN.TRX) throw new Error('Only TRON has this operation');
     return tron;
+  }
+
+  /** What an account hands over next is built on what it handed over before: first that has to be known. */
+  async function afterOthers(coin: CoinId, address: string, build: () => Promise<SdkBuild>): Promise<SdkBuild> {
+    const isWaiting = await memoryOf(coin, address).isWaiting(chainOf(coin));
+    return isWaiting ? notBuilt(coin, address, { code: 2 }) : build();
   }
 
   async function openAccount(pin: string, coin: CoinId, address: string) {
@@ -178,7 +192,7 @@ export function createWalletSdk({ storage, deviceSecret, nodes, fetch }: WalletS
     async send({ from, to, amount, coin, jsonOptions = {} }: SdkSendRequest): Promise<SdkBuild> {
       const [sender, receiver] = [from, to].map((address) => normalAddress(coin, address)) as [string, string];
       const transfer = { from: sender, to: receiver, amount: baseUnits(amount), options: jsonOptions };
-      return { ...(await chainOf(coin).build(transfer)), address: from };
+      return { ...(await afterOthers(coin, from, () => chainOf(coin).build(transfer))), address: from };
     },
 
     async triggerContract(
@@ -191,14 +205,15 @@ export function createWalletSdk({ storage, deviceSecret, nodes, fetch }: WalletS
     ): Promise<SdkBuild> {
       const { call } = chainOf(coin);
       if (!call) throw new Error('This coin has no contracts');
-      return call(normalAddress(coin, from), normalAddress(coin, contract), method, parameters, options);
+      const [caller, called] = [from, contract].map((address) => normalAddress(coin, address)) as [string, string];
+      return afterOthers(coin, from, () => call(caller, called, method, parameters, options));
     },
 
     banking: async (coin: CoinId, address: string, resource: ResourceRequest = {}): Promise<SdkBuild> =>
-      onlyTron(coin).banking(address, resource),
+      afterOthers(coin, address, () => onlyTron(coin).banking(address, resource)),
 
     staking: async (coin: CoinId, address: string, votes: VoteRequest = {}): Promise<SdkBuild> =>
-      onlyTron(coin).vote(address, votes),
+      afterOthers(coin, address, () => onlyTron(coin).vote(address, votes)),
 
     async signTransaction(pin: string, transaction: Partial<SdkBuild> = {}): Promise<SdkTransaction> {
       const { coin, address, rawTX, success } = transaction as SdkBuild;
@@ -208,14 +223,42 @@ export function createWalletSdk({ storage, deviceSecret, nodes, fetch }: WalletS
       return { ...(transaction as SdkTransaction), ...signed };
     },
 
-    /** The id under both names that its readers use. */
-    async broadcast(coin: CoinId, { rawTX, signature }: SdkTransaction) {
-      if (!signature || !isTransaction(rawTX)) throw new Error('The transaction is not signed');
-      const id = await broadcast(chainOf(coin), { rawTX, signature });
-      return { txID: id, txid: id };
+    /**
+     * Runs an account's jobs one after another: to build, to sign and to hand over. Two at once would take the same
+     * number or the same coins, and one would be lost.
+     */
+    inTurn: <Result>(coin: CoinId, address: string, job: () => Promise<Result>): Promise<Result> =>
+      memoryOf(coin, address).inTurn(job),
+
+    /** The id under which the network will know a signed transaction. */
+    transactionID: (coin: CoinId, { rawTX, signature }: SdkTransaction): string =>
+      chainOf(coin).transactionId({ rawTX, signature: signature ?? '' }),
+
+    /** Hands a signed transaction over for the first time. Fails only before that. */
+    async broadcast(coin: CoinId, transaction: SdkTransaction): Promise<HandOver> {
+      const isReplacing = transaction.specific?.isReplacing === true;
+      return memoryOf(coin, transaction.address).handOver(chainOf(coin), signedPart(transaction), isReplacing);
     },
 
-    async signAndBroadcast(transaction: SdkBuild, { pin = '' } = {}) {
+    /**
+     * For one that nobody answered for: hands it over again, byte for byte, and tells what became of it. With
+     * `isEntrusted` it is only asked for: somebody else hands it over.
+     */
+    async settle(coin: CoinId, transaction: SdkTransaction, isEntrusted = false): Promise<Fate> {
+      return memoryOf(coin, transaction.address).settle(chainOf(coin), signedPart(transaction), isEntrusted);
+    },
+
+    /** Builds the account's next transactions on one that was handed over otherwise, or before the wallet was started. */
+    remember(coin: CoinId, transaction: SdkTransaction, state: { isTaken: boolean; isEntrusted: boolean }) {
+      memoryOf(coin, transaction.address).remember(chainOf(coin), signedPart(transaction), state);
+    },
+
+    /** For one that nobody will hand over any more. */
+    forget(coin: CoinId, transaction: SdkTransaction) {
+      memoryOf(coin, transaction.address).forget(sdk.transactionID(coin, transaction));
+    },
+
+    async signAndBroadcast(transaction: SdkBuild, { pin = '' } = {}): Promise<HandOver> {
       return sdk.broadcast(transaction.coin, await sdk.signTransaction(pin, transaction));
     },
 
@@ -287,3 +330,8 @@ export function createWalletSdk({ storage, deviceSecret, nodes, fetch }: WalletS
 }
 
 const isTransaction = (rawTX: unknown) => typeof rawTX === 'string' && /^([\da-f]{2})+$/i.test(rawTX);
+
+function signedPart({ rawTX, signature }: SdkTransaction) {
+  if (!signature || !isTransaction(rawTX)) throw new Error('The transaction is not signed');
+  return { rawTX, signature };
+}

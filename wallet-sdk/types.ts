@@ -55,9 +55,12 @@ export interface SdkTransaction {
   signature: string | null;
   /**
    * Chain-specific details, in base units: `fees` is the fee, and `amount` what the receiver gets on UTXO chains, where
-   * a transfer of everything loses its fee.
+   * a transfer of everything loses its fee; `nonce` is the number of an ETH or BSC transaction in its account, and
+   * `isReplacing` marks one that is meant to take the place of another with that number.
    */
-  specific: ({ fees?: string; amount?: string } & Record<string, unknown>) | null;
+  specific:
+    | ({ fees?: string; amount?: string; nonce?: string; isReplacing?: boolean } & Record<string, unknown>)
+    | null;
   result: boolean;
   resultMessage: string;
 }

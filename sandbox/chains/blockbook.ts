@@ -44,6 +44,7 @@ export function createBlockbook<T extends { block: number }>(prefix: string, cha
     const contract = query.get('contract') ?? undefined;
     const level = LEVELS.indexOf(query.get('details') ?? 'txids');
     const account = chain.account(address, level > 0, contract);
+    if (query.get('confirmedNonce') !== 'true') delete account.confirmedNonce;
     // Nobody looks for what waits where only the basics are asked for.
     if (level === 0) return { ...account, unconfirmedBalance: '0', unconfirmedTxs: 0 };
     if (level < WITH_IDS) return account;

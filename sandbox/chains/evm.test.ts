@@ -35,11 +35,12 @@ const send = async (changes: object) => {
 test('a signed transfer waits, is mined, and is known by its parts', async () => {
   sandbox.chains.fund('ETH', sender.address, 2n * ETHER);
   const { result: txid } = await send({});
-  expect(await ask(`address/${sender.address}?details=txs&pageSize=11`)).toMatchObject({
+  expect(await ask(`address/${sender.address}?details=txs&pageSize=11&confirmedNonce=true`)).toMatchObject({
     balance: String(2n * ETHER),
     unconfirmedBalance: String(-ETHER - 420_000n * GWEI),
     unconfirmedTxs: 1,
-    nonce: '0',
+    nonce: '1',
+    confirmedNonce: '0',
     transactions: [{ txid, confirmations: 0, ethereumSpecific: { status: -1, nonce: 0 } }, { confirmations: 1 }],
   });
   sandbox.chains.mine();

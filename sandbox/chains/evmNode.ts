@@ -47,6 +47,13 @@ export function createEvmNode(ledger: EvmLedger): BackEnd {
     };
   }
 
+  function nextNonce(address: string, mined: number) {
+    const used = ledger.transactions(address).filter((one) => isWaiting(one) && same(one.from, address));
+    let next = mined;
+    while (used.some(({ nonce }) => nonce === next)) next++;
+    return next;
+  }
+
   function account(address: string, withTokens: boolean, contract?: string) {
     const { balance, nonce } = ledger.account(address);
     const all = ledger.transactions(address);
@@ -60,7 +67,9 @@ export function createEvmNode(ledger: EvmLedger): BackEnd {
       unconfirmedTxs: waiting.length,
       txs: all.length - waiting.length,
       nonTokenTxs: all.filter((one) => !isWaiting(one) && transfersOf(one).length === 0).length,
-      nonce: String(nonce),
+      // Counts what waits, as far as no number is missing in between.
+      nonce: String(nextNonce(address, nonce)),
+      confirmedNonce: String(nonce),
       ...(token && { contractInfo: { ...describe(token), standard: type } }),
       ...(withTokens &&
         tokens.length > 0 && {

@@ -22,7 +22,7 @@ import { readTransaction } from './tronTransaction.ts';
 import { UTXO_COINS, type UtxoTicker } from './utxoCoins.ts';
 import { createUtxoLedger } from './utxoLedger.ts';
 import { createUtxoNode } from './utxoNode.ts';
-import { createXrpLedger, readPayment } from './xrpLedger.ts';
+import { createXrpLedger, readPayment, type XrpLedger } from './xrpLedger.ts';
 import { createXrpNode } from './xrpNode.ts';
 
 export type { ChainRecord, HistoryPage, HistoryQuery, Token } from './records.ts';
@@ -47,6 +47,8 @@ export interface Chains {
   isMined(coin: Ticker, hash: string): boolean;
   /** TRON's own state: other back ends read its accounts and add contracts to it. */
   tron: TronLedger;
+  /** Can be made busy. */
+  xrp: XrpLedger;
   /** Adds blocks on every chain; by default, as many as confirm all that came in. */
   mine(blocks?: number): void;
 }
@@ -92,7 +94,9 @@ export function createChains(world: SandboxWorld, { startingCoins = true }: Chai
         bnb.accept(transfer);
         return transfer.hash;
       }
-      const ledger = [...utxo, ...evm].find((one) => one.coin === coin);
+      const ethereum = evm.find((one) => one.coin === coin);
+      if (ethereum) return ethereum.accept(`0x${rawTX}`);
+      const ledger = utxo.find((one) => one.coin === coin);
       if (!ledger) throw new Error(`No chain of ${coin}`);
       return ledger.accept(rawTX);
     },
@@ -102,6 +106,7 @@ export function createChains(world: SandboxWorld, { startingCoins = true }: Chai
       return record !== undefined && of(coin).blocks.confirmations(record.block) > 0;
     },
     tron,
+    xrp,
     mine: (blocks) => {
       for (const ledger of ledgers) ledger.blocks.mine(blocks);
     },

@@ -11,6 +11,8 @@ import { toAddress, toScript, UTXO_COINS, type UtxoRules, type UtxoTicker } from
 /** Nodes take a higher fee for a mistake; base units for a thousand virtual bytes. */
 const HIGHEST_FEE = 10_000_000;
 const FORK_ID = 0x40;
+/** So many transactions may wait that spend one another's coins. */
+const LONGEST_CHAIN = 25;
 
 export interface Output {
   script: Uint8Array;
@@ -77,6 +79,16 @@ export function createUtxoLedger(world: SandboxWorld, coin: UtxoTicker, starting
     return script;
   }
 
+  /** Those that wait for a block and have to be in it before this one. */
+  function waitingBefore(content: Transaction): Set<UtxoTransaction> {
+    const sourcesOf = ({ ins }: Transaction) =>
+      ins.flatMap(({ hash }) => booked.get(Buffer.from(hash).reverse().toString('hex')) ?? []);
+    const isWaiting = ({ block }: UtxoTransaction) => blocks.confirmations(block) === 0;
+    const found = new Set(sourcesOf(content).filter(isWaiting));
+    for (const one of found) for (const source of sourcesOf(one.content).filter(isWaiting)) found.add(source);
+    return found;
+  }
+
   const transactionsOf = (script: Uint8Array) => byScript.get(key(script)) ?? [];
 
   function describe(transaction: UtxoTransaction, owner: Uint8Array): ChainRecord {
@@ -141,6 +153,9 @@ export function createUtxoLedger(world: SandboxWorld, coin: UtxoTicker, starting
         block: blocks.next(),
       };
       checkTime(content, blocks);
+      if (waitingBefore(content).size >= LONGEST_CHAIN) {
+        throw new Refusal(`too-long-mempool-chain, too many unconfirmed ancestors [limit: ${LONGEST_CHAIN}]`, -26);
+      }
       for (const output of transaction.outputs) checkOutput(output, rules);
       checkFee(transaction, rules);
       inputs.forEach((output, index) => {

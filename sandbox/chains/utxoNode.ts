@@ -11,6 +11,8 @@ const sum = (values: bigint[]) => values.reduce((total, value) => total + value,
 export function createUtxoNode(ledger: UtxoLedger): BackEnd {
   const { coin, rules, blocks } = ledger;
 
+  const isInBlock = (id: string) => blocks.confirmations(ledger.find(id)?.block ?? Number.POSITIVE_INFINITY) > 0;
+
   const side = ({ value, script }: Output) => {
     const address = toAddress(rules, script);
     return { value: String(value), addresses: address ? [address] : [], isAddress: Boolean(address) };
@@ -34,7 +36,7 @@ export function createUtxoNode(ledger: UtxoLedger): BackEnd {
         ...side(output),
         n,
         hex: hexOf(output.script),
-        ...(output.spentBy && { spent: true }),
+        ...(output.spentBy && isInBlock(output.spentBy) && { spent: true }),
       })),
       ...placeOf(blocks, transaction),
       size: content.byteLength(),

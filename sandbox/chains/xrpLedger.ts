@@ -52,6 +52,10 @@ export interface XrpLedger extends Ledger {
   records(address: string): XrpRecord[];
   record(hash: string): XrpRecord | undefined;
   accept(payment: XrpPayment, hash: string): void;
+  /** While the ledger is busy, payments wait in a queue. */
+  setBusy(isBusy: boolean): void;
+  /** The numbers of the account's payments in the queue. */
+  queued(address: string): number[];
 }
 
 const reserveOf = ({ tokens }: XrpAccount) => BASE_RESERVE + OWNER_RESERVE * BigInt(tokens.size);
@@ -67,6 +71,21 @@ export function createXrpLedger(world: SandboxWorld, startingCoins: boolean): Xr
   const payer = encodeAccountID(faucet.payer);
   const accounts = new Map<string, XrpAccount>();
   const booked: XrpRecord[] = [];
+  let queue: { payment: XrpPayment; hash: string }[] = [];
+  let isBusy = false;
+
+  const queued = (address: string) =>
+    queue.filter(({ payment }) => payment.Account === address).map(({ payment }) => payment.Sequence);
+
+  /** A payment takes the place of one with its number when it pays a quarter more. */
+  function enqueue(payment: XrpPayment, hash: string, next: number) {
+    const { Account, Sequence, Fee } = payment;
+    const rival = queue.find((one) => one.payment.Account === Account && one.payment.Sequence === Sequence);
+    if (rival && Number(Fee) < 1.25 * Number(rival.payment.Fee)) throw new Refusal('', 'telCAN_NOT_QUEUE_FEE');
+    if (!rival && Sequence !== next + queued(Account).length) throw new Refusal('', 'terPRE_SEQ');
+    queue = [...queue.filter((one) => one !== rival), { payment, hash }];
+    throw new Refusal('', 'terQUEUED');
+  }
 
   function open(address: string): XrpAccount {
     const account = accounts.get(address) ?? { balance: 0n, sequence: blocks.height(), tokens: new Map() };
@@ -108,7 +127,7 @@ export function createXrpLedger(world: SandboxWorld, startingCoins: boolean): Xr
     receiver.tokens.set(id, received + amount);
   }
 
-  return {
+  const ledger: XrpLedger = {
     coin: 'XRP',
     blocks,
     account: lookUp,
@@ -134,8 +153,9 @@ export function createXrpLedger(world: SandboxWorld, startingCoins: boolean): Xr
       if (!sender) throw new Refusal('', 'terNO_ACCOUNT');
       if (deriveAddress(SigningPubKey) !== Account) throw new Refusal('', 'tefBAD_AUTH');
       if (booked.some((one) => one.hash === hash)) throw new Refusal('', 'tefALREADY');
-      if (Sequence !== sender.sequence)
-        throw new Refusal('', Sequence < sender.sequence ? 'tefPAST_SEQ' : 'terPRE_SEQ');
+      if (Sequence < sender.sequence) throw new Refusal('', 'tefPAST_SEQ');
+      if (isBusy) enqueue(payment, hash, sender.sequence);
+      if (Sequence > sender.sequence) throw new Refusal('', 'terPRE_SEQ');
       if ((LastLedgerSequence ?? Infinity) < blocks.height() + 1) throw new Refusal('', 'tefMAX_LEDGER');
       if (BigInt(Fee) < LOWEST_FEE) throw new Refusal('', 'telINSUF_FEE_P');
       if (BigInt(Fee) > sender.balance) throw new Refusal('', 'terINSUF_FEE_B');
@@ -158,7 +178,15 @@ export function createXrpLedger(world: SandboxWorld, startingCoins: boolean): Xr
         source: payment,
       });
     },
+    queued,
+    setBusy(busy) {
+      isBusy = busy;
+      const waiting = busy ? [] : queue;
+      queue = busy ? queue : [];
+      for (const { payment, hash } of waiting) ledger.accept(payment, hash);
+    },
   };
+  return ledger;
 }
 
 /** Fails on bytes that aren't written as the ledger does, and on a wrong signature. */

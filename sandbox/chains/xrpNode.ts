@@ -18,6 +18,8 @@ const RESULTS: Record<string, [code: number, message: string]> = {
   tefMAX_LEDGER: [-186, 'Ledger sequence too high.'],
   terINSUF_FEE_B: [-97, "Account balance can't pay fee."],
   terNO_ACCOUNT: [-96, 'The source account does not exist.'],
+  telCAN_NOT_QUEUE_FEE: [-381, 'Can not queue at this time: fee insufficient to replace queued transaction.'],
+  terQUEUED: [-89, 'Held until escalated fee drops.'],
   terPRE_SEQ: [-92, 'Missing/inapplicable prior transaction.'],
   tecUNFUNDED_PAYMENT: [104, 'Insufficient XRP balance to send.'],
   tecNO_DST: [124, 'Destination does not exist. It must be created.'],
@@ -77,8 +79,9 @@ export function createXrpNode(ledger: XrpLedger): BackEnd {
       const drops = { base_fee: fee, median_fee: '5000', minimum_fee: fee, open_ledger_fee: fee };
       return { current_ledger_size: '40', drops, ledger_current_index: blocks.height() + 1 };
     },
-    account_info: ({ account }) => {
+    account_info: ({ account, queue }) => {
       const { balance, sequence, tokens } = accountOf(account);
+      const queued = ledger.queued(String(account));
       return {
         account_data: {
           Account: account,
@@ -88,6 +91,12 @@ export function createXrpNode(ledger: XrpLedger): BackEnd {
           OwnerCount: tokens.size,
           Sequence: sequence,
         },
+        ...(queue === true && {
+          queue_data: {
+            txn_count: queued.length,
+            ...(queued.length > 0 && { lowest_sequence: Math.min(...queued), highest_sequence: Math.max(...queued) }),
+          },
+        }),
         ledger_current_index: blocks.height() + 1,
         validated: false,
       };

@@ -5,11 +5,11 @@
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { decodeBnbAddress } from '../addresses/accounts.ts';
 import { baseUnits, unitsOfDecimal } from '../amounts.ts';
-import { type Json, list, record, text } from '../answers.ts';
-import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
+import { type Json, list, record, text, unreadable } from '../answers.ts';
+import { built, type Chain, type ChainContext, notBuilt, type SignedTransaction } from '../chain.ts';
 import { COIN } from '../coins.ts';
-import { HttpError } from '../http.ts';
-import { decodeTransfer, encodeTransfer, signTransfer, transactionId } from './transfer.ts';
+import { HttpError, NoAnswer, Refused } from '../http.ts';
+import { decodeTransfer, encodeTransfer, readTransfer, signTransfer, transactionId } from './transfer.ts';
 
 const CHAIN_ID = 'Binance-Chain-Tigris';
 const BNB = 'BNB';
@@ -17,7 +17,9 @@ const BNB = 'BNB';
 const DECIMALS = 8;
 const MAX_MEMO_SIZE = 128;
 
-export function createBnbChain({ node, request }: ChainContext): Chain {
+const sequenceOf = ({ rawTX }: SignedTransaction) => readTransfer(hexToBytes(rawTX)).sequence;
+
+export function createBnbChain({ node, request, sent }: ChainContext): Chain {
   const ask = (path: string, init?: RequestInit) => request(`${node}/api/v1/${path}`, init);
 
   /** Nothing for what the node doesn't know. */
@@ -32,6 +34,7 @@ export function createBnbChain({ node, request }: ChainContext): Chain {
 
   async function readAccount(address: string) {
     const account = await find(`account/${address}`);
+    if (account && account.address !== address) throw unreadable();
     const balances = list(account?.balances).map(({ symbol, free }): [string, bigint] => [
       text(symbol),
       unitsOfDecimal(free, DECIMALS),
@@ -58,7 +61,9 @@ export function createBnbChain({ node, request }: ChainContext): Chain {
         return notBuilt(COIN.BNB, from, { sendAll: asset === BNB && spendable > 0n });
       }
       const parties = { from: decodeBnbAddress(from), to: decodeBnbAddress(to) };
-      const raw = encodeTransfer({ ...parties, asset, amount, memo, accountNumber, sequence });
+      // The node counts a transfer from its block on.
+      const next = sent(from).reduce((free, one) => (sequenceOf(one) >= free ? sequenceOf(one) + 1n : free), sequence);
+      const raw = encodeTransfer({ ...parties, asset, amount, memo, accountNumber, sequence: next });
       return built(COIN.BNB, from, bytesToHex(raw), { fees: String(fee) });
     },
 
@@ -71,14 +76,24 @@ export function createBnbChain({ node, request }: ChainContext): Chain {
 
     async submit({ rawTX }) {
       const init = { method: 'POST', headers: { 'Content-Type': 'text/plain' }, body: rawTX };
-      const [answer] = list(await ask('broadcast?sync=1', init));
-      if (answer?.ok !== true) throw new Error(`The Beacon Chain refused the transaction: ${answer?.log}`);
+      try {
+        const [answer] = list(await ask('broadcast?sync=1', init));
+        if (answer?.ok === false) throw new Refused(`The Beacon Chain refused the transaction: ${answer.log}`);
+        if (answer?.ok !== true) throw unreadable();
+      } catch (error) {
+        // Perhaps this very transfer has used its number: the node tells when it is in a block.
+        const isUsed = error instanceof HttpError && /sequence|already/i.test(JSON.stringify(error.body));
+        throw isUsed ? new NoAnswer("The transfer's number is used") : error;
+      }
     },
 
     async knows(id) {
       const transaction = await find(`tx/${id}?format=json`);
       return transaction !== undefined && !transaction.code;
     },
+
+    uses: (transfer) => [String(sequenceOf(transfer))],
+    isOver: async (transfer, from) => sequenceOf(transfer) < (await readAccount(from)).sequence,
 
     async account(address) {
       const { balances } = await readAccount(address);

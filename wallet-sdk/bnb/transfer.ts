@@ -48,6 +48,13 @@ const WHOLE_TAG = Uint8Array.of(0x0a);
 
 /** Fails on anything but the bytes of an unsigned transfer. */
 export function decodeTransfer(raw: Uint8Array): BnbTransfer {
+  const transfer = readTransfer(raw);
+  if (!equalBytes(encodeTransfer(transfer), raw)) throw new Error('Not a BNB transfer');
+  return transfer;
+}
+
+/** Signed or not. */
+export function readTransfer(raw: Uint8Array): BnbTransfer {
   const field = (message: Uint8Array, id: number) => decodeMessage(message).get(id)?.[0];
   const bytes = (message: Uint8Array, id: number) => {
     const value = field(message, id) ?? new Uint8Array();
@@ -62,7 +69,7 @@ export function decodeTransfer(raw: Uint8Array): BnbTransfer {
   const [input, output] = [bytes(send, SEND.input), bytes(send, SEND.output)];
   const coin = bytes(input, SIDE.coin);
   const signature = bytes(content, TRANSACTION.signature);
-  const transfer = {
+  return {
     from: bytes(input, SIDE.address),
     to: bytes(output, SIDE.address),
     asset: text(coin, COIN.asset),
@@ -71,8 +78,6 @@ export function decodeTransfer(raw: Uint8Array): BnbTransfer {
     accountNumber: number(signature, SIGNATURE.accountNumber),
     sequence: number(signature, SIGNATURE.sequence),
   };
-  if (!equalBytes(encodeTransfer(transfer), raw)) throw new Error('Not a BNB transfer');
-  return transfer;
 }
 
 export function signTransfer(transfer: BnbTransfer, key: Uint8Array, chainId: string) {

@@ -28,7 +28,7 @@ const to = encodeAddress(COIN.ETH, secp256k1.getPublicKey(new Uint8Array(32).fil
 
 function open(ticker: keyof typeof TOKENS, wei: bigint) {
   const node = `${sandbox.url}/node/${ticker.toLowerCase()}`;
-  const chain = createEvmChain(COIN[ticker], { node, request: createJsonRequest(fetch) });
+  const chain = createEvmChain(COIN[ticker], { node, request: createJsonRequest(fetch), sent: () => [] });
   if (wei) sandbox.chains.fund(ticker, from, wei);
   const build = (amount: bigint, options: SdkSendOptions = {}) =>
     chain.build({ from, to, amount, options: { gasLimit: '21000', gasPrice: String(20n * GWEI), ...options } });

@@ -9,7 +9,9 @@ import { createBlockbook, type IndexedAddress } from '../blockbook.ts';
 import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
 import { COIN } from '../coins.ts';
 import type { ContractOptions, ContractParameter, SdkBuild } from '../types.ts';
+import { firstOpenNonce, readSender } from './sender.ts';
 import {
+  decodeSigned,
   decodeUnsigned,
   type EvmTransaction,
   encodeUnsigned,
@@ -28,16 +30,27 @@ export function createEvmChain(coin: keyof typeof CHAIN_ID, context: ChainContex
 
   async function readAccount(address: string): Promise<IndexedAddress> {
     const account = await blockbook.address(address, 'tokenBalances');
+    // Older servers tell by the transactions alone what is mined.
+    const isListed = account.unconfirmedTxs > 0 || account.confirmedNonce === undefined;
     // Some more than are waiting: others may arrive between the two requests.
-    return account.unconfirmedTxs ? blockbook.address(address, 'txs', account.unconfirmedTxs + 10) : account;
+    return isListed ? blockbook.address(address, 'txs', account.unconfirmedTxs + 10) : account;
   }
 
-  function plan(from: string, transaction: Omit<EvmTransaction, 'chainId'>, isCovered = true): SdkBuild {
+  const readSenderOf = async (address: string, chosenNonce?: string) =>
+    readSender(await readAccount(address), address, context.sent(address), chosenNonce);
+
+  function plan(
+    from: string,
+    transaction: Omit<EvmTransaction, 'chainId'>,
+    isCovered = true,
+    isReplacing = false,
+  ): SdkBuild {
     const { gasPrice, gasLimit, data } = transaction;
     if (gasPrice === 0n || gasLimit < intrinsicGas(data)) return notBuilt(coin, from, { code: 1 });
     // The sender stands before the transaction, which would else be that of whoever signs it.
     const parts = isCovered ? [decodeEvmAddress(from), encodeUnsigned({ ...transaction, chainId })] : [];
-    return built(coin, from, bytesToHex(concatBytes(...parts)), { fees: String(costOf(transaction)) });
+    const specific = { fees: String(costOf(transaction)), nonce: String(transaction.nonce), isReplacing };
+    return built(coin, from, bytesToHex(concatBytes(...parts)), specific);
   }
 
   return {
@@ -48,8 +61,9 @@ export function createEvmChain(coin: keyof typeof CHAIN_ID, context: ChainContex
     async build({ from, to, amount, options }) {
       const gas = readGas(options);
       const { tokenID: token } = options;
-      const sender = readSender(await readAccount(from), from, options.nonce);
+      const sender = await readSenderOf(from, options.nonce);
       const { nonce } = sender;
+      const isReplacing = Boolean(options.nonce);
 
       const held = token ? sender.token(token) : sender.coin;
       if (amount > held.balance) {
@@ -60,20 +74,20 @@ export function createEvmChain(coin: keyof typeof CHAIN_ID, context: ChainContex
         const parameters: ContractParameter[] = [{ address: to }, { uint256: String(amount) }];
         const data = encodeCall('transfer(address,uint256)', parameters, decodeEvmAddress);
         const transfer = { ...gas, nonce, to: decodeEvmAddress(token), value: 0n, data };
-        return plan(from, transfer, amount <= held.spendable);
+        return plan(from, transfer, amount <= held.spendable, isReplacing);
       }
       if (held.balance <= costOf(gas)) return notBuilt(coin, from, { code: 1 });
       const missing = amount + costOf(gas) - held.spendable;
       const value = missing > 0n ? amount - missing : amount;
       const transfer = { ...gas, nonce, to: decodeEvmAddress(to), value, data: new Uint8Array() };
-      return plan(from, transfer, amount <= held.spendable && value > 0n);
+      return plan(from, transfer, amount <= held.spendable && value > 0n, isReplacing);
     },
 
     async call(from, contract, method, parameters, options) {
       const gas = readGas(options);
       const value = weiOf(options.callValue);
       const data = method ? encodeCall(method, parameters, decodeEvmAddress) : dataBytes(options.contractData);
-      const { nonce, coin: held } = readSender(await readAccount(from), from);
+      const { nonce, coin: held } = await readSenderOf(from);
       const missing = value + costOf(gas) - held.spendable;
       if (missing > 0n) return notBuilt(coin, from, { code: missing <= held.arriving ? 2 : 1 });
       return plan(from, { ...gas, nonce, to: decodeEvmAddress(contract), value, data });
@@ -93,10 +107,13 @@ export function createEvmChain(coin: keyof typeof CHAIN_ID, context: ChainContex
     transactionId: ({ rawTX }) => transactionId(hexToBytes(rawTX)),
     submit: ({ rawTX }) => blockbook.submit(`0x${rawTX}`),
     knows: blockbook.knows,
+    uses: ({ rawTX }) => [String(decodeSigned(hexToBytes(rawTX)).nonce)],
+    isOver: async ({ rawTX }, from) =>
+      decodeSigned(hexToBytes(rawTX)).nonce < firstOpenNonce(await readAccount(from), from),
 
     async account(address) {
       const account = await readAccount(address);
-      const { spendable, arriving } = readSender(account, address).coin;
+      const { spendable, arriving } = readSender(account, address, context.sent(address)).coin;
       return {
         balance: String(account.balance),
         unconfirmedBalance: String(spendable + arriving - account.balance),
@@ -126,44 +143,6 @@ function messageSignature(content: Uint8Array, key: Uint8Array): string {
   return `0x${bytesToHex(concatBytes(r, s, Uint8Array.of(27 + parity)))}`;
 }
 
-/** What an address may spend, and its next nonce, with all that waits to be mined taken into account. */
-function readSender(account: IndexedAddress, sender: string, chosenNonce?: string) {
-  const waiting = account.transactions.filter(({ confirmations }) => confirmations === 0);
-  // The indexer goes on listing transactions that were replaced: of each nonce only the newest counts.
-  const sent = new Map(
-    waiting
-      .filter(({ from, nonce }) => same(from[0], sender) && nonce >= account.nonce)
-      .reverse()
-      .map((transaction) => [transaction.nonce, transaction]),
-  );
-  let nonce = account.nonce;
-  while (sent.has(nonce)) nonce++;
-  if (chosenNonce) nonce = baseUnits(chosenNonce, 'nonce');
-  // What the new transaction replaces leaves its coins.
-  sent.delete(nonce);
-
-  const leaving = [...sent.values()];
-  return {
-    nonce,
-    coin: {
-      balance: account.balance,
-      spendable: account.balance - sum(leaving.map(({ value, maxFee }) => value + maxFee)),
-      arriving: sum(waiting.filter(({ to }) => same(to, sender)).map(({ value }) => value)),
-    },
-    token(contract: string) {
-      const moved = (transactions: typeof waiting, end: 'from' | 'to') =>
-        sum(
-          transactions
-            .flatMap(({ tokenTransfers }) => tokenTransfers)
-            .filter((transfer) => same(transfer.contract, contract) && same(transfer[end], sender))
-            .map(({ value }) => value),
-        );
-      const balance = account.tokens.find((token) => same(token.contract, contract))?.balance ?? 0n;
-      return { balance, spendable: balance - moved(leaving, 'from'), arriving: moved(waiting, 'to') };
-    },
-  };
-}
-
 type Gas = Pick<EvmTransaction, 'gasPrice' | 'gasLimit'>;
 
 const readGas = ({ gasPrice, gasLimit }: ContractOptions): Gas => ({
@@ -173,9 +152,6 @@ const readGas = ({ gasPrice, gasLimit }: ContractOptions): Gas => ({
 
 /** The most that the gas may cost. */
 const costOf = ({ gasPrice, gasLimit }: Gas) => gasPrice * gasLimit;
-
-const same = (one: string | undefined, other: string) => one?.toLowerCase() === other.toLowerCase();
-const sum = (values: bigint[]) => values.reduce((total, value) => total + value, 0n);
 
 /** Web pages give wei in hexadecimal, or none at all. */
 const weiOf = (value = '') => (/^0x[0-9a-f]{1,64}$/i.test(value) ? BigInt(value) : baseUnits(value || '0', 'value'));

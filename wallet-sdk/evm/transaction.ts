@@ -19,19 +19,25 @@ export function encodeUnsigned(transaction: EvmTransaction): Uint8Array {
 }
 
 export function decodeUnsigned(raw: Uint8Array): EvmTransaction {
-  const [nonce, gasPrice, gasLimit, to, value, data, chainId] = decodeList(raw);
-  if (!nonce || !gasPrice || !gasLimit || !to || !value || !data || !chainId) throw new Error('Fields are missing');
-  const transaction = {
+  const fields = decodeList(raw);
+  const transaction = { ...readFields(fields), chainId: bytesNumber(fields[6] ?? EMPTY) };
+  if (bytesToHex(encodeUnsigned(transaction)) !== bytesToHex(raw)) throw new Error('Not an unsigned transaction');
+  return transaction;
+}
+
+/** Of a transaction that was signed here. */
+export const decodeSigned = (raw: Uint8Array) => readFields(decodeList(raw));
+
+function readFields([nonce, gasPrice, gasLimit, to, value, data]: Uint8Array[]) {
+  if (!nonce || !gasPrice || !gasLimit || !to || !value || !data) throw new Error('Fields are missing');
+  return {
     nonce: bytesNumber(nonce),
     gasPrice: bytesNumber(gasPrice),
     gasLimit: bytesNumber(gasLimit),
     to,
     value: bytesNumber(value),
     data,
-    chainId: bytesNumber(chainId),
   };
-  if (bytesToHex(encodeUnsigned(transaction)) !== bytesToHex(raw)) throw new Error('Not an unsigned transaction');
-  return transaction;
 }
 
 /** Answers the signed transaction as the network takes it, and its signature: r, s and the parity. */

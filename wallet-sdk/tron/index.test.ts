@@ -14,7 +14,11 @@ let sandbox: Sandbox;
 let tron: TronChain;
 beforeAll(async () => {
   sandbox = await startSandbox({ startingCoins: false });
-  tron = createTronChain({ node: `${sandbox.url}/node/tron/wallet`, request: createJsonRequest(fetch) });
+  tron = createTronChain({
+    node: `${sandbox.url}/node/tron/wallet`,
+    request: createJsonRequest(fetch),
+    sent: () => [],
+  });
 });
 afterEach(() => sandbox.release());
 afterAll(() => sandbox.close());
@@ -61,7 +65,7 @@ test('an error of the node is a failure, whatever the status says; a busy node g
     () => tron.submit({ rawTX: '00', signature: '' }),
   ];
   for (const [reason, name] of [
-    ['class java.lang.NullPointerException : null', 'Error'],
+    ['class java.lang.NullPointerException : null', 'Refused'],
     ['class java.lang.IllegalAccessException : lack of computing resources', 'NoAnswer'],
   ]) {
     sandbox.steer('/node/tron/wallet', new Reply(200, { Error: reason }));

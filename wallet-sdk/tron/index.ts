@@ -10,18 +10,20 @@ import { base64 } from '@scure/base';
 import { encodeCall } from '../abi.ts';
 import { decodeTronAddress, readableTronAddress } from '../addresses/accounts.ts';
 import { baseUnits } from '../amounts.ts';
-import { list, record, text } from '../answers.ts';
+import { list, record, text, unreadable } from '../answers.ts';
 import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
 import { COIN, OPERATION, RESOURCE } from '../coins.ts';
-import { NoAnswer, postJson } from '../http.ts';
+import { NoAnswer, postJson, Refused } from '../http.ts';
 import type { ContractParameter, ResourceRequest, SdkBuild, VoteRequest, WitnessList } from '../types.ts';
 import {
+  type Block,
   type ContractFields,
   type ContractName,
   checkTransaction,
   encodeSigned,
   encodeTransaction,
   encodeVote,
+  expirationOf,
   signMessage,
   signTransaction,
   transactionId,
@@ -46,6 +48,8 @@ const TRANSFER = 'transfer(address,uint256)';
 /** What a node answers, or says of a transaction, when it was too busy or too lonely to deal with it. */
 const OUT_OF_ORDER =
   /lack of computing resources|^(SERVER_BUSY|NO_CONNECTION|NOT_ENOUGH_EFFECTIVE_CONNECTION|BLOCK_UNSOLIDIFIED)$/;
+/** What a transaction is told that comes twice. */
+const DUPLICATE = 'DUP_TRANSACTION_ERROR';
 
 export function createTronChain({ node, request }: ChainContext): TronChain {
   /** Nodes answer their errors with status 200. */
@@ -55,15 +59,18 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
     return answer;
   }
 
+  async function latestBlock(): Promise<Block> {
+    const { blockID, block_header } = await ask('getblock', { detail: false });
+    return { id: blockId(blockID), time: Number(baseUnits(record(record(block_header).raw_data).timestamp, 'time')) };
+  }
+
   async function plan<Name extends ContractName>(
     address: string,
     name: Name,
     contract: ContractFields<Name>,
     feeLimit = 0n,
   ): Promise<SdkBuild> {
-    const { blockID, block_header } = await ask('getblock', { detail: false });
-    const time = Number(baseUnits(record(record(block_header).raw_data).timestamp, 'time'));
-    const raw = encodeTransaction(name, contract, feeLimit, { id: blockId(blockID), time });
+    const raw = encodeTransaction(name, contract, feeLimit, await latestBlock());
     // The most that it burns: bandwidth and energy are taken first. A receiver that is new to TRON adds 1.1 TRX.
     const fees = BigInt((raw.length + FRAME_SIZE) * BYTE_PRICE) + feeLimit;
     return built(COIN.TRX, address, bytesToHex(raw), { fees: String(fees) });
@@ -136,13 +143,17 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
     async submit({ rawTX, signature }) {
       const transaction = bytesToHex(encodeSigned(hexToBytes(rawTX), base64.decode(signature)));
       const { result, code, message } = await ask('broadcasthex', { transaction });
-      if (result !== true) throw failure(String(code), readable(message));
+      if (result !== true && code !== DUPLICATE) throw code ? failure(String(code), readable(message)) : unreadable();
     },
 
     async knows(id) {
       const answers = ['gettransactionbyid', 'gettransactionfrompending'].map((path) => ask(path, { value: id }));
       return (await Promise.all(answers)).some(({ txID }) => txID === id);
     },
+
+    // Each has a time of its own: one doesn't keep the next from being taken.
+    uses: () => [],
+    isOver: async ({ rawTX }) => (await latestBlock()).time > expirationOf(hexToBytes(rawTX)),
 
     async account(address) {
       const { balance = 0, assetV2 } = await ask('getaccount', { address });
@@ -188,7 +199,7 @@ const contractForm = (address: string) => decodeTronAddress(address).subarray(1)
 
 function failure(code: string, reason = '') {
   if (OUT_OF_ORDER.test(code)) return new NoAnswer('The TRON node is out of order');
-  return new Error(`TRON refused: ${code} ${reason}`.trim());
+  return new Refused(`TRON refused: ${code} ${reason}`.trim());
 }
 
 const siteName = (url: string) => url.replace(/^\w+:\/\/(www\.)?/, '').replace(/\/.*$/, '');

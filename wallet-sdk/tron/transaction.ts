@@ -82,6 +82,9 @@ function asBytes(value: bigint | Uint8Array | undefined): Uint8Array {
   return value;
 }
 
+/** Milliseconds since 1970. No later block takes it. */
+export const expirationOf = (raw: Uint8Array) => Number(decodeMessage(raw).get(TRANSACTION.expiration)?.[0]);
+
 export const transactionId = (raw: Uint8Array) => bytesToHex(sha256(raw));
 
 export const signTransaction = (raw: Uint8Array, key: Uint8Array) => sign(sha256(raw), key);

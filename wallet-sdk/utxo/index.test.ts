@@ -27,7 +27,8 @@ const askNode = createJsonRequest(fetch);
 /** A wallet with these coins, which sends to another one. */
 function open(ticker: UtxoTicker, coins: bigint[], { request = askNode, address = '' } = {}) {
   const coin = COIN[ticker];
-  const chain = createUtxoChain(coin, { node: `${sandbox.url}/node/${ticker.toLowerCase()}`, request });
+  const node = `${sandbox.url}/node/${ticker.toLowerCase()}`;
+  const chain = createUtxoChain(coin, { node, request, sent: () => [] });
   const from = address || encodeAddress(coin, secp256k1.getPublicKey(KEY));
   const to = encodeAddress(coin, secp256k1.getPublicKey(OTHER_KEY));
   for (const amount of coins) sandbox.chains.fund(ticker, from, amount);
@@ -117,7 +118,8 @@ test('sending everything leaves nothing, whatever the fee has become, but what c
 test('change too small to be relayed goes to the fee, and coins that cost more than they bring stay', async () => {
   const { balance, build, send } = open('BTC', [100_000n, 600n]);
   const fee = feeOf(await build(50_000n));
-  expect(await send(100_000n - fee)).toBe(fee);
+  const tooSmall = 545n;
+  expect(await send(100_000n - fee - tooSmall)).toBe(fee + tooSmall);
   expect(balance()).toBe(600n);
 });
 
@@ -136,15 +138,25 @@ test('own change can be spent at once, coins of others when they are confirmed',
   expect(await build(1_500_000n)).toMatchObject({ success: true });
 });
 
-test.each<[UtxoTicker, string?]>([['DOGE'], ['DASH'], ['BTC', olderAddress(0)]])(
-  '%s: amounts that the indexer makes up are found out before anything is signed',
-  async (ticker, address) => {
+test.each<[UtxoTicker, number, string?]>([
+  ['DOGE', 1],
+  ['DASH', 1],
+  ['BTC', 1, olderAddress(0)],
+  // Their signatures cover the amount of their own coin, but two lies in a row would get both of them.
+  ['BTC', 2],
+  ['DGB', 2],
+  ['BCH', 2],
+])(
+  '%s, %i coins: amounts that the indexer makes up are found out before anything is signed',
+  async (ticker, count, address) => {
     const request: JsonRequest = async (url, init) => {
       const answer = await askNode(url, init);
-      return url.includes('/utxo/') ? [{ ...(answer as object[])[0], value: '60000000' }] : answer;
+      if (!url.includes('/utxo/')) return answer;
+      const [first, ...others] = answer as object[];
+      return [{ ...first, value: '60000000' }, ...others];
     };
-    const { build } = open(ticker, [90_000_000n], { address, request });
-    await expect(build(50_000_000n, { satsPerBytes: 1000 })).rejects.toThrow("don't match");
+    const { build } = open(ticker, Array(count).fill(90_000_000n), { address, request });
+    await expect(build(BigInt(count) * 50_000_000n, { satsPerBytes: 1000 })).rejects.toThrow("don't match");
   },
 );
 

@@ -80,20 +80,20 @@ test.each([
 
 test('ids cover what the chain adds behind inputs and outputs only where they should', () => {
   const bare = firstTransaction('', 50);
-  const { id, outputs } = readTransaction(bare);
+  const { id, ...parts } = readTransaction(bare);
   const [version, content, lockTime] = [bare.subarray(0, 4), bare.subarray(4, -4), bare.subarray(-4)];
   const witness = hexToBytes('0120'.padEnd(68, '0'));
   const extension = Uint8Array.of(0);
   // SegWit, and Litecoin's blocks of hidden transfers: the id is that of the bare transaction.
   expect(readTransaction(concatBytes(version, Uint8Array.of(0, 1), content, witness, lockTime))).toEqual({
     id,
-    outputs,
+    ...parts,
   });
   expect(readTransaction(concatBytes(version, Uint8Array.of(0, 8), content, extension, lockTime))).toEqual({
     id,
-    outputs,
+    ...parts,
   });
   // Dash's special transactions carry a payload at the end, and the id is that of the whole.
   const special = concatBytes(bare, Uint8Array.of(2, 1, 2));
-  expect(readTransaction(special)).toEqual({ id: bytesToHex(sha256(sha256(special)).reverse()), outputs });
+  expect(readTransaction(special)).toEqual({ id: bytesToHex(sha256(sha256(special)).reverse()), ...parts });
 });

@@ -123,15 +123,25 @@ function sign(digest: Uint8Array, key: Uint8Array): Uint8Array {
 
 const InputsAndOutputs = P.struct({ inputs: BTCArray(RawInput), outputs: BTCArray(RawOutput) });
 
+export interface Transaction {
+  id: string;
+  inputs: { txid: string; index: number }[];
+  outputs: Output[];
+}
+
 /**
- * Id and outputs of any transaction of these chains. What stands beside inputs and outputs differs: the id covers
- * Dash's payloads, but neither witnesses nor Litecoin's extension blocks.
+ * Reads any transaction of these chains. What stands beside inputs and outputs differs: the id covers Dash's payloads,
+ * but neither witnesses nor Litecoin's extension blocks.
  */
-export function readTransaction(raw: Uint8Array): { id: string; outputs: Output[] } {
+export function readTransaction(raw: Uint8Array): Transaction {
   const extended = raw[4] === 0;
   const start = extended ? 6 : 4;
   const content = InputsAndOutputs.decode(raw.subarray(start), { allowUnreadBytes: true });
   const bytes = InputsAndOutputs.encode(content);
   const end = extended ? raw.subarray(-4) : raw.subarray(start + bytes.length);
-  return { id: bytesToHex(sha256x2(raw.subarray(0, 4), bytes, end).reverse()), outputs: content.outputs };
+  return {
+    id: bytesToHex(sha256x2(raw.subarray(0, 4), bytes, end).reverse()),
+    inputs: content.inputs.map(({ txid, index }) => ({ txid: bytesToHex(txid), index })),
+    outputs: content.outputs,
+  };
 }

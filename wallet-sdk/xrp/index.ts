@@ -4,24 +4,37 @@
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { classicXrpAddress, decodeXrpAddress } from '../addresses/accounts.ts';
 import { baseUnits, unitsOfDecimal } from '../amounts.ts';
-import { type Json, list, record, text } from '../answers.ts';
-import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
+import { type Json, list, record, text, unreadable } from '../answers.ts';
+import { built, type Chain, type ChainContext, notBuilt, type SignedTransaction } from '../chain.ts';
 import { COIN } from '../coins.ts';
-import { postJson } from '../http.ts';
-import { coinAmount, encodePayment, signPayment, TOKEN_DECIMALS, tokenAmount, transactionId } from './payment.ts';
+import { NoAnswer, postJson, Refused } from '../http.ts';
+import {
+  coinAmount,
+  encodePayment,
+  readPlace,
+  signPayment,
+  TOKEN_DECIMALS,
+  tokenAmount,
+  transactionId,
+} from './payment.ts';
 
 /** Ledgers, of about four seconds, in which a payment may be taken: one that seemed lost can't turn up later. */
 const LIFETIME = 75;
 const MAX_TAG = 2 ** 32 - 1;
 
+/** "Queued" until the ledger is less busy; "already" is what a payment is told that comes twice. */
+const TAKEN = ['tesSUCCESS', 'terQUEUED', 'tefALREADY'];
+
+const placeOf = ({ rawTX }: SignedTransaction) => readPlace(hexToBytes(rawTX));
+
 /** The ledger's refusal, by its name. */
-class LedgerError extends Error {
+class LedgerError extends Refused {
   constructor(readonly code: string) {
     super(`The XRP Ledger refused: ${code}`);
   }
 }
 
-export function createXrpChain({ node, request }: ChainContext): Chain {
+export function createXrpChain({ node, request, sent }: ChainContext): Chain {
   async function ask(method: string, parameters: object = {}): Promise<Json> {
     const result = record(record(await request(node, postJson({ method, params: [parameters] }))).result);
     if (result.status !== 'success') throw new LedgerError(text(result.error));
@@ -33,15 +46,20 @@ export function createXrpChain({ node, request }: ChainContext): Chain {
     const account = classicXrpAddress(decodeXrpAddress(address).account);
     try {
       const [info, state] = await Promise.all([
-        ask('account_info', { account, ledger_index: 'current' }),
+        ask('account_info', { account, ledger_index: 'current', queue: true }),
         ask('server_state'),
       ]);
-      const { Balance, Sequence, OwnerCount } = record(info.account_data);
+      const { Account, Balance, Sequence, OwnerCount } = record(info.account_data);
+      if (Account !== account) throw unreadable();
       const { reserve_base, reserve_inc } = record(record(state.state).validated_ledger);
+      // Payments that wait for a less busy ledger have their numbers already.
+      const { highest_sequence: queued } = record(info.queue_data ?? {});
+      const taken = sent(address).map((payment) => placeOf(payment).sequence);
+      if (queued !== undefined) taken.push(Number(baseUnits(queued, 'sequence')));
       return {
         account,
         balance: baseUnits(Balance, 'balance'),
-        sequence: Number(baseUnits(Sequence, 'sequence')),
+        sequence: Math.max(Number(baseUnits(Sequence, 'sequence')), ...taken.map((number) => number + 1)),
         ledger: Number(baseUnits(info.ledger_current_index, 'ledger')),
         reserve:
           baseUnits(reserve_base, 'reserve') + baseUnits(reserve_inc, 'reserve') * baseUnits(OwnerCount, 'count'),
@@ -88,7 +106,10 @@ export function createXrpChain({ node, request }: ChainContext): Chain {
     async submit({ rawTX }) {
       // Without "fail_hard" the ledger books the fee of a payment that can't succeed.
       const { engine_result } = await ask('submit', { tx_blob: rawTX.toUpperCase(), fail_hard: true });
-      if (engine_result !== 'tesSUCCESS' && engine_result !== 'terQUEUED') throw new LedgerError(text(engine_result));
+      if (TAKEN.includes(text(engine_result))) return;
+      // Perhaps this very payment has used its number: some servers tell only later.
+      if (engine_result === 'tefPAST_SEQ') throw new NoAnswer("The payment's number is used");
+      throw new LedgerError(text(engine_result));
     },
 
     async knows(id) {
@@ -99,6 +120,13 @@ export function createXrpChain({ node, request }: ChainContext): Chain {
         if (error instanceof LedgerError && error.code === 'txnNotFound') return false;
         throw error;
       }
+    },
+
+    uses: (payment) => [String(placeOf(payment).sequence)],
+
+    async isOver(payment) {
+      const { validated_ledger } = record((await ask('server_state')).state);
+      return Number(baseUnits(record(validated_ledger).seq, 'ledger')) > placeOf(payment).lastLedger;
     },
 
     async account(address) {

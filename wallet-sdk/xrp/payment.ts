@@ -57,6 +57,10 @@ export interface PaymentDetails {
 
 export const encodePayment = (details: PaymentDetails) => Payment.encode({ ...details, fee: details.fee | POSITIVE });
 
+/** Its number, and the last ledger that may take it. */
+export const readPlace = (payment: Uint8Array): Pick<PaymentDetails, 'sequence' | 'lastLedger'> =>
+  Payment.decode(payment);
+
 /** Fails when the bytes are no payment. */
 export function signPayment(unsigned: Uint8Array, key: Uint8Array): { raw: Uint8Array; signature: Uint8Array } {
   const payment = { ...Payment.decode(unsigned), publicKey: secp256k1.getPublicKey(key) };

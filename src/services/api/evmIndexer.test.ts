@@ -38,10 +38,17 @@ test.each<[string, EvmTransaction[], string, string]>([
   expect(getUnconfirmedBalance('0xA', assetId, transactions).toFixed()).toBe(sum);
 });
 
-test('a transfer that another one has overtaken waits for nothing, though the indexer lists it', async () => {
-  const transactions = [waiting('0xa', '0xb'), waiting('0xa', '0xc', { ethereumSpecific: { nonce: 8 } })];
-  const account = { balance: ETHER, nonce: '8', unconfirmedTxs: 2, transactions };
+const overtaking = { ethereumSpecific: { nonce: 7 }, confirmations: 3 };
+
+test.each([
+  ['its number', { confirmedNonce: '8' }, []],
+  ['the transaction that has overtaken it', {}, [waiting('0xa', '0xd', overtaking)]],
+])('what waits for nothing any more is left out, by %s', async (_, told, mined) => {
+  const transactions = [waiting('0xa', '0xb'), waiting('0xa', '0xc', { ethereumSpecific: { nonce: 8 } }), ...mined];
+  // The number of the next transaction counts those that wait.
+  const account = { address: '0xa', balance: ETHER, nonce: '9', unconfirmedTxs: 2, transactions, ...told };
   const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(JSON.stringify(account)));
   expect((await fetchEvmAccount(COIN.ETH, '0xA', false)).transactions).toEqual(transactions.slice(1));
+  await expect(fetchEvmAccount(COIN.ETH, '0xB', false)).rejects.toThrow('another address');
   fetch.mockRestore();
 });

@@ -20,9 +20,10 @@ export interface EvmTransaction {
 }
 
 export interface EvmAccount {
+  address: string;
   balance: string;
-  /** Of the address's next transaction, when all that waits is left out. */
-  nonce?: string;
+  /** Of the address's next transaction, when all that waits is left out. Older servers don't tell. */
+  confirmedNonce?: string;
   unconfirmedTxs?: number;
   /** Newest first. */
   transactions?: EvmTransaction[];
@@ -31,21 +32,28 @@ export interface EvmAccount {
 
 const INDEXERS: Readonly<Record<number, string>> = { [COIN.ETH]: ETH_BLOCKBOOK, [COIN.BSC]: BSC_BLOCKBOOK };
 
+const nonceOf = ({ ethereumSpecific }: EvmTransaction) => Number(ethereumSpecific?.nonce);
+
 /** With the transactions that wait for a block, and with the tokens when they are asked for. */
 export async function fetchEvmAccount(family: number, address: string, withTokens: boolean): Promise<EvmAccount> {
   const url = `${INDEXERS[family]}/api/v2/address/${encodeURIComponent(address)}`;
-  const known = await requestData<EvmAccount>(`${url}?details=tokenBalances`);
+  const ask = async (details: string) => {
+    const answer = await requestData<EvmAccount>(`${url}?details=${details}&confirmedNonce=true`);
+    if (!validateId(answer.address, address)) throw new Error('The indexer answered for another address');
+    return answer;
+  };
+  const known = await ask('tokenBalances');
   const waiting = known.unconfirmedTxs ?? 0;
   // Others may arrive between the two requests.
-  const account =
-    withTokens || waiting > 0 ? await requestData<EvmAccount>(`${url}?details=txs&pageSize=${waiting + 10}`) : known;
+  const account = withTokens || waiting > 0 ? await ask(`txs&pageSize=${waiting + 10}`) : known;
   if (!/^\d+$/.test(account.balance)) throw new Error('The indexer answered no balance');
   // It may go on listing, for hours, what another transaction with its number has overtaken.
-  const isOvertaken = ({ confirmations, vin, ethereumSpecific }: EvmTransaction) =>
-    confirmations === 0 &&
-    validateId(vin[0]?.addresses?.[0], address) &&
-    Number(ethereumSpecific?.nonce) < Number(account.nonce);
-  return { ...account, transactions: account.transactions?.filter((transaction) => !isOvertaken(transaction)) };
+  const { transactions = [], confirmedNonce } = account;
+  const own = transactions.filter(({ vin }) => validateId(vin[0]?.addresses?.[0], address));
+  const mined = own.filter(({ confirmations }) => confirmations > 0).map(nonceOf);
+  const next = Number(confirmedNonce ?? Math.max(-1, ...mined) + 1);
+  const isOvertaken = (one: EvmTransaction) => one.confirmations === 0 && own.includes(one) && nonceOf(one) < next;
+  return { ...account, transactions: transactions.filter((one) => !isOvertaken(one)) };
 }
 
 /** An indexer may go on listing transactions that were replaced: of those with one nonce the newest counts. */

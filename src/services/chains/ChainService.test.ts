@@ -187,7 +187,9 @@ test.each<[string, number, 1 | 2 | 3 | 4, SendParams, string, object]>([
 ])('%s', async (_name, family, priority, params, amount, jsonOptions) => {
   const send = vi.spyOn(walletSdk, 'send').mockResolvedValue(costs('1'));
   vi.spyOn(walletSdk, 'signTransaction').mockImplementation(async (_pin, built) => built as SdkBuild);
-  const broadcast = vi.spyOn(walletSdk, 'broadcast').mockResolvedValue({ txID: 'hash', txid: 'hash' });
+  const broadcast = vi
+    .spyOn(walletSdk, 'broadcast')
+    .mockResolvedValue({ outcome: 'taken', txID: 'hash', txid: 'hash' });
   const service = new ChainService(family);
   const { token, customFee, memoCode = '' } = params;
   const pending = await service.signAndBroadcast('1', params, priority);
@@ -196,7 +198,7 @@ test.each<[string, number, 1 | 2 | 3 | 4, SendParams, string, object]>([
   if (family === COIN.ETH) expect(pending.eth?.nonce).toBe(customFee?.nonce?.value ? 7 : null);
   expect(pending.bnb?.memo ?? pending.xrp?.tag ?? '').toBe(memoCode);
 
-  broadcast.mockResolvedValue({ txID: '', txid: '' });
+  broadcast.mockResolvedValue({ outcome: 'refused', txID: '', txid: '', reason: new Error('no') });
   await expect(service.signAndBroadcast('1', params, priority)).rejects.toThrow('broadcast');
   send.mockResolvedValue(refused({}));
   await expect(service.buildAndSignTransaction('1', params, priority)).rejects.toThrow('signTransaction');

@@ -82,8 +82,7 @@ test.each<[string, { pin?: string; amount?: string; to?: string; fault?: Fault }
   ['a wrong PIN', { pin: '000000' }, 'PIN'],
   ['no receiver', { to: '' }, 'From and to are required.'],
   ['more than there is', { amount: '1000000' }, 'balance is not sufficient'],
-  ['a node that answers a page', { fault: new Reply(200, '<html>busy</html>') }, 'something other than JSON'],
-  ['a node that hangs', { fault: 'hang' }, 'No answer from localhost'],
+  ['a refusal', { fault: new Reply(400) }, 'refused'],
 ])('%s fails and sends nothing', async (_name, { pin = PIN, amount = '1', fault, ...changes }, message) => {
   const before = chains.balance('TRX', to);
   const sent = broadcasts();

@@ -14,13 +14,12 @@ import {
 
 /** Hands a signed transaction to its network and answers its id. */
 export async function handOver(signed: SdkTransaction): Promise<string> {
-  const { txID } = await walletSdk.broadcast(signed.coin, signed).catch((error: Error) => {
-    // Nobody knows where it is: who reads only that it failed may pay twice.
-    if (error.name === 'NoAnswer') showAlert({ title: t('noAnswer.title'), message: t('noAnswer.message') });
-    throw error;
-  });
-  if (!txID) throw new Error('The network refused the transaction');
-  return txID;
+  const answer = await walletSdk.broadcast(signed.coin, signed);
+  if (answer.outcome === 'taken') return answer.txID;
+  if (answer.outcome === 'refused') throw answer.reason;
+  // Nobody knows where it is: who reads only that it failed may pay twice.
+  showAlert({ title: t('noAnswer.title'), message: t('noAnswer.message') });
+  throw new Error('Nobody answered');
 }
 
 /** Signs what the wallet SDK built, and hands it over. */

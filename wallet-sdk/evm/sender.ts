@@ -1,0 +1,73 @@
+/** What an address of ETH or BSC may spend, and its next number: as the indexer tells, and as it has sent since. */
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
+import { baseUnits } from '../amounts.ts';
+import type { IndexedAddress, IndexedTransaction } from '../blockbook.ts';
+import type { SignedTransaction } from '../chain.ts';
+import { decodeSigned } from './transaction.ts';
+
+type Movement = Pick<IndexedTransaction, 'nonce' | 'value' | 'maxFee' | 'tokenTransfers'>;
+
+/** The selector of "transfer(address,uint256)", and the size of such a call. */
+const TRANSFER = { selector: 'a9059cbb', size: 68 };
+
+/** What one's own transaction will move, whether the indexer knows it or not. */
+function readSent({ rawTX }: SignedTransaction, sender: string): Movement {
+  const { nonce, value, gasPrice, gasLimit, to, data } = decodeSigned(hexToBytes(rawTX));
+  const call = bytesToHex(data);
+  const isTransfer = data.length === TRANSFER.size && call.startsWith(TRANSFER.selector);
+  const [receiver, amount] = [`0x${call.slice(32, 72)}`, `0x${call.slice(72)}`];
+  const transfer = () => ({ contract: `0x${bytesToHex(to)}`, from: sender, to: receiver, value: BigInt(amount) });
+  return { nonce, value, maxFee: gasPrice * gasLimit, tokenTransfers: isTransfer ? [transfer()] : [] };
+}
+
+/** The one after the last mined. */
+export function firstOpenNonce({ confirmedNonce, transactions }: IndexedAddress, sender: string): bigint {
+  const mined = transactions.filter(({ confirmations, from }) => confirmations > 0 && same(from[0], sender));
+  return confirmedNonce ?? mined.reduce((next, { nonce }) => (nonce >= next ? nonce + 1n : next), 0n);
+}
+
+/** All that waits to be mined is taken into account. */
+export function readSender(
+  account: IndexedAddress,
+  sender: string,
+  sent: readonly SignedTransaction[],
+  chosenNonce?: string,
+) {
+  const waiting = account.transactions.filter(({ confirmations }) => confirmations === 0);
+  // The indexer goes on listing transactions that were replaced: of each nonce only the newest counts.
+  const own: Movement[] = [
+    ...waiting.filter(({ from }) => same(from[0], sender)).reverse(),
+    ...sent.map((transaction) => readSent(transaction, sender)),
+  ];
+  const firstOpen = firstOpenNonce(account, sender);
+  const open = new Map(own.filter(({ nonce }) => nonce >= firstOpen).map((movement) => [movement.nonce, movement]));
+  let nonce = account.confirmedNonce ?? account.nonce;
+  while (open.has(nonce)) nonce++;
+  if (chosenNonce) nonce = baseUnits(chosenNonce, 'nonce');
+  // What the new transaction replaces leaves its coins.
+  open.delete(nonce);
+
+  const leaving = [...open.values()];
+  return {
+    nonce,
+    coin: {
+      balance: account.balance,
+      spendable: account.balance - sum(leaving.map(({ value, maxFee }) => value + maxFee)),
+      arriving: sum(waiting.filter(({ to }) => same(to, sender)).map(({ value }) => value)),
+    },
+    token(contract: string) {
+      const moved = (transactions: readonly Movement[], end: 'from' | 'to') =>
+        sum(
+          transactions
+            .flatMap(({ tokenTransfers }) => tokenTransfers)
+            .filter((transfer) => same(transfer.contract, contract) && same(transfer[end], sender))
+            .map(({ value }) => value),
+        );
+      const balance = account.tokens.find((token) => same(token.contract, contract))?.balance ?? 0n;
+      return { balance, spendable: balance - moved(leaving, 'from'), arriving: moved(waiting, 'to') };
+    },
+  };
+}
+
+const same = (one: string | undefined, other: string) => one?.toLowerCase() === other.toLowerCase();
+const sum = (values: bigint[]) => values.reduce((total, value) => total + value, 0n);

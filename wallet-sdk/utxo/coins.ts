@@ -1,0 +1,98 @@
+/** The coins of an address: what the indexer lists, set right by what the address has handed over since. */
+import { hexToBytes } from '@noble/hashes/utils.js';
+import { equalBytes } from '@scure/btc-signer/utils.js';
+import type { createBlockbook, UnspentOutput } from '../blockbook.ts';
+import type { SignedTransaction } from '../chain.ts';
+import type { Coin } from './selection.ts';
+import { type Output, readTransaction, type Transaction } from './transaction.ts';
+
+/** Blocks until newly mined coins may move, on the chain that asks for most. */
+const MATURITY = 240;
+
+/** So many transactions may wait that spend one another's change: nodes refuse the next. */
+const LONGEST_CHAIN = 25;
+
+export interface OwnCoins {
+  /** Biggest first, like the others. */
+  confirmed: UnspentOutput[];
+  /** Of own transactions that wait for their block: it can be spent at once. */
+  change: UnspentOutput[];
+  /** Can't be spent yet. */
+  waiting: UnspentOutput[];
+  /** Whether nodes take a transaction that spends these. */
+  isRelayed(coins: readonly Coin[]): boolean;
+}
+
+export const placeOf = ({ txid, index }: Pick<Coin, 'txid' | 'index'>) => `${txid}:${index}`;
+
+export function createCoinReader(
+  blockbook: ReturnType<typeof createBlockbook>,
+  sentBy: (address: string) => readonly SignedTransaction[],
+) {
+  /** Outputs of transactions that paid this wallet. They never change. */
+  const proven = new Map<string, Promise<Output[]>>();
+
+  /** The address's own transactions that wait for their block, each with those whose coins it spends. */
+  async function readWaiting(address: string, sent: readonly Transaction[]) {
+    const { transactions } = await blockbook.address(address, 'txs', sent.length + 1);
+    const listed = new Set(transactions.map(({ id }) => id));
+    const isOwn = (senders: string[]) => senders.length > 0 && senders.every((sender) => sender === address);
+    const waiting = transactions.filter(({ confirmations, from }) => confirmations === 0 && isOwn(from));
+    const unlisted = sent.filter(({ id }) => !listed.has(id));
+    return new Map([
+      ...waiting.map(({ id, sources }) => [id, sources] as const),
+      ...unlisted.map(({ id, inputs }) => [id, inputs.map(({ txid }) => txid)] as const),
+    ]);
+  }
+
+  async function fetchOutputs(txid: string): Promise<Output[]> {
+    const { id, outputs } = readTransaction(hexToBytes((await blockbook.transaction(txid)).hex));
+    if (id !== txid) throw untrue();
+    return outputs;
+  }
+
+  return {
+    /** `address` is written as the indexer writes it. */
+    async read(address: string, owner: Uint8Array): Promise<OwnCoins> {
+      const listed = await blockbook.unspent(address);
+      const sent = sentBy(address).map(({ rawTX }) => readTransaction(hexToBytes(rawTX)));
+      for (const { id, outputs } of sent) proven.set(id, Promise.resolve(outputs));
+      const change = sent.flatMap(({ id, outputs }) =>
+        outputs.flatMap(({ script, amount }, index): UnspentOutput[] =>
+          equalBytes(script, owner) ? [{ txid: id, index, amount, confirmations: 0, coinbase: false }] : [],
+        ),
+      );
+      const spent = new Set(sent.flatMap(({ inputs }) => inputs.map(placeOf)));
+      const coins = new Map([...change, ...listed].map((output) => [placeOf(output), output]));
+      const unspent = [...coins.values()]
+        .filter((output) => !spent.has(placeOf(output)))
+        .sort((a, b) => Number(b.amount - a.amount));
+
+      const isMature = ({ confirmations, coinbase }: UnspentOutput) => confirmations >= (coinbase ? MATURITY : 1);
+      const others = unspent.filter((output) => !isMature(output));
+      const sources = others.length > 0 ? await readWaiting(address, sent) : new Map<string, string[]>();
+      return {
+        confirmed: unspent.filter(isMature),
+        change: others.filter(({ txid }) => sources.has(txid)),
+        waiting: others.filter(({ txid }) => !sources.has(txid)),
+        isRelayed(spending) {
+          const chain = new Set(spending.map(({ txid }) => txid).filter((id) => sources.has(id)));
+          for (const id of chain)
+            for (const source of sources.get(id) ?? []) if (sources.has(source)) chain.add(source);
+          return chain.size < LONGEST_CHAIN;
+        },
+      };
+    },
+
+    /** Fails when the transaction that a coin comes from tells another amount or owner. */
+    async prove({ txid, index, amount }: Coin, owner: Uint8Array): Promise<void> {
+      const outputs = proven.get(txid) ?? fetchOutputs(txid);
+      proven.set(txid, outputs);
+      outputs.catch(() => proven.delete(txid));
+      const output = (await outputs)[index];
+      if (output?.amount !== amount || !equalBytes(output.script, owner)) throw untrue();
+    },
+  };
+}
+
+const untrue = () => new Error("The indexer's coins don't match the transactions that they come from");
