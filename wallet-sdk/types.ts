@@ -132,7 +132,7 @@ export interface NetworkAccount {
   unconfirmedTxs: number;
   tokens: Record<string, { id: string; balance: string }>;
   decimals: number;
-  /** XRP: the reserve in drops, and whether the account exists on the ledger. */
+  /** XRP: the reserve in drops, and whether the account exists on the ledger. It does once it has got its reserve. */
   specific?: { reserve_balance?: string; Active?: boolean } & Record<string, unknown>;
 }
 

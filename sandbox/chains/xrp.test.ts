@@ -59,8 +59,8 @@ test('a signed payment is booked and activates its receiver, but not with any by
 });
 
 test.each([
-  ['tecNO_DST_INSUF_XRP', { Amount: '19999999' }],
-  ['tecUNFUNDED_PAYMENT', { Amount: '80000001' }],
+  ['tecNO_DST_INSUF_XRP', { Amount: '999999' }],
+  ['tecUNFUNDED_PAYMENT', { Amount: '99000001' }],
   ['tefPAST_SEQ', { Sequence: 1 }],
   ['tefMAX_LEDGER', { LastLedgerSequence: 1 }],
   ['telINSUF_FEE_P', { Fee: '9' }],

@@ -10,10 +10,10 @@ import { createFaucet, type Payment } from './faucet.ts';
 import type { ChainRecord, Ledger, Token } from './records.ts';
 import { Refusal } from './refusal.ts';
 
-/** Drops. The wallet tells its users of the same reserve. */
-export const BASE_RESERVE = 20_000_000n;
+/** Drops. */
+export const BASE_RESERVE = 1_000_000n;
 /** For each token that an account holds. */
-export const OWNER_RESERVE = 5_000_000n;
+export const OWNER_RESERVE = 200_000n;
 export const LOWEST_FEE = 10n;
 const TOKEN_DECIMALS = 6;
 

@@ -59,21 +59,19 @@ export function createXrpNode(ledger: XrpLedger): BackEnd {
   }
 
   const methods: Record<string, (parameters: Json) => Json> = {
-    server_state: () => ({
-      state: {
-        server_state: 'full',
-        load_base: 256,
-        load_factor: 256,
-        validated_ledger: {
-          seq: blocks.height(),
-          hash: blocks.hash(blocks.height()).toUpperCase(),
-          close_time: ledgerTime(blocks.now()),
-          base_fee: Number(LOWEST_FEE),
-          reserve_base: Number(BASE_RESERVE),
-          reserve_inc: Number(OWNER_RESERVE),
-        },
-      },
-    }),
+    server_state: ({ ledger_index }) => {
+      // Servers that keep the past hand on what is asked about the current ledger, and know no such question otherwise.
+      if (ledger_index !== 'current') throw new Refusal('Unknown method.', 'unknownCmd');
+      const validated_ledger = {
+        seq: blocks.height(),
+        hash: blocks.hash(blocks.height()).toUpperCase(),
+        close_time: ledgerTime(blocks.now()),
+        base_fee: Number(LOWEST_FEE),
+        reserve_base: Number(BASE_RESERVE),
+        reserve_inc: Number(OWNER_RESERVE),
+      };
+      return { state: { server_state: 'full', load_base: 256, load_factor: 256, validated_ledger } };
+    },
     fee: () => {
       const fee = String(LOWEST_FEE);
       const drops = { base_fee: fee, median_fee: '5000', minimum_fee: fee, open_ledger_fee: fee };

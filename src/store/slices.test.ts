@@ -82,8 +82,8 @@ test('the chooser stores whole balances: the XRP reserve stays', async () => {
   dispatch(selectAccounts.loadToSelectAccount(4));
   await dispatch(selectAccounts.syncAllAccounstBalance(4));
   const { value, staking } = records().getBalancesController(RIPPLE, 4).withStaking('4');
-  expect([value, staking]).toEqual(['80', '20']);
-  expect(currentState().selectAccounts).toMatchObject({ selectAccounts: [{ value: '80' }], loading: false });
+  expect([value, staking]).toEqual(['99', '1']);
+  expect(currentState().selectAccounts).toMatchObject({ selectAccounts: [{ value: '99' }], loading: false });
 });
 
 test('a refresh of the chooser that comes too late touches nothing of the coin picked meanwhile', async () => {

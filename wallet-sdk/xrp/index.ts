@@ -27,6 +27,15 @@ const TAKEN = ['tesSUCCESS', 'terQUEUED', 'tefALREADY'];
 
 const placeOf = ({ rawTX }: SignedTransaction) => readPlace(hexToBytes(rawTX));
 
+/** Drops that an account keeps, and so many more for each thing it owns, while a node doesn't tell how much it is now. */
+const HIGHEST_RESERVE = { reserve_base: 20_000_000, reserve_inc: 5_000_000 };
+
+/** What servers answer that are busy or lost touch, also after they have handed a payment on. */
+const OUT_OF_ORDER = new Set<unknown>([
+  ...['tooBusy', 'slowDown', 'noNetwork', 'noCurrent', 'internal'],
+  ...['failedToForward', 'connectionError', 'requestError', 'timeout', 'invalidResponse'],
+]);
+
 /** The ledger's refusal, by its name. */
 class LedgerError extends Refused {
   constructor(readonly code: string) {
@@ -37,21 +46,32 @@ class LedgerError extends Refused {
 export function createXrpChain({ node, request, sent }: ChainContext): Chain {
   async function ask(method: string, parameters: object = {}): Promise<Json> {
     const result = record(record(await request(node, postJson({ method, params: [parameters] }))).result);
+    if (OUT_OF_ORDER.has(result.error)) throw new NoAnswer(`The XRP server is out of order: ${result.error}`);
     if (result.status !== 'success') throw new LedgerError(text(result.error));
     return result;
+  }
+
+  /** Servers that only know the past hand on what is about the current ledger, and refuse this question otherwise. */
+  async function readLatestLedger() {
+    const { state } = await ask('server_state', { ledger_index: 'current' });
+    return record(record(state).validated_ledger ?? {});
+  }
+
+  async function readReserves() {
+    const { reserve_base, reserve_inc } = { ...HIGHEST_RESERVE, ...(await readLatestLedger()) };
+    return { base: baseUnits(reserve_base, 'reserve'), increment: baseUnits(reserve_inc, 'reserve') };
   }
 
   /** With transactions that aren't in a ledger yet; nothing for an account that doesn't exist. */
   async function readAccount(address: string) {
     const account = classicXrpAddress(decodeXrpAddress(address).account);
     try {
-      const [info, state] = await Promise.all([
+      const [info, reserves] = await Promise.all([
         ask('account_info', { account, ledger_index: 'current', queue: true }),
-        ask('server_state'),
+        readReserves(),
       ]);
       const { Account, Balance, Sequence, OwnerCount } = record(info.account_data);
       if (Account !== account) throw unreadable();
-      const { reserve_base, reserve_inc } = record(record(state.state).validated_ledger);
       // Payments that wait for a less busy ledger have their numbers already.
       const { highest_sequence: queued } = record(info.queue_data ?? {});
       const taken = sent(address).map((payment) => placeOf(payment).sequence);
@@ -61,8 +81,7 @@ export function createXrpChain({ node, request, sent }: ChainContext): Chain {
         balance: baseUnits(Balance, 'balance'),
         sequence: Math.max(Number(baseUnits(Sequence, 'sequence')), ...taken.map((number) => number + 1)),
         ledger: Number(baseUnits(info.ledger_current_index, 'ledger')),
-        reserve:
-          baseUnits(reserve_base, 'reserve') + baseUnits(reserve_inc, 'reserve') * baseUnits(OwnerCount, 'count'),
+        reserve: reserves.base + reserves.increment * baseUnits(OwnerCount, 'count'),
       };
     } catch (error) {
       if (error instanceof LedgerError && error.code === 'actNotFound') return undefined;
@@ -125,12 +144,13 @@ export function createXrpChain({ node, request, sent }: ChainContext): Chain {
     uses: (payment) => [String(placeOf(payment).sequence)],
 
     async isOver(payment) {
-      const { validated_ledger } = record((await ask('server_state')).state);
-      return Number(baseUnits(record(validated_ledger).seq, 'ledger')) > placeOf(payment).lastLedger;
+      const { seq } = await readLatestLedger();
+      return Number(baseUnits(seq, 'ledger')) > placeOf(payment).lastLedger;
     },
 
     async account(address) {
       const found = await readAccount(address);
+      const reserve = found ? found.reserve : (await readReserves()).base;
       const lines = found ? list((await ask('account_lines', { account: found.account })).lines) : [];
       const tokens = lines
         .filter(({ balance }) => !text(balance).startsWith('-'))
@@ -144,7 +164,7 @@ export function createXrpChain({ node, request, sent }: ChainContext): Chain {
         unconfirmedTxs: 0,
         tokens: Object.fromEntries(tokens.map((token) => [token.id, token])),
         decimals: TOKEN_DECIMALS,
-        specific: { reserve_balance: String(found?.reserve ?? 0), Active: found !== undefined },
+        specific: { reserve_balance: String(reserve), Active: found !== undefined },
       };
     },
   };

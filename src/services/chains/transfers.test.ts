@@ -33,7 +33,7 @@ const ESTIMATES: Record<Coin, [low: number, standard: number, high: number]> = {
   BNB: [37_500, 37_500, 37_500],
   XRP: [10, 12, 20],
 };
-const XRP_RESERVE = 20_000_000n;
+const XRP_RESERVE = 1_000_000n;
 const COINS = Object.keys(ESTIMATES) as Coin[];
 const USDT = { ETH: '0xdac17f958d2ee523a2206206994597c13d831ec7', BSC: '0x55d398326f99059ff775485246999027b3197955' };
 
