@@ -8,31 +8,38 @@ const REF = 'sandbox';
 function fieldAt(document: Document, path: string): unknown {
   if (path === 'document.type') return document.type;
   if (path === 'document.tags') return document.tags;
-  const [, type, field] = path.split('.');
+  const [, type, field = '', ofEntry] = path.split('.');
   if (type !== document.type) return undefined;
-  return field === 'uid' ? document.uid : document.data[field as string];
+  const held = field === 'uid' ? document.uid : document.data[field];
+  // A group is found by the fields of its entries.
+  return ofEntry ? (held as Record<string, unknown>[]).map((entry) => entry[ofEntry]) : held;
 }
 
-/** Filters read [[at(my.type.field, "value")][at(document.tags, ["one","two"])]]. */
+type Wanted = string | boolean | string[];
+
+/** Filters read [[at(my.type.field, "value")][at(my.type.switch, true)][at(document.tags, ["one","two"])]]. */
 function readFilters(query: URLSearchParams) {
   return query.getAll('q').flatMap((q) =>
-    [...q.matchAll(/at\(([\w.]+),\s*(\[[^\]]*\]|"(?:[^"\\]|\\.)*")\)/g)].map(([, path, value]) => ({
+    [...q.matchAll(/at\(([\w.]+),\s*(\[[^\]]*\]|"(?:[^"\\]|\\.)*"|true|false)\)/g)].map(([, path, value]) => ({
       path: path as string,
-      value: JSON.parse(value as string) as string | string[],
+      value: JSON.parse(value as string) as Wanted,
     })),
   );
 }
 
-const matches = (document: Document, path: string, value: string | string[]) => {
+const matches = (document: Document, path: string, value: Wanted) => {
   const held = fieldAt(document, path);
-  return Array.isArray(value) ? value.every((tag) => (held as string[]).includes(tag)) : held === value;
+  if (Array.isArray(value)) return value.every((tag) => (held as string[]).includes(tag));
+  return Array.isArray(held) ? held.includes(value) : held === value;
 };
 
 function sortBy(documents: Document[], orderings: string | null) {
   const [, path, direction] = orderings?.match(/^\[([\w.]+)( desc)?\]$/) ?? [];
   if (!path) return documents;
   const sign = direction ? -1 : 1;
-  return [...documents].sort((a, b) => sign * String(fieldAt(a, path)).localeCompare(String(fieldAt(b, path))));
+  return [...documents].sort(
+    (a, b) => sign * String(fieldAt(a, path)).localeCompare(String(fieldAt(b, path)), 'en', { numeric: true }),
+  );
 }
 
 export function createCms(world: SandboxWorld): BackEnd {
