@@ -32,6 +32,15 @@ export interface Contract {
   call(call: Call): Outcome;
 }
 
+/** An account with code of its own. All that it does is to take coins, which costs a little more than nothing. */
+export const CODED_ACCOUNT: Contract = {
+  name: 'Account',
+  call({ data }) {
+    if (data !== '0x') throw new Error('execution reverted');
+    return { output: '0x', transfers: [], gas: 33, method: '', values: [], apply: () => {} };
+  },
+};
+
 const TOKEN = new Interface([
   'function name() view returns (string)',
   'function symbol() view returns (string)',

@@ -2,7 +2,7 @@
 import { getAddress, getBytes, Transaction } from 'ethers';
 import type { SandboxWorld } from '../types.ts';
 import { createBlocks } from './blocks.ts';
-import { createToken, type Outcome, type TokenContract, type TokenTransfer } from './contracts.ts';
+import { CODED_ACCOUNT, createToken, type Outcome, type TokenContract, type TokenTransfer } from './contracts.ts';
 import { createFaucet, type Payment } from './faucet.ts';
 import type { ChainRecord, Ledger } from './records.ts';
 import { Refusal } from './refusal.ts';
@@ -17,7 +17,10 @@ export const EVM_COINS = {
 };
 export type EvmTicker = keyof typeof EVM_COINS;
 
-const BLOCK_GAS = 30_000_000n;
+const HIGHEST_GAS = 2n ** 24n;
+
+/** Everybody can pay it. */
+export const CODED_ADDRESS = '0x00000000000000000000000000000000C0DED000';
 
 export interface EvmTransaction {
   id: string;
@@ -66,6 +69,7 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
   const faucet = createFaucet(world, coin, startingCoins);
   const payer = getAddress(`0x${faucet.payer.toString('hex')}`);
   const contracts = new Map((TOKENS[coin] ?? []).map((token) => [getAddress(token.id), createToken(token)]));
+  const codeAt = (address: string) => (address === CODED_ADDRESS ? CODED_ACCOUNT : contracts.get(address));
   const accounts = new Map<string, Account>();
   const mined: EvmTransaction[] = [];
   let waiting: EvmTransaction[] = [];
@@ -119,7 +123,7 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
 
   function execute(transaction: EvmTransaction) {
     const { from, to, value, data, gasPrice, gasLimit } = transaction;
-    const contract = contracts.get(to);
+    const contract = codeAt(to);
     transaction.gasUsed = intrinsicGas(data);
     try {
       const outcome = contract?.call({ from, value, data });
@@ -153,7 +157,9 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
     const { from, nonce, gasPrice, gasLimit, data } = transaction;
     const account = accountOf(from);
     if (nonce < account.nonce) throw new Refusal(`nonce too low: next nonce ${account.nonce}, tx nonce ${nonce}`);
-    if (gasLimit > BLOCK_GAS) throw new Refusal('exceeds block gas limit');
+    if (gasLimit > HIGHEST_GAS) {
+      throw new Refusal(`transaction gas limit too high (cap: ${HIGHEST_GAS}, tx: ${gasLimit})`);
+    }
     const least = intrinsicGas(data);
     if (gasLimit < least) throw new Refusal(`intrinsic gas too low: gas ${gasLimit}, minimum needed ${least}`);
     if (gasPrice < lowestGasPrice) throw new Refusal('transaction underpriced');
@@ -172,7 +178,7 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
 
   function foresee({ from, to, value, data }: EvmTransaction) {
     try {
-      return contracts.get(to)?.call({ from, value, data });
+      return codeAt(to)?.call({ from, value, data });
     } catch {
       // It will fail when it is mined; the node takes it all the same.
     }

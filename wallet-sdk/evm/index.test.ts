@@ -1,6 +1,7 @@
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { Interface, verifyMessage } from 'ethers';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { CODED_ADDRESS } from '../../sandbox/chains/evmLedger.ts';
 import { type Sandbox, startSandbox } from '../../sandbox/index.ts';
 import { encodeAddress } from '../addresses/index.ts';
 import { COIN } from '../coins.ts';
@@ -99,6 +100,19 @@ test.each<[string, bigint, bigint, SdkSendOptions, Partial<SdkBuild>]>([
 ])('is not built: %s', async (_, wei, amount, options, reason) => {
   const { success, rawTX, code, sendAll } = await open('ETH', wei).build(amount, options);
   expect({ success, rawTX, code, sendAll }).toEqual({ success: false, rawTX: '', ...reason });
+});
+
+test('a receiver with code gets its coins at the price of any other, unless they are all there is', async () => {
+  const { chain, submit, balance } = open('ETH', ETHER);
+  const options = { gasLimit: '21000', gasPrice: String(20n * GWEI) };
+  const pay = (amount: bigint) => chain.build({ from, to: CODED_ADDRESS, amount, options });
+  const planned = await pay(ETHER / 2n);
+  expect(planned.specific?.fees).toBe(String(GAS));
+  await submit(planned);
+  sandbox.chains.mine();
+  expect(balance(CODED_ADDRESS)).toBe(ETHER / 2n);
+  expect(balance(from)).toBe(ETHER / 2n - 21_033n * 20n * GWEI);
+  expect(await pay(balance(from))).toMatchObject({ success: true, specific: { fees: String(GAS) } });
 });
 
 test('coins that are still coming are worth waiting for', async () => {

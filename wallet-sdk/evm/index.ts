@@ -42,14 +42,13 @@ export function createEvmChain(coin: keyof typeof CHAIN_ID, context: ChainContex
   function plan(
     from: string,
     transaction: Omit<EvmTransaction, 'chainId'>,
-    isCovered = true,
-    isReplacing = false,
+    { isCovered = true, isReplacing = false, fee = costOf(transaction) } = {},
   ): SdkBuild {
     const { gasPrice, gasLimit, data } = transaction;
     if (gasPrice === 0n || gasLimit < intrinsicGas(data)) return notBuilt(coin, from, { code: 1 });
     // The sender stands before the transaction, which would else be that of whoever signs it.
     const parts = isCovered ? [decodeEvmAddress(from), encodeUnsigned({ ...transaction, chainId })] : [];
-    const specific = { fees: String(costOf(transaction)), nonce: String(transaction.nonce), isReplacing };
+    const specific = { fees: String(fee), nonce: String(transaction.nonce), isReplacing };
     return built(coin, from, bytesToHex(concatBytes(...parts)), specific);
   }
 
@@ -74,13 +73,18 @@ export function createEvmChain(coin: keyof typeof CHAIN_ID, context: ChainContex
         const parameters: ContractParameter[] = [{ address: to }, { uint256: String(amount) }];
         const data = encodeCall('transfer(address,uint256)', parameters, decodeEvmAddress);
         const transfer = { ...gas, nonce, to: decodeEvmAddress(token), value: 0n, data };
-        return plan(from, transfer, amount <= held.spendable, isReplacing);
+        return plan(from, transfer, { isCovered: amount <= held.spendable, isReplacing });
       }
       if (held.balance <= costOf(gas)) return notBuilt(coin, from, { code: 1 });
       const missing = amount + costOf(gas) - held.spendable;
       const value = missing > 0n ? amount - missing : amount;
-      const transfer = { ...gas, nonce, to: decodeEvmAddress(to), value, data: new Uint8Array() };
-      return plan(from, transfer, amount <= held.spendable && value > 0n, isReplacing);
+      const gasLimit = grantedGas(gas, held.spendable - value);
+      const transfer = { ...gas, gasLimit, nonce, to: decodeEvmAddress(to), value, data: new Uint8Array() };
+      return plan(from, transfer, {
+        isCovered: amount <= held.spendable && value > 0n,
+        isReplacing,
+        fee: costOf(gas),
+      });
     },
 
     async call(from, contract, method, parameters, options) {
@@ -149,6 +153,17 @@ const readGas = ({ gasPrice, gasLimit }: ContractOptions): Gas => ({
   gasPrice: baseUnits(gasPrice, 'gas price'),
   gasLimit: baseUnits(gasLimit, 'gas limit'),
 });
+
+const PLAIN_GAS = 21_000n;
+/** Enough for a receiver with code of its own, which takes a little more than a plain transfer. */
+export const GRANTED_GAS = 30_000n;
+
+/** A plain transfer may use more than it is priced with, as far as what is left covers it: what isn't used costs nothing. */
+function grantedGas({ gasPrice, gasLimit }: Gas, left: bigint): bigint {
+  if (gasLimit !== PLAIN_GAS || gasPrice === 0n) return gasLimit;
+  const payable = left / gasPrice;
+  return payable < PLAIN_GAS ? PLAIN_GAS : payable < GRANTED_GAS ? payable : GRANTED_GAS;
+}
 
 /** The most that the gas may cost. */
 const costOf = ({ gasPrice, gasLimit }: Gas) => gasPrice * gasLimit;

@@ -65,7 +65,7 @@ test('an error of the node is a failure, whatever the status says; a busy node g
     () => tron.submit({ rawTX: '00', signature: '' }),
   ];
   for (const [reason, name] of [
-    ['class java.lang.NullPointerException : null', 'Refused'],
+    ['class java.lang.NullPointerException : null', 'Error'],
     ['class java.lang.IllegalAccessException : lack of computing resources', 'NoAnswer'],
   ]) {
     sandbox.steer('/node/tron/wallet', new Reply(200, { Error: reason }));

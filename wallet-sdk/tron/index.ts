@@ -10,7 +10,7 @@ import { base64 } from '@scure/base';
 import { encodeCall } from '../abi.ts';
 import { decodeTronAddress, readableTronAddress } from '../addresses/accounts.ts';
 import { baseUnits } from '../amounts.ts';
-import { list, record, text, unreadable } from '../answers.ts';
+import { list, record, text } from '../answers.ts';
 import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
 import { COIN, OPERATION, RESOURCE } from '../coins.ts';
 import { NoAnswer, postJson, Refused } from '../http.ts';
@@ -45,9 +45,11 @@ const FRAME_SIZE = 3 + 67 + 64;
 const FREEZE_DAYS = 3;
 const TRANSFER = 'transfer(address,uint256)';
 
-/** What a node answers, or says of a transaction, when it was too busy or too lonely to deal with it. */
-const OUT_OF_ORDER =
-  /lack of computing resources|^(SERVER_BUSY|NO_CONNECTION|NOT_ENOUGH_EFFECTIVE_CONNECTION|BLOCK_UNSOLIDIFIED)$/;
+/** The errors of a node that had no time for a question, and of one that couldn't read what it was handed. */
+const BUSY = /lack of computing resources/;
+const UNREADABLE = /InvalidProtocolBuffer/;
+/** What a node says of a transaction that it may have, but couldn't deal with or hand on. */
+const UNDECIDED = /^(SERVER_BUSY|NO_CONNECTION|NOT_ENOUGH_EFFECTIVE_CONNECTION|BLOCK_UNSOLIDIFIED|OTHER_ERROR)$/;
 /** What a transaction is told that comes twice. */
 const DUPLICATE = 'DUP_TRANSACTION_ERROR';
 
@@ -55,8 +57,10 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
   /** Nodes answer their errors with status 200. */
   async function ask(path: string, body: object = {}) {
     const answer = record(await request(`${node}/${path}`, postJson({ ...body, visible: true })));
-    if (answer.Error !== undefined) throw failure(String(answer.Error));
-    return answer;
+    if (answer.Error === undefined) return answer;
+    const reason = String(answer.Error);
+    if (BUSY.test(reason)) throw new NoAnswer('The TRON node is busy');
+    throw new (UNREADABLE.test(reason) ? Refused : Error)(`The TRON node failed: ${reason}`);
   }
 
   async function latestBlock(): Promise<Block> {
@@ -143,7 +147,9 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
     async submit({ rawTX, signature }) {
       const transaction = bytesToHex(encodeSigned(hexToBytes(rawTX), base64.decode(signature)));
       const { result, code, message } = await ask('broadcasthex', { transaction });
-      if (result !== true && code !== DUPLICATE) throw code ? failure(String(code), readable(message)) : unreadable();
+      if (result === true || code === DUPLICATE) return;
+      if (UNDECIDED.test(text(code))) throw new NoAnswer(`The TRON node is out of order: ${code}`);
+      throw new Refused(`TRON refused: ${code} ${readable(message)}`);
     },
 
     async knows(id) {
@@ -196,11 +202,6 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
 
 /** Contracts write addresses without their chain's mark. */
 const contractForm = (address: string) => decodeTronAddress(address).subarray(1);
-
-function failure(code: string, reason = '') {
-  if (OUT_OF_ORDER.test(code)) return new NoAnswer('The TRON node is out of order');
-  return new Refused(`TRON refused: ${code} ${reason}`.trim());
-}
 
 const siteName = (url: string) => url.replace(/^\w+:\/\/(www\.)?/, '').replace(/\/.*$/, '');
 

@@ -1,7 +1,8 @@
 /** A transfer that waits, sent once more with its number and a higher fee: the network takes only one of the two. */
 import { ACCOUNT_TYPE } from '@wallet-sdk/coins';
+import { GRANTED_GAS } from '@wallet-sdk/evm';
 import { BigNumber } from 'bignumber.js';
-import { FEE_REPLACE_MULTIPLIER, FEES_PRIORITY, type FeePriority } from '@/config/constants';
+import { FEE_REPLACE_MULTIPLIER, FEES_PRIORITY, type FeePriority, GAS_LIMIT_ETH_MIN } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import { ChainService } from '@/services/chains/ChainService';
@@ -81,7 +82,9 @@ async function prepare(detail: TransactionDetail, family: number, from: string):
   const sent = { ...token, amount: String(amount), value: String(amount) };
   const price = createPricing({ from, to, token: sent, feeLevels }, family);
 
-  const gasLimit = { value: rawFee.gasLimit };
+  // The wallet grants plain transfers more gas than it prices them with.
+  const isPlain = tokenId === coinId && rawFee.gasLimit <= GRANTED_GAS;
+  const gasLimit = { value: isPlain ? GAS_LIMIT_ETH_MIN : rawFee.gasLimit };
   const highFee = await price(FEES_PRIORITY.HIGH);
   const hasGas = rawFee.gasPrice > 0 && rawFee.gasLimit > 0;
   const oldFee = hasGas ? await price(FEES_PRIORITY.CUSTOM, { gasLimit, gasPrice: { value: rawFee.gasPrice } }) : '0';

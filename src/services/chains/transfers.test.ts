@@ -185,8 +185,9 @@ test.each(['ETH', 'BSC'] as const)(
     const params = await transferOf(coin, '1.5');
     const fee = String(await service.calcFee(params, FEES_PRIORITY.LOW));
     const first = await service.signAndBroadcast(PIN, { ...params, estimatedFee: fee }, FEES_PRIORITY.LOW);
-    const left = new BigNumber('0.5').minus(fee).toFixed();
-    expect(await balance()).toEqual([left, new BigNumber('-1.5').minus(fee).toFixed()]);
+    // While it waits, the gas counts that it may use at most.
+    const most = new BigNumber(fee).times(30_000).div(21_000);
+    expect(await balance()).toEqual([0.5, -1.5].map((amount) => new BigNumber(amount).minus(most).toFixed()));
 
     const waiting = chains.history(coin, from).records.find(({ hash }) => hash === first.hash);
     const nonce = { value: String(waiting?.gas?.nonce) };
@@ -218,6 +219,7 @@ test.each(['BTC', 'ETH'] as const)(
     await statusStore.setEstimatedNetworkFee(coin);
     const before = chains.balance(coin, from);
     await service.signAndBroadcast(PIN, { ...params, estimatedFee }, FEES_PRIORITY.HIGH);
+    chains.mine();
     const spent = new BigNumber(String(before - chains.balance(coin, from))).shiftedBy(-decimals(coin));
     expect(spent.minus(1).toFixed()).toBe(estimatedFee);
   },
