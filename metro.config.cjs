@@ -1,5 +1,8 @@
 const { join } = require('node:path');
 const { getDefaultConfig } = require('expo/metro-config');
+const { writePageScript } = require('./scripts/pageScript.cjs');
+
+writePageScript();
 
 const config = getDefaultConfig(__dirname);
 config.resolver.assetExts.push('wasm');

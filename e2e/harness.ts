@@ -106,7 +106,7 @@ export const test = base
     const browser = await chromium.launch({
       executablePath: inject('chromium'),
       // Nothing outside this machine is asked, whatever network it has.
-      args: ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost', ...CAMERA],
+      args: ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE *.localhost', ...CAMERA],
     });
     onCleanup(() => browser.close());
     return browser;

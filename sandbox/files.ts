@@ -22,9 +22,10 @@ const TYPES: Record<string, string> = {
 
 /**
  * Only the wallet's own files run as scripts; SQLite is WebAssembly in a worker. Styles are written by React Native at
- * run time. News, tokens and web pages in the wallet's browser come from anywhere.
+ * run time. Pictures of news and tokens come from anywhere. The wallet's browser shows pages under names beside the
+ * wallet's own, one of which shows all others: the wallet itself is in no frame.
  */
-const contentPolicy = (services: string[]) =>
+const contentPolicy = (services: string[], host: string) =>
   [
     "default-src 'none'",
     "script-src 'self' 'wasm-unsafe-eval'",
@@ -32,9 +33,9 @@ const contentPolicy = (services: string[]) =>
     `connect-src ${["'self'", 'data:', 'blob:', ...services].join(' ')}`,
     "style-src 'self' 'unsafe-inline'",
     "font-src 'self' data:",
-    "img-src 'self' data: blob: https:",
+    `img-src 'self' data: blob: https: *.${host}`,
     "media-src 'self' blob: https:",
-    "frame-src 'self' https: http:",
+    `frame-src *.${host}`,
     "manifest-src 'self'",
     "base-uri 'none'",
     "form-action 'none'",
@@ -57,13 +58,14 @@ export function readFiles(folder: string, services: string[]) {
         // Names of bundled files carry a hash of what they hold.
         'cache-control': /[.-][0-9a-f]{32}\./.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
         'x-content-type-options': 'nosniff',
-        ...(type.startsWith('text/html') && {
-          'content-security-policy': contentPolicy(services),
-          'referrer-policy': 'no-referrer',
-        }),
       }),
     );
   }
-  /** A path without a file name is a place inside the app. */
-  return (path: string) => files.get(path) ?? (extname(path) ? undefined : files.get('/index.html'));
+  return (path: string, host: string) => {
+    // A path without a file name is a place inside the app.
+    const file = files.get(path) ?? (extname(path) ? undefined : files.get('/index.html'));
+    if (!file?.headers['content-type']?.startsWith('text/html')) return file;
+    const policy = { 'content-security-policy': contentPolicy(services, host), 'referrer-policy': 'no-referrer' };
+    return new Reply(file.status, file.body, { ...file.headers, ...policy });
+  };
 }

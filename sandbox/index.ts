@@ -5,6 +5,7 @@ import { type Chains, createChains } from './chains/index.ts';
 import { readFiles } from './files.ts';
 import { createRouter } from './routes.ts';
 import { createSandboxServer } from './server.ts';
+import { createSites } from './sites/index.ts';
 import { createSteering, type Steering } from './steering.ts';
 import { type Clock, createClock, createWorld } from './world.ts';
 
@@ -40,6 +41,7 @@ export async function startSandbox(options: SandboxOptions = {}): Promise<Sandbo
   const server = createSandboxServer({
     findRoute: createRouter(createBackEnds(world, chains)),
     findFile: staticFolder ? readFiles(staticFolder, services) : () => undefined,
+    sites: createSites(),
     meet,
   });
   await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, host, resolve));

@@ -2,12 +2,15 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import { text } from 'node:stream/consumers';
 import type { createRouter } from './routes.ts';
+import type { Sites } from './sites/index.ts';
 import type { createSteering } from './steering.ts';
 import { Reply } from './types.ts';
 
 interface Parts {
   findRoute: ReturnType<typeof createRouter>;
-  findFile: (path: string) => Reply | undefined;
+  /** Of the wallet, which stands under the sandbox's own name alone. */
+  findFile: (path: string, host: string) => Reply | undefined;
+  sites: Sites;
   meet: ReturnType<typeof createSteering>['meet'];
 }
 
@@ -21,13 +24,16 @@ const CORS = {
 
 const isJson = (request: IncomingMessage) => /\bjson\b/.test(request.headers['content-type'] ?? '');
 
-async function answer(request: IncomingMessage, { findRoute, findFile, meet }: Parts): Promise<Reply | 'hang' | 'cut'> {
+async function answer(request: IncomingMessage, parts: Parts): Promise<Reply | 'hang' | 'cut'> {
+  const { findRoute, findFile, sites, meet } = parts;
   const method = request.method as string;
-  const origin = `http://${request.headers.host}`;
+  const host = request.headers.host as string;
+  const origin = `http://${host}`;
+  const site = sites.nameOf(host);
   const { pathname, searchParams: query } = new URL(request.url as string, origin);
   if (method === 'OPTIONS') return new Reply(204);
 
-  const route = findRoute(method, pathname);
+  const route = (site && sites.findRoute(site, method, pathname)) || findRoute(method, pathname);
   const sent = await text(request);
   let body: unknown = sent;
   try {
@@ -36,15 +42,21 @@ async function answer(request: IncomingMessage, { findRoute, findFile, meet }: P
     return new Reply(400, { error: 'The body is not JSON' });
   }
   return meet({ method, path: pathname, query, body }, async () => {
-    if (!route)
-      return (method === 'GET' && findFile(pathname)) || new Reply(404, { error: `No ${method} ${pathname}` });
+    const file = method === 'GET' && !site && findFile(pathname, host);
+    if (!route) return file || new Reply(404, { error: `No ${method} ${pathname}` });
     const { path, params } = route;
     const result = await route.answer({ method, path, params, query, headers: request.headers, body, origin });
-    return result instanceof Reply
-      ? result
-      : new Reply(200, JSON.stringify(result ?? null), { 'content-type': 'application/json' });
+    const reply =
+      result instanceof Reply
+        ? result
+        : new Reply(200, JSON.stringify(result ?? null), { 'content-type': 'application/json' });
+    return site ? sites.dress(site, reply) : keepFromFrames(reply);
   });
 }
+
+/** A page in the wallet's browser would reach the wallet's storage if it came from the wallet's own address. */
+const keepFromFrames = ({ status, body, headers }: Reply) =>
+  new Reply(status, body, { ...headers, 'x-frame-options': 'DENY' });
 
 function send(response: ServerResponse, { status, body, headers }: Reply) {
   const isPlain = typeof body === 'string' || body instanceof Uint8Array;

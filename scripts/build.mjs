@@ -3,6 +3,7 @@ import { spawn } from 'node:child_process';
 import { existsSync, readdirSync, renameSync, rmSync, statSync, utimesSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { writePageScript } from './pageScript.cjs';
 import { Problem } from './problem.mjs';
 
 const root = fileURLToPath(new URL('..', import.meta.url));
@@ -33,6 +34,8 @@ export function runExpo(args, { env = {}, stdio = 'pipe' } = {}) {
 }
 
 export async function buildWallet() {
+  // Written by the build itself, it would count as a change after it.
+  writePageScript();
   const changed = Math.max(...SOURCES.split(' ').map((name) => newestChange(join(root, name))));
   if (existsSync(page) && statSync(page).mtimeMs > changed) return;
 

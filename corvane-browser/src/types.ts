@@ -2,6 +2,7 @@
 import type { CoinId } from '@wallet-sdk/coins';
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
+import type { TermTree } from './base/terms';
 
 /** What a page wants signed, as the sign card takes it. */
 export interface DappRequest {
@@ -127,10 +128,13 @@ export interface BrowserProviderProps {
   userAgent?: string;
   activityIndicatorColor?: string;
   progressBarColor?: string;
-  terms?: unknown;
+  /** Of the browser: one of them stands on what is no address. */
+  terms?: TermTree;
   style?: StyleProp<ViewStyle>;
   onSign: (request: DappRequest, reply: ReplyToPage | null, eventId: string | number | null) => void;
   onRequestAction: (call: PageCall, reply: ReplyToPage) => void;
+  /** The page that asked last is gone or covered: its request is over, whatever the card shows. */
+  onRequestGone?: () => void;
   onRedirectToWallet: () => void;
   onLoadStart?: (event: ViewEvent<PageEvent>) => void;
   onLoadEnd?: (event: ViewEvent<PageEvent>) => void;
@@ -150,6 +154,9 @@ export interface BrowserProviderHandle {
   goForward(): void;
   reload(): void;
   stopLoading(): void;
+  postMessage(data: unknown, type?: string): void;
+  postSign(eventId: string, reply: DappReply): void;
+  postAction(callId: string, reply: DappReply): void;
 }
 
 /** What the device does for the browser beside showing pages. */

@@ -18,6 +18,8 @@ export type Checked = [
   Same<typeof import('./locales'), typeof import('./locales.web')>,
   Same<typeof import('./network'), typeof import('./network.web')>,
   Same<typeof import('./orientation'), typeof import('./orientation.web')>,
+  Same<typeof import('./pageView/CorvaneBrowser'), typeof import('./pageView/CorvaneBrowser.web')>,
+  Same<typeof import('./pageView/RNCorvaneBrowser'), typeof import('./pageView/RNCorvaneBrowser.web')>,
   Same<typeof import('./push'), typeof import('./push.web')>,
   Same<typeof import('./randomness'), typeof import('./randomness.web')>,
   Same<typeof import('./RefreshControl'), typeof import('./RefreshControl.web')>,

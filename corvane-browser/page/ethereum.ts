@@ -1,0 +1,60 @@
+/** The Ethereum provider of EIP-1193, announced as EIP-6963 has it. */
+import { createProvider, offer, ProviderError, UNAUTHORIZED } from './provider';
+import { ask } from './wire';
+
+const ICON = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 256 256"><linearGradient id="a" x2="1" y2="1"><stop stop-color="#EE3F71"/><stop offset="1" stop-color="#7D3FF1"/></linearGradient><rect width="256" height="256" rx="56" fill="url(#a)"/><path fill="#fff" transform="translate(30.7 34.6) scale(.76)" d="M44 112A84 84 0 1 1 128 196A18 18 0 0 1 128 160A48 48 0 1 0 80 112V208A18 18 0 0 1 44 208ZM128 90A22 22 0 1 0 128 134A22 22 0 1 0 128 90Z"/></svg>`;
+
+interface Reply {
+  result?: unknown;
+  error?: { code?: number; message?: string; data?: unknown } | string | null;
+}
+
+const REJECTED = 4001;
+
+/** Where a request names the account that is to sign. */
+const SIGNERS: Record<string, (params: readonly unknown[]) => unknown> = {
+  eth_sendTransaction: ([transaction]) => (transaction as { from?: string } | undefined)?.from,
+  personal_sign: ([, address]) => address,
+  eth_sign: ([address]) => address,
+  eth_signTypedData: ([address]) => address,
+  eth_signTypedData_v3: ([address]) => address,
+  eth_signTypedData_v4: ([address]) => address,
+};
+
+const same = (one: unknown, other: unknown) => String(one).toLowerCase() === String(other).toLowerCase();
+
+export function offerEthereum() {
+  const provider = createProvider({
+    name: 'Ethereum',
+    chainId: '0x1',
+    owns: (address) => address.startsWith('0x'),
+    async answer({ method, params = [] }, account) {
+      if (method === 'net_version') return '1';
+      const signer = SIGNERS[method]?.(params as readonly unknown[]);
+      if (method in SIGNERS && !account) throw new ProviderError(UNAUTHORIZED, 'No account of Ethereum is chosen.');
+      if (signer && !same(signer, account)) throw new ProviderError(UNAUTHORIZED, 'Another account is chosen.');
+      const { result, error } = (await ask({ type: 'call', method, params })) as Reply;
+      if (!error) return result;
+      const { code = REJECTED, message, data } = typeof error === 'string' ? { message: error } : error;
+      throw new ProviderError(code, message ?? 'The wallet refused.', data);
+    },
+  });
+  offer('ethereum', provider);
+
+  const info = Object.freeze({
+    // Version 4, drawn without `randomUUID`, which pages without encryption lack.
+    uuid: '10000000-1000-4000-8000-100000000000'.replace(/[018]/g, (digit) =>
+      (
+        Number(digit) ^
+        ((crypto.getRandomValues(new Uint8Array(1))[0] as number) & (15 >> (Number(digit) / 4)))
+      ).toString(16),
+    ),
+    name: 'Pelora',
+    icon: `data:image/svg+xml,${encodeURIComponent(ICON)}`,
+    rdns: 'app.pelora.wallet',
+  });
+  const detail = Object.freeze({ info, provider });
+  const announce = () => window.dispatchEvent(new CustomEvent('eip6963:announceProvider', { detail }));
+  window.addEventListener('eip6963:requestProvider', announce);
+  announce();
+}

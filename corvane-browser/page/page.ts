@@ -1,0 +1,111 @@
+/** Tells the view about the page, and asks it for what a frame may not do by itself. */
+import { isFramed, listen, say } from './wire';
+
+interface NavigationEntryChange extends Event {
+  navigationType: string | null;
+}
+interface NavigateEvent extends Event {
+  destination: { url: string };
+  formData: FormData | null;
+  downloadRequest: string | null;
+}
+interface Navigation extends EventTarget {
+  activation?: { navigationType: string };
+}
+
+const { navigation } = window as { navigation?: Navigation };
+const greet = (isStep: boolean) => say({ type: 'hello', url: location.href, isStep });
+
+const contentOf = (...names: string[]) =>
+  names
+    .flatMap((name) => [
+      ...document.querySelectorAll<HTMLMetaElement>(`meta[name="${name}"], meta[property="${name}"]`),
+    ])
+    .map(({ content }) => content);
+
+const whole = (address: string) => {
+  try {
+    return [new URL(address, document.baseURI).href];
+  } catch {
+    return [];
+  }
+};
+
+function describe() {
+  const icons = [...document.querySelectorAll<HTMLLinkElement>('link[rel~="icon"], link[rel="apple-touch-icon"]')];
+  say({
+    type: 'about',
+    title: document.title,
+    description: contentOf('description', 'og:description')[0] ?? '',
+    images: contentOf('og:image', 'twitter:image').flatMap(whole),
+    favicons: icons.map(({ href }) => href),
+  });
+}
+
+async function forget() {
+  localStorage.clear();
+  sessionStorage.clear();
+  for (const cookie of document.cookie.split('; ')) {
+    // biome-ignore lint/suspicious/noDocumentCookie: every browser has this one.
+    document.cookie = `${cookie.split('=')[0]}=; path=/; max-age=0`;
+  }
+  for (const name of await caches.keys()) await caches.delete(name);
+  for (const { name } of await indexedDB.databases()) if (name) indexedDB.deleteDatabase(name);
+}
+
+let isConsoleTold = false;
+
+function tellConsole() {
+  if (isConsoleTold) return;
+  isConsoleTold = true;
+  for (const level of ['log', 'info', 'warn', 'error'] as const) {
+    const write = console[level];
+    console[level] = (...values: unknown[]) => {
+      write(...values);
+      say({ type: 'console', value: values.map(String).join(' ') });
+    };
+  }
+}
+
+/** The window of a frame opens no others, and its history is the view's. */
+function replaceWindow() {
+  window.open = (address) => {
+    for (const url of whole(String(address ?? ''))) say({ type: 'open', url });
+    return null;
+  };
+  window.addEventListener('click', (event) => {
+    const link = event.target instanceof Element && event.target.closest<HTMLAnchorElement>('a[href][target]');
+    if (!link || event.defaultPrevented || ['', '_self', '_top', '_parent'].includes(link.target)) return;
+    event.preventDefault();
+    say({ type: 'open', url: link.href });
+  });
+  navigation?.addEventListener('navigate', (event) => {
+    const { destination, formData, downloadRequest, cancelable } = event as NavigateEvent;
+    const { origin, protocol } = new URL(destination.url);
+    if (origin === location.origin || formData || downloadRequest !== null || !cancelable) return;
+    if (protocol !== 'https:' && protocol !== 'http:') return;
+    event.preventDefault();
+    say({ type: 'go', url: destination.url });
+  });
+  history.back = () => say({ type: 'walk', steps: -1 });
+  history.forward = () => say({ type: 'walk', steps: 1 });
+  history.go = (steps = 0) => (steps ? say({ type: 'walk', steps }) : location.reload());
+}
+
+export function tellAboutPage() {
+  greet(navigation?.activation?.navigationType === 'push');
+  // Taken from the browser's memory, a page runs no script anew.
+  window.addEventListener('pageshow', ({ persisted }) => persisted && greet(false));
+  window.addEventListener('pagehide', () => say({ type: 'bye' }));
+  navigation?.addEventListener('currententrychange', (event) => {
+    const isStep = (event as NavigationEntryChange).navigationType === 'push';
+    say({ type: 'moved', url: location.href, isStep });
+  });
+  window.addEventListener('load', describe);
+  window.close = () => say({ type: 'close' });
+  if (isFramed) replaceWindow();
+  listen((message) => {
+    if (message.type === 'forget') forget();
+    if (message.type === 'welcome' && message.devMode) tellConsole();
+  });
+}

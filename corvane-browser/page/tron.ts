@@ -1,0 +1,100 @@
+/** TRON: the `tronWeb` that pages expect, with the wallet's account and signer, and the requests of TIP-1193. */
+import type { TronWeb } from 'tronweb';
+import type { Introduction } from '../../src/platform/pageView/protocol';
+import { createProvider, offer, ProviderError, UNSUPPORTED } from './provider';
+import { ask, given, listen } from './wire';
+
+interface CallData {
+  raw_data?: { contract?: { parameter?: { value?: { data?: string } } }[] };
+}
+
+const isTron = (address: string) => /^T\w{33}$/.test(address);
+
+/** Runs the library at the first look at `tronWeb`: it is large, and most pages never do. */
+function createTronWeb(tronNode: string): TronWeb {
+  const { TronWeb } = require('tronweb') as typeof import('tronweb');
+  const tronWeb = new TronWeb({ fullHost: tronNode });
+  const { trx, transactionBuilder } = tronWeb;
+  /** Names of the methods that the page calls, by the first four bytes of their calls. The wallet checks them. */
+  const methods = new Map<string, string>();
+
+  const trigger = transactionBuilder.triggerSmartContract.bind(transactionBuilder);
+  transactionBuilder.triggerSmartContract = (address, method, ...rest) => {
+    if (method) methods.set(String(tronWeb.sha3(method, false)).slice(0, 8), method);
+    return trigger(address, method, ...rest);
+  };
+
+  async function request(data: unknown, version?: 2) {
+    if (!tronWeb.defaultAddress.base58) throw new Error('No account of TRON is chosen in the wallet.');
+    const reply = await ask({ type: 'sign', data, version });
+    const { error } = Object(reply) as { error?: { message?: string } };
+    if (error) throw new Error(error.message ?? 'The wallet refused.');
+    return reply;
+  }
+
+  const own = { sign: trx.sign.bind(trx), signMessageV2: trx.signMessageV2.bind(trx) };
+  /** With a key of its own the page needs no wallet. */
+  async function sign(data: unknown, privateKey?: string | false, useTronHeader = true, multisig = false) {
+    if (privateKey) return own.sign(data as never, privateKey, useTronHeader, multisig);
+    if (!useTronHeader || multisig) throw new Error('The wallet does not sign this.');
+    if (typeof data === 'string') return request(data);
+    const selector = (data as CallData | null)?.raw_data?.contract?.[0]?.parameter?.value?.data?.slice(0, 8);
+    const functionSelector = methods.get(selector ?? '');
+    return request(functionSelector ? { ...Object(data), tavrindata: { functionSelector } } : data);
+  }
+  const refuse = async () => {
+    throw new Error('The wallet does not sign this.');
+  };
+  Object.assign(trx, {
+    sign,
+    signMessage: sign,
+    signTransaction: sign,
+    signMessageV2: async (message: string | Uint8Array | number[], privateKey?: string | false) => {
+      if (privateKey) return own.signMessageV2(message, privateKey);
+      const bytes = typeof message === 'string' ? new TextEncoder().encode(message) : Uint8Array.from(message);
+      return request(Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join(''), 2);
+    },
+    multiSign: refuse,
+    signTypedData: refuse,
+    _signTypedData: refuse,
+  });
+  return tronWeb;
+}
+
+export function offerTron() {
+  let introduction: Introduction | undefined = given;
+  let tronWeb: TronWeb | undefined;
+
+  function update() {
+    if (!tronWeb || !introduction) return;
+    const { address } = introduction;
+    if (isTron(address)) tronWeb.setAddress(address);
+    else tronWeb.defaultAddress = { hex: false, base58: false };
+    Object.assign(tronWeb, { ready: isTron(address) });
+  }
+
+  function look() {
+    if (!tronWeb && introduction) {
+      tronWeb = createTronWeb(introduction.tronNode);
+      update();
+    }
+    return tronWeb;
+  }
+
+  listen((message) => {
+    if (message.type !== 'welcome') return;
+    introduction = message;
+    update();
+  });
+  const provider = createProvider({
+    name: 'TRON',
+    chainId: '0x2b6653dc',
+    owns: isTron,
+    async answer({ method }) {
+      throw new ProviderError(UNSUPPORTED, `The wallet does not know ${method}.`);
+    },
+  });
+  Object.defineProperty(provider, 'tronWeb', { get: look, enumerable: true });
+  offer('tron', provider);
+  Object.defineProperty(window, 'tronWeb', { get: look, enumerable: true });
+}

@@ -1,0 +1,82 @@
+/** How a page's wallet scripts reach the view that shows the page: over the phone's bridge, or to the window around a frame. */
+import type { Introduction, PageMessage, ViewMessage } from '../../src/platform/pageView/protocol';
+
+/** Phones write it before the scripts, so that pages find their account at once. */
+declare const INTRODUCTION: Introduction | undefined;
+
+interface PhoneBridge {
+  postMessage(text: string): void;
+}
+
+const phone = (window as { ReactNativeWebView?: PhoneBridge }).ReactNativeWebView;
+const outer = window.parent === window ? null : window.parent;
+
+/** Names this load: answers come to it alone. */
+const load = crypto.getRandomValues(new Uint32Array(4)).join('');
+
+const listeners = new Set<(message: ViewMessage) => void>();
+export const listen = (listener: (message: ViewMessage) => void) => void listeners.add(listener);
+
+const hear = (message: ViewMessage) => {
+  for (const listener of [...listeners]) listener(message);
+};
+
+/** Frames within the page can call the bridge too. Only the page itself is told the key that the view listens to. */
+function openPhoneWire(bridge: PhoneBridge) {
+  let key: string | undefined;
+  const waiting: string[] = [];
+  Object.defineProperty(window, `pelora${load}`, {
+    value(text: string) {
+      const message = JSON.parse(text);
+      if (message.type !== 'key') return hear(message);
+      key = message.key;
+      for (const held of waiting.splice(0)) bridge.postMessage(key + held);
+    },
+  });
+  bridge.postMessage(load);
+  return (text: string) => (key ? bridge.postMessage(key + text) : waiting.push(text));
+}
+
+function openFrameWire(wallet: Window) {
+  window.addEventListener('message', ({ source, data }) => {
+    if (source !== wallet || typeof data !== 'string') return;
+    try {
+      const message = JSON.parse(data);
+      if (typeof message?.type === 'string') hear(message);
+    } catch {
+      // Somebody else's.
+    }
+  });
+  return (text: string) => wallet.postMessage(text, '*');
+}
+
+/** Outside the wallet's browser nobody listens. */
+export const isShownByWallet = Boolean(phone ?? outer);
+export const isFramed = !phone;
+
+const send = phone ? openPhoneWire(phone) : outer ? openFrameWire(outer) : () => {};
+export const say = (message: PageMessage) => void send(JSON.stringify({ load, ...message }));
+
+export const given = typeof INTRODUCTION === 'undefined' ? undefined : INTRODUCTION;
+
+/** Fails with the error of the answer. */
+export type Ask = (
+  message: { type: 'sign'; data: unknown; version?: 2 } | { type: 'call'; method: string; params: unknown },
+) => Promise<unknown>;
+
+const asked = new Map<number, (reply: unknown) => void>();
+let last = 0;
+
+/** Answers whatever the wallet replies. */
+export const ask: Ask = (message) =>
+  new Promise((resolve) => {
+    last += 1;
+    asked.set(last, resolve);
+    say({ ...message, id: last } as PageMessage);
+  });
+
+listen((message) => {
+  if (message.type !== 'answer') return;
+  asked.get(message.id)?.(message.reply);
+  asked.delete(message.id);
+});

@@ -1,0 +1,117 @@
+/** The page view with what may cover it, and the way from its pages to the sign card. */
+
+import { COIN } from '@wallet-sdk/coins';
+import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { CorvaneBrowser } from '@/platform/pageView/CorvaneBrowser';
+import type { CorvaneBrowserHandle } from '@/platform/pageView/types';
+import { isUrl } from '../base/addresses';
+import { isJSON } from '../base/formats';
+import { findTerm } from '../base/terms';
+import type { BrowserProviderHandle, BrowserProviderProps, PageError } from '../types';
+import { createRequestDesk } from './requestDesk';
+
+/** How data becomes the text of a message to the page. */
+export const postMessageTypes: Record<string, (data: unknown) => string> = {
+  json: (data) => JSON.stringify(data),
+  raw: (data) => data as string,
+};
+
+const nothing = () => null;
+
+export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?: Ref<BrowserProviderHandle> }) {
+  const { url, visit, address, family, style, terms = {}, renderError, renderRisk = nothing, ...rest } = props;
+  const { hasRisk = false, hasBlocked = false } = props;
+  const view = useRef<CorvaneBrowserHandle>(null);
+  /** The view's own address: of its last load or navigation. */
+  const place = useRef(url);
+  const [failure, setFailure] = useState<{ error: PageError; url: string; visit?: number } | null>(null);
+  const [drawn, setDrawn] = useState<(() => void) | null>(null);
+
+  // Another address is a new chance.
+  const failed = failure?.url === url && failure.visit === visit ? failure.error : null;
+  const error = failed ?? (isUrl(url) ? null : { message: findTerm(terms, 'browser.invalidUrl') });
+  const isCovered = error !== null || hasRisk || hasBlocked;
+
+  const latest = useRef({ ...props, isCovered });
+  const [desk] = useState(() =>
+    createRequestDesk({
+      host: () => latest.current,
+      url: () => place.current,
+      isCovered: () => latest.current.isCovered,
+      postSign: (id, reply) => view.current?.postSign(id, JSON.stringify(reply)),
+      postAction: (id, reply) => view.current?.postAction(id, JSON.stringify(reply)),
+      whenDrawn: (next) => setDrawn(() => next),
+    }),
+  );
+
+  useEffect(() => {
+    latest.current = { ...props, isCovered };
+  });
+  // What the view told before this request came is drawn with it: the risk lists are consulted by now.
+  useEffect(() => drawn?.(), [drawn]);
+  useEffect(() => {
+    if (isCovered) desk.close();
+  }, [isCovered]);
+  useEffect(() => desk.turnPage, []);
+
+  useImperativeHandle(ref, (): BrowserProviderHandle => {
+    const afresh = (command: 'goBack' | 'goForward' | 'reload') => () => {
+      setFailure(null);
+      view.current?.[command]();
+    };
+    return {
+      goBack: afresh('goBack'),
+      goForward: afresh('goForward'),
+      reload: afresh('reload'),
+      stopLoading: () => (view.current ? view.current.stopLoading() : setFailure(null)),
+      postMessage(data, type = 'json') {
+        const convert = postMessageTypes[type];
+        if (!convert) throw new Error('Type not found!');
+        if (view.current) view.current.postMessage(convert(data));
+        else setFailure(null);
+      },
+      postSign: (id, reply) => (view.current ? view.current.postSign(id, JSON.stringify(reply)) : setFailure(null)),
+      postAction: (id, reply) => (view.current ? view.current.postAction(id, JSON.stringify(reply)) : setFailure(null)),
+    };
+  }, []);
+
+  if (!url) return null;
+  return (
+    <View style={[styles.fill, style]}>
+      {!error && (hasRisk || hasBlocked) && <View style={[styles.layer, { zIndex: 9 }]}>{renderRisk()}</View>}
+      <CorvaneBrowser
+        {...rest}
+        ref={view}
+        url={url}
+        visit={visit}
+        // The browser signs for two chains; an account of another may look like one of theirs.
+        address={family === undefined || family === COIN.TRX || family === COIN.ETH ? address : ''}
+        onLoadStart={(event) => {
+          place.current = event.nativeEvent.url;
+          desk.turnPage();
+          setFailure(null);
+          props.onLoadStart?.(event);
+        }}
+        onNavigationStateChange={(event) => {
+          place.current = event.nativeEvent.url;
+          props.onNavigationStateChange?.(event);
+        }}
+        onSign={({ nativeEvent }) => desk.sign(nativeEvent.message)}
+        onRequestAction={({ nativeEvent }) => desk.call(nativeEvent.payload)}
+        onError={(event) => {
+          setFailure({ error: event.nativeEvent, url, visit });
+          props.onError?.(event);
+        }}
+        onConsole={({ nativeEvent }) => {
+          if (isJSON(nativeEvent)) props.onConsole?.(JSON.parse(nativeEvent));
+          props.onConsole?.(nativeEvent);
+        }}
+      />
+      {error && <View style={[styles.layer, { zIndex: 10 }]}>{renderError(error)}</View>}
+    </View>
+  );
+}
+BrowserProvider.displayName = 'BrowserProvider';
+
+const styles = StyleSheet.create({ fill: { flex: 1 }, layer: StyleSheet.absoluteFill });

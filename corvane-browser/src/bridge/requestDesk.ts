@@ -1,0 +1,105 @@
+/**
+ * Who asks the wallet to sign, and whether they may: the page that the view itself says is there, one request at a time,
+ * while nothing covers it. A new page takes the request of the last one with it.
+ */
+import { COIN } from '@wallet-sdk/coins';
+import { isJSON } from '../base/formats';
+import {
+  type BrowserProviderProps,
+  CANCELLED,
+  type DappReply,
+  type DappRequest,
+  type PageCall,
+  type ReplyToPage,
+} from '../types';
+import { BUSY, CallError, sortCall, UNAUTHORIZED } from './ethereumCalls';
+
+type Host = Pick<BrowserProviderProps, 'address' | 'onSign' | 'onRequestAction' | 'onRequestGone'>;
+
+interface Desk {
+  /** As they are at this moment. */
+  host(): Host;
+  /** Where the view is. */
+  url(): string;
+  isCovered(): boolean;
+  postSign(eventId: string, reply: DappReply): void;
+  postAction(callId: string, reply: DappReply): void;
+  /** Calls back once everything that has happened so far is drawn. */
+  whenDrawn(next: () => void): void;
+}
+
+const refusal = (code: number, message: string, data?: unknown) => ({ error: { code, message, data } });
+
+export function createRequestDesk(desk: Desk) {
+  /** Answers the page whose request is open. */
+  let open: ReplyToPage | undefined;
+  /** Grows with each. */
+  let page = 0;
+
+  function close() {
+    if (!open) return;
+    open(CANCELLED);
+    desk.host().onRequestGone?.();
+  }
+
+  /** `ask` gets a reply that works once, and only until the page is gone. */
+  function take(send: ReplyToPage, hasAccount: boolean, ask: (reply: ReplyToPage) => void) {
+    if (!hasAccount) return send(refusal(UNAUTHORIZED, 'No account of this chain is chosen.'));
+    if (desk.isCovered()) return send(CANCELLED);
+    if (open) return send(refusal(BUSY, 'The wallet is asking already.'));
+    const reply: ReplyToPage = (answer) => {
+      if (open !== reply) return;
+      open = undefined;
+      send(answer);
+    };
+    open = reply;
+    // The page may have asked in its very first moment, before its warning stands.
+    desk.whenDrawn(() => {
+      if (open !== reply) return;
+      if (desk.isCovered()) reply(CANCELLED);
+      else ask(reply);
+    });
+  }
+
+  return {
+    /** `message` is the view's. */
+    sign(message: string) {
+      const { address, onSign } = desk.host();
+      const request: DappRequest = { url: desk.url(), type: 'contract', data: message };
+      if (!isJSON(message)) return open || desk.isCovered() ? undefined : onSign(request, null, null);
+      const { data, eventId, version } = Object(JSON.parse(message));
+      request.data = data;
+      if (typeof data === 'string') request.type = 'signup';
+      if (version === 2) request.version = 2;
+      take(
+        (reply) => desk.postSign(eventId, reply),
+        address.startsWith('T'),
+        (reply) => desk.host().onSign(request, reply, eventId),
+      );
+    },
+
+    async call(payload: string) {
+      if (!isJSON(payload)) return;
+      const call: PageCall = { ...Object(JSON.parse(payload)), family: COIN.ETH, url: desk.url() };
+      const send: ReplyToPage = (reply) => desk.postAction(String(call.id), reply);
+      const asking = page;
+      try {
+        const sorted = await sortCall(call, (result) => send({ result, error: null }));
+        if (!sorted || asking !== page) return;
+        take(send, desk.host().address.startsWith('0x'), (reply) => desk.host().onRequestAction(sorted, reply));
+      } catch (error) {
+        if (!(error instanceof CallError)) throw error;
+        send(refusal(error.code, error.message, error.data));
+      }
+    },
+
+    /** Something covers the page. */
+    close,
+
+    /** Another page begins. */
+    turnPage() {
+      page += 1;
+      close();
+    },
+  };
+}

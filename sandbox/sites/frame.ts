@@ -1,0 +1,24 @@
+/**
+ * Shows a site that isn't the sandbox's own, without a wallet. A frame tells nobody where it is, so this one may show
+ * that site alone: wherever the site leads is reported instead of shown.
+ */
+import { Reply, type SandboxRequest } from '../types.ts';
+import { escaped } from '../webPage.ts';
+
+/** Sites move people from one of these to the other. */
+function ownHosts({ host }: URL) {
+  const bare = host.replace(/^www\./, '');
+  return [bare, `www.${bare}`].flatMap((name) => [`http://${name}`, `https://${name}`]).join(' ');
+}
+
+export function showOtherSite({ query }: SandboxRequest): Reply {
+  const site = URL.canParse(query.get('url') ?? '') && new URL(query.get('url') as string);
+  if (!site || !/^https?:$/.test(site.protocol)) return new Reply(400, 'No page of the web');
+  const html = `<!doctype html><meta name="viewport" content="width=device-width"><title>${escaped(site.host)}</title>
+<style>html,body,iframe{margin:0;border:0;width:100%;height:100%;display:block;overflow:hidden}</style>
+<body data-url="${escaped(site.href)}"><script src="/app.js"></script>`;
+  return new Reply(200, html, {
+    'content-type': 'text/html; charset=utf-8',
+    'content-security-policy': `frame-src ${ownHosts(site)}`,
+  });
+}

@@ -1,0 +1,68 @@
+/**
+ * In a browser: a frame of another origin. It may run scripts, send forms and keep storage of its own; it opens no
+ * windows and no dialogs, and leads the wallet's window nowhere. Every address that the wallet opens gets a new frame, so
+ * that no page can hold on.
+ */
+import { useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { originOf } from './conversation';
+import { createFrameView, type Phase } from './frameView';
+import { LoadingSigns } from './LoadingSigns';
+import type { CorvaneBrowserProps } from './types';
+import { useKeyboard } from './useKeyboard';
+
+const PROGRESS: Record<Phase, number> = { waiting: 0.2, loading: 0.6, done: 1 };
+
+export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
+  const { url, visit, address, activityIndicatorColor, progressBarColor } = props;
+  const latest = useRef(props);
+  const frame = useRef<HTMLIFrameElement>(null);
+  const [shown, setShown] = useState({ number: 0, address: '' });
+  const [phase, setPhase] = useState<Phase>('done');
+  const [view] = useState(() =>
+    createFrameView({
+      frame: () => frame.current,
+      show: (next) => setShown(({ number }) => ({ number: number + 1, address: next })),
+      setPhase,
+      tell: (name, nativeEvent) => latest.current[name]?.({ nativeEvent } as never),
+      introduce: () => ({ address: latest.current.address, devMode: latest.current.devMode ?? false }),
+    }),
+  );
+
+  useEffect(() => {
+    latest.current = props;
+  });
+  useEffect(view.listen, []);
+  useEffect(() => {
+    if (originOf(url.replace(/^\/\//, 'https://'))) view.open(url);
+  }, [url, visit]);
+  useEffect(view.introduce, [address]);
+  useImperativeHandle(ref, () => view.handle, []);
+  useKeyboard(frame, () => view.stop('The page reached for the keyboard while the wallet was asking.'));
+
+  return (
+    <View style={styles.fill}>
+      {shown.address !== '' && (
+        <iframe
+          key={shown.number}
+          ref={frame}
+          title="Web page"
+          src={shown.address}
+          sandbox="allow-scripts allow-forms allow-same-origin"
+          referrerPolicy="no-referrer"
+          onLoad={view.onFrameLoad}
+          style={frameStyle}
+        />
+      )}
+      <LoadingSigns
+        isWaiting={phase === 'waiting'}
+        progress={PROGRESS[phase]}
+        activityIndicatorColor={activityIndicatorColor}
+        progressBarColor={progressBarColor}
+      />
+    </View>
+  );
+}
+
+const frameStyle = { flex: 1, width: '100%', border: 0, background: '#fff' } as const;
+const styles = StyleSheet.create({ fill: { flex: 1 } });

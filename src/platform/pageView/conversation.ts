@@ -1,0 +1,159 @@
+/**
+ * The view's side of its talk with the page's wallet script, whatever carries it. The carrier vouches for the sender's
+ * origin and for its being the page itself, not a frame within; everything else is only the page's word.
+ */
+import type { Introduction, NamedMessage, ViewMessage } from './protocol';
+import type { CorvaneBrowserProps, PageEvent, PagePlace } from './types';
+
+type Events = {
+  [Name in keyof CorvaneBrowserProps as Name extends `on${string}` ? Name : never]-?: NonNullable<
+    CorvaneBrowserProps[Name]
+  > extends (event: PageEvent<infer Payload>) => void
+    ? Payload
+    : never;
+};
+
+export type Tell = <Name extends keyof Events>(name: Name, payload: Events[Name]) => void;
+
+export interface Carrier {
+  /** To the page itself, if it still has that origin. */
+  say(message: ViewMessage, origin: string, load: string): void;
+  tell: Tell;
+  introduce(): Introduction;
+  place(): PagePlace;
+  /** The page said where it is; `isStep` when the user can go back from here. */
+  arrive(url: string, isStep: boolean): void;
+  /** The page ends. Unless the next one says hello, nobody knows where the view is. */
+  leave(): void;
+  /** The page leads elsewhere, which the view must do for it. */
+  go(url: string): void;
+  walk(steps: number): void;
+  /** The page goes on asking faster than anybody could answer. */
+  stop(reason: string): void;
+}
+
+const LONGEST_MESSAGE = 2_000_000;
+const MOST_MESSAGES = 500;
+const SECOND = 1000;
+
+/** Nothing but digits: carriers write it into code. */
+const isLoad = (load: unknown) => typeof load === 'string' && /^\d{1,40}$/.test(load);
+
+function read(text: unknown): NamedMessage | null {
+  if (typeof text !== 'string' || text.length > LONGEST_MESSAGE) return null;
+  try {
+    const message = JSON.parse(text);
+    return isLoad(message?.load) && typeof message.type === 'string' ? message : null;
+  } catch {
+    return null;
+  }
+}
+
+/** Null for what has none of its own: files, data, frames in a sandbox. */
+export function originOf(address: unknown): string | null {
+  try {
+    const { origin, protocol } = new URL(String(address));
+    return protocol === 'https:' || protocol === 'http:' ? origin : null;
+  } catch {
+    return null;
+  }
+}
+
+const clip = (text: unknown, length: number) => (typeof text === 'string' ? text.slice(0, length) : '');
+const pictures = (list: unknown) =>
+  (Array.isArray(list) ? list : []).filter((url) => originOf(url) && url.length < 2000).slice(0, 10);
+
+export function createConversation(carrier: Carrier) {
+  const { say, tell, introduce, place } = carrier;
+  let page: { load: string; origin: string } | undefined;
+  let second = 0;
+  let heard = 0;
+
+  function isTooMuch() {
+    const now = Math.floor(Date.now() / SECOND);
+    heard = now === second ? heard + 1 : 1;
+    second = now;
+    return heard > MOST_MESSAGES;
+  }
+
+  /** A page may name another path of its own site, no other site. */
+  function arrive({ url, isStep }: { url: string; isStep: boolean }, origin: string) {
+    carrier.arrive(originOf(url) === origin ? url : origin, isStep === true);
+  }
+
+  function carryOut(message: NamedMessage, origin: string) {
+    const { load } = message;
+    switch (message.type) {
+      case 'moved':
+        arrive(message, origin);
+        return tell('onNavigationStateChange', place());
+      case 'bye':
+        return carrier.leave();
+      case 'about': {
+        const { title, description, images, favicons } = message;
+        return tell('onGetMetaData', {
+          url: place().url,
+          title: clip(title, 300),
+          description: clip(description, 1000),
+          images: pictures(images),
+          favicons: pictures(favicons),
+        });
+      }
+      case 'sign': {
+        const { id, data, version } = message;
+        return tell('onSign', { message: JSON.stringify({ eventId: `${load}/${id}`, data, version }) });
+      }
+      case 'call': {
+        const { id, method, params } = message;
+        return tell('onRequestAction', { payload: JSON.stringify({ id: `${load}/${id}`, method, params }) });
+      }
+      case 'open':
+        return originOf(message.url) && tell('onOpenNewTab', { url: message.url });
+      case 'go':
+        return originOf(message.url) && carrier.go(message.url);
+      case 'failed':
+        return tell('onError', { message: clip(message.message, 300) });
+      case 'walk':
+        return carrier.walk(Number(message.steps));
+      case 'close':
+        return tell('onRedirectToWallet', {});
+      case 'console':
+        return introduce().devMode && tell('onConsole', message.value);
+    }
+  }
+
+  return {
+    hear(text: unknown, sender: string) {
+      if (isTooMuch()) return carrier.stop('The page asked too much.');
+      const message = read(text);
+      const origin = originOf(sender);
+      if (!message || !origin) return;
+      if (message.type === 'hello') {
+        page = { load: message.load, origin };
+        arrive(message, origin);
+        say({ type: 'welcome', ...introduce() }, origin, page.load);
+        tell('onLoadStart', place());
+        tell('onNavigationStateChange', place());
+      } else if (page?.load === message.load && page.origin === origin) carryOut(message, origin);
+    },
+    /** `id` is that of an event; whoever has been loaded since hears nothing. */
+    answer(id: string, reply: string) {
+      const [load, own] = id.split('/');
+      if (page && page.load === load)
+        say({ type: 'answer', id: Number(own), reply: JSON.parse(reply) }, page.origin, load);
+    },
+    /** Again, once the account has changed. */
+    introduce() {
+      if (page) say({ type: 'welcome', ...introduce() }, page.origin, page.load);
+    },
+    forget() {
+      if (page) say({ type: 'forget' }, page.origin, page.load);
+    },
+    /** The page is gone, and no other has said hello. */
+    end() {
+      page = undefined;
+    },
+  };
+}
+
+export type Conversation = ReturnType<typeof createConversation>;

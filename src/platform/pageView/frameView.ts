@@ -1,0 +1,163 @@
+/** What the browser's page view does: which frame stands there, where it is, and the way back. */
+import { setting } from '@/config/settings';
+import { layGuard } from '../back.web';
+import { createConversation, originOf, type Tell } from './conversation';
+import { frameAddress, shownAddress } from './frames';
+import type { Introduction } from './protocol';
+import { shownPage } from './shownPage';
+import type { CorvaneBrowserHandle } from './types';
+
+/** "waiting" until the page says hello. */
+export type Phase = 'waiting' | 'loading' | 'done';
+
+interface Host {
+  frame(): HTMLIFrameElement | null;
+  /** Puts a new frame in the place of the one that is there, or none for an empty address. */
+  show(address: string): void;
+  setPhase(phase: Phase): void;
+  tell: Tell;
+  introduce(): Omit<Introduction, 'tronNode'>;
+}
+
+/** Milliseconds in which the next page says hello. */
+const HELLO_TIME = 1500;
+const BLANK = 'about:blank';
+
+export function createFrameView({ frame, show, setPhase, tell, introduce }: Host) {
+  let visits: string[] = [];
+  let at = -1;
+  /** The frame has not shown a page yet. */
+  let isFresh = true;
+  let hasGreeted = false;
+  /** Where a page led, and no frame may go. */
+  let refused: string | undefined;
+  let isLoading = false;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  const place = () => ({ url: visits[at] ?? '', canGoBack: at > 0, canGoForward: at < visits.length - 1 });
+
+  const conversation = createConversation({
+    say: (message, origin) => frame()?.contentWindow?.postMessage(JSON.stringify(message), origin),
+    tell(name, payload) {
+      if (name === 'onLoadStart') setPhase('loading');
+      tell(name, payload);
+    },
+    introduce: () => ({ ...introduce(), tronNode: setting('TRON_NODE') }),
+    place,
+    arrive(url, isStep) {
+      const address = shownAddress(url);
+      if (isFresh || !isStep) visits[at] = address;
+      else {
+        visit(address);
+        // The page's entry lies over the wallet's guard.
+        layGuard();
+      }
+      isFresh = false;
+      hasGreeted = true;
+      clearTimeout(timer);
+      timer = undefined;
+    },
+    leave() {
+      conversation.end();
+      hasGreeted = false;
+      awaitHello();
+    },
+    go: open,
+    walk: (steps) => walkTo(at + steps),
+    stop,
+  });
+
+  function visit(address: string) {
+    visits = [...visits.slice(0, at + 1), address];
+    at = visits.length - 1;
+  }
+
+  function load() {
+    conversation.end();
+    clearTimeout(timer);
+    timer = refused = undefined;
+    hasGreeted = false;
+    isFresh = isLoading = true;
+    setPhase('waiting');
+    show(frameAddress(visits[at] as string));
+  }
+
+  function open(url: string) {
+    visit(url.startsWith('//') ? `https:${url}` : url);
+    load();
+  }
+
+  function walkTo(place: number) {
+    if (place === at || !visits[place]) return;
+    at = place;
+    load();
+  }
+
+  function end(message?: string) {
+    conversation.end();
+    clearTimeout(timer);
+    timer = undefined;
+    isLoading = false;
+    setPhase('done');
+    if (message) tell('onError', { message });
+  }
+
+  function stop(reason?: string) {
+    show('');
+    end(reason);
+  }
+
+  function awaitHello() {
+    timer ??= setTimeout(() => {
+      // A new frame that shows nothing failed at the address that it was given. Any other is somewhere unknown.
+      const url = refused ?? (isFresh ? place().url : BLANK);
+      tell('onLoadStart', { ...place(), url });
+      end(refused ? 'Pages can not lead here. Enter the address yourself.' : 'The page could not be loaded.');
+    }, HELLO_TIME);
+  }
+
+  const handle: CorvaneBrowserHandle = {
+    goBack: () => (at > 0 ? walkTo(at - 1) : tell('onHistoryBack', { url: place().url })),
+    goForward: () => walkTo(at + 1),
+    reload: () => at >= 0 && load(),
+    stopLoading: () => isLoading && stop(),
+    postMessage: (data) => frame()?.contentWindow?.postMessage(data, originOf(place().url) ?? ''),
+    postSign: conversation.answer,
+    postAction: conversation.answer,
+  };
+
+  return {
+    handle,
+    open,
+    stop,
+    introduce: conversation.introduce,
+    onFrameLoad() {
+      if (!hasGreeted) return awaitHello();
+      hasGreeted = isLoading = false;
+      setPhase('done');
+      tell('onLoadEnd', place());
+    },
+    /** Answers the function that ends it. */
+    listen() {
+      const before = history.length;
+      const hear = ({ source, data, origin }: MessageEvent) => {
+        if (source && source === frame()?.contentWindow) conversation.hear(data, origin);
+      };
+      const note = ({ effectiveDirective, blockedURI }: SecurityPolicyViolationEvent) => {
+        if (effectiveDirective === 'frame-src') refused = blockedURI;
+      };
+      window.addEventListener('message', hear);
+      document.addEventListener('securitypolicyviolation', note);
+      const own = { clearCache() {}, forget: conversation.forget };
+      shownPage.current = own;
+      return () => {
+        window.removeEventListener('message', hear);
+        document.removeEventListener('securitypolicyviolation', note);
+        clearTimeout(timer);
+        if (shownPage.current === own) shownPage.current = null;
+        // What the page has left in the history is dead from now on: no press on back may fall there.
+        if (history.length !== before) layGuard();
+      };
+    },
+  };
+}

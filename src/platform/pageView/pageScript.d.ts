@@ -1,0 +1,2 @@
+/** The module itself is written by scripts/pageScript.cjs. */
+export const pageScript: string;
