@@ -4,11 +4,11 @@
 export const START_TIME_LIMIT = 5_000;
 const TIME_LIMIT = 30_000;
 
-/** Null when the answer takes too long: the first screens can do without it and must not wait. */
-export async function inStartTime<Answer>(answer: Promise<Answer>): Promise<Answer | null> {
+/** Null when the answer takes too long. */
+export async function inTime<Answer>(answer: Promise<Answer>, timeLimit: number): Promise<Answer | null> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const timeOver = new Promise<null>((resolve) => {
-    timer = setTimeout(() => resolve(null), START_TIME_LIMIT);
+    timer = setTimeout(() => resolve(null), timeLimit);
   });
   try {
     return await Promise.race([answer, timeOver]);
@@ -16,6 +16,9 @@ export async function inStartTime<Answer>(answer: Promise<Answer>): Promise<Answ
     clearTimeout(timer);
   }
 }
+
+/** For what the first screens can do without, and must not wait for. */
+export const inStartTime = <Answer>(answer: Promise<Answer>) => inTime(answer, START_TIME_LIMIT);
 
 export async function limitedFetch(address: string, init: RequestInit = {}, timeLimit = TIME_LIMIT): Promise<Response> {
   const controller = new AbortController();

@@ -1,6 +1,6 @@
 /** ETH and BSC: one implementation for the chains of Ethereum's kind, over a Blockbook indexer. */
 import { secp256k1 } from '@noble/curves/secp256k1.js';
-import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils.js';
 import { equalBytes } from '@scure/btc-signer/utils.js';
 import { encodeCall } from '../abi.ts';
 import { decodeEvmAddress, encodeEvmAddress } from '../addresses/accounts.ts';
@@ -16,6 +16,7 @@ import {
   type EvmTransaction,
   encodeUnsigned,
   intrinsicGas,
+  messageContent,
   sign,
   signTransaction,
   transactionId,
@@ -131,8 +132,7 @@ export function createEvmChain(coin: keyof typeof CHAIN_ID, context: ChainContex
 
     isContract: async (address) => (await blockbook.address(address, 'basic')).isContract,
 
-    signMessage: (message, key) =>
-      messageSignature(concatBytes(utf8ToBytes(`\x19Ethereum Signed Message:\n${message.length}`), message), key),
+    signMessage: (message, key) => messageSignature(messageContent(message), key),
 
     signTypedData(data, key) {
       const { content } = readTypedData(data) ?? {};

@@ -1,7 +1,8 @@
 /** Ethereum's legacy transactions: their bytes (RLP), and their signatures with the chain's id in them (EIP-155). */
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { keccak_256 } from '@noble/hashes/sha3.js';
-import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils.js';
+import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { encodeEvmAddress } from '../addresses/accounts.ts';
 
 export interface EvmTransaction {
   nonce: bigint;
@@ -59,6 +60,20 @@ export function sign(content: Uint8Array, key: Uint8Array) {
   const signature = secp256k1.sign(keccak_256(content), key, { prehash: false, format: 'recovered' });
   const [parity = 0] = signature;
   return { r: signature.subarray(1, 33), s: signature.subarray(33), parity };
+}
+
+/** What is signed of a message: under this prefix it can be no transaction (EIP-191). */
+export const messageContent = (message: Uint8Array) =>
+  concatBytes(utf8ToBytes(`\x19Ethereum Signed Message:\n${message.length}`), message);
+
+/** The address whose key signed the message: r, s and the parity, in hexadecimal. */
+export function messageSigner(message: Uint8Array, signature: string): string {
+  const bytes = hexToBytes(signature.replace(/^0x/i, ''));
+  const parity = (bytes[64] ?? 0) % 27;
+  const recovered = concatBytes(Uint8Array.of(parity), bytes.subarray(0, 64));
+  return encodeEvmAddress(
+    secp256k1.recoverPublicKey(recovered, keccak_256(messageContent(message)), { prehash: false }),
+  );
 }
 
 export const transactionId = (signed: Uint8Array): string => `0x${bytesToHex(keccak_256(signed))}`;

@@ -1,0 +1,143 @@
+/** An Ethereum request: a transaction, which the wallet sends by itself at the fee that the user chose, or a message. */
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
+import { toChecksumAddress } from '@wallet-sdk/addresses/accounts';
+import { COIN } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import { walletSdk } from '@/wallet/sdk';
+import { parseAddress } from '../base/addresses';
+import type { DappRequest, FeeLevels } from '../types';
+import { type CallText, describeCall } from './contractCall';
+import { type PageMessage, type PageTransaction, readMessageRequest, readTransaction } from './ethereumRequest';
+import { ethereumMessage, readMessage } from './messages';
+import { type FeeOptions, messageOf, type SignedField, type Signer, UNKNOWN_TYPE } from './signer';
+import { exactAmount, findToken, type TokenInfo } from './tokens';
+
+const ETHER = { abbr: 'ETH', id: String(COIN.ETH) };
+const ETHER_PRECISION = 18;
+const GWEI_PRECISION = 9;
+
+export class DApp implements Signer {
+  readonly url: Signer['url'];
+  readonly buildType: Signer['buildType'];
+  readonly feeOptions: FeeOptions | null;
+  /** Nothing where it can't be read. */
+  private readonly transaction?: PageTransaction;
+  private readonly request?: PageMessage;
+  private gasPrice: number;
+  private token: TokenInfo | null = null;
+
+  constructor(request: DappRequest) {
+    this.url = parseAddress(request.url);
+    this.buildType = request.type ?? '';
+    this.feeOptions = request.fee ? feeOptionsOf(request.fee) : null;
+    this.gasPrice = this.feeOptions?.regular ?? 0;
+    try {
+      if (this.buildType === 'signup') this.request = readMessageRequest(request);
+      else this.transaction = readTransaction(request);
+    } catch {
+      // It stays unreadable.
+    }
+  }
+
+  get isReadable() {
+    return Boolean(this.transaction ?? this.request);
+  }
+
+  get data(): string {
+    return this.transaction?.data ? `0x${this.transaction.data}` : '';
+  }
+
+  get contractAddress(): string | null {
+    const verifier = this.request?.typed?.domain.find(({ name }) => name === 'verifyingContract')?.value;
+    return this.transaction?.to ?? (typeof verifier === 'string' ? verifier : null);
+  }
+
+  get canAutoSign() {
+    return this.contractAddress !== null || Boolean(this.request && !this.request.typed);
+  }
+
+  get contractMethod(): string {
+    return this.request?.typed?.type ?? this.call.method ?? this.data.slice(0, 10);
+  }
+
+  get details(): readonly SignedField[] {
+    const { typed } = this.request ?? {};
+    return typed ? [...typed.message, { name: 'domain', value: typed.domain }] : this.call.details;
+  }
+
+  get message(): string {
+    return this.request && !this.request.typed ? readMessage(ethereumMessage(this.request.text)) : '';
+  }
+
+  get amount(): string | null {
+    if (!this.transaction) return null;
+    const { value } = this.transaction;
+    if (value === 0n && this.token && this.call.tokens) return exactAmount(this.call.tokens, this.token.precision);
+    return exactAmount(value, ETHER_PRECISION);
+  }
+
+  get gasLimit(): number {
+    return Number(this.transaction?.gas ?? 0);
+  }
+
+  asset() {
+    return this.transaction?.value === 0n && this.call.tokens && this.token ? this.token : ETHER;
+  }
+
+  setFee(weiPerGas: number) {
+    this.gasPrice = weiPerGas;
+  }
+
+  async prepare() {
+    if (this.transaction && this.call.tokens !== undefined) {
+      this.token = await findToken(COIN.ETH, this.transaction.to);
+    }
+  }
+
+  async sign(pin: string, address: string) {
+    if (this.buildType === 'contract') return this.signContract(pin, address);
+    if (this.buildType === 'signup') return this.signMessage(pin, address);
+    throw new Error(UNKNOWN_TYPE);
+  }
+
+  /** A failure is the page's to know. */
+  private async signContract(pin: string, address: string) {
+    try {
+      if (!this.transaction) throw new Error("The transaction can't be read");
+      const { to, value, gas } = this.transaction;
+      const unsigned = await walletSdk.triggerContract(COIN.ETH, address, to, '', [], {
+        callValue: String(value),
+        contractData: this.data,
+        gasPrice: new BigNumber(this.gasPrice).toFixed(0, BigNumber.ROUND_HALF_UP),
+        gasLimit: String(gas),
+      });
+      const signed = await walletSdk.signTransaction(pin, unsigned);
+      return { result: (await walletSdk.broadcast(COIN.ETH, signed)).txid, error: null };
+    } catch (error) {
+      return { result: null, error: messageOf(error, pin, 'signContract - ERROR') };
+    }
+  }
+
+  private async signMessage(pin: string, address: string) {
+    try {
+      if (!this.request) throw new Error("The message can't be read");
+      const { text, typed } = this.request;
+      const { signature } = typed
+        ? await walletSdk.signTypedData(pin, COIN.ETH, address, text)
+        : await walletSdk.signMessage(pin, COIN.ETH, address, bytesToHex(ethereumMessage(text)));
+      return { result: signature, error: null };
+    } catch {
+      throw { result: null, error: 'Canceled by user' };
+    }
+  }
+
+  private get call(): CallText {
+    const spell = (address: Uint8Array) => toChecksumAddress(bytesToHex(address));
+    return describeCall(hexToBytes(this.transaction?.data ?? ''), spell, this.token);
+  }
+}
+
+function feeOptionsOf({ low, standard, high }: FeeLevels): FeeOptions {
+  const wei = (gwei: number) => new BigNumber(gwei).shiftedBy(GWEI_PRECISION).toNumber();
+  return { economy: wei(low), regular: wei(standard), fast: wei(high) };
+}

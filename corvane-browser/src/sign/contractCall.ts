@@ -1,0 +1,45 @@
+/** What a contract is told to do, as far as its data can be read. */
+import { bytesToHex } from '@noble/hashes/utils.js';
+import { readTokenCall } from '@wallet-sdk/abi';
+import { shortHex } from './messages';
+import type { SignedField } from './signer';
+import { exactAmount, groupDigits, type TokenInfo } from './tokens';
+
+export interface CallText {
+  /** Nothing when only the page could name it. */
+  method?: string;
+  details: SignedField[];
+  /** What of the contract's own token goes, or may be taken, in its smallest units. */
+  tokens?: bigint;
+}
+
+/** No token has so many units: who allows that much allows everything. */
+const EVERYTHING = 2n ** 255n;
+const GIVING = /^(transfer|safeTransfer|approve|increase)/;
+
+/** `spell` writes the 20 bytes of an address in its chain's way. */
+export function describeCall(
+  data: Uint8Array,
+  spell: (address: Uint8Array) => string,
+  token: TokenInfo | null,
+): CallText {
+  const { method, parameters } = readTokenCall(data) ?? {};
+  if (!method || !parameters) {
+    return { details: data.length ? [{ name: 'data', value: shortHex(bytesToHex(data)) }] : [] };
+  }
+  const read = (value: Uint8Array | bigint | boolean) => {
+    if (value instanceof Uint8Array) return spell(value);
+    return typeof value === 'bigint' ? tokenText(value, token) : String(value);
+  };
+  const amount = parameters.at(-1)?.value;
+  return {
+    method,
+    details: parameters.map(({ name, value }) => ({ name, value: read(value) })),
+    tokens: typeof amount === 'bigint' && GIVING.test(method) ? amount : undefined,
+  };
+}
+
+function tokenText(units: bigint, token: TokenInfo | null): string {
+  if (units >= EVERYTHING) return 'unlimited';
+  return token ? `${groupDigits(exactAmount(units, token.precision))} ${token.abbr}` : groupDigits(String(units));
+}

@@ -1,0 +1,39 @@
+/** Turns the calls of an Ethereum page that need the user into requests for the sign card. */
+import { COIN } from '@wallet-sdk/coins';
+import { messageSigner } from '@wallet-sdk/evm/transaction';
+import { CANCELLED, type DappRequest, type PageCall, type ReplyToPage, type TrySign } from '../types';
+import { DApp } from './DApp';
+import { plainMessage } from './ethereumRequest';
+import { ethereumMessage } from './messages';
+
+const isHex = (value: unknown): value is string => /^0x([\da-f]{2})*$/i.test(String(value));
+
+/** The account is the sign card's to know. */
+async function resolve(_address: string, call: PageCall, reply: ReplyToPage, trySign: TrySign): Promise<void> {
+  const { id, method, url, params = [] } = call;
+  const [first, second] = params;
+  const signMessage = (data: unknown, from: unknown) => {
+    const request = { family: COIN.ETH, type: 'signup', data, url, jsonrpc: '2.0', id } as const;
+    return trySign({ ...request, from: from as DappRequest['from'] }, reply);
+  };
+
+  if (method === 'eth_sendTransaction') return trySign({ ...call, type: 'contract' }, reply);
+  if (method === 'personal_sign') return signMessage(plainMessage(first), second);
+  if (method === 'eth_sign' && isHex(second)) return signMessage(second, first);
+  // The first form of typed data had its parameters the other way round, and isn't signed.
+  if (/^eth_signTypedData(_v[34])?$/.test(method) && typeof first === 'string') return signMessage(second, first);
+  if (method === 'personal_ecRecover') return reply(recover(first, second));
+  console.warn(`not found ${method}`);
+  reply(CANCELLED);
+}
+
+/** Who signed a message: nothing is signed, and nobody is asked. */
+function recover(message: unknown, signature: unknown) {
+  try {
+    return { result: messageSigner(ethereumMessage(String(message)), String(signature)), error: null };
+  } catch {
+    return CANCELLED;
+  }
+}
+
+export const ethProvider = { resolve, DApp };

@@ -1,0 +1,68 @@
+/** Reads what an Ethereum page wants signed. Whatever could be understood in two ways fails. */
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
+import { toChecksumAddress } from '@wallet-sdk/addresses/accounts';
+import { readTypedData, type TypedMessage } from '@wallet-sdk/evm/typedData';
+import type { DappRequest } from '../types';
+import { ethereumMessage, LONGEST_MESSAGE } from './messages';
+
+/** The wallet's pages are on the main net. */
+const CHAIN_ID = 1n;
+/** What a bare transfer takes. */
+const TRANSFER_GAS = 21_000n;
+
+export interface PageTransaction {
+  /** In its one spelling. */
+  to: string;
+  value: bigint;
+  gas: bigint;
+  /** Hexadecimal, without "0x". */
+  data: string;
+}
+
+export interface PageMessage {
+  /** As it is signed. */
+  text: string;
+  /** Nothing for plain text. */
+  typed?: TypedMessage;
+}
+
+export function readTransaction({ params, data }: DappRequest): PageTransaction {
+  const call = (params?.[0] ?? {}) as Record<string, unknown>;
+  if (call.chainId !== undefined && quantity(call.chainId) !== CHAIN_ID) throw new Error('This is another chain');
+  return {
+    to: toChecksumAddress(String(call.to)),
+    value: quantity(call.value) ?? 0n,
+    gas: quantity(call.gas) ?? TRANSFER_GAS,
+    data: callData([data, call.data, call.input]),
+  };
+}
+
+/** Pages write numbers in hexadecimal. */
+function quantity(value: unknown): bigint | undefined {
+  if (value === undefined || value === null || value === '') return undefined;
+  if (!/^0x[\da-f]{1,64}$/i.test(String(value))) throw new Error('This is no number');
+  return BigInt(String(value));
+}
+
+/** It may stand under several names, and is one. */
+function callData(values: unknown[]): string {
+  const [data = '', ...others] = new Set(values.filter(Boolean).map((value) => String(value).toLowerCase()));
+  if (others.length || !/^(0x([\da-f]{2})*)?$/.test(data)) throw new Error("The contract's data can't be read");
+  return data.slice(2);
+}
+
+export function readMessageRequest({ data }: DappRequest): PageMessage {
+  const text = typeof data === 'object' ? JSON.stringify(data) : data;
+  if (typeof text !== 'string' || ethereumMessage(text).length > LONGEST_MESSAGE) throw new Error('This is no message');
+  const typed = readTypedData(text);
+  if (typeof data === 'object' && !typed) throw new Error('This is no message');
+  const chain = typed?.domain.find(({ name }) => name === 'chainId')?.value;
+  if (chain !== undefined && chain !== String(CHAIN_ID)) throw new Error('This is another chain');
+  return { text, typed };
+}
+
+/** A text that only looks like typed data stays a text: in hexadecimal it can't be taken for anything else. */
+export function plainMessage(data: unknown): unknown {
+  const isStructured = typeof data === 'string' && /^\s*\{/.test(data);
+  return isStructured ? `0x${bytesToHex(utf8ToBytes(data))}` : data;
+}

@@ -1,0 +1,176 @@
+/**
+ * The way of a signing request through the sign card. One request is in hand at a time, from its arrival until it is
+ * answered; every other is refused at once. What stands on the card is what is signed, for the account it was shown to.
+ */
+import { COIN } from '@wallet-sdk/coins';
+import { showAlert } from '@/platform/dialogs';
+import { observedValue } from '@/platform/observedValue';
+import { tryToOpenStore } from '@/wallet/secretsController';
+import { CANCELLED, type DappReply, type DappRequest, type ReplyToPage } from '../types';
+import { autoSignList } from './autoSignList';
+import { DApp } from './DApp';
+import { getEstimatedFee } from './estimatedFee';
+import { INVALID_TX, type Signer } from './signer';
+import { TronSigner } from './TronSigner';
+
+export type Face = 'details' | 'pin' | 'durations';
+
+export interface Card {
+  /** Nothing while the card is away. */
+  signer: Signer | null;
+  face: Face;
+  /** Which face the card's back side shows, also while it is turned away. */
+  back: Exclude<Face, 'details'>;
+  isAutoSign: boolean;
+  isTestingPin: boolean;
+}
+
+interface Options {
+  /** Moves the card in or out. */
+  slide(isIn: boolean): Promise<void>;
+  /** The PIN was wrong. */
+  onRefused(): void;
+  alert(): void;
+}
+
+interface Job {
+  account: string;
+  reply: ReplyToPage | null;
+  signer?: Signer;
+  /** The user has decided: nothing else counts any more. */
+  isDecided?: boolean;
+}
+
+const AWAY: Card = { signer: null, face: 'details', back: 'durations', isAutoSign: false, isTestingPin: false };
+/** How long the card takes to turn. */
+export const TURN_TIME = 300;
+
+const hostOf = (signer: Signer) => signer.url?.hostname ?? '';
+
+/** Null without a fee to offer. */
+async function signerFor(request: DappRequest, account: string): Promise<Signer | null> {
+  if (request.family !== COIN.ETH) return new TronSigner(request, account);
+  if (request.type === 'signup') return new DApp(request);
+  const fee = await getEstimatedFee().catch(() => null);
+  return fee && new DApp({ ...request, fee });
+}
+
+export function createSignFlow({ slide, onRefused, alert }: Options) {
+  const card = observedValue(AWAY);
+  const change = (changes: Partial<Card>) => card.set({ ...card.get(), ...changes });
+  let job: Job | null = null;
+  /** The last PIN that was accepted, while it may sign further requests. Never written anywhere. */
+  let heldPin: string | null = null;
+
+  function finish(own: Job, reply: DappReply) {
+    if (job !== own) return;
+    job = null;
+    card.set(AWAY);
+    own.reply?.(reply);
+  }
+
+  function fail(own: Job) {
+    if (job !== own) return;
+    heldPin = null;
+    alert();
+    finish(own, CANCELLED);
+  }
+
+  const isPermitted = (signer: Signer) =>
+    signer.canAutoSign && autoSignList.isValid(hostOf(signer), signer.contractAddress);
+
+  async function trySign(request: DappRequest, account: string, reply: ReplyToPage | null): Promise<void> {
+    if (job) return reply?.(CANCELLED);
+    const own: Job = { account, reply };
+    job = own;
+    try {
+      const signer = await signerFor(request, account);
+      if (!signer) return finish(own, CANCELLED);
+      if (!signer.isReadable) throw new Error(INVALID_TX);
+      own.signer = signer;
+      const isAutoSign = isPermitted(signer);
+      if (isAutoSign && heldPin) {
+        if (job === own) finish(own, await signer.sign(heldPin, account));
+        return;
+      }
+      await signer.prepare();
+      if (job !== own) return;
+      card.set({ ...AWAY, signer, isAutoSign });
+      await slide(true);
+    } catch {
+      fail(own);
+    }
+  }
+
+  /** The first decision counts, whether it comes from a button, the back key or a finger. */
+  async function leave(own: Job): Promise<boolean> {
+    if (own.isDecided || job !== own) return false;
+    own.isDecided = true;
+    await slide(false);
+    return job === own;
+  }
+
+  async function refuse() {
+    const own = job;
+    if (own && (await leave(own))) finish(own, CANCELLED);
+  }
+
+  async function takePin(pin: string) {
+    const own = job;
+    const signer = own?.signer;
+    if (!own || !signer || own.isDecided || card.get().isTestingPin) return;
+    change({ isTestingPin: true });
+    const isRight = await tryToOpenStore(pin);
+    if (job !== own || own.isDecided) return;
+    change({ isTestingPin: false });
+    if (!isRight) return onRefused();
+    if (!(await leave(own))) return;
+    try {
+      heldPin = isPermitted(signer) ? pin : null;
+      card.set(AWAY);
+      finish(own, await signer.sign(pin, own.account));
+    } catch {
+      fail(own);
+    }
+  }
+
+  return {
+    get: card.get,
+    subscribe: card.subscribe,
+    trySign,
+    takePin,
+    reject: refuse,
+    confirm: () => change({ face: 'pin', back: 'pin' }),
+
+    back() {
+      if (card.get().face === 'details') return refuse();
+      if (card.get().face === 'durations') change({ isAutoSign: false });
+      change({ face: 'details' });
+    },
+
+    toggle(isOn: boolean) {
+      const { signer } = card.get();
+      if (!signer) return;
+      if (isOn) return change({ face: 'durations', back: 'durations', isAutoSign: true });
+      change({ face: 'details', back: 'durations', isAutoSign: false });
+      autoSignList.remove(hostOf(signer), signer.contractAddress);
+    },
+
+    /** The permission counts from now on, also when this request is rejected. */
+    allow(duration: number) {
+      const { signer } = card.get();
+      if (!signer) return;
+      change({ face: 'details', isAutoSign: true });
+      autoSignList.add(hostOf(signer), signer.contractAddress, Date.now() + duration);
+      // The back side changes once it can't be seen.
+      setTimeout(() => {
+        if (card.get().signer === signer && card.get().face === 'details') change({ back: 'pin' });
+      }, TURN_TIME);
+    },
+
+    /** The page that asked is gone. */
+    cancel() {
+      if (job) finish(job, CANCELLED);
+    },
+  };
+}
