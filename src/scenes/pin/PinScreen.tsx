@@ -1,6 +1,8 @@
 /** Where the PIN is typed: to unlock the wallet, to allow an operation, or to choose a new one. */
 import { ActivityIndicatorStyled, Container, Text } from '@ui/kit';
 import { NumPad } from '@ui/numpad/NumPad';
+import { PinDots, type PinDotsHandle } from '@ui/numpad/PinDots';
+import { createPinEntry } from '@ui/numpad/pinEntry';
 import { Spacing } from '@ui/tokens';
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
@@ -14,8 +16,6 @@ import type { PinModalOptions } from '@/store/openers';
 import { tryToOpenStore } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 import { BiometryButton, GoBackButton } from './buttons';
-import { PinDots, type PinDotsHandle } from './PinDots';
-import { createPinEntry } from './pinEntry';
 import { unlockSensor } from './unlockSensor';
 
 interface Props extends PinModalOptions {

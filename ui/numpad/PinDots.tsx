@@ -1,8 +1,8 @@
-import { resolveColor } from '@ui/kit/colors';
-import { type Color, useTheme } from '@ui/theme';
 import { type ReactNode, type Ref, useImperativeHandle, useState } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { deviceOS } from '@/platform/device';
+import { resolveColor } from '../kit/colors';
+import { type Color, useTheme } from '../theme';
 
 export interface PinDotsHandle {
   shake(): void;
@@ -11,15 +11,23 @@ export interface PinDotsHandle {
 interface Props {
   /** The digits typed so far. */
   pin: readonly number[];
+  colors?: DotColors;
   ref?: Ref<PinDotsHandle>;
 }
+
+interface DotColors {
+  digit: Color;
+  digitFilled: Color;
+}
+
+const COLORS: DotColors = { digit: 'components.pinModal.digit', digitFilled: 'components.pinModal.digitFilled' };
 
 const POSITIONS = [0, 1, 2, 3, 4, 5];
 const SHAKE_TIME = 1000;
 const SWINGS = [0, -12, 12, -10, 10, -7, 7, -4, 4, -2, 0];
 
 /** Tells how many digits are typed, never which. */
-export function PinDots({ pin, ref }: Props) {
+export function PinDots({ pin, colors = COLORS, ref }: Props) {
   const [shaken] = useState(() => new Animated.Value(0));
   useImperativeHandle(ref, () => ({
     shake() {
@@ -42,7 +50,7 @@ export function PinDots({ pin, ref }: Props) {
         style={[styles.row, { transform: [{ translateX }] }]}
       >
         {POSITIONS.map((position) => (
-          <PinDigit key={position} position={position} pin={pin} />
+          <PinDigit key={position} position={position} pin={pin} colors={colors} />
         ))}
       </Animated.View>
     </PinWrapper>
@@ -52,11 +60,16 @@ export function PinDots({ pin, ref }: Props) {
 export const PinWrapper = ({ children }: { children: ReactNode }) => <View style={styles.wrapper}>{children}</View>;
 
 /** One of the dots, filled once its digit is typed. */
-export const PinDigit = ({ position, pin, testID }: { position: number; pin: readonly number[]; testID?: string }) => (
+export const PinDigit = ({ position, pin, colors = COLORS, testID }: PinDigitProps) => (
   <View style={styles.digit} testID={testID}>
-    <Circle color={position < pin.length ? 'components.pinModal.digitFilled' : 'components.pinModal.digit'} />
+    <Circle color={position < pin.length ? colors.digitFilled : colors.digit} />
   </View>
 );
+
+interface PinDigitProps extends Pick<Props, 'pin' | 'colors'> {
+  position: number;
+  testID?: string;
+}
 
 interface CircleProps {
   size?: number;
