@@ -3,7 +3,6 @@
  * answered; every other is refused at once. What stands on the card is what is signed, for the account it was shown to.
  */
 import { COIN } from '@wallet-sdk/coins';
-import { showAlert } from '@/platform/dialogs';
 import { observedValue } from '@/platform/observedValue';
 import { tryToOpenStore } from '@/wallet/secretsController';
 import { CANCELLED, type DappReply, type DappRequest, type ReplyToPage } from '../types';
