@@ -103,19 +103,25 @@ export class DApp implements Signer {
   /** A failure is the page's to know. */
   private async signContract(pin: string, address: string) {
     try {
-      if (!this.transaction) throw new Error("The transaction can't be read");
-      const { to, value, gas } = this.transaction;
-      const unsigned = await walletSdk.triggerContract(COIN.ETH, address, to, '', [], {
-        callValue: String(value),
-        contractData: this.data,
-        gasPrice: new BigNumber(this.gasPrice).toFixed(0, BigNumber.ROUND_HALF_UP),
-        gasLimit: String(gas),
-      });
-      const signed = await walletSdk.signTransaction(pin, unsigned);
-      return { result: (await walletSdk.broadcast(COIN.ETH, signed)).txid, error: null };
+      const answer = await walletSdk.inTurn(COIN.ETH, address, () => this.send(pin, address));
+      if (answer.outcome === 'refused') throw answer.reason;
+      // When nobody answered it may be on its way. The page looks for it by its id; told of a failure, it would pay again.
+      return { result: answer.outcome === 'taken' ? answer.txid : answer.id, error: null };
     } catch (error) {
       return { result: null, error: messageOf(error, pin, 'signContract - ERROR') };
     }
+  }
+
+  private async send(pin: string, address: string) {
+    if (!this.transaction) throw new Error("The transaction can't be read");
+    const { to, value, gas } = this.transaction;
+    const unsigned = await walletSdk.triggerContract(COIN.ETH, address, to, '', [], {
+      callValue: String(value),
+      contractData: this.data,
+      gasPrice: new BigNumber(this.gasPrice).toFixed(0, BigNumber.ROUND_HALF_UP),
+      gasLimit: String(gas),
+    });
+    return walletSdk.broadcast(COIN.ETH, await walletSdk.signTransaction(pin, unsigned));
   }
 
   private async signMessage(pin: string, address: string) {
