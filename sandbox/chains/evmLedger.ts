@@ -56,6 +56,8 @@ export interface EvmLedger extends Ledger {
   /** In the order in which they came. */
   transactions(address: string): EvmTransaction[];
   find(id: string): EvmTransaction | undefined;
+  /** What a transaction costs before any code runs. */
+  leastGas(data: string): bigint;
   /** Lets a transaction, given in hexadecimal, wait for a block; answers its id. */
   accept(hex: string): string;
 }
@@ -226,6 +228,7 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
     account: (address) => accountOf(lookUp(address)),
     transactions: (address) => transactionsOf(lookUp(address)),
     find,
+    leastGas: intrinsicGas,
     record(hash) {
       const found = find(hash);
       return found && describe(found);

@@ -5,6 +5,7 @@ import { createBnbLedger, createBnbNode } from './bnbNode.ts';
 import { createTransferReader } from './bnbTransfer.ts';
 import { createEvmLedger, EVM_COINS, type EvmTicker } from './evmLedger.ts';
 import { createEvmNode } from './evmNode.ts';
+import { createEvmRpc } from './evmRpc.ts';
 import { createExplorer } from './explorer.ts';
 import {
   type ChainRecord,
@@ -69,7 +70,7 @@ export function createChains(world: SandboxWorld, { startingCoins = true }: Chai
   return {
     backEnds: [
       ...utxo.map(createUtxoNode),
-      ...evm.map(createEvmNode),
+      ...evm.flatMap((ledger) => [createEvmNode(ledger), createEvmRpc(ledger)]),
       createTronIndexer(tron, createTronRoutes(tron)),
       createXrpNode(xrp),
       createBnbNode(bnb),

@@ -121,6 +121,37 @@ export function createTronRoutes(ledger: TronLedger): Record<string, Answer> {
     }
   }
 
+  /** Unsigned, for the caller to look at. */
+  function prepareCall(request: Json) {
+    const { owner_address, contract_address, function_selector, parameter = '', data, call_value, fee_limit } = request;
+    const selector = utils.ethersUtils.keccak256(Buffer.from(String(function_selector))).slice(2, 10);
+    const value = withoutEmpty({
+      data: data ?? `${selector}${parameter}`,
+      owner_address,
+      contract_address,
+      call_value,
+    });
+    const type = 'TriggerSmartContract';
+    const height = blocks.height();
+    const transaction = {
+      visible: false,
+      txID: '',
+      raw_data_hex: '',
+      raw_data: {
+        contract: [{ parameter: { value, type_url: `type.googleapis.com/protocol.${type}` }, type }],
+        ref_block_bytes: (height & 0xffff).toString(16).padStart(4, '0'),
+        ref_block_hash: ledger.blockId(height).slice(16, 32),
+        expiration: blocks.now() + 60_000,
+        timestamp: blocks.now(),
+        fee_limit,
+      },
+    };
+    const packed = utils.transaction.txJsonToPb(transaction as never);
+    transaction.txID = utils.transaction.txPbToTxID(packed).replace(/^0x/, '');
+    transaction.raw_data_hex = utils.transaction.txPbToRawDataHex(packed).toLowerCase();
+    return { result: { result: true }, transaction };
+  }
+
   function describeBlock(withTransactions: boolean) {
     const number = blocks.height();
     const raw_data = { number, parentHash: ledger.blockId(number - 1), version: 31, timestamp: blocks.now() };
@@ -158,6 +189,7 @@ export function createTronRoutes(ledger: TronLedger): Record<string, Answer> {
       })),
     }),
     triggerconstantcontract: askContract,
+    triggersmartcontract: prepareCall,
     gettransactionbyid: lookFor(true, describeTransaction),
     gettransactionfrompending: lookFor(false, describeTransaction),
     gettransactioninfobyid: lookFor(true, describeOutcome),
