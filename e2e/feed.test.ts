@@ -44,9 +44,8 @@ test('the news come in pages and by token, and each can be read', async ({ openW
   await page.getByText('Steady networks make little news.').waitFor();
   await saveScreenshot(page, 'article');
   const [site] = await Promise.all([page.waitForEvent('popup'), page.getByTestId('article-author').click()]);
+  await site.getByText('The Daily Block').first().waitFor();
   await site.close();
-  // Nothing outside this machine is reached.
-  expect(errors.splice(0)).toEqual([expect.stringContaining('https://www.pelora.example/')]);
   await page.goBack();
   await page.getByRole('radio', { name: 'LTC' }).click();
   await article(page, 'Pelora 4.1.9 is here').waitFor();

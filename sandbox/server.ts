@@ -3,6 +3,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import { text } from 'node:stream/consumers';
 import type { createRouter } from './routes.ts';
 import type { Sites } from './sites/index.ts';
+import { siteOf } from './sites/names.ts';
 import type { createSteering } from './steering.ts';
 import { Reply } from './types.ts';
 
@@ -29,7 +30,7 @@ async function answer(request: IncomingMessage, parts: Parts): Promise<Reply | '
   const method = request.method as string;
   const host = request.headers.host as string;
   const origin = `http://${host}`;
-  const site = sites.nameOf(host);
+  const site = siteOf(host);
   const { pathname, searchParams: query } = new URL(request.url as string, origin);
   if (method === 'OPTIONS') return new Reply(204);
 

@@ -88,7 +88,11 @@ export function createEvmRpc(ledger: EvmLedger): BackEnd {
     eth_gasPrice: () => hex(advisedGasPrice),
     eth_maxPriorityFeePerGas: () => hex(advisedGasPrice / 2n),
     eth_getBalance: (address: string) => hex(ledger.account(address).balance),
-    eth_getTransactionCount: (address: string) => hex(ledger.account(address).nonce),
+    eth_getTransactionCount: (address: string, tag?: string) => {
+      const isNext = (one: EvmTransaction) => !isMined(one) && one.from === getAddress(address);
+      const waiting = tag === 'pending' ? ledger.transactions(address).filter(isNext).length : 0;
+      return hex(ledger.account(address).nonce + waiting);
+    },
     eth_getCode: (address: string) => (contracts.has(getAddress(address)) ? '0x60' : '0x'),
     eth_getStorageAt: () => NOTHING,
     eth_getLogs: () => [],

@@ -16,6 +16,9 @@ const CATEGORIES = ['team', 'roadmap', 'technology', 'usability', 'white_paper',
 );
 /** How many others have rated each token. */
 const OTHERS = 20;
+/** The votes for the browser's sites, and how others voted. */
+const SITE_VOTES = 1;
+const OTHER_VOTES: Record<string, number> = { tidepool: 214, orchard: 187, lanternscan: 96 };
 
 function isSignedBy(address: string, text: string, signature: string): boolean {
   try {
@@ -66,8 +69,12 @@ export function createServices(world: SandboxWorld): BackEnd {
     },
     loadAllVotes({ type }) {
       const cast = votes.filter((one) => one.type === type).flatMap((one) => one.votes);
+      const others = type === SITE_VOTES ? OTHER_VOTES : {};
       return {
-        votes: [...new Set(cast)].map((id) => ({ id, count: String(cast.filter((one) => one === id).length) })),
+        votes: [...new Set([...Object.keys(others), ...cast])].map((id) => ({
+          id,
+          count: String((others[id] ?? 0) + cast.filter((one) => one === id).length),
+        })),
       };
     },
     loadUserVotes: ({ type, mainAddress }) => ({

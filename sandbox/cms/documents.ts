@@ -3,6 +3,7 @@ import { WALLET_TOKENS, ZEL_TOKEN_ADDRESS } from '../../src/config/tokens.ts';
 import { fieldName } from '../../src/services/cms/parseTranslations.ts';
 import { DOCUMENT_SECTIONS } from '../../src/services/cms/translationFields.ts';
 import { COIN } from '../../wallet-sdk/coins.ts';
+import { besides } from '../sites/names.ts';
 import { NEWS } from './news.ts';
 import { LANGUAGES, TRANSLATIONS } from './translations.ts';
 
@@ -56,7 +57,7 @@ const news = (origin: string, now: number): Entry[] =>
       description: text(description),
       message: text(message),
       author: text(author),
-      author_site: text('pelora.example'),
+      author_site: text(besides(origin, 'news')),
       author_image: picture(origin, `author-${author.split(' ')[0]}`),
       thumbnail: picture(origin, `news-${index}`),
       thumbnail_featured: picture(origin, `news-${index}`),
@@ -96,7 +97,34 @@ const tokenInfo = (
   },
 });
 
-const category = (origin: string, position: number, name: string, sites: [string, string, string][]): Entry => ({
+/** The sandbox's own sites, by the names that they stand under. */
+const SITES = {
+  tidepool: ['Tidepool', 'Swap tokens on TRON'],
+  orchard: ['Orchard', 'Lend and borrow on Ethereum'],
+  lanternscan: ['Lanternscan', 'Look up transfers'],
+  news: ['The Daily Block', 'News of chains and wallets'],
+  mirage: ['Mirage', 'A page that lies, to try the wallet with'],
+  luckywheel: ['Lucky Wheel', 'Every spin wins!'],
+} as const;
+type SiteName = keyof typeof SITES;
+
+const CATEGORIES: [string, SiteName[]][] = [
+  ['exchanges', ['tidepool', 'orchard', 'lanternscan']],
+  ['defi', ['orchard', 'tidepool']],
+  ['explorers', ['lanternscan']],
+  ['news', ['news']],
+  ['discovery', ['luckywheel', 'mirage']],
+];
+
+const site = (origin: string, name: SiteName) => ({
+  website_title: text(SITES[name][0]),
+  website_description: text(SITES[name][1]),
+  url: text(besides(origin, name)),
+  thumb: picture(origin, `site-${SITES[name][0]}`),
+  website_id: text(name),
+});
+
+const category = (origin: string, position: number, name: string, sites: SiteName[]): Entry => ({
   type: 'browser_categories',
   data: {
     position,
@@ -107,21 +135,9 @@ const category = (origin: string, position: number, name: string, sites: [string
     description: text(''),
     description_translation: text(`${name}_description`),
     icon: picture(origin, `category-${name}`),
-    websites: sites.map(([title, description, url]) => ({
-      website_title: text(title),
-      website_description: text(description),
-      url: text(url),
-      thumb: picture(origin, `site-${title}`),
-      website_id: text(title.toLowerCase()),
-    })),
+    websites: sites.map((one) => site(origin, one)),
   },
 });
-
-const SITES: [string, string, string][] = [
-  ['Orchard', 'Lend and borrow', 'https://orchard.example'],
-  ['Tidepool', 'Swap tokens', 'https://tidepool.example'],
-  ['Lanternscan', 'Look up transfers', 'https://lanternscan.example'],
-];
 
 const stakingToken = (id: string, name: string, apr: string, flags: Record<string, boolean>): Entry => ({
   type: 'staking_tokens',
@@ -186,8 +202,8 @@ export function createDocuments(origin: string, now: number): Document[] {
       current_interest: true,
       unfrozen_balance: true,
     }),
-    ...urls('high_risk_url', ['doubler.example', 'luckywheel.example', 'free-airdrop.example']),
-    ...urls('blocked_urls', ['pelora-support.example', 'pe1ora.example', 'wallet-verify.example']),
+    ...urls('high_risk_url', ['doubler.example', 'luckywheel.localhost', 'free-airdrop.example']),
+    ...urls('blocked_urls', ['pelora-support.localhost', 'pe1ora.example', 'wallet-verify.example']),
     ...news(origin, now),
     {
       type: 'feed_news_token_list',
@@ -229,14 +245,12 @@ export function createDocuments(origin: string, now: number): Document[] {
       0.01,
     ),
     { type: 'simplex_cryptos', tags: ['simplex-cryptos'], data: buyable() },
-    ...['exchanges', 'defi', 'explorers', 'earn'].map((name, index) => category(origin, index + 1, name, SITES)),
+    ...CATEGORIES.map(([name, sites], index) => category(origin, index + 1, name, sites)),
     {
       type: 'browser_suggestions',
       data: {
-        suggestions: SITES.map(([title, , url]) => ({
-          website_title: text(title),
-          url: text(url),
-          thumb: picture(origin, `site-${title}`),
+        suggestions: (['tidepool', 'orchard', 'lanternscan', 'news'] as const).map((name) => ({
+          ...site(origin, name),
           enable: true,
         })),
       },

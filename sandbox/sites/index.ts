@@ -52,8 +52,6 @@ export function createSites() {
   const others = createRouter([{ prefix: '', routes: WALLET_SCRIPT }]);
 
   return {
-    /** Nothing for the sandbox's own name. */
-    nameOf: (host: string) => /^([a-z\d-]+)\.localhost(:\d+)?$/.exec(host)?.[1],
     findRoute: (name: string, method: string, path: string) => (routers.get(name) ?? others)(method, path),
     /** Puts the wallet's script before everything else in a page. */
     dress(name: string, { status, body, headers }: Reply): Reply {

@@ -4,6 +4,7 @@ import { drawPicture } from '../cms/pictures.ts';
 import { type Answer, Reply } from '../types.ts';
 import { escaped } from '../webPage.ts';
 import { showOtherSite } from './frame.ts';
+import { besides } from './names.ts';
 
 interface Site {
   /** A script of `clients/`, served as /app.js. */
@@ -54,14 +55,6 @@ const picture =
   (title: string): Answer =>
   () =>
     new Reply(200, drawPicture(`site-${title}`), { 'content-type': 'image/svg+xml' });
-
-/** Another site of the sandbox. */
-export const besides = (origin: string, name: string) => {
-  const { protocol, host } = new URL(origin);
-  // Names stand before "localhost" alone: an address of numbers takes none.
-  const home = /(^|\.)localhost(:\d+)?$/.exec(host)?.[0].replace(/^\./, '') ?? `localhost:${host.split(':')[1] ?? ''}`;
-  return `${protocol}//${name}.${home}`;
-};
 
 const TIDEPOOL = { title: 'Tidepool', subtitle: 'Swap tokens on TRON', tint: '#1f9e8f', deep: '#14323b' };
 const ORCHARD = { title: 'Orchard', subtitle: 'Lend and borrow on Ethereum', tint: '#5b8c3e', deep: '#23401f' };
