@@ -28,5 +28,8 @@ export function onOrientationChange(listener: (orientation: OrientationName) => 
   return () => removeOrientationChangeListener(subscription);
 }
 
+/** For the screens that have a layout for it. */
+export const turnWithPhone = (): Promise<void> => lockAsync(OrientationLock.DEFAULT);
+
 /** Until a screen allows more. */
 export const keepUpright = (): Promise<void> => lockAsync(OrientationLock.PORTRAIT_UP);

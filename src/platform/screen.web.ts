@@ -1,2 +1,11 @@
+import type { View } from 'react-native';
+import type { Place } from './screen';
+
 /** The page's body is the phone-sized frame (see public/index.html); the browser's window may be much larger. */
 export const screenSize = () => ({ width: document.body.clientWidth, height: document.body.clientHeight });
+
+export async function placeOnScreen(view: View): Promise<Place> {
+  const { x, y, width, height } = (view as unknown as HTMLElement).getBoundingClientRect();
+  const frame = document.body.getBoundingClientRect();
+  return { x: x - frame.x, y: y - frame.y, width, height };
+}

@@ -1,7 +1,9 @@
 /** How the browser fits the phone that it runs on. */
+import { useEffect, useState } from 'react';
 import { Animated } from 'react-native';
 import { onAppStateChange } from '@/platform/appState';
 import { deviceOS, isTablet } from '@/platform/device';
+import { currentOrientation, type OrientationName, onOrientationChange } from '@/platform/orientation';
 import { screenSize } from '@/platform/screen';
 
 /** Sizes of the start page's recent sites. */
@@ -18,7 +20,7 @@ export function isIphoneX() {
 
 export const ifIphoneX = <Value>(first: Value, second: Value) => (isIphoneX() ? first : second);
 
-/** Width of the address bar: 1 leaves room for the menu. */
+/** The address bar's width: 1 is all of it, 0 leaves room for the menu. */
 export const createEditAnimate = (browserMode: boolean, value: unknown) =>
   new Animated.Value(browserMode && value === null ? 0 : 1);
 
@@ -26,3 +28,21 @@ export const createEditAnimate = (browserMode: boolean, value: unknown) =>
 export const onBackgroundHandler = (callback: (state: string) => void) => ({
   removeListener: onAppStateChange(callback),
 });
+
+const looksUpright = () => {
+  const { width, height } = screenSize();
+  return height >= width;
+};
+
+/** Follows how the phone is held. */
+export function useIsPortrait(): boolean {
+  const [isPortrait, setPortrait] = useState(looksUpright);
+  useEffect(() => {
+    const take = (orientation: OrientationName) => {
+      if (orientation !== 'UNKNOWN') setPortrait(orientation.includes('PORTRAIT'));
+    };
+    currentOrientation().then(take, () => {});
+    return onOrientationChange(take);
+  }, []);
+  return isPortrait;
+}

@@ -61,7 +61,7 @@ export function BrowserListModal({ isVisible, onClose, onRequestOpen, ...list }:
       onRequestClose={onClose}
     >
       <SafeAreaView style={{ backgroundColor: useTheme().theme.browser.container.body }}>
-        {isVisible && <List {...list} isReady={hasAppeared} onOpen={open} onClose={onClose} />}
+        <List {...list} isReady={hasAppeared} onOpen={open} onClose={onClose} />
       </SafeAreaView>
     </Modal>
   );
@@ -94,6 +94,7 @@ function List({ type, category, mainAddress, isReady, onOpen, onClose }: ListPro
             name="delete"
             size={22}
             padding={12}
+            color="browser.icon"
             aria-label={get('history.clearHistory')}
             onPress={askToClear}
           />
@@ -102,6 +103,7 @@ function List({ type, category, mainAddress, isReady, onOpen, onClose }: ListPro
           name="arrow-left"
           size={22}
           padding={12}
+          color="browser.icon"
           aria-label="Back"
           onPress={onClose}
           testID="browser-list-modal-back-btn"

@@ -2,7 +2,8 @@ import { CVIcon, Text, Touchable } from '@ui/kit';
 import dayjs from 'dayjs';
 import { StyleSheet, View } from 'react-native';
 import { CARD_TYPES } from '../base/constants';
-import { DappThumbnail, pictureOf, type SitePicture } from '../startPage/DappThumbnail';
+import { DappThumbnail, pictureOf } from '../startPage/DappThumbnail';
+import type { SitePicture } from '../startPage/sitePicture';
 
 /** A visit, a favourite, a suggested address, or a site of a category with its votes. */
 export interface ListedSite {

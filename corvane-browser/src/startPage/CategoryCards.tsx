@@ -5,7 +5,8 @@ import { compareVersions } from '@/utils/versions';
 import { useTerms, useTheme } from '../base/contexts';
 import { type BrowserCategory, browserCms } from './browserCms';
 import { type Card, getCategoriesTranslations, getDefaultCategories } from './categories';
-import { DappThumbnail, pictureOf, type SitePicture } from './DappThumbnail';
+import { DappThumbnail, pictureOf } from './DappThumbnail';
+import type { SitePicture } from './sitePicture';
 
 /** The CMS switches its categories on for some versions of the wallet. */
 async function fetchCategories(appVersion: string): Promise<BrowserCategory[] | undefined> {
@@ -87,6 +88,14 @@ const styles = StyleSheet.create({
   line: { height: 1, marginHorizontal: 16 },
   wrap: { flexDirection: 'row', paddingVertical: 16, paddingHorizontal: 10 },
   column: { width: '50%', paddingHorizontal: 6, gap: 12 },
-  card: { borderWidth: 1, borderRadius: 12, padding: 16, gap: 12 },
-  texts: { gap: 4 },
+  card: {
+    minHeight: 68,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    borderWidth: 1,
+    borderRadius: 12,
+    padding: 12,
+  },
+  texts: { flex: 1, gap: 2 },
 });

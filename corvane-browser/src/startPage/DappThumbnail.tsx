@@ -4,9 +4,7 @@ import { type ComponentType, useEffect, useState } from 'react';
 import { Animated, Easing, Image, StyleSheet, View } from 'react-native';
 import { deviceOS } from '@/platform/device';
 import { useTheme } from '../base/contexts';
-
-/** An address, or a picture of the app's own. */
-export type SitePicture = string | number | null;
+import { choosePicture, type SitePicture } from './sitePicture';
 
 interface Props {
   /** In the order in which the page named them. */
@@ -22,7 +20,7 @@ interface Props {
 }
 
 interface PictureProps {
-  source: string | number;
+  source: SitePicture;
 }
 
 /** What draws a site's picture in a size. */
@@ -48,30 +46,21 @@ async function widest(icons: readonly string[]): Promise<SitePicture> {
   return icons[widths.indexOf(Math.max(...widths))] ?? null;
 }
 
-/** The site's first picture. One that moves or is drawn stands back behind an icon: the widest of several. */
-export function choosePicture(images: readonly SitePicture[], favicons: readonly (string | null)[]) {
-  const [image = null] = images;
-  const icons = favicons.flatMap((icon) => icon ?? []);
-  if (typeof image === 'number' || (image && !/\.(gif|svg)$/.test(image))) return image;
-  return icons.length > 1 ? { widestOf: icons } : (icons[0] ?? image);
-}
-
 /** Undefined until it is known. */
 function usePicture(images: readonly SitePicture[], favicons: readonly (string | null)[]) {
   const [measured, setMeasured] = useState<{ picture: SitePicture; of: string }>();
-  const choice = choosePicture(images, favicons);
-  const icons = typeof choice === 'object' && choice ? choice.widestOf : [];
+  const { picture, icons = [] } = choosePicture(images, favicons);
   const of = icons.join(' ');
   useEffect(() => {
     if (!of) return;
     let isWanted = true;
-    const keep = (picture: SitePicture) => isWanted && setMeasured({ picture, of });
+    const keep = (found: SitePicture) => isWanted && setMeasured({ picture: found, of });
     widest(icons).then(keep, () => keep(null));
     return () => {
       isWanted = false;
     };
   }, [of]);
-  if (typeof choice !== 'object' || !choice) return choice;
+  if (!of) return picture;
   return measured?.of === of ? measured.picture : undefined;
 }
 
@@ -79,7 +68,7 @@ export function DappThumbnail({ images = [], favicons = [], ImageComponent = Squ
   const { isTab = false, title = '', index = 0, SpanComponent = Label } = tab;
   const picture = usePicture(images, favicons);
   if (picture === undefined) return <Placeholder />;
-  if (typeof picture === 'number' || picture?.includes('http')) return <ImageComponent source={picture} />;
+  if (picture && (typeof picture !== 'string' || picture.includes('http'))) return <ImageComponent source={picture} />;
   if (isTab) return <SpanComponent>{title || String(index + 1)}</SpanComponent>;
   return <ImageComponent source={peloraDefaultIcon} />;
 }

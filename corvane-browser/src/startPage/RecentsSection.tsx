@@ -1,7 +1,7 @@
 import { Text, Touchable } from '@ui/kit';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useTerms } from '../base/contexts';
+import { useTerms, useTheme } from '../base/contexts';
 import { adjustScreen } from '../base/device';
 import { distinctHosts, Store } from '../stores/history';
 import type { StoredSite } from '../stores/sites';
@@ -55,22 +55,40 @@ export function RecentsSection({ dapps = [], onSubmit }: Props) {
   );
 }
 
+/** Smaller captions can't be read. */
+const SMALLEST_TEXT = 10;
+const CAPTION = 45;
+
 /** One without a site keeps its place in the row. */
 function Tile({ site, onSubmit, place }: { site?: StoredSite; place: number; onSubmit: Props['onSubmit'] }) {
-  const { itemWrapSize, btnImageSize, recentsTextSize } = adjustScreen();
-  if (!site) return <View style={[styles.tile, { width: itemWrapSize }]} />;
+  const { border } = useTheme().theme.browser.cards;
+  const { itemWrapSize, btnImageSize, btnImagePadding, recentsTextSize } = adjustScreen();
+  const picture = { width: btnImageSize, height: btnImageSize, marginTop: btnImagePadding / 2 };
+  const tile = [styles.tile, { width: itemWrapSize, height: btnImageSize + btnImagePadding + CAPTION }];
+  if (!site) {
+    return (
+      <View style={tile}>
+        <View style={[styles.picture, picture, styles.empty, { borderColor: border }]} />
+      </View>
+    );
+  }
   const name = site.title || site.url;
   return (
     <Touchable
       aria-label={name}
       testID={`browser-recents-dapp-0-${place}`}
       onPress={() => onSubmit(site.url)}
-      style={[styles.tile, { width: itemWrapSize }]}
+      style={tile}
     >
-      <View style={[styles.picture, { width: btnImageSize, height: btnImageSize }]}>
+      <View style={[styles.picture, picture]}>
         <DappThumbnail images={site.images} favicons={site.favicons} />
       </View>
-      <Text align="center" numberOfLines={2} color="browser.home.sectionText" style={{ fontSize: recentsTextSize }}>
+      <Text
+        align="center"
+        numberOfLines={2}
+        color="browser.home.sectionText"
+        style={{ fontSize: Math.max(recentsTextSize, SMALLEST_TEXT) }}
+      >
         {name.toUpperCase()}
       </Text>
     </Touchable>
@@ -78,8 +96,9 @@ function Tile({ site, onSubmit, place }: { site?: StoredSite; place: number; onS
 }
 
 const styles = StyleSheet.create({
-  section: { paddingHorizontal: 16, paddingBottom: 16 },
+  section: { paddingHorizontal: 16, paddingBottom: 8 },
   row: { flexDirection: 'row', justifyContent: 'space-between' },
-  tile: { height: 120, alignItems: 'center' },
+  tile: { alignItems: 'center', gap: 6, paddingTop: 8 },
   picture: { alignItems: 'center', justifyContent: 'center' },
+  empty: { borderWidth: 1, borderRadius: 8 },
 });

@@ -2,7 +2,7 @@
 import { filter } from '@prismicio/client';
 import { CmsClient } from '@/services/cms/CmsClient';
 import type { CmsAnswer } from '@/services/cms/documents';
-import type { SitePicture } from './DappThumbnail';
+import type { SitePicture } from './sitePicture';
 
 export interface BrowserRemoteConfig {
   isAutocompleteActive: boolean;

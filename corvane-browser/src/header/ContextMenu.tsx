@@ -1,0 +1,124 @@
+import { CVIcon, Divisory, Text, Touchable } from '@ui/kit';
+import { type ComponentProps, type ReactNode, useRef, useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { Modal } from '@/platform/navigation/Modal';
+import { type Place, placeOnScreen } from '@/platform/screen';
+import { useTheme } from '../base/contexts';
+
+type Glyph = ComponentProps<typeof CVIcon>['name'];
+
+export interface MenuEntry {
+  onPress: () => void;
+  title?: string;
+  /** In a row, where entries have no title. */
+  icon?: Glyph;
+  leftIcon?: Glyph;
+  rightIcon?: Glyph;
+  testID?: string;
+}
+
+interface Props {
+  /** What opens the menu. */
+  children: ReactNode;
+  containerWidth: number;
+  btnSize?: number;
+  /** By group, in the order in which they are drawn. */
+  options: Readonly<Record<string, readonly MenuEntry[]>>;
+  /** A group that isn't named here is a column. */
+  optionTypes?: Readonly<Record<string, 'row'>>;
+  testID?: string;
+  label: string;
+}
+
+/** Over its trigger, with their right edges in line. */
+export function ContextMenu({ children, containerWidth, btnSize = 30, options, optionTypes = {}, ...button }: Props) {
+  const trigger = useRef<View>(null);
+  const [place, setPlace] = useState<Place>();
+  const [isOpen, setOpen] = useState(false);
+  const { background, borderColor } = useTheme().theme.browser.contextMenu;
+
+  async function open() {
+    if (trigger.current) setPlace(await placeOnScreen(trigger.current));
+    setOpen(true);
+  }
+  const close = () => setOpen(false);
+  const choose = ({ onPress }: MenuEntry) => {
+    close();
+    onPress();
+  };
+  return (
+    <View ref={trigger} collapsable={false}>
+      <Touchable aria-label={button.label} aria-haspopup="menu" onPress={open} testID={button.testID}>
+        {children}
+      </Touchable>
+      <Modal
+        visible={isOpen}
+        transparent
+        statusBarTranslucent
+        animationType="fade"
+        supportedOrientations={['portrait', 'landscape']}
+        onRequestClose={close}
+      >
+        <Pressable aria-hidden tabIndex={-1} onPress={close} style={StyleSheet.absoluteFill} />
+        {place && (
+          <View
+            role="menu"
+            style={[
+              styles.menu,
+              { width: containerWidth, top: place.y, left: place.x - (containerWidth - btnSize) },
+              { backgroundColor: background, borderColor },
+            ]}
+          >
+            {Object.entries(options).map(([name, entries], index) => (
+              <View key={name}>
+                {index > 0 && <Divisory borderColor="common.divisoryThree" />}
+                <View style={optionTypes[name] && styles.row}>
+                  {entries.map((entry) => (
+                    <Entry key={entry.testID ?? entry.title} entry={entry} onPress={() => choose(entry)} />
+                  ))}
+                </View>
+              </View>
+            ))}
+          </View>
+        )}
+      </Modal>
+    </View>
+  );
+}
+
+function Entry({ entry, onPress }: { entry: MenuEntry; onPress: () => void }) {
+  const { title, icon, leftIcon, rightIcon, testID } = entry;
+  return (
+    <Touchable
+      role="menuitem"
+      onPress={onPress}
+      testID={testID}
+      aria-label={icon ? testID : undefined}
+      style={icon ? styles.glyph : styles.entry}
+    >
+      {icon && <CVIcon name={icon} size={19} color="browser.contextMenu.icon" />}
+      {leftIcon && <CVIcon name={leftIcon} size={19} color="browser.contextMenu.icon" />}
+      {title ? (
+        <Text size="xsmall" numberOfLines={1} color="browser.contextMenu.text" style={styles.title}>
+          {title.toUpperCase()}
+        </Text>
+      ) : null}
+      {rightIcon && <CVIcon name={rightIcon} size={19} color="browser.contextMenu.icon" />}
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  menu: {
+    position: 'absolute',
+    minHeight: 64,
+    borderWidth: 1,
+    borderRadius: 12,
+    overflow: 'hidden',
+    boxShadow: '0px 8px 24px rgba(0, 0, 0, 0.35)',
+  },
+  row: { flexDirection: 'row' },
+  glyph: { flex: 1, height: 52, alignItems: 'center', justifyContent: 'center' },
+  entry: { height: 48, flexDirection: 'row', alignItems: 'center', paddingHorizontal: 16, gap: 12 },
+  title: { flex: 1 },
+});

@@ -1,0 +1,83 @@
+import { IconButton } from '@ui/header';
+import { CVIcon, Text, Touchable } from '@ui/kit';
+import { StyleSheet, View } from 'react-native';
+import { isUrl, parseAddress } from '../base/addresses';
+import { useTerms, useTheme } from '../base/contexts';
+import { CVIcon as SecurityMark } from '../icons';
+
+interface Props {
+  url: string;
+  bgColor?: string;
+  onPress: () => void;
+  onReload: () => void;
+}
+
+function partsOf(url: string) {
+  const address = isUrl(url) ? parseAddress(url) : null;
+  if (!address) return { host: url, rest: '', isSecure: false };
+  const { protocol, host, pathname, hash } = address;
+  return { host, rest: (pathname === '/' ? '' : pathname) + hash, isSecure: protocol.includes('https') };
+}
+
+const LONGEST_HOST = 32;
+/** The end of a name tells whose site it is: its beginning can be anything. */
+const ending = (host: string) => (host.length > LONGEST_HOST ? `…${host.slice(1 - LONGEST_HOST)}` : host);
+
+/** The page's address as the header shows it; a press begins to edit it. */
+export function URLView({ url, bgColor, onPress, onReload }: Props) {
+  const { get } = useTerms();
+  const { input } = useTheme().theme.browser;
+  const { host, rest, isSecure } = partsOf(url);
+  const colors = { backgroundColor: bgColor ?? input.background, borderColor: input.borderColor };
+  return (
+    <View style={[styles.box, colors, { height: host ? 40 : 48 }]}>
+      <Touchable
+        onPress={onPress}
+        testID="browser-header-url-input"
+        aria-label={host || get('header.input.placeholder')}
+        style={styles.address}
+      >
+        {host ? (
+          <>
+            <SecurityMark name={isSecure ? 'lock' : 'unlock'} size={15} color="#3fe77b" style={styles.mark} />
+            <Text size="smaller" numberOfLines={1} color="browser.text" style={styles.host}>
+              {ending(host)}
+              {rest ? (
+                <Text size="smaller" color="browser.text" style={styles.rest}>
+                  {rest}
+                </Text>
+              ) : null}
+            </Text>
+          </>
+        ) : (
+          <>
+            <Text size="smaller" numberOfLines={1} color="browser.input.placeholderTextColor" style={styles.host}>
+              {get('header.input.placeholder')}
+            </Text>
+            <CVIcon name="search" size={18} color="browser.input.iconColor" />
+          </>
+        )}
+      </Touchable>
+      {host ? (
+        <IconButton
+          name="refresh"
+          size={18}
+          padding={10}
+          color="browser.input.iconColor"
+          aria-label="Reload"
+          onPress={onReload}
+          testID="browser-header-reload-btn"
+        />
+      ) : null}
+    </View>
+  );
+}
+URLView.displayName = 'Header-URLView';
+
+const styles = StyleSheet.create({
+  box: { flex: 1, flexDirection: 'row', alignItems: 'center', borderWidth: 1, borderRadius: 12, overflow: 'hidden' },
+  address: { flex: 1, height: '100%', flexDirection: 'row', alignItems: 'center', paddingHorizontal: 16 },
+  mark: { left: -8, top: 1 },
+  host: { flex: 1 },
+  rest: { opacity: 0.5 },
+});

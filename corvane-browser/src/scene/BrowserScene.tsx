@@ -1,0 +1,326 @@
+import { IconButton } from '@ui/header';
+import { Text } from '@ui/kit';
+import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { Animated, Keyboard, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { logError } from '@/config/logging';
+import { writeClipboard } from '@/platform/clipboard';
+import { RNCorvaneBrowser } from '@/platform/pageView/RNCorvaneBrowser';
+import { screenSize } from '@/platform/screen';
+import { shareText } from '@/platform/share';
+import { showToast } from '@/platform/toast';
+import type { SiteRef } from '../base/addresses';
+import { useTerms, useTheme } from '../base/contexts';
+import { BrowserProvider } from '../bridge/BrowserProvider';
+import { BrowserHeader, HEADER_HEIGHT } from '../header/BrowserHeader';
+import type { ListCategory } from '../lists/BrowserListModal';
+import { CategoryCards } from '../startPage/CategoryCards';
+import { type KnownDapp, RecentsSection } from '../startPage/RecentsSection';
+import { Store } from '../stores/history';
+import {
+  type BrowserProviderHandle,
+  type BrowserProviderProps,
+  CANCELLED,
+  type PageEvent,
+  type PageMetadata,
+  type PageState,
+  type ViewEvent,
+} from '../types';
+import { ErrorPage } from './ErrorPage';
+import { RiskPage } from './RiskPage';
+import { type RiskLists, riskOf } from './risks';
+import { StartPage, type StartPageHandle, useCollapsing } from './StartPage';
+
+export interface BrowserSceneHandle {
+  goBack(): void;
+  goForward(): void;
+  stopLoading(): void;
+  submit(url: string): void;
+}
+
+export interface BrowserSceneProps
+  extends RiskLists,
+    Pick<
+      BrowserProviderProps,
+      'address' | 'family' | 'onSign' | 'onRequestAction' | 'onRequestGone' | 'onRedirectToWallet'
+    > {
+  ref?: Ref<BrowserSceneHandle>;
+  item: PageState;
+  isLoading: boolean;
+  isPortrait: boolean;
+  active?: boolean;
+  siteRefs: readonly SiteRef[];
+  dapps: readonly KnownDapp[];
+  appVersion: string;
+  showHeader?: boolean;
+  onSubmit: (url: string) => void;
+  onLoadStart: (event: PageEvent) => void;
+  onLoadEnd: (event: PageEvent) => void;
+  onStateChange: (event: PageEvent) => void;
+  onGetMetaData: (page: PageMetadata) => void;
+  /** Home: from a page to the start page, from there out of the browser. */
+  onClose: () => void;
+  onCallModal: (type: string | undefined, category: ListCategory) => void;
+  onError?: (error: unknown) => void;
+}
+
+/** Milliseconds between the wish for a page, or for home, and its coming. */
+const TURN = 200;
+/** The close button answers no tap that was meant for the screen before. */
+const REST = 500;
+
+export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = true, ...props }: BrowserSceneProps) {
+  const { onSign, onRequestAction, onClose, onCallModal } = props;
+  const { get, terms } = useTerms();
+  const { body } = useTheme().theme.browser.container;
+  const view = useRef<BrowserProviderHandle>(null);
+  const startPage = useRef<StartPageHandle>(null);
+  const turning = useRef<ReturnType<typeof setTimeout>>(undefined);
+  /** A page that is being left has nothing to say any more. */
+  const isListening = useRef(false);
+  /** Shown or about to be; null for the start page. */
+  const [source, setSource] = useState<{ url: string; visit: number } | null>(null);
+  /** Where the view is, in the view's own words. */
+  const [place, setPlace] = useState('');
+  const [ignored, setIgnored] = useState<readonly string[]>([]);
+  const browserMode = source !== null;
+
+  const { highRiskUrls, blockedUrls } = props;
+  const lists = { highRiskUrls, blockedUrls, ignored };
+  const risk = riskOf(place, lists);
+  const isRisky = (url: string) => Object.values(riskOf(url, lists)).some(Boolean);
+
+  function load(url: string) {
+    isListening.current = true;
+    setPlace(url);
+    setSource((before) => ({ url, visit: (before?.visit ?? 0) + 1 }));
+  }
+  function submit(url: string) {
+    if (isLoading) view.current?.stopLoading();
+    Keyboard.dismiss();
+    if (!url) return;
+    clearTimeout(turning.current);
+    startPage.current?.collapse();
+    turning.current = setTimeout(() => {
+      props.onSubmit(url);
+      load(url);
+    }, TURN);
+  }
+  useEffect(() => () => clearTimeout(turning.current), []);
+
+  useEffect(() => {
+    if (item.url && !browserMode) {
+      clearTimeout(turning.current);
+      load(item.url);
+    } else if (!item.url && browserMode) {
+      isListening.current = false;
+      view.current?.stopLoading();
+      startPage.current?.collapse(false);
+      turning.current = setTimeout(() => {
+        setSource(null);
+        setPlace('');
+        turning.current = setTimeout(() => startPage.current?.expand(), TURN);
+      }, TURN);
+    }
+  }, [item.url, browserMode]);
+
+  useEffect(() => {
+    // The lists may come after the page.
+    if (risk.hasRisk || risk.hasBlocked) view.current?.stopLoading();
+  }, [risk.hasRisk, risk.hasBlocked, place]);
+
+  useImperativeHandle(ref, () => ({
+    goBack: () => view.current?.goBack(),
+    goForward: () => view.current?.goForward(),
+    stopLoading: () => view.current?.stopLoading(),
+    submit,
+  }));
+
+  const hear =
+    <Payload,>(take: (payload: Payload) => void) =>
+    ({ nativeEvent }: ViewEvent<Payload>) => {
+      if (isListening.current) take(nativeEvent);
+    };
+  function follow(event: PageEvent, tell: (event: PageEvent) => void) {
+    setPlace(event.url);
+    tell(event);
+  }
+  function record(page: PageMetadata) {
+    const { url, title, images, description, favicons } = page;
+    if (url) Store.save({ url, title, images, description, favicons, update_at: new Date().toISOString() });
+    props.onGetMetaData(page);
+  }
+  function openHere(url = '') {
+    if (!url) return;
+    const address = url.startsWith('//') ? `https:${url}` : url;
+    load(address);
+    props.onStateChange({ ...item, url: address });
+  }
+  function goOn() {
+    setIgnored([...ignored, place]);
+    load(place);
+  }
+
+  async function copy() {
+    await writeClipboard(item.url);
+    showToast(get('browser.copyLink'), { position: 'bottom' });
+  }
+  async function share() {
+    const end = await shareText({ title: item.title ?? '', message: item.url });
+    if (end === 'copied') showToast(get('browser.copyLink'), { position: 'bottom' });
+  }
+  async function clear() {
+    try {
+      await Promise.all([RNCorvaneBrowser.cleanCookies(), RNCorvaneBrowser.cleanCache()]);
+    } catch (error) {
+      props.onError?.(error);
+    }
+    view.current?.reload();
+  }
+  const orLog = (action: () => Promise<void>) => () => {
+    action().catch((error) => logError('browser_menu_error', error));
+  };
+
+  const { top } = useSafeAreaInsets();
+  const [size, setSize] = useState(screenSize);
+  const collapsing = useCollapsing(size);
+  const slide = useSlide(browserMode && !isPortrait);
+  const hasHeader = !browserMode || showHeader;
+  const pageTop = showHeader && isPortrait ? top + HEADER_HEIGHT : isPortrait ? top : 0;
+  return (
+    <View
+      style={[styles.scene, { backgroundColor: body }]}
+      onLayout={({ nativeEvent: { layout } }) => setSize({ width: layout.width, height: layout.height })}
+    >
+      <StartPage
+        ref={startPage}
+        collapsing={collapsing}
+        size={size}
+        isPortrait={isPortrait}
+        isShown={!browserMode}
+        top={top}
+      >
+        {!browserMode && <RecentsSection dapps={props.dapps} onSubmit={submit} />}
+        <CategoryCards isVisible={!browserMode} appVersion={props.appVersion} onCallModal={onCallModal} />
+      </StartPage>
+      {source && (
+        <View style={[StyleSheet.absoluteFill, { top: pageTop, backgroundColor: body }]}>
+          <BrowserProvider
+            ref={view}
+            url={source.url}
+            visit={source.visit}
+            address={props.address}
+            family={props.family}
+            terms={terms}
+            activityIndicatorColor="blue"
+            progressBarColor="#3F405D"
+            devMode={false}
+            {...risk}
+            renderRisk={() => <RiskPage isBlocked={risk.hasBlocked} onRemove={onClose} onContinue={goOn} />}
+            renderError={(error) => (
+              <ErrorPage error={error} url={place} onReload={() => load(place)} onSubmit={submit} />
+            )}
+            onSign={(request, reply, eventId) => {
+              if (isListening.current && !isRisky(request.url)) onSign(request, reply, eventId);
+              else reply?.(CANCELLED);
+            }}
+            onRequestAction={(call, reply) => {
+              if (isListening.current && !isRisky(call.url)) onRequestAction(call, reply);
+              else reply(CANCELLED);
+            }}
+            onRequestGone={props.onRequestGone}
+            onRedirectToWallet={props.onRedirectToWallet}
+            onLoadStart={hear((event: PageEvent) => {
+              follow(event, props.onLoadStart);
+              if (isRisky(event.url)) view.current?.stopLoading();
+            })}
+            onLoadEnd={hear((event: PageEvent) => follow(event, props.onLoadEnd))}
+            onNavigationStateChange={hear((event: PageEvent) => follow(event, props.onStateChange))}
+            onGetMetaData={hear(record)}
+            onOpenNewTab={hear(({ url }: { url?: string }) => openHere(url))}
+            onHistoryBack={hear(() => !item.canGoBack && onClose())}
+            onError={hear(() => {
+              view.current?.stopLoading();
+              props.onLoadEnd({ url: place });
+            })}
+          />
+        </View>
+      )}
+      {hasHeader && (
+        <Animated.View
+          style={[
+            styles.header,
+            { paddingTop: top, height: browserMode ? top + HEADER_HEIGHT : Animated.add(collapsing.headerHeight, top) },
+            browserMode && { backgroundColor: body, transform: [{ translateY: slide }] },
+          ]}
+        >
+          {!browserMode && (
+            <Animated.View style={[styles.title, { top, opacity: collapsing.titleOpacity }]}>
+              <Text role="heading" size="medium" weight="bold" color="browser.home.title">
+                {get('browser.title')}
+              </Text>
+              <CloseButton active={props.active ?? true} onPress={onClose} />
+            </Animated.View>
+          )}
+          <BrowserHeader
+            value={item.url}
+            browserMode={browserMode}
+            onIputSubmit={submit}
+            onInputFocus={() => !browserMode && startPage.current?.collapse()}
+            onInputCancel={() => !browserMode && startPage.current?.expand()}
+            onCopy={orLog(copy)}
+            onShare={orLog(share)}
+            onRemove={onClose}
+            onReload={() => view.current?.reload()}
+            onClear={orLog(clear)}
+            onCallModal={onCallModal}
+          />
+        </Animated.View>
+      )}
+    </View>
+  );
+}
+
+/** In landscape the page has the whole screen. */
+function useSlide(isAway: boolean) {
+  const [slide] = useState(() => new Animated.Value(isAway ? HEADER_HEIGHT : 0));
+  useEffect(() => {
+    Animated.spring(slide, { toValue: isAway ? HEADER_HEIGHT : 0, useNativeDriver: false }).start();
+  }, [isAway]);
+  return Animated.multiply(slide, -1);
+}
+
+function CloseButton({ active, onPress }: { active: boolean; onPress: () => void }): ReactNode {
+  const [isActive, setActive] = useState(false);
+  useEffect(() => {
+    if (!active) return setActive(false);
+    const timer = setTimeout(setActive, REST, true);
+    return () => clearTimeout(timer);
+  }, [active]);
+  return (
+    <IconButton
+      name="close"
+      size={20}
+      padding={12}
+      color="browser.home.title"
+      aria-label="Close"
+      disabled={!isActive}
+      onPress={onPress}
+      testID="browser-close-btn"
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  scene: { flex: 1, overflow: 'hidden' },
+  header: { position: 'absolute', top: 0, left: 0, right: 0, zIndex: 10, justifyContent: 'flex-end' },
+  title: {
+    position: 'absolute',
+    left: 16,
+    right: 4,
+    height: 60,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+  },
+});

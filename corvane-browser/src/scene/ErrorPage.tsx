@@ -1,0 +1,61 @@
+import { IconButton } from '@ui/header';
+import { CVIcon, Text, Touchable } from '@ui/kit';
+import { ScrollView, StyleSheet } from 'react-native';
+import { isHTTPS } from '../base/addresses';
+import { useTerms, useTheme } from '../base/contexts';
+import type { PageError } from '../types';
+
+interface Props {
+  error: PageError;
+  /** Of the page that failed. */
+  url: string;
+  onReload: () => void;
+  onSubmit: (url: string) => void;
+}
+
+/** Of a certificate that can't be trusted: going on without one is no way out. */
+const CERTIFICATE = 'ssh';
+
+export function ErrorPage({ error: { type, message }, url, onReload, onSubmit }: Props) {
+  const { get } = useTerms();
+  const { body } = useTheme().theme.browser.container;
+  return (
+    <ScrollView style={{ backgroundColor: body }} contentContainerStyle={styles.page}>
+      <Text role="heading" size="small" align="center">
+        {get('browser.requestError')}
+      </Text>
+      <CVIcon name="sad" size={80} color="browser.secondaryText" />
+      <Text size="smaller" align="center" numberOfLines={4} color="browser.secondaryText">
+        {`${url} ${type || get('browser.connectionError')}`}
+      </Text>
+      {isHTTPS(url) && type !== CERTIFICATE && (
+        <Touchable onPress={() => onSubmit(url.replace('https', 'http'))} style={styles.link}>
+          <Text size="smaller" align="center" style={styles.underlined}>
+            {get('browser.httpTry')}
+          </Text>
+        </Touchable>
+      )}
+      {message ? (
+        <Text size="mediumTiny" align="center" numberOfLines={6} color="browser.secondaryText" style={styles.slanted}>
+          {message}
+        </Text>
+      ) : null}
+      <IconButton
+        name="refresh"
+        size={28}
+        padding={12}
+        color="browser.icon"
+        aria-label="Reload"
+        onPress={onReload}
+        testID="browser-error-reload-btn"
+      />
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: 16, padding: 32 },
+  link: { paddingVertical: 8 },
+  underlined: { textDecorationLine: 'underline' },
+  slanted: { fontStyle: 'italic' },
+});
