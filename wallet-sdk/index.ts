@@ -2,6 +2,7 @@
 export { toChecksumAddress } from './addresses/accounts.ts';
 export type { Fate, HandOver } from './broadcast.ts';
 export * from './coins.ts';
+export { KeyStoreDamaged } from './keystore/file.ts';
 export { createWalletSdk, type WalletSdk } from './sdk.ts';
 export type * from './services.ts';
 export type * from './types.ts';

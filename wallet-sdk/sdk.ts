@@ -34,8 +34,8 @@ import { DUST } from './utxo/index.ts';
 
 export type WalletSdk = ReturnType<typeof createWalletSdk>;
 
-export function createWalletSdk({ storage, deviceSecret, nodes, fetch }: WalletSdkOptions) {
-  const keyStore = createKeyStore(storage, deviceSecret);
+export function createWalletSdk({ storage, deviceSecret, stretchPin, nodes, fetch }: WalletSdkOptions) {
+  const keyStore = createKeyStore(storage, deviceSecret, stretchPin);
   const requestJson = createJsonRequest(fetch);
   let isDebugging = false;
   const request: JsonRequest = async (address, init) => {
@@ -112,6 +112,9 @@ export function createWalletSdk({ storage, deviceSecret, nodes, fetch }: WalletS
     async backupKeyStore(pin: string, coin: CoinId, address: string) {
       return { ...(await sdk.getKeyStore(pin)), ...(await sdk.getAccount(pin, coin, address)) };
     },
+
+    /** Fails, like every operation on it, when the key store can't be read. */
+    hasKeyStore: () => keyStore.exists(),
 
     async validatePIN(pin: string): Promise<boolean> {
       try {

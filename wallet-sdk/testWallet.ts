@@ -2,8 +2,9 @@
 import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { utf8ToBytes } from '@noble/hashes/utils.js';
+import { pbkdf2, sha256 as nativeSha256 } from '@noble/hashes/webcrypto.js';
 import { createWalletSdk } from './sdk.ts';
-import type { NodeAddresses, SdkStorage } from './types.ts';
+import type { NodeAddresses, SdkStorage, StretchPin } from './types.ts';
 
 export const PIN = '314159';
 export const WORDS = `${'abandon '.repeat(11)}about`;
@@ -36,6 +37,7 @@ interface TestDevice {
   storage?: SdkStorage;
   /** Its secret follows from its name. */
   device?: string;
+  stretchPin?: StretchPin;
   url?: string;
   fetch?: typeof fetch;
 }
@@ -45,6 +47,8 @@ export function openWallet(options: TestDevice = {}) {
   return createWalletSdk({
     storage,
     deviceSecret: { derive: async (input) => hmac(sha256, utf8ToBytes(device), input) },
+    stretchPin:
+      options.stretchPin ?? ((pin, salt, iterations) => pbkdf2(nativeSha256, pin, salt, { c: iterations, dkLen: 32 })),
     fetch: options.fetch ?? fetch,
     nodes: nodesOf(url),
   });

@@ -13,6 +13,9 @@ export interface DeviceSecret {
   derive(input: Uint8Array): Promise<Uint8Array>;
 }
 
+/** PBKDF2 with HMAC-SHA256, 32 bytes long: computed natively, since a script would take a phone minutes. */
+export type StretchPin = (pin: string, salt: Uint8Array, iterations: number) => Promise<Uint8Array>;
+
 /** Base addresses of the chains' nodes and of the maker's services, without a slash at the end. */
 export interface NodeAddresses {
   BTC: string;
@@ -34,6 +37,7 @@ export interface NodeAddresses {
 export interface WalletSdkOptions {
   storage: SdkStorage;
   deviceSecret: DeviceSecret;
+  stretchPin: StretchPin;
   nodes: NodeAddresses;
   fetch: typeof fetch;
 }

@@ -4,10 +4,12 @@ import { createWalletSdk } from '@wallet-sdk';
 import * as links from '@/config/links';
 import { setting } from '@/config/settings';
 import { deviceSecret, readSecret, removeSecret, writeSecret } from '@/platform/secureStorage';
+import { stretchPin } from '@/platform/stretchPin';
 
 export const walletSdk = createWalletSdk({
   storage: { get: readSecret, set: writeSecret, remove: removeSecret },
   deviceSecret,
+  stretchPin,
   nodes: {
     BTC: links.BTC_BLOCKBOOK,
     LTC: links.LTC_BLOCKBOOK,

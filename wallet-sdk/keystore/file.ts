@@ -6,6 +6,11 @@ import type { SdkStorage } from '../types.ts';
 
 const KEYS = ['keystore.a', 'keystore.b'];
 
+/** Something is stored, and none of it whole: no PIN will ever open it. */
+export class KeyStoreDamaged extends Error {
+  override readonly message = 'The key store is damaged';
+}
+
 interface Version {
   key: string;
   number: number;
@@ -23,7 +28,7 @@ export function createSafeFile(storage: SdkStorage) {
   return {
     async read(): Promise<string | undefined> {
       const { newest, isDamaged } = await read();
-      if (isDamaged) throw new Error('The key store is damaged');
+      if (isDamaged) throw new KeyStoreDamaged();
       return newest?.text;
     },
 

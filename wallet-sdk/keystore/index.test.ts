@@ -29,20 +29,27 @@ test('opens with the PIN on its device, and with nothing else', async () => {
   for (const secret of [mnemonic, KEY, PIN]) expect(stored).not.toContain(secret);
 });
 
-test('a phone without native cryptography opens what it has written, in the same form', async () => {
-  const values = new Map<string, string>();
-  const { subtle } = globalThis.crypto;
-  const hide = (value?: SubtleCrypto) =>
-    Object.defineProperty(globalThis.crypto, 'subtle', { value, configurable: true });
-  hide();
-  try {
-    const phone = openWallet({ storage: storageOver(values) });
-    await phone.generateKeyStore(PIN, WORDS);
-    expect(await openWallet({ storage: storageOver(values) }).validatePIN(PIN)).toBe(true);
-  } finally {
-    hide(subtle);
-  }
-  expect(await openWallet({ storage: storageOver(values) }).getKeyStore(PIN)).toEqual({ mnemonic: WORDS });
+/** What a phone wrote while it stretched the PIN in a script. */
+const WEAKER = `1 455 {"salt":"U9A1tSczU7glOWjlqn8qlA==","iterations":2000,"version":1,"data":"${[
+  '5Vj3lMjjIE9As5z7ufm9VkBSFbH1+pbMPAQn54aNvZ1DVyZwxvrVllidMn18VpjQp1UOghvri2UeYmc3HyfCAPmuHMSgmk5EKMXXT2BaW8LY',
+  'daVrHVy8rzsdNF/VCPQxr07Y91odYq3w/I7PB6S4AX+Oucs6JcXJjebNb+idAwcjPESKpwMsteYo0GzvMZzWopi3x2/WPPS/XiicVDKqZStl',
+  '6+hCS0jNRjI1GTROm6D8Lvho6YZQjv0PngSaWsF+HNcLytXiZwWsqc7YidZs5V9E4vz5icIkeNBsVjE+tJel9Z5YAngNHjFscPPaUOR6lsrs',
+  'G8afDNxPkYp+imM6JIxrAfAnuBxoPFHRpVMSK4wwOMZwHU44SBh/OSrZ',
+].join('')}"}`;
+
+test('a store that was sealed weaker opens, and is sealed anew as soon as that can be written', async () => {
+  const values = new Map([['keystore.a', WEAKER]]);
+  const storage = storageOver(values);
+  const full = async () => Promise.reject(new Error('The disk is full'));
+  expect(await openWallet({ storage: { ...storage, set: full } }).getKeyStore(PIN)).toEqual({ mnemonic: WORDS });
+  expect(await openWallet({ storage }).validatePIN(WRONG_PIN)).toBe(false);
+  expect([...values.values()]).toEqual([WEAKER]);
+
+  await openWallet({ storage }).addAccount(PIN, COIN.TRX, ACCOUNT_TYPE.MNEMONIC);
+  expect([...values.values()].join()).toContain('"iterations":600000');
+  const wallet = openWallet({ storage });
+  expect(await wallet.getKeyStore(PIN)).toEqual({ mnemonic: WORDS });
+  expect(await wallet.listAccounts(PIN)).toHaveLength(1);
 });
 
 test.each([

@@ -2,10 +2,10 @@
 import { gcm } from '@noble/ciphers/aes.js';
 import { bytesToUtf8, managedNonce, utf8ToBytes } from '@noble/ciphers/utils.js';
 import { base64 } from '@scure/base';
-import type { DeviceSecret, SdkStorage } from '../types.ts';
+import type { DeviceSecret, SdkStorage, StretchPin } from '../types.ts';
 import type { KeptAccount } from './accounts.ts';
 import { createSafeFile } from './file.ts';
-import { createPinKeys, newStretching, type Stretching } from './pinKeys.ts';
+import { createPinKeys, isOutdated, newStretching, type Stretching } from './pinKeys.ts';
 
 export interface KeyStoreContents {
   words: string;
@@ -24,9 +24,9 @@ export class PinRefused extends Error {}
 
 const cipher = managedNonce(gcm);
 
-export function createKeyStore(storage: SdkStorage, deviceSecret: DeviceSecret) {
+export function createKeyStore(storage: SdkStorage, deviceSecret: DeviceSecret, stretchPin: StretchPin) {
   const file = createSafeFile(storage);
-  const pinKeys = createPinKeys(deviceSecret);
+  const pinKeys = createPinKeys(deviceSecret, stretchPin);
 
   /** One after the other: two changes at once would lose one of them. */
   let last: Promise<unknown> = Promise.resolve();
@@ -41,13 +41,17 @@ export function createKeyStore(storage: SdkStorage, deviceSecret: DeviceSecret) 
     if (!stored) throw new PinRefused('There is no key store');
     const { data, ...stretching } = JSON.parse(stored) as Sealed;
     const key = await pinKeys.derive(pin, stretching);
+    let contents: KeyStoreContents;
     try {
-      const contents: KeyStoreContents = JSON.parse(bytesToUtf8(cipher(key).decrypt(base64.decode(data))));
-      pinKeys.keep(pin, stretching, key);
-      return { contents, stretching, key };
+      contents = JSON.parse(bytesToUtf8(cipher(key).decrypt(base64.decode(data))));
     } catch {
       throw new PinRefused('The PIN is wrong');
     }
+    // A key store that can't be sealed anew is as good as it was.
+    const resealed = isOutdated(stretching) && (await seal(pin, contents).catch(() => undefined));
+    if (resealed) return { contents, ...resealed };
+    pinKeys.keep(pin, stretching, key);
+    return { contents, stretching, key };
   }
 
   async function write(key: Uint8Array, stretching: Stretching, contents: KeyStoreContents) {
@@ -55,15 +59,20 @@ export function createKeyStore(storage: SdkStorage, deviceSecret: DeviceSecret) 
     await file.write(JSON.stringify({ ...stretching, version: 1, data } satisfies Sealed));
   }
 
+  /** Under a new key for the PIN. */
+  async function seal(pin: string, contents: KeyStoreContents) {
+    const stretching = newStretching();
+    const key = await pinKeys.derive(pin, stretching);
+    await write(key, stretching, contents);
+    pinKeys.keep(pin, stretching, key);
+    return { stretching, key };
+  }
+
   return {
     /** Takes the place of the key store that may be there, once it is safely written. */
-    create: (pin: string, contents: KeyStoreContents) =>
-      inTurn(async () => {
-        const stretching = newStretching();
-        const key = await pinKeys.derive(pin, stretching);
-        await write(key, stretching, contents);
-        pinKeys.keep(pin, stretching, key);
-      }),
+    create: (pin: string, contents: KeyStoreContents) => inTurn(() => seal(pin, contents)),
+
+    exists: () => inTurn(async () => (await file.read()) !== undefined),
 
     read: (pin: string) => inTurn(async () => (await open(pin)).contents),
 

@@ -3,13 +3,11 @@
  * million guesses; with the secret a copied file is worthless, and the stretching slows who has the device too.
  */
 import { hmac } from '@noble/hashes/hmac.js';
-import { pbkdf2Async } from '@noble/hashes/pbkdf2.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { randomBytes, utf8ToBytes } from '@noble/hashes/utils.js';
-import { pbkdf2 as pbkdf2Native, sha256 as sha256Native } from '@noble/hashes/webcrypto.js';
 import { base64 } from '@scure/base';
 import { equalBytes } from '@scure/btc-signer/utils.js';
-import type { DeviceSecret } from '../types.ts';
+import type { DeviceSecret, StretchPin } from '../types.ts';
 
 /** How a key store's key was made; stored with it. */
 export interface Stretching {
@@ -17,19 +15,17 @@ export interface Stretching {
   iterations: number;
 }
 
-/** Each takes a few tenths of a second: where the platform computes, and where JavaScript has to, on a phone. */
-const ITERATIONS = { native: 600_000, script: 2_000 };
+/** Half a second on a slow phone, where the platform computes. */
+const ITERATIONS = 600_000;
 const KEPT_FOR = 30_000;
 
-const isNative = () => globalThis.crypto.subtle !== undefined;
+export const newStretching = (): Stretching => ({ salt: base64.encode(randomBytes(16)), iterations: ITERATIONS });
 
-export const newStretching = (): Stretching => ({
-  salt: base64.encode(randomBytes(16)),
-  iterations: isNative() ? ITERATIONS.native : ITERATIONS.script,
-});
+/** Phones stretched a PIN three hundred times less before they could compute natively. */
+export const isOutdated = ({ iterations }: Stretching) => iterations < ITERATIONS;
 
 /** Keeps the latest key that proved right for a short time, so that a row of operations stretches the PIN once. */
-export function createPinKeys(deviceSecret: DeviceSecret) {
+export function createPinKeys(deviceSecret: DeviceSecret, stretchPin: StretchPin) {
   let kept: { salt: string; key: Uint8Array; proof: Uint8Array } | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const proofOf = (pin: string, key: Uint8Array) => hmac(sha256, key, utf8ToBytes(pin));
@@ -37,12 +33,7 @@ export function createPinKeys(deviceSecret: DeviceSecret) {
   return {
     async derive(pin: string, { salt, iterations }: Stretching): Promise<Uint8Array> {
       if (kept?.salt === salt && equalBytes(kept.proof, proofOf(pin, kept.key))) return kept.key;
-      const options = { c: iterations, dkLen: 32 };
-      return deviceSecret.derive(
-        await (isNative()
-          ? pbkdf2Native(sha256Native, pin, base64.decode(salt), options)
-          : pbkdf2Async(sha256, pin, base64.decode(salt), options)),
-      );
+      return deviceSecret.derive(await stretchPin(pin, base64.decode(salt), iterations));
     },
 
     keep(pin: string, { salt }: Stretching, key: Uint8Array) {
