@@ -1,5 +1,5 @@
-import { verifyMessage, verifyTypedData } from 'ethers';
-import { Trx, utils } from 'tronweb';
+import { keccak256, recoverAddress, toUtf8Bytes, verifyMessage, verifyTypedData } from 'ethers';
+import { TronWeb, Trx, utils } from 'tronweb';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { DECIMALS } from '../sandbox/chains/tokens.ts';
 import { type Sandbox, startSandbox } from '../sandbox/index.ts';
@@ -244,5 +244,6 @@ test('configurations are saved under the signature of the main address', async (
   expect(sent).toHaveLength(1);
   const [{ signature = '', ...saved } = {}] = sent;
   expect(saved).toEqual({ configs });
-  expect(Trx.verifySignature(Buffer.from(configs).toString('hex'), mainAddress, signature)).toBe(true);
+  const digest = keccak256(toUtf8Bytes(`\x19Pelora User Configuration:\n${configs}`));
+  expect(`41${recoverAddress(digest, signature).slice(2).toLowerCase()}`).toBe(TronWeb.address.toHex(mainAddress));
 });

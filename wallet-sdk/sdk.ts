@@ -13,6 +13,7 @@ import { createKeyStore, PinRefused } from './keystore/index.ts';
 import { decryptText, encryptText } from './keystore/texts.ts';
 import { checkWords, newWords, wordsToSeed } from './keystore/words.ts';
 import { createServices } from './services.ts';
+import { signConfigs } from './tron/transaction.ts';
 import type {
   AddAccountOptions,
   ContractOptions,
@@ -322,11 +323,11 @@ export function createWalletSdk({ storage, deviceSecret, stretchPin, nodes, fetc
       message: JSON.stringify(await services.loadConfigs({ mainAddress })),
     }),
 
-    /** Signed by the main address that the configuration names: nobody else can replace it. */
+    /** Signed by the main address that the configuration names: nobody else can replace it, no web page either. */
     async saveConfigs(pin: string, configs: string) {
       const { mainAddress } = JSON.parse(configs);
-      const sign = (key: Uint8Array) => tron.signMessage(utf8ToBytes(configs), key);
-      await services.saveConfigs({ configs, signature: await withKey(pin, COIN.TRX, mainAddress, sign) });
+      const signature = await withKey(pin, COIN.TRX, mainAddress, (key) => signConfigs(configs, key));
+      await services.saveConfigs({ configs, signature });
     },
   };
   return sdk;

@@ -60,8 +60,8 @@ export function createServices(node: string, request: JsonRequest) {
     /** `configs` is what was saved last for the address. */
     loadConfigs: operation<{ mainAddress: string }, { result: boolean; configs?: object }>('loadConfigs'),
     /**
-     * `configs` is a JSON text whose `mainAddress` owns it; `signature` is that address's, over the text as a TRON
-     * message. The service takes nothing else.
+     * `configs` is a JSON text whose `mainAddress` owns it; `signature` is that address's, over the Keccak-256 hash of
+     * "\x19Pelora User Configuration:\n" and the text. The service takes nothing else.
      */
     saveConfigs: operation<{ configs: string; signature: string }, unknown>('saveConfigs'),
   };

@@ -2,7 +2,7 @@
 import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { utf8ToBytes } from '@noble/hashes/utils.js';
-import { pbkdf2, sha256 as nativeSha256 } from '@noble/hashes/webcrypto.js';
+import { sha256 as nativeSha256, pbkdf2 } from '@noble/hashes/webcrypto.js';
 import { createWalletSdk } from './sdk.ts';
 import type { NodeAddresses, SdkStorage, StretchPin } from './types.ts';
 

@@ -1,7 +1,9 @@
+import { SigningKey } from 'ethers';
 import { TronWeb } from 'tronweb';
 import { afterEach, expect, test } from 'vitest';
 import { type Sandbox, startSandbox } from '../index.ts';
 import type { ChainRecord } from './index.ts';
+import { digestOfConfigs } from './services.ts';
 
 let sandbox: Sandbox;
 afterEach(() => sandbox.close());
@@ -37,23 +39,25 @@ test.each([
   expect(await look()).toEqual({ balance, tokens, records, page: 1, totalPages: 1 });
 });
 
-test('a configuration is kept when its owner signed it, and nobody else can replace it', async () => {
+test('a configuration is kept when its owner signed it, and neither others nor a message for a web page replace it', async () => {
   sandbox = await startSandbox();
   const ask = async (operation: string, request: object) => {
     const init = { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(request) };
     return (await fetch(`${sandbox.url}/services/${operation}`, init)).json();
   };
-  const [owner, other] = ['07', '08'].map(
-    (byte) => new TronWeb({ fullHost: sandbox.url, privateKey: byte.repeat(32) }),
-  ) as [TronWeb, TronWeb];
+  const [key, otherKey] = ['07', '08'].map((byte) => byte.repeat(32)) as [string, string];
+  const owner = new TronWeb({ fullHost: sandbox.url, privateKey: key });
   const mainAddress = owner.defaultAddress.base58 as string;
-  const save = async (signer: TronWeb, contacts: string[]) => {
-    const configs = JSON.stringify({ mainAddress, contacts });
-    return ask('saveConfigs', { configs, signature: await signer.trx.sign(Buffer.from(configs).toString('hex')) });
-  };
+  const textOf = (contacts: string[]) => JSON.stringify({ mainAddress, contacts });
+  const sign = (text: string, by: string) => new SigningKey(`0x${by}`).sign(digestOfConfigs(text)).serialized;
+
   expect(await ask('loadConfigs', { mainAddress })).toEqual({ result: false });
-  await save(owner, ['Zoë']);
-  expect(await save(other, [])).toHaveProperty('error');
+  await ask('saveConfigs', { configs: textOf(['Zoë']), signature: sign(textOf(['Zoë']), key) });
+  const configs = textOf([]);
+  const asMessage = await owner.trx.sign(Buffer.from(configs).toString('hex'));
+  for (const signature of [sign(configs, otherKey), asMessage]) {
+    expect(await ask('saveConfigs', { configs, signature })).toHaveProperty('error');
+  }
   expect(await ask('loadConfigs', { mainAddress })).toEqual({
     result: true,
     configs: { mainAddress, contacts: ['Zoë'] },

@@ -1,5 +1,6 @@
 /** The maker's services behind the wallet SDK: configurations that their owners sign, ratings, reviews and votes. */
-import { Trx } from 'tronweb';
+import { keccak256, recoverAddress, toUtf8Bytes } from 'ethers';
+import { TronWeb } from 'tronweb';
 import type { CategoryRate, createServices as createClient, Review } from '../../wallet-sdk/services.ts';
 import { type BackEnd, Reply, type SandboxRequest, type SandboxWorld } from '../types.ts';
 
@@ -20,9 +21,13 @@ const OTHERS = 20;
 const SITE_VOTES = 1;
 const OTHER_VOTES: Record<string, number> = { tidepool: 214, orchard: 187, lanternscan: 96 };
 
+export const digestOfConfigs = (text: string) => keccak256(toUtf8Bytes(`\x19Pelora User Configuration:\n${text}`));
+
 function isSignedBy(address: string, text: string, signature: string): boolean {
   try {
-    return Trx.verifySignature(Buffer.from(text).toString('hex'), address, signature);
+    return (
+      TronWeb.address.toHex(address) === `41${recoverAddress(digestOfConfigs(text), signature).slice(2).toLowerCase()}`
+    );
   } catch {
     return false;
   }

@@ -101,6 +101,12 @@ export function signMessage(message: Uint8Array, key: Uint8Array, { version }: M
   return sign(keccak_256(concatBytes(utf8ToBytes(`\x19TRON Signed Message:\n${length}`), message)), key);
 }
 
+/** A web page may have any message signed; none of them begins like this. */
+const CONFIGS_PREFIX = utf8ToBytes('\x19Pelora User Configuration:\n');
+
+export const signConfigs = (configs: string, key: Uint8Array) =>
+  `0x${bytesToHex(sign(keccak_256(concatBytes(CONFIGS_PREFIX, utf8ToBytes(configs))), key))}`;
+
 function sign(digest: Uint8Array, key: Uint8Array): Uint8Array {
   const signature = secp256k1.sign(digest, key, { prehash: false, format: 'recovered' });
   return concatBytes(signature.subarray(1), Uint8Array.of(27 + (signature[0] as number)));
