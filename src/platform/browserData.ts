@@ -1,6 +1,6 @@
 /** The IndexedDB database in which the browser files of the device layer keep their entries. */
-import { type DBSchema, openDB } from 'idb';
-import { once } from './once';
+import type { DBSchema } from 'idb';
+import { browserDatabase } from './browserDatabase';
 
 interface BrowserData extends DBSchema {
   /** Plain texts of `keyValueStore`. */
@@ -11,12 +11,8 @@ interface BrowserData extends DBSchema {
   keys: { key: 'device'; value: { derive: CryptoKey; texts: CryptoKey } };
 }
 
-export const browserData = once(() =>
-  openDB<BrowserData>('pelora-device', 1, {
-    upgrade(db) {
-      db.createObjectStore('settings');
-      db.createObjectStore('secrets');
-      db.createObjectStore('keys');
-    },
-  }),
-);
+export const browserData = browserDatabase<BrowserData>('pelora-device', (fresh) => {
+  fresh.createObjectStore('settings');
+  fresh.createObjectStore('secrets');
+  fresh.createObjectStore('keys');
+});

@@ -1,12 +1,14 @@
 import { browserData } from './browserData';
 
 export const getItem = async (key: string): Promise<string | null> =>
-  (await (await browserData()).get('settings', key)) ?? null;
+  (await browserData((db) => db.get('settings', key))) ?? null;
 
 export async function setItem(key: string, value: string): Promise<void> {
-  await (await browserData()).put('settings', value, key);
+  await browserData((db) => db.put('settings', value, key));
 }
 
-export async function removeItem(key: string): Promise<void> {
-  await (await browserData()).delete('settings', key);
-}
+export const removeItem = (key: string): Promise<void> => browserData((db) => db.delete('settings', key));
+
+/** A browser writes its files anew by itself. */
+export const eraseItems = async (keys: readonly string[]): Promise<void> =>
+  void (await Promise.all(keys.map(removeItem)));

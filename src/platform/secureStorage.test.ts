@@ -8,8 +8,7 @@ async function restarted() {
 }
 
 beforeEach(async () => {
-  const db = await browserData();
-  await Promise.all([db.clear('keys'), db.clear('secrets')]);
+  await browserData((db) => Promise.all([db.clear('keys'), db.clear('secrets')]));
 });
 
 const input = new Uint8Array([1, 2, 3]);
@@ -24,7 +23,7 @@ test('calls at first use share one key, also from two pages, and it outlives a r
 
 test('a secret is read back after a restart and lies nowhere in the clear', async () => {
   await (await restarted()).writeSecret('words', 'zoo zoo wrong');
-  const stored = await (await browserData()).get('secrets', 'words');
+  const stored = await browserData((db) => db.get('secrets', 'words'));
   expect(Buffer.from(stored?.data ?? new ArrayBuffer(0)).toString('latin1')).not.toContain('zoo');
   const { readSecret, removeSecret } = await restarted();
   expect(await readSecret('words')).toBe('zoo zoo wrong');
@@ -32,15 +31,32 @@ test('a secret is read back after a restart and lies nowhere in the clear', asyn
   expect(await readSecret('words')).toBe(null);
 });
 
-test('a lost key is an error and nothing is written over the secrets it guards', async () => {
+test('a lost key is told as such, and nothing is written over the secrets it guards', async () => {
   await (await restarted()).writeSecret('words', 'zoo');
-  const db = await browserData();
-  const before = await db.get('secrets', 'words');
-  await db.clear('keys');
-  const { deviceSecret, readSecret, writeSecret } = await restarted();
+  const read = () => browserData((db) => db.get('secrets', 'words'));
+  const before = await read();
+  await browserData((db) => db.clear('keys'));
+  const { deviceSecret, readSecret, writeSecret, eraseSecrets } = await restarted();
+  const { SecretsLost } = await import('./secretsLost');
   for (const call of [deviceSecret.derive(input), readSecret('words'), writeSecret('words', 'new')]) {
-    await expect(call).rejects.toThrow('lost the key');
+    await expect(call).rejects.toThrow(SecretsLost);
   }
-  expect(await db.get('secrets', 'words')).toEqual(before);
-  expect(await db.count('keys')).toBe(0);
+  expect(await read()).toEqual(before);
+  expect(await browserData((db) => db.count('keys'))).toBe(0);
+
+  await eraseSecrets();
+  await writeSecret('words', 'new');
+  expect(await readSecret('words')).toBe('new');
+  // As when the files of another device were copied here.
+  await browserData(async (db) => before && db.put('secrets', before, 'words'));
+  await expect(readSecret('words')).rejects.toThrow(SecretsLost);
+});
+
+test('a database that the browser closed is opened again', async () => {
+  const { readSecret, writeSecret } = await restarted();
+  await writeSecret('words', 'zoo');
+  vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementationOnce(() => {
+    throw new DOMException('The database connection is closing.', 'InvalidStateError');
+  });
+  expect(await readSecret('words')).toBe('zoo');
 });

@@ -8,9 +8,10 @@ import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { base64 } from '@scure/base';
 import { getRandomValues } from 'expo-crypto';
-import { getItemAsync, setItemAsync, WHEN_UNLOCKED_THIS_DEVICE_ONLY } from 'expo-secure-store';
+import { deleteItemAsync, getItemAsync, setItemAsync, WHEN_UNLOCKED_THIS_DEVICE_ONLY } from 'expo-secure-store';
 import { SQLiteStorage } from 'expo-sqlite/kv-store';
 import { once } from './once';
+import { SecretsLost } from './secretsLost';
 
 const DEVICE_KEYS = 'pelora.deviceKeys';
 const OPTIONS = { keychainAccessible: WHEN_UNLOCKED_THIS_DEVICE_ONLY };
@@ -18,26 +19,36 @@ const OPTIONS = { keychainAccessible: WHEN_UNLOCKED_THIS_DEVICE_ONLY };
 const texts = new SQLiteStorage('PeloraSecrets');
 const cipher = managedNonce(gcm, (length = 12) => getRandomValues(new Uint8Array(length)));
 
-const deviceKeys = once(async () => {
+/** A keychain that can't be read just now fails; one that has no entry answers none. */
+async function loadKeys() {
   let stored = await getItemAsync(DEVICE_KEYS, OPTIONS);
   if (!stored) {
-    if (await texts.getLengthAsync()) throw new Error('This device has lost the key to its stored secrets');
+    if (await texts.getLengthAsync()) throw new SecretsLost();
     stored = base64.encode(getRandomValues(new Uint8Array(64)));
     await setItemAsync(DEVICE_KEYS, stored, OPTIONS);
   }
   const keys = base64.decode(stored);
   return { derive: keys.subarray(0, 32), texts: keys.subarray(32) };
-});
+}
+
+let deviceKeys = once(loadKeys);
 
 /** For the wallet SDK: HMAC-SHA256 under a key of this device. */
 export const deviceSecret = {
   derive: async (input: Uint8Array): Promise<Uint8Array> => hmac(sha256, (await deviceKeys()).derive, input),
 };
 
+/** Fails with `SecretsLost` when nobody will ever read it again; any other failure may pass. */
 export async function readSecret(key: string): Promise<string | null> {
   const stored = await texts.getItem(key);
   if (stored === null) return null;
-  return new TextDecoder().decode(cipher((await deviceKeys()).texts).decrypt(base64.decode(stored)));
+  const keys = await deviceKeys();
+  try {
+    return new TextDecoder().decode(cipher(keys.texts).decrypt(base64.decode(stored)));
+  } catch {
+    // The files came from another phone, and this one's keychain outlived an earlier wallet.
+    throw new SecretsLost();
+  }
 }
 
 /** Resolves once the value is safely written. */
@@ -47,3 +58,10 @@ export async function writeSecret(key: string, value: string): Promise<void> {
 }
 
 export const removeSecret = (key: string): Promise<void> => texts.removeItem(key);
+
+/** With their keys: whatever a disk still holds of them is worthless. New secrets get new keys. */
+export async function eraseSecrets(): Promise<void> {
+  await deleteItemAsync(DEVICE_KEYS, OPTIONS);
+  await texts.clear();
+  deviceKeys = once(loadKeys);
+}

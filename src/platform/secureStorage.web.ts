@@ -1,33 +1,35 @@
 /** Keys that no page can read, only use, and the texts encrypted under them, in the browser's IndexedDB. */
 import { browserData } from './browserData';
 import { once } from './once';
+import { SecretsLost } from './secretsLost';
 
 const AES = 'AES-GCM';
 
-const deviceKeys = once(async () => {
+async function loadKeys() {
   // Browsers drop the data of sites when the disk is full, unless a site asked them not to.
   globalThis.navigator?.storage?.persist?.();
-  const db = await browserData();
-  const stored = await db.get('keys', 'device');
+  const stored = await browserData((db) => db.get('keys', 'device'));
   if (stored) return stored;
 
   const fresh = {
     derive: await crypto.subtle.generateKey({ name: 'HMAC', hash: 'SHA-256' }, false, ['sign']),
     texts: await crypto.subtle.generateKey({ name: AES, length: 256 }, false, ['encrypt', 'decrypt']),
   };
-  const transaction = db.transaction(['keys', 'secrets'], 'readwrite', { durability: 'strict' });
-  const keys = transaction.objectStore('keys');
-  // Another tab may have been faster.
-  const current = await keys.get('device');
-  if (!current) {
-    if (await transaction.objectStore('secrets').count()) {
-      throw new Error('This browser has lost the key to its stored secrets');
+  return browserData(async (db) => {
+    const transaction = db.transaction(['keys', 'secrets'], 'readwrite', { durability: 'strict' });
+    const keys = transaction.objectStore('keys');
+    // Another tab may have been faster.
+    const current = await keys.get('device');
+    if (!current) {
+      if (await transaction.objectStore('secrets').count()) throw new SecretsLost();
+      await keys.add(fresh, 'device');
     }
-    await keys.add(fresh, 'device');
-  }
-  await transaction.done;
-  return current ?? fresh;
-});
+    await transaction.done;
+    return current ?? fresh;
+  });
+}
+
+let deviceKeys = once(loadKeys);
 
 export const deviceSecret = {
   async derive(input: Uint8Array): Promise<Uint8Array> {
@@ -36,21 +38,36 @@ export const deviceSecret = {
   },
 };
 
+/** Fails with `SecretsLost` when nobody will ever read it again; any other failure may pass. */
 export async function readSecret(key: string): Promise<string | null> {
-  const stored = await (await browserData()).get('secrets', key);
+  const stored = await browserData((db) => db.get('secrets', key));
   if (!stored) return null;
   const { texts } = await deviceKeys();
-  return new TextDecoder().decode(await crypto.subtle.decrypt({ name: AES, iv: stored.iv }, texts, stored.data));
+  try {
+    return new TextDecoder().decode(await crypto.subtle.decrypt({ name: AES, iv: stored.iv }, texts, stored.data));
+  } catch {
+    throw new SecretsLost();
+  }
 }
 
 export async function writeSecret(key: string, value: string): Promise<void> {
   const { texts } = await deviceKeys();
   const iv = crypto.getRandomValues(new Uint8Array(12));
   const data = await crypto.subtle.encrypt({ name: AES, iv }, texts, new TextEncoder().encode(value));
-  const transaction = (await browserData()).transaction('secrets', 'readwrite', { durability: 'strict' });
-  await Promise.all([transaction.store.put({ iv, data }, key), transaction.done]);
+  await browserData(async (db) => {
+    const transaction = db.transaction('secrets', 'readwrite', { durability: 'strict' });
+    await Promise.all([transaction.store.put({ iv, data }, key), transaction.done]);
+  });
 }
 
-export async function removeSecret(key: string): Promise<void> {
-  await (await browserData()).delete('secrets', key);
+export const removeSecret = (key: string): Promise<void> => browserData((db) => db.delete('secrets', key));
+
+/** With their keys: whatever a disk still holds of them is worthless. New secrets get new keys. */
+export async function eraseSecrets(): Promise<void> {
+  await browserData(async (db) => {
+    const transaction = db.transaction(['keys', 'secrets'], 'readwrite', { durability: 'strict' });
+    const stores = [transaction.objectStore('keys'), transaction.objectStore('secrets')];
+    await Promise.all([...stores.map((store) => store.clear()), transaction.done]);
+  });
+  deviceKeys = once(loadKeys);
 }

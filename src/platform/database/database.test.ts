@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { type Database, type DatabaseDescriptor, optional, type Records, type RecordType, text } from '.';
-import { openDatabase, readDatabaseFiles } from './files';
+import { eraseDatabase, openDatabase, readDatabaseFiles, rewriteDatabase } from './files';
 import { createMemoryFiles } from './memoryFiles';
 
 const Schemas = [
@@ -140,6 +140,40 @@ test('a file that was changed often is written anew, with all that it holds', as
   expect(written).toHaveBeenCalledTimes(1);
   for (const database of [db, await reopen()]) {
     expect(database.objects<Balance>('Balance').records).toMatchObject([{ id: 'T-1' }, { note: `${note}149` }]);
+  }
+});
+
+test('an erased file has nothing of what it held, opened or not; a rewritten one nothing of what was deleted', async () => {
+  db.write(() => db.save('Balance', { id: 'T-3', note: 'secret' }));
+  db.write(() => db.delete(db.objects('Balance').filtered('id == $0', 'T-3')));
+  const stored = async () => (await files.read('test')).join();
+  expect(await stored()).toContain('secret');
+  rewriteDatabase('test');
+  expect(await stored()).not.toContain('secret');
+  expect((await reopen()).objects('Balance').length).toBe(2);
+
+  for (const open of [reopen, () => readDatabaseFiles(['test'], files)]) {
+    const opened = await open();
+    eraseDatabase('test');
+    expect(await stored()).not.toContain('Tron');
+    expect(opened?.objects('Asset').length ?? 0).toBe(0);
+    db = await reopen();
+    expect(db.objects('Asset').length).toBe(0);
+    db.write(() => db.save('Asset', { id: '1', name: 'Tron' }));
+  }
+});
+
+test('a text that was cut off or changed is noticed; one without a checksum is still read', async () => {
+  const [whole = ''] = await files.read('test').then((texts) => texts.slice(-1));
+  const replace = (text: string) => {
+    files = createMemoryFiles();
+    files.replace('test', text);
+    return reopen();
+  };
+  const old = `1\n\n${whole.slice(whole.indexOf('\n') + 1)}`;
+  expect((await replace(old)).objects('Balance').length).toBe(2);
+  for (const damaged of [whole.slice(0, -3), whole.replace('Tron', 'Trxn'), whole.replace('"7"', '"1"')]) {
+    await expect(replace(damaged)).rejects.toThrow('Nothing in it has been changed');
   }
 });
 

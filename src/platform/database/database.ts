@@ -99,6 +99,13 @@ export class Database {
     return this.reader.toRecord(this.put(row.table, changes as Given, row)) as Record;
   }
 
+  /** Deletes every record; the caller writes the file. */
+  clear() {
+    for (const table of this.tables.values()) table.clear();
+    this.version++;
+    for (const notify of this.listeners) queueMicrotask(notify);
+  }
+
   delete(records: object | Iterable<object>) {
     for (const record of Symbol.iterator in records ? [...records] : [records]) {
       const { table, id } = this.currentRow(record);

@@ -9,13 +9,14 @@ async function openPage() {
   vi.resetModules();
   leavePage.length = 0;
   const { fileDriver } = await import('./fileDriver.web');
+  await fileDriver.claim?.(() => {});
   return fileDriver;
 }
 
 beforeEach(() => {
   const listen = (_event: string, listener: () => void) => leavePage.push(listener);
   vi.stubGlobal('navigator', {
-    locks: { request: async (_name: string, _options: object, hold: () => void) => hold() },
+    locks: { request: async (_name: string, hold: () => void) => hold() },
   });
   vi.stubGlobal('localStorage', { getItem: (key: string) => flags.get(key), setItem: flags.set.bind(flags) });
   vi.stubGlobal('addEventListener', listen);
@@ -43,8 +44,10 @@ test('what the browser refuses is kept until it takes it; meanwhile nothing more
     throw new Error('No room');
   });
   page.append('full', 'first');
-  await vi.waitFor(() => expect(() => page.append('full', 'refused')).toThrow('does not store'));
+  await expect(page.flush()).rejects.toThrow('does not store');
+  expect(() => page.append('full', 'refused')).toThrow('does not store');
   put.mockRestore();
   await vi.waitFor(() => page.append('full', 'second'));
-  await vi.waitFor(async () => expect(await page.read('full')).toEqual(['first', 'second']));
+  await page.flush();
+  expect(await page.read('full')).toEqual(['first', 'second']);
 });

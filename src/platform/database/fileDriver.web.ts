@@ -2,12 +2,15 @@
  * Database files of a browser, in IndexedDB: SQLite would need a worker there, and what that has not stored yet is lost
  * when the page is reloaded. A write block is on its way when it ends; what still waits is sent when the page hides.
  */
-import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
+import type { DBSchema } from 'idb';
+import { browserDatabase } from '../browserDatabase';
 import { showAlert } from '../dialogs';
-import { once } from '../once';
-import { type FileDriver, OpenElsewhereError, unreadable } from './files';
+import { type FileDriver, unreadable } from './files';
 
 const NAME = 'pelora-records';
+/** A page that was just left may need a moment to go. */
+const PATIENCE = 5_000;
+const RETRY_AFTER = 3_000;
 
 interface Records extends DBSchema {
   texts: { key: [path: string, number: number]; value: string };
@@ -21,41 +24,76 @@ interface Change {
   isWhole: boolean;
 }
 
-/** The lock lasts as long as the page. One that was just left may need a moment to go. */
-const lockOutOtherTabs = () =>
-  new Promise<void>((resolve, reject) => {
-    const holdForever = () => {
-      resolve();
-      return new Promise(() => {});
-    };
-    navigator.locks
-      .request(NAME, { signal: AbortSignal.timeout(1000) }, holdForever)
-      .catch((error) => reject(error.name === 'TimeoutError' ? new OpenElsewhereError() : error));
-  });
-
-let db: IDBPDatabase<Records>;
 let lastNumber = 0;
 let waiting: Change[] = [];
-let isSending = false;
+const sending = new Set<Promise<void>>();
 let failure: unknown;
+let retry: ReturnType<typeof setTimeout>;
+
+const records = browserDatabase<Records>(
+  NAME,
+  (fresh) => void fresh.createObjectStore('texts'),
+  async (db) => {
+    const keys = await db.getAllKeys('texts');
+    // Some browsers throw away a damaged database and go on with an empty one.
+    if (keys.length === 0 && localStorage.getItem(NAME)) throw new Error('this browser has lost it');
+    lastNumber = keys.reduce((highest, [, number]) => Math.max(highest, number), lastNumber);
+  },
+);
+
+/** The lock lasts as long as the page. */
+const holdForever = (hold: () => void) => () => {
+  hold();
+  return new Promise(() => {});
+};
+
+async function claim(tell: () => void) {
+  if (globalThis.isSecureContext === false) {
+    throw new Error('The wallet opens over HTTPS or at localhost only: elsewhere a browser keeps no secrets.');
+  }
+  const patience = setTimeout(tell, PATIENCE);
+  try {
+    localStorage.getItem(NAME);
+    await new Promise<void>((resolve, reject) => {
+      navigator.locks.request(NAME, holdForever(resolve)).catch(reject);
+    });
+  } catch (cause) {
+    const message = 'This browser does not let the wallet store anything. Allow cookies for this page, then try again.';
+    throw new Error(message, { cause });
+  } finally {
+    clearTimeout(patience);
+  }
+  addEventListener('pagehide', send);
+  document.addEventListener('visibilitychange', send);
+}
 
 /** One transaction for all that waits; it comes to its end even if the page doesn't. */
-async function send() {
-  const changes = waiting;
-  if (changes.length === 0) return;
-  waiting = [];
-  isSending = true;
-  try {
+const store = (changes: readonly Change[]) =>
+  records(async (db) => {
     const transaction = db.transaction('texts', 'readwrite', { durability: 'strict' });
-    const { store } = transaction;
+    const { store: texts } = transaction;
     const requests = changes.flatMap(({ path, number, text, isWhole }) => [
-      store.put(text, [path, number]),
-      isWhole && store.delete(IDBKeyRange.bound([path], [path, number], false, true)),
+      texts.put(text, [path, number]),
+      isWhole && texts.delete(IDBKeyRange.bound([path], [path, number], false, true)),
     ]);
     transaction.commit();
     await Promise.all([...requests, transaction.done]);
     // Not earlier: a page that was left before it stored anything has lost nothing.
     if (!localStorage.getItem(NAME)) localStorage.setItem(NAME, 'stored');
+  });
+
+function send() {
+  const sent = sendWaiting().finally(() => sending.delete(sent));
+  sending.add(sent);
+}
+
+async function sendWaiting() {
+  const changes = waiting;
+  if (changes.length === 0) return;
+  waiting = [];
+  clearTimeout(retry);
+  try {
+    await store(changes);
     failure = undefined;
   } catch (error) {
     waiting = [...changes, ...waiting];
@@ -66,41 +104,37 @@ async function send() {
       });
     }
     failure = error;
+    retry = setTimeout(send, RETRY_AFTER);
+    return;
   }
-  isSending = false;
-  if (!failure) send();
+  if (waiting.length > 0) send();
 }
+
+const refusal = () => new Error('This browser does not store the wallet’s data', { cause: failure });
 
 function add(path: string, text: string, isWhole: boolean) {
   if (failure) {
-    send();
-    throw new Error('This browser does not store the wallet’s data', { cause: failure });
+    if (sending.size === 0) send();
+    throw refusal();
   }
   lastNumber++;
   waiting.push({ path, number: lastNumber, text, isWhole });
-  if (!isSending) send();
+  if (sending.size === 0) send();
 }
 
-const open = once(async () => {
-  await lockOutOtherTabs();
-  db = await openDB<Records>(NAME, 1, { upgrade: (fresh) => void fresh.createObjectStore('texts') });
-  const keys = await db.getAllKeys('texts');
-  // Some browsers throw away a damaged database and go on with an empty one.
-  if (keys.length === 0 && localStorage.getItem(NAME)) throw new Error('this browser has lost it');
-  lastNumber = keys.reduce((highest, [, number]) => Math.max(highest, number), 0);
-  addEventListener('pagehide', send);
-  document.addEventListener('visibilitychange', send);
-});
-
 export const fileDriver: FileDriver = {
+  claim,
   async read(path) {
     try {
-      await open();
-      return await db.getAll('texts', IDBKeyRange.bound([path], [path, []]));
+      return await records((db) => db.getAll('texts', IDBKeyRange.bound([path], [path, []])));
     } catch (error) {
-      throw error instanceof OpenElsewhereError ? error : unreadable(path, error);
+      throw unreadable(path, error);
     }
   },
   append: (path, text) => add(path, text, false),
   replace: (path, text) => add(path, text, true),
+  async flush() {
+    while (sending.size > 0) await Promise.all(sending);
+    if (failure) throw refusal();
+  },
 };

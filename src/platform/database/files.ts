@@ -2,6 +2,7 @@
  * The wallet's database files. They are read whole before the rest of the app runs; from then on opening, reading and
  * writing don't wait.
  */
+import { withChecksum, withoutChecksum } from './checksum';
 import { Database } from './database';
 import type { DatabaseDescriptor } from './schema';
 import { joinSections, readSections, type Section } from './sections';
@@ -11,11 +12,15 @@ import { joinSections, readSections, type Section } from './sections';
  * held at that time, the others what was changed since.
  */
 export interface FileDriver {
+  /** Waits until nobody else uses the files. When that takes long, `tell` is called. */
+  claim?(tell: () => void): Promise<void>;
   /** No texts for a file that doesn't exist yet. */
   read(path: string): Promise<readonly string[]>;
   append(path: string, text: string): void;
-  /** Puts one text in the place of all. */
+  /** Puts one text in the place of all, of which the device keeps nothing. */
   replace(path: string, text: string): void;
+  /** Resolves when all that was handed over is stored; fails when the device refuses it. */
+  flush(): Promise<void>;
 }
 
 /** Brings records up to the descriptor's version. `before` is the file as it was, read-only. */
@@ -33,22 +38,24 @@ interface Content {
   changed: number;
 }
 
+interface Opened {
+  database: Database;
+  /** Writes the file anew, as the records are now. */
+  merge(): void;
+}
+
 let driver: FileDriver;
 const contents = new Map<string, Content>();
-const opened = new Map<string, Database>();
-
-/** Another tab of the browser holds the records in its memory: what this one stored would be lost. */
-export class OpenElsewhereError extends Error {
-  override readonly message = 'The wallet is open in another tab.';
-}
+const opened = new Map<string, Opened>();
 
 export const unreadable = (path: string, cause: unknown) =>
   new Error(`The wallet's file ${path} cannot be read: ${(cause as Error).message}. Nothing in it has been changed.`, {
     cause,
   });
 
-function parse(path: string, [first = '0', ...changes]: readonly string[]): Content {
+function parse(path: string, stored: readonly string[]): Content {
   try {
+    const [first = '0', ...changes] = stored.map(withoutChecksum);
     const [version = ''] = first.split('\n\n', 1);
     if (!/^\d+$/.test(version)) throw new Error('its beginning is damaged');
     const sections = [first.slice(version.length + 2), ...changes].flatMap(readSections);
@@ -59,10 +66,18 @@ function parse(path: string, [first = '0', ...changes]: readonly string[]): Cont
   }
 }
 
-/** Fails when a file can't be read, is damaged, or when the wallet is open elsewhere; nothing is changed then. */
-export async function readDatabaseFiles(paths: readonly string[], from: FileDriver) {
+/**
+ * Fails when a file can't be read or is damaged; nothing is changed then. `tellOpenElsewhere` is called when another tab
+ * of the browser keeps this one waiting: it holds the records in its memory, and would undo what this one stores.
+ */
+export async function readDatabaseFiles(
+  paths: readonly string[],
+  from: FileDriver,
+  tellOpenElsewhere: () => void = () => {},
+) {
   driver = from;
   opened.clear();
+  await driver.claim?.(tellOpenElsewhere);
   const read = async (path: string) => contents.set(path, parse(path, await driver.read(path)));
   await Promise.all(paths.map(read));
 }
@@ -71,7 +86,7 @@ export async function readDatabaseFiles(paths: readonly string[], from: FileDriv
 export function openDatabase(descriptor: DatabaseDescriptor, migrate?: Migration): Database {
   const { path, schemaVersion } = descriptor;
   const known = opened.get(path);
-  if (known) return known;
+  if (known) return known.database;
   const content = contents.get(path);
   if (!content) throw new Error(`The database file ${path} has not been read`);
   const { version, sections } = content;
@@ -80,7 +95,7 @@ export function openDatabase(descriptor: DatabaseDescriptor, migrate?: Migration
   let { merged, changed } = content;
   const merge = () => {
     const text = joinSections([String(schemaVersion), ...database.toSections()]);
-    driver.replace(path, text);
+    driver.replace(path, withChecksum(text));
     merged = text.length;
     changed = 0;
   };
@@ -89,7 +104,7 @@ export function openDatabase(descriptor: DatabaseDescriptor, migrate?: Migration
     if (isMigrating) return;
     changed += changes.length;
     if (changed > Math.max(MOST_CHANGES, 2 * merged)) merge();
-    else driver.append(path, changes);
+    else driver.append(path, withChecksum(changes));
   });
   if (isMigrating) {
     if (migrate && version > 0) {
@@ -101,7 +116,27 @@ export function openDatabase(descriptor: DatabaseDescriptor, migrate?: Migration
     merge();
     isMigrating = false;
   }
-  opened.set(path, database);
+  opened.set(path, { database, merge });
   contents.delete(path);
   return database;
 }
+
+/** Forgets what was deleted or changed: until then a file still holds it. */
+export function rewriteDatabase(path: string) {
+  opened.get(path)?.merge();
+}
+
+/** Leaves a file without a record, and without a trace of one. */
+export function eraseDatabase(path: string) {
+  const known = opened.get(path);
+  if (known) {
+    known.database.clear();
+    known.merge();
+  } else {
+    driver.replace(path, withChecksum('0'));
+    contents.set(path, parse(path, []));
+  }
+}
+
+/** Resolves when every change so far will outlive the app; fails when the device refuses one. */
+export const databasesStored = () => driver.flush();

@@ -1,6 +1,13 @@
 export type { Changes, Collection, SortOrder } from './collection';
 export type { Database } from './database';
-export { type Migration, openDatabase, readDatabaseFiles } from './files';
+export {
+  databasesStored,
+  eraseDatabase,
+  type Migration,
+  openDatabase,
+  readDatabaseFiles,
+  rewriteDatabase,
+} from './files';
 export {
   type DatabaseDescriptor,
   double,

@@ -7,5 +7,6 @@ export function createMemoryFiles(): FileDriver {
     read: async (path) => files.get(path) ?? [],
     append: (path, text) => files.set(path, [...(files.get(path) ?? []), text]),
     replace: (path, text) => files.set(path, [text]),
+    flush: async () => {},
   };
 }

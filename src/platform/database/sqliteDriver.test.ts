@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
@@ -26,4 +26,18 @@ test('a damaged file is named and left as it is', async () => {
   const before = readFileSync(path);
   await expect(files.read('damaged')).rejects.toThrow("The wallet's file damaged cannot be read");
   expect(readFileSync(path)).toEqual(before);
+});
+
+test('of a text that was replaced no byte is left on the disk', async () => {
+  await files.read('erased');
+  const bytes = () =>
+    readdirSync(folder)
+      .filter((name) => name.startsWith('erased'))
+      .map((name) => readFileSync(join(folder, name), 'latin1'))
+      .join();
+  for (let count = 0; count < 50; count++) files.append('erased', `Ana ${'x'.repeat(count * 200)}`);
+  expect(bytes()).toContain('Ana');
+  files.replace('erased', 'nothing');
+  expect(bytes()).not.toContain('Ana');
+  expect(bytes()).not.toContain('xxxx');
 });

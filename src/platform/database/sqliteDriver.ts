@@ -21,6 +21,7 @@ export function createSqliteDriver(open: (path: string) => Sqlite): FileDriver {
         file.execSync(`
           PRAGMA page_size = 16384;
           PRAGMA journal_mode = WAL;
+          PRAGMA secure_delete = ON;
           CREATE TABLE IF NOT EXISTS texts (id INTEGER PRIMARY KEY, text TEXT NOT NULL);`);
         files.set(path, file);
         return file.getAllSync<{ text: string }>('SELECT text FROM texts ORDER BY id').map(({ text }) => text);
@@ -31,10 +32,16 @@ export function createSqliteDriver(open: (path: string) => Sqlite): FileDriver {
 
     append: (path, text) => void find(path).runSync(INSERT, text),
 
-    replace: (path, text) =>
-      find(path).withTransactionSync(() => {
-        find(path).execSync('DELETE FROM texts');
-        find(path).runSync(INSERT, text);
-      }),
+    replace(path, text) {
+      const file = find(path);
+      file.withTransactionSync(() => {
+        file.execSync('DELETE FROM texts');
+        file.runSync(INSERT, text);
+      });
+      // The log beside the file holds the old texts until then.
+      file.getAllSync('PRAGMA wal_checkpoint(TRUNCATE)');
+    },
+
+    flush: async () => {},
   };
 }

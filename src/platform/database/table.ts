@@ -86,6 +86,12 @@ export class Table {
     if (before && !row) this.idsByKey?.delete(this.keyOf(before));
   }
 
+  clear() {
+    this.unread = [];
+    this.rows = new Map();
+    this.idsByKey = null;
+  }
+
   /** Brings back rows as they were. */
   restore(rows: ReadonlyMap<number, Row | undefined>) {
     for (const [id, row] of rows) this.replace(id, row);
