@@ -105,6 +105,15 @@ export function createWalletSdk({ storage, deviceSecret, stretchPin, nodes, fetc
       return { mnemonic: words, initialized: true };
     },
 
+    /** Whether the words, as people type them, can be a wallet's. */
+    async validateMnemonic(mnemonic: string): Promise<boolean> {
+      try {
+        return checkWords(mnemonic) !== '';
+      } catch {
+        return false;
+      }
+    },
+
     async getKeyStore(pin: string) {
       return { mnemonic: (await keyStore.read(pin)).words };
     },

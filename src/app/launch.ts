@@ -5,13 +5,14 @@ import { logError } from '@/config/logging';
 import { preferredLocales } from '@/platform/locales';
 import { dismissAllModals } from '@/platform/navigation/navigation';
 import { setOpeners } from '@/store/openers';
+import { finishReset } from '@/store/resetWallet';
 import { getRef } from '@/wallet/referrals';
 import { statusStore } from '@/wallet/status/statusStore';
 import { initLanguages } from './initLanguages';
 import { openContactForm } from './openers';
 import { followScreens, pinModal } from './pinOverlays';
 import { registerScreens } from './registry';
-import { appInit, QUIET_TIME } from './roots';
+import { appInit, QUIET_TIME, restoreLostWallet } from './roots';
 
 /** A link never replaces the code of an earlier one. */
 async function takeReferral() {
@@ -21,8 +22,9 @@ async function takeReferral() {
 
 export async function launch() {
   registerScreens();
-  setOpeners({ pinModal, openContactForm, dismissAllModals });
+  setOpeners({ pinModal, openContactForm, dismissAllModals, restoreLostWallet });
   followScreens();
+  await finishReset();
   await Promise.all([
     takeReferral(),
     statusStore.getGlobalTheme().then(setTheme),

@@ -84,6 +84,12 @@ export async function lockPinModal(options: PinModalOptions = {}) {
   requestAnimationFrame(cancelOperation);
 }
 
+/** For what takes the lock's place: its PIN is asked no more. */
+export async function leaveLock() {
+  lock.options = null;
+  await close(lock);
+}
+
 let lastState: AppStateName | undefined;
 let leftAt = 0;
 

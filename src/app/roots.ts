@@ -5,9 +5,11 @@ import { t } from '@/i18n/translator';
 import { onAppStateChange } from '@/platform/appState';
 import { dismissModal, type ScreenProps, setRoot, showModal, type Tab } from '@/platform/navigation/navigation';
 import { startPush } from '@/platform/push';
+import { restartApp } from '@/platform/restart';
 import { scenes } from '@/scenes/scenes';
 import { fetchSystemData, loadGlobalCurrency } from '@/store/slices/globals';
 import { loadPorfolioBanners } from '@/store/slices/portfolio';
+import { findOutstandingTokens } from '@/store/slices/restore';
 import { loadReview } from '@/store/slices/review';
 import { syncLanguages } from '@/store/slices/translations';
 import { store } from '@/store/store';
@@ -34,7 +36,7 @@ import {
   openTransactionDetailModal,
   showBalance,
 } from './openers';
-import { handleAppStateChange, lockPinModal, pinModal } from './pinOverlays';
+import { handleAppStateChange, leaveLock, lockPinModal, pinModal } from './pinOverlays';
 
 /** Shows what the wallet begins with: the lock, or the way to a new wallet. */
 export async function appInit() {
@@ -45,7 +47,7 @@ export async function appInit() {
   } else if (await keyValueStorage.json<unknown>(USER_PRIVACY)) {
     await showFirstTimeRoot();
   } else {
-    await privacyPolicyModal(showFirstTimeRoot);
+    await privacyPolicyModal(() => showFirstTimeRoot());
   }
 }
 
@@ -55,6 +57,7 @@ async function openWallet(pin: string) {
   await controller.runReferralMigration();
   await appendBottomTabs();
   controller.initConfigs(pin);
+  store.dispatch(findOutstandingTokens());
 }
 
 const POLICY = 'corvane.polcy';
@@ -67,7 +70,15 @@ export const privacyPolicyModal = (onAccepted: () => Promise<void>) => {
   return showModal({ id: POLICY, stack: [{ id: POLICY, name: scenes.privacyPolicyID, props: { onSuccess } }] });
 };
 
-export async function showFirstTimeRoot() {
+/** A wallet that was open may still be at work: then the app starts anew and arrives here from its first lock. */
+export async function restoreLostWallet() {
+  if (wasOpen) return restartApp();
+  await leaveLock();
+  await showFirstTimeRoot(true);
+}
+
+/** A lost wallet can only be restored: nothing takes its place until there are words. */
+export async function showFirstTimeRoot(mustRestore = false) {
   await store.dispatch(loadGlobalCurrency());
   const stack = new StackState(scenes.firstTimeID);
   const onSuccess = async () => {
@@ -75,7 +86,9 @@ export async function showFirstTimeRoot() {
     controller.runReferralMigration();
     await appendBottomTabs(true);
   };
-  await setRoot([{ id: stack.rootId, name: scenes.firstTimeID, props: stack.getProps({ pinModal, onSuccess }) }]);
+  await setRoot([
+    { id: stack.rootId, name: scenes.firstTimeID, props: stack.getProps({ mustRestore, pinModal, onSuccess }) },
+  ]);
 }
 
 /** Screens that are still to come say so. */

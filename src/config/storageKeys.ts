@@ -25,4 +25,6 @@ export const TRANSLATIONS_STORAGE = '@Pelora:translations';
 export const LANGUAGES_STORAGE = '@Pelora:languages';
 export const REMOTE_CONFIG = '@Pelora:remoteConfigs';
 export const REVIEW_DATE = '@Pelora:reviewDate';
+/** How a browser is known to the back ends; phones have an id of their own. */
+export const DEVICE_ID = '@Pelora:deviceId';
 export const REFERRAL_CODE_SHOWED = 'referral@showToast';

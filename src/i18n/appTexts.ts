@@ -48,6 +48,12 @@ export const appTexts = {
   transactionDetails: { error: { notFound: 'This transaction is no longer in the list.' } },
   feed: { smallerText: 'Smaller text', largerText: 'Larger text' },
   review: { notSent: 'Your review could not be sent. Please try again.' },
+  keyStore: {
+    busyTitle: "Your wallet can't be opened right now",
+    busy: 'This device did not hand over the keys, so your PIN was not even tried. Please try again. If it stays like this, make some room on the device and start it anew.',
+    lostTitle: "Your wallet can't be opened any more",
+    lost: 'The key that protects it is no longer on this device. That happens after a move to a new phone. Your coins are safe: the twelve words that you wrote down bring the wallet back.',
+  },
   notHereYet: {
     title: 'Not here yet',
     message: 'We are still building this part of your wallet.',

@@ -1,3 +1,4 @@
+import { DEVICE_ID } from '@/config/storageKeys';
 import type { DeviceInfo } from './device';
 import { getItem, setItem } from './keyValueStore';
 import { once } from './once';
@@ -6,14 +7,12 @@ export const deviceOS = 'web' as 'ios' | 'android' | 'web';
 
 export const isTablet = false;
 
-const ID_KEY = '@Pelora:deviceId';
-
 /** A browser has no id of its own: draw one at first use. */
 const uniqueId = once(async () => {
-  const stored = await getItem(ID_KEY);
+  const stored = await getItem(DEVICE_ID);
   if (stored) return stored;
   const id = crypto.randomUUID();
-  await setItem(ID_KEY, id);
+  await setItem(DEVICE_ID, id);
   return id;
 });
 

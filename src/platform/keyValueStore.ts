@@ -9,12 +9,15 @@ export const getItem = (key: string): Promise<string | null> => storage.getItem(
 export const setItem = (key: string, value: string): Promise<void> => storage.setItem(key, value);
 export const removeItem = (key: string): Promise<void> => storage.removeItem(key);
 
-/** Removes them without a trace: removed alone, they would stay in the file until something is written over them. */
-export async function eraseItems(keys: readonly string[]): Promise<void> {
-  for (const key of keys) await storage.removeItem(key);
+/** Leaves no trace of the others: removed alone, they would stay in the file until something is written over them. */
+export async function eraseItemsExcept(kept: readonly string[]): Promise<void> {
+  // The table is there from its first use on.
+  await storage.getLengthAsync();
   const file = await openDatabaseAsync(FILE, { useNewConnection: true });
   try {
-    await file.execAsync('PRAGMA secure_delete = ON; VACUUM; PRAGMA wal_checkpoint(TRUNCATE);');
+    await file.execAsync('PRAGMA busy_timeout = 5000; PRAGMA secure_delete = ON;');
+    await file.runAsync(`DELETE FROM storage WHERE key NOT IN (${kept.map(() => '?')})`, [...kept]);
+    await file.execAsync('VACUUM; PRAGMA wal_checkpoint(TRUNCATE);');
   } finally {
     await file.closeAsync();
   }

@@ -9,6 +9,10 @@ export async function setItem(key: string, value: string): Promise<void> {
 
 export const removeItem = (key: string): Promise<void> => browserData((db) => db.delete('settings', key));
 
-/** A browser writes its files anew by itself. */
-export const eraseItems = async (keys: readonly string[]): Promise<void> =>
-  void (await Promise.all(keys.map(removeItem)));
+export const eraseItemsExcept = (kept: readonly string[]): Promise<void> =>
+  browserData(async (db) => {
+    const transaction = db.transaction('settings', 'readwrite', { durability: 'strict' });
+    const keys = await transaction.store.getAllKeys();
+    const erased = keys.filter((key) => !kept.includes(key)).map((key) => transaction.store.delete(key));
+    await Promise.all([...erased, transaction.done]);
+  });

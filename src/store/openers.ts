@@ -35,12 +35,19 @@ export interface Openers {
   pinModal(options: PinModalOptions): Promise<void>;
   openContactForm(options: ContactFormOptions): void;
   dismissAllModals(): Promise<void>;
+  /** The way back to a wallet whose keys are gone: its words, under a new PIN. */
+  restoreLostWallet(): Promise<void>;
 }
 
 const missing = () => {
   throw new Error('The app has not said how to show this screen');
 };
 
-export const openers: Openers = { pinModal: missing, openContactForm: missing, dismissAllModals: missing };
+export const openers: Openers = {
+  pinModal: missing,
+  openContactForm: missing,
+  dismissAllModals: missing,
+  restoreLostWallet: missing,
+};
 
 export const setOpeners = (given: Partial<Openers>) => void Object.assign(openers, given);

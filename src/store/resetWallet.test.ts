@@ -22,7 +22,7 @@ test('a wallet is erased whole, or stays whole when its keys are not erased', as
   const left = async () => {
     const { isActive, biometry, encryptedPin } = statusStore.current;
     const records = [openAccountsStore().allObjects().records.length, openContactsStore().contacts.records.length];
-    return { canOpen: await tryToOpenStore(PIN), isActive, biometry, encryptedPin, records };
+    return { canOpen: await tryToOpenStore(PIN).catch(() => false), isActive, biometry, encryptedPin, records };
   };
   const whole = { canOpen: true, isActive: true, biometry: true, encryptedPin: 'sealed', records: [1, 1] };
 

@@ -1,29 +1,24 @@
 /** Erases the wallet from this device. */
-import { DEFAULT_AMOUNT_VISIBLE, DEFAULT_HOME_ORDER_BY } from '@/config/constants';
 import { openAccountsStore } from '@/wallet/accountsStore';
-import { openContactsStore } from '@/wallet/contactsStore';
+import { eraseWallet, finishErasure } from '@/wallet/erasure';
 import { getSecretsController } from '@/wallet/secretsController';
-import { statusStore } from '@/wallet/status/statusStore';
-import { transactionStore } from './transactionStore';
 
 /**
- * The key store goes first: when it refuses, the wallet stays as it was, and its accounts are still there for the keys.
+ * When the key store refuses, the wallet stays as it was. The app has to start anew afterwards: then it erases what
+ * answers that were under way have written since.
  */
 export async function hardResetWalletData(pin: string) {
   await (await getSecretsController()).resetAccountsData(pin);
-  statusStore.change({
-    isActive: false,
-    biometry: false,
-    encryptedPin: '',
-    amountVisible: DEFAULT_AMOUNT_VISIBLE,
-    homeOrderBy: DEFAULT_HOME_ORDER_BY,
-    referral: '',
-  });
-  await Promise.all([
-    statusStore.setShouldShowReferralToast(true),
-    statusStore.deleteExplainFee(),
-    transactionStore.deleteAll(),
-    openAccountsStore().deleteAll(),
-    openContactsStore().deleteAll(),
-  ]);
+  await eraseWallet();
+}
+
+/** At every start, before anything else reads or writes records. */
+export async function finishReset() {
+  let wasErased: boolean;
+  try {
+    wasErased = await finishErasure();
+  } catch (cause) {
+    throw new Error('Your wallet could not be erased completely. Make room on this device, then try again.', { cause });
+  }
+  if (wasErased) openAccountsStore().unregisterDevice();
 }

@@ -32,6 +32,7 @@ const cases: [string, unknown, unknown][] = [
   ['an alias of an alias', texts.formatAlias('@Ana'), '@ana'],
   ['no alias', texts.formatAlias(''), null],
   ['twelve words', texts.countWords('  a b  c d e f g h i   j k l '), 12],
+  ['words one a line', texts.countWords('a\nb\r\nc\td'), 4],
   ['no words', texts.countWords(''), 1],
   ['a cash address', texts.removeBCHPrefix('bitcoincash:qq'), 'qq'],
   ['an address twice prefixed', texts.addBCHPrefix('bitcoincash:qq'), 'bitcoincash:qq'],

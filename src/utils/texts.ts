@@ -15,7 +15,7 @@ export function middleEllipsizeMode(text: string, length = 10): string {
 }
 
 /** Words of a mnemonic as it is typed; only blanks separate them. */
-export const countWords = (text: string) => text.trim().replace(/ {2,}/g, ' ').replace(/\n /, '\n').split(' ').length;
+export const countWords = (text: string) => text.trim().split(/\s+/).length;
 
 export const isHexString = (text: string) => /^[\da-f]+$/i.test(text);
 

@@ -90,12 +90,22 @@ export class ContactsStore extends RecordStore<Contact2> {
     }
   }
 
-  /** Copies the address book to the user's remote configuration. Answers whether it worked; never fails. */
+  /**
+   * Copies the address book to the user's remote configuration, and takes over what only that one held. Answers whether
+   * it worked; never fails.
+   */
   async syncContacts(pin: string): Promise<boolean> {
     const contacts = this.contacts.records.map(({ address, name, family }) => ({ address, name, family }));
-    const isSynced = await RemoteUserConfigs.syncContacts(pin, contacts);
-    if (!isSynced) logError('zel_sync_contacts_error', new Error('The remote address book could not be written'));
-    return isSynced;
+    try {
+      if (!(await RemoteUserConfigs.syncContacts(pin, contacts))) {
+        throw new Error('The remote address book could not be written');
+      }
+      this.initContacts(RemoteUserConfigs.contacts.filter((one) => this.isAddressUnique(one.address, one.family)));
+      return true;
+    } catch (error) {
+      logError('zel_sync_contacts_error', error);
+      return false;
+    }
   }
 }
 

@@ -46,3 +46,18 @@ export class DeleteAccountError extends Error {
   override readonly name = 'DeleteAccountError';
   readonly type = DELETE_ERROR;
 }
+
+/**
+ * No PIN can be tried, since the key store can't be read. When it `isLost`, it never will be: only the twelve words bring
+ * the wallet back. Otherwise another try may help.
+ */
+export class KeyStoreUnreadable extends Error {
+  override readonly name = 'KeyStoreUnreadable';
+
+  constructor(
+    readonly isLost: boolean,
+    cause?: unknown,
+  ) {
+    super(isLost ? 'The key store is lost' : 'The key store cannot be read at the moment', { cause });
+  }
+}

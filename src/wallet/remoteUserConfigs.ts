@@ -90,6 +90,11 @@ async function change(
 }
 
 export const RemoteUserConfigs = {
+  /** The remote book as it was last read or written. */
+  get contacts(): readonly RemoteContact[] {
+    return record.contacts;
+  },
+
   /** The record after loading; its lists are empty when they could not be read. */
   async init(pin: string, mainAddress: string): Promise<UserConfigsRecord | null> {
     try {

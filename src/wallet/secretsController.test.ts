@@ -130,6 +130,7 @@ test('the remote address book keeps what this phone never saw, and loses what wa
   expect(await unlocked()).toEqual([]);
   connection.onLine = true;
   await add('Cleo');
+  expect(contacts.contacts.records.map(({ name }) => name).sort()).toEqual(['Ana', 'Bea', 'Cleo']);
   await add('Dora');
   expect(await unlocked()).toEqual(['Ana', 'Bea', 'Cleo', 'Dora']);
 
@@ -151,6 +152,28 @@ test('an invitation that the back end knows replaces the code of the start link'
   await controller.create(PIN, 1);
   await expect.poll(() => statusStore.referral).toBe('OTHER');
   expect(await statusStore.shouldShowReferralToast()).toEqual({ show: true, isAlreadyReferred: true, code: 'OTHER' });
+});
+
+test('the code of the start link is linked once the wallet stands, and only then announced', async () => {
+  const announced = async () => (await statusStore.shouldShowReferralToast()).show;
+  const linked = () => sandbox.requests('/referral/v1/refer').length;
+  await statusStore.setShouldShowReferralToast(false);
+  statusStore.change({ referral: 'FRIEND', linkedReferral: '' });
+  await wipe();
+  await controller.generate(PIN, WORDS);
+  await controller.create(PIN, 1);
+  sandbox.steer('/referral/v1/refer', new Reply(503));
+  await controller.runReferralMigration();
+  await expect.poll(linked).toBe(1);
+  expect(await announced()).toBe(false);
+
+  sandbox.release();
+  await controller.runReferralMigration();
+  await expect.poll(announced).toBe(true);
+  expect(statusStore.current).toMatchObject({ referral: 'FRIEND', linkedReferral: 'FRIEND' });
+  const before = linked();
+  await controller.runReferralMigration();
+  expect(linked()).toBe(before);
 });
 
 test('a referral back end that hangs keeps no new wallet waiting', async () => {

@@ -6,18 +6,23 @@ import {
   type AddAccountOptions,
   COIN,
   type CoinId,
+  KeyStoreDamaged,
   type Ticker,
   tickerOf,
 } from '@wallet-sdk';
 import { COINS } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
+import { eraseDatabase } from '@/platform/database';
 import { isOnline } from '@/platform/network';
+import { SecretsLost } from '@/platform/secretsLost';
 import { countWords, formatAlias } from '@/utils/texts';
 import type { Account2 } from './accounts/records';
+import { accountsDatabase } from './accounts/schema';
 import { openAccountsStore } from './accountsStore';
-import { openContactsStore } from './contactsStore';
-import { AccountMnemonicError, DeleteAccountError } from './errors';
+import { contactsDatabase, openContactsStore } from './contactsStore';
+import { beginErasure, eraseWallet, finishErasure } from './erasure';
+import { AccountMnemonicError, DeleteAccountError, KeyStoreUnreadable } from './errors';
 import { isReferred, LinkCodeWithAddress } from './referrals';
 import { RemoteUserConfigs } from './remoteUserConfigs';
 import { walletSdk } from './sdk';
@@ -56,13 +61,19 @@ let referralTakenOver: Promise<unknown> = Promise.resolve();
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
-/** Whether the PIN opens the key store. Never fails. */
+const isLoss = (error: unknown) => error instanceof SecretsLost || error instanceof KeyStoreDamaged;
+
+/** Whether the PIN opens the key store. Fails with `KeyStoreUnreadable` when no PIN could. */
 export async function tryToOpenStore(pin: string): Promise<boolean> {
+  let isThere: boolean;
   try {
-    return await walletSdk.validatePIN(pin);
-  } catch {
-    return false;
+    if (await walletSdk.validatePIN(pin)) return true;
+    isThere = await walletSdk.hasKeyStore();
+  } catch (error) {
+    throw new KeyStoreUnreadable(isLoss(error), error);
   }
+  if (!isThere) throw new KeyStoreUnreadable(true);
+  return false;
 }
 
 export class SecretsController {
@@ -88,9 +99,10 @@ export class SecretsController {
   async generate(pin: string, mnemonic = '', password = '') {
     const generation = lastGeneration.then(async () => {
       if (statusStore.isActive) throw new Error('There is a wallet already');
+      await finishErasure();
       const reply = await walletSdk.generateKeyStore(pin, mnemonic, password);
-      // An attempt that was broken off may have left accounts, whose keys are gone now.
-      await openAccountsStore().deleteAll();
+      // An attempt that was broken off may have left records, whose keys are gone now.
+      for (const { path } of [accountsDatabase, contactsDatabase]) eraseDatabase(path);
       return reply;
     });
     lastGeneration = generation.catch(() => {});
@@ -173,14 +185,13 @@ export class SecretsController {
     return new Set(accounts.filter(({ address }) => shown.has(address)).map(({ vaultNumber }) => vaultNumber));
   }
 
-  /** The new wallet may have been invited, or bring a code along from the link that started it. */
+  /** The new wallet may have been invited long ago: that counts, whatever link started it. */
   private async takeOverReferral(address: string) {
     try {
       const code = await isReferred(address);
-      if (statusStore.hasReferral) {
-        await statusStore.setShouldShowReferralToast(true, code !== '', code || statusStore.referral);
-      }
-      if (code) statusStore.referral = code;
+      if (!code) return;
+      if (statusStore.hasReferral) await statusStore.setShouldShowReferralToast(true, true, code);
+      statusStore.change({ referral: code, linkedReferral: code });
     } catch (error) {
       logError('pe_is_referred_error', error);
     }
@@ -210,10 +221,19 @@ export class SecretsController {
   async restoreDefaultAccounts(pin: string, mnemonic: string, withCorvanePath = true) {
     const words = mnemonic.trim();
     if (countWords(words) < WORDS) throw new Error('wrong mnemonic');
+    if (statusStore.isActive && (await walletSdk.validateMnemonic(words))) await this.giveUpLostWallet();
     const { initialized } = await this.generate(pin, words);
     if (!initialized) throw new AccountMnemonicError('The key store could not be made');
     const areAllMade = await this.createDefaultAccounts(pin, withCorvanePath);
     if (!areAllMade) throw new Error(MISSING_ACCOUNTS);
+  }
+
+  /** Makes room for one that is restored in its place. A wallet that can still be opened stays. */
+  private async giveUpLostWallet() {
+    const isLost = await walletSdk.hasKeyStore().then((isThere) => !isThere, isLoss);
+    if (!isLost) return;
+    await eraseWallet();
+    await finishErasure();
   }
 
   /** A created, restored, imported or watched account. */
@@ -252,21 +272,29 @@ export class SecretsController {
     this.createEach(pin, missing, () => true).then(() => statusStore.initExplainFee());
   }
 
-  /** Wallets that nobody invited count as invited by the house. */
+  /** Tells the back end who invited the wallet. Wallets that nobody invited count as invited by the house. */
   async runReferralMigration() {
     await referralTakenOver;
     try {
       const mainAddress = openAccountsStore().mainAddress();
-      if (statusStore.hasReferral || !mainAddress) return;
-      const code = setting('DEFAULT_REFERRAL');
-      LinkCodeWithAddress(mainAddress, code)
-        .then(({ resultCode }) => {
-          if (resultCode === 200) statusStore.referral = code;
-        })
-        .catch((error) => logError('zel_referral_migration_error', error));
+      const { referral, linkedReferral } = statusStore.current;
+      if (!mainAddress || (referral && referral === linkedReferral)) return;
+      this.linkReferral(mainAddress, referral).catch((error) => logError('zel_referral_migration_error', error));
     } catch (error) {
       logError('zel_referral_migration_error', error);
     }
+  }
+
+  private async linkReferral(mainAddress: string, invitation: string) {
+    // Earlier versions didn't note what they had linked.
+    const known = invitation && (await isReferred(mainAddress));
+    const code = known || invitation || setting('DEFAULT_REFERRAL');
+    if (!known) {
+      const { resultCode } = await LinkCodeWithAddress(mainAddress, code);
+      if (resultCode !== 200) return;
+      if (invitation) await statusStore.setShouldShowReferralToast(true, false, code);
+    }
+    statusStore.change({ referral: code, linkedReferral: code });
   }
 
   /** Brings back the address book that the user's remote configuration holds. */
@@ -281,9 +309,11 @@ export class SecretsController {
     }
   }
 
-  /** Erases the key store with every account in it. */
+  /** Erases the key store with every account in it. What else there is of the wallet is the caller's to erase. */
   async resetAccountsData(pin: string) {
     try {
+      if (!(await tryToOpenStore(pin))) throw new Error('The PIN is wrong');
+      await beginErasure();
       await walletSdk.deleteAlldata(pin);
     } catch (error) {
       throw new DeleteAccountError(messageOf(error));

@@ -13,6 +13,7 @@ function open(shouldDoubleCheck = false) {
     },
     onSuccess: (pin) => calls.push(`success ${pin}`),
     onRefused: () => calls.push('refused'),
+    onFailed: (error) => calls.push(String(error)),
   });
   entry.open();
   const type = (digits: string) => [...digits].forEach(entry.press);

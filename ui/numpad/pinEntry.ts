@@ -14,6 +14,8 @@ interface Options {
   /** A new PIN is typed twice. */
   shouldDoubleCheck?: boolean;
   onRefused: () => void;
+  /** Nobody can tell whether the PIN is right. */
+  onFailed: (error: unknown) => void;
 }
 
 interface Entry {
@@ -24,7 +26,7 @@ interface Entry {
 
 const EMPTY: Entry = { digits: [], isDoubleChecking: false, isTesting: false };
 
-export function createPinEntry({ testInput, prepareTest, onSuccess, shouldDoubleCheck, onRefused }: Options) {
+export function createPinEntry({ testInput, prepareTest, onSuccess, shouldDoubleCheck, onRefused, onFailed }: Options) {
   const entry = observedValue(EMPTY);
   const change = (changes: Partial<Entry>) => entry.set({ ...entry.get(), ...changes });
   let firstPin = '';
@@ -39,6 +41,9 @@ export function createPinEntry({ testInput, prepareTest, onSuccess, shouldDouble
     let isRight: boolean;
     try {
       isRight = await testInput(pin);
+    } catch (error) {
+      if (isOpen) onFailed(error);
+      return;
     } finally {
       change({ isTesting: false, digits: [] });
     }

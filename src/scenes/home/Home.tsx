@@ -14,6 +14,7 @@ import { initApplicationData, setSelectedAsset } from '@/store/slices/assetContr
 import { fetchBannerList, fetchCryptoCurrencies } from '@/store/slices/buyCrypto';
 import { fetchSystemData } from '@/store/slices/globals';
 import { fetchPortfolio, loadPorfolioBanners, loadPortfolio, setOrderByValue } from '@/store/slices/portfolio';
+import { findOutstandingTokens } from '@/store/slices/restore';
 import { loadBanners, loadTokenList } from '@/store/slices/staking';
 import { store, useAppDispatch, useAppSelector } from '@/store/store';
 import type { PortfolioRow } from '@/utils/assetRows';
@@ -141,6 +142,7 @@ export function Home({ componentId, ...handedOn }: Props) {
   }
   const retry = () => dispatch(fetchPortfolio({ forceUpdate: true }));
   function refresh() {
+    dispatch(findOutstandingTokens());
     dispatch(fetchPortfolio({ forceUpdate: true }, true));
     dispatch(loadPorfolioBanners());
   }

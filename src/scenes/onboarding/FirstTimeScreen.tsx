@@ -14,13 +14,15 @@ import { WelcomeSwiper } from './WelcomeSwiper';
 
 interface Props extends StackProps {
   pinModal: (options: PinModalOptions) => void;
+  /** A wallet was lost here, and only its words bring it back. */
+  mustRestore?: boolean;
   /** The wallet is ready. */
   onSuccess: () => void;
 }
 
 const VERSION = `v${appManifest.version}`;
 
-export function FirstTimeScreen({ scenes, navigate, pinModal, onSuccess }: Props) {
+export function FirstTimeScreen({ scenes, navigate, mustRestore = false, pinModal, onSuccess }: Props) {
   useBackKey(exitApp);
 
   async function offerBiometry(pin: string) {
@@ -38,18 +40,26 @@ export function FirstTimeScreen({ scenes, navigate, pinModal, onSuccess }: Props
       onSuccess: (pin) => navigate(screen, { pin, onSuccess: () => next(pin) }),
     });
 
+  const restore = begin(scenes.seedRestoreID, offerBiometry);
+
   return (
     <Container>
       <WelcomeSwiper />
       <View style={styles.actions}>
-        <GradientButton
-          text={t('welcome.createWalletButton')}
-          onPress={begin(scenes.createSeedID, askForReferral)}
-          testID="create-wallet-btn"
-        />
-        <SecondaryButton full onPress={begin(scenes.seedRestoreID, offerBiometry)} testID="restore-wallet-btn">
-          {t('welcome.restoreWalletButton')}
-        </SecondaryButton>
+        {mustRestore ? (
+          <GradientButton text={t('welcome.restoreWalletButton')} onPress={restore} testID="restore-wallet-btn" />
+        ) : (
+          <>
+            <GradientButton
+              text={t('welcome.createWalletButton')}
+              onPress={begin(scenes.createSeedID, askForReferral)}
+              testID="create-wallet-btn"
+            />
+            <SecondaryButton full onPress={restore} testID="restore-wallet-btn">
+              {t('welcome.restoreWalletButton')}
+            </SecondaryButton>
+          </>
+        )}
       </View>
       <VersionText>{VERSION}</VersionText>
     </Container>

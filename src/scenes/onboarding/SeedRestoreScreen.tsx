@@ -10,6 +10,7 @@ import { showAlert } from '@/platform/dialogs';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { savePublishedTokensWithBalance } from '@/store/slices/restore';
 import { useAppDispatch } from '@/store/store';
+import { countWords } from '@/utils/texts';
 import { getSecretsController, MISSING_ACCOUNTS } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 import type { StackProps } from '../scenes';
@@ -32,7 +33,7 @@ export function SeedRestoreScreen({ pin, goBack, onSuccess }: Props) {
   const [isLoading, setLoading] = useState(false);
 
   useEffect(() => {
-    const timer = setTimeout(() => setValidSeed(seed.split(' ').filter(Boolean).length === WORDS), CHECK_DELAY);
+    const timer = setTimeout(() => setValidSeed(countWords(seed) === WORDS), CHECK_DELAY);
     return () => clearTimeout(timer);
   }, [seed]);
 
@@ -52,7 +53,7 @@ export function SeedRestoreScreen({ pin, goBack, onSuccess }: Props) {
       }
       warn(t('restoreWallet.error.subAccounts'));
     }
-    statusStore.isActive = true;
+    statusStore.change({ isActive: true, areTokensOutstanding: true });
     onSuccess();
     dispatch(savePublishedTokensWithBalance());
     statusStore.initExplainFee();

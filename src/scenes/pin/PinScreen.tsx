@@ -16,6 +16,7 @@ import type { PinModalOptions } from '@/store/openers';
 import { tryToOpenStore } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 import { BiometryButton, GoBackButton } from './buttons';
+import { tellUnreadable } from './tellUnreadable';
 import { unlockSensor } from './unlockSensor';
 
 interface Props extends PinModalOptions {
@@ -25,12 +26,14 @@ interface Props extends PinModalOptions {
 
 const BIOMETRY_DELAY = 300;
 
+/** The key store remembers for a while the key that the PIN was stretched to. What fails, fails again when it counts. */
+const prepareTest = (pin: string) => void tryToOpenStore(pin).catch(() => {});
+
 export function PinScreen(props: Props) {
   const { shouldDoubleCheck = false, shouldGoBack = false, goBack, currentScreen = '', screensRotation = [] } = props;
   const dots = useRef<PinDotsHandle>(null);
   const shake = () => dots.current?.shake();
-  // The key store remembers for a while the key that the PIN was stretched to.
-  const [entry] = useState(() => createPinEntry({ ...props, prepareTest: tryToOpenStore, onRefused: shake }));
+  const [entry] = useState(() => createPinEntry({ ...props, prepareTest, onRefused: shake, onFailed: tellUnreadable }));
   const { digits, isDoubleChecking, isTesting } = useSyncExternalStore(entry.subscribe, entry.get);
   const [biometryType, setBiometryType] = useState<BiometricSensor>('none');
   const isUpright = useIsUpright(props.isPortrait ?? true);

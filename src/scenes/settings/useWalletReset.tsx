@@ -9,15 +9,10 @@ import { Modal } from '@/platform/navigation/Modal';
 import { restartApp } from '@/platform/restart';
 import type { PinModalOptions } from '@/store/openers';
 import { hardResetWalletData } from '@/store/resetWallet';
-import { cleanPortfolio } from '@/store/slices/portfolio';
-import { useAppDispatch } from '@/store/store';
-import { inStartTime } from '@/utils/http';
-import { openAccountsStore } from '@/wallet/accountsStore';
 import { tryToOpenStore } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 
 export function useWalletReset(pinModal: (options: PinModalOptions) => void) {
-  const dispatch = useAppDispatch();
   const [isErasing, setErasing] = useState(false);
 
   async function erase(pin: string) {
@@ -25,9 +20,6 @@ export function useWalletReset(pinModal: (options: PinModalOptions) => void) {
     try {
       // The keys go first: when they can't be erased, everything stays as it is.
       await hardResetWalletData(pin);
-      await statusStore.toggleTheme(false);
-      await inStartTime(openAccountsStore().unregisterDevice());
-      dispatch(cleanPortfolio());
       await restartApp();
     } catch (error) {
       logError('cv_change_reset_error', error);

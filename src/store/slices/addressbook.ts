@@ -210,10 +210,21 @@ export const deleteAccount =
     );
   };
 
-export const syncAddressBook = (): AppThunk<Promise<void>> =>
-  withPin(async (pin) => {
-    if (!(await openContactsStore().syncContacts(pin))) alertUser('settings.addressBook.syncError');
-  });
+/** The contacts may be more afterwards. Answers whether it worked. */
+const syncContacts =
+  (pin: string): AppThunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const isSynced = await openContactsStore().syncContacts(pin);
+    dispatch(loadAllContacts(getState().addressbook.family));
+    return isSynced;
+  };
+
+export const syncAddressBook = (): AppThunk<Promise<void>> => (dispatch) =>
+  dispatch(
+    withPin(async (pin) => {
+      if (!(await dispatch(syncContacts(pin)))) alertUser('settings.addressBook.syncError');
+    }),
+  );
 
 export const addContact =
   (family: number): AppThunk =>
@@ -244,7 +255,7 @@ const saveContact =
       alertUser('settings.addressBook.syncError');
       return;
     }
-    await store.syncContacts(pin);
+    await dispatch(syncContacts(pin));
   };
 
 export const updateContact =
@@ -261,7 +272,7 @@ export const updateContact =
           dispatch(contactFailed(t('settings.addressBook.syncError')));
           return;
         }
-        await store.syncContacts(pin);
+        await dispatch(syncContacts(pin));
       }),
     );
 
@@ -279,6 +290,6 @@ export const deleteContact =
           alertUser('settings.addressBook.syncError');
           return;
         }
-        await store.syncContacts(pin);
+        await dispatch(syncContacts(pin));
       }),
     );

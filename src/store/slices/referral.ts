@@ -75,7 +75,7 @@ export const linkCode =
     try {
       const answer = await LinkCodeWithAddress(openAccountsStore().mainAddress() ?? '', code);
       await statusStore.setShouldShowReferralToast(true, false, answer.code);
-      if (answer.code && answer.code !== statusStore.referral) statusStore.referral = answer.code;
+      if (answer.code) statusStore.change({ referral: answer.code, linkedReferral: answer.code });
       callback?.(answer.code || false);
     } catch (error) {
       logError('zel_link_code', error);

@@ -1,4 +1,7 @@
-/** After a wallet is restored: adds the published tokens of which its accounts hold something. */
+/**
+ * After a wallet is restored: adds the published tokens of which its accounts hold something. Until that was done once it
+ * stays outstanding, and no screen shows those tokens.
+ */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { COIN } from '@wallet-sdk/coins';
 import { logError } from '@/config/logging';
@@ -6,6 +9,7 @@ import { ApiClient } from '@/services/api/ApiClient';
 import { parseAssetFromServiceToSave } from '@/utils/assetRows';
 import { validateId } from '@/utils/texts';
 import { openAccountsStore } from '@/wallet/accountsStore';
+import { statusStore } from '@/wallet/status/statusStore';
 import type { AppThunk } from '../thunk';
 import { fetchPortfolio } from './portfolio';
 
@@ -42,7 +46,7 @@ export const savePublishedTokensWithBalance = (): AppThunk<Promise<void>> => asy
   } catch (error) {
     logError('pelora_error_save_tokens_with_balance', error);
     dispatch(finished());
-    await dispatch(fetchPortfolio());
+    await dispatch(fetchPortfolio({ forceUpdate: true }));
     return;
   }
   try {
@@ -53,6 +57,7 @@ export const savePublishedTokensWithBalance = (): AppThunk<Promise<void>> => asy
         await controller.save({ ...token, balance: '0' }, false);
       }
     }
+    statusStore.change({ areTokensOutstanding: false });
   } catch (error) {
     logError('pelora_error_resolve_promise', error);
     dispatch(finished());
@@ -60,4 +65,10 @@ export const savePublishedTokensWithBalance = (): AppThunk<Promise<void>> => asy
   }
   dispatch(finished());
   await dispatch(fetchPortfolio({ forceUpdate: true }));
+};
+
+/** To be called at every start, and when the user asks for what is new. */
+export const findOutstandingTokens = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
+  if (!statusStore.current.areTokensOutstanding || getState().restore.fetchingRestoreData) return;
+  await dispatch(savePublishedTokensWithBalance());
 };

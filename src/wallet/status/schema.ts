@@ -20,6 +20,10 @@ const Schemas = [
       id: 'text',
       /** A wallet exists on this phone. */
       isActive: flag(false),
+      /** A wallet was on this phone and must not be any more. */
+      isBeingErased: flag(false),
+      /** Nobody has looked yet which tokens the restored wallet holds. */
+      areTokensOutstanding: flag(false),
       amountVisible: flag(true),
       homeOrderBy: text(DEFAULT_HOME_ORDER_BY),
       statusMessage: optional('text'),
@@ -42,6 +46,8 @@ const Schemas = [
       swapDepositAddresses: { list: 'SwapDepositAddress' },
       payFeeWithSwapToken: flag(true),
       referral: text(''),
+      /** The code under which the referral back end knows the wallet. */
+      linkedReferral: text(''),
       showAppePayAlert: flag(true),
     },
   },

@@ -1,0 +1,235 @@
+/**
+ * The app dies between any two writes. Whatever it was doing, the next start leads to a wallet that opens, or to the way
+ * to one, and never mixes two. Here its phone outlives the app: keychain, secrets, entries and records.
+ */
+import { hmac } from '@noble/hashes/hmac.js';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { utf8ToBytes } from '@noble/hashes/utils.js';
+import { expect, test, vi } from 'vitest';
+
+const phone = vi.hoisted(() => {
+  const stores = new Map<string, Map<string, string>>();
+  return {
+    /** By the names of their files; the keychain is one of them. */
+    store(name: string) {
+      const known = stores.get(name) ?? new Map<string, string>();
+      stores.set(name, known);
+      return known;
+    },
+    stores,
+    records: new Map<string, string[]>(),
+    writes: 0,
+    /** The app is dead after so many: nothing more reaches the phone. */
+    lastWrite: Number.POSITIVE_INFINITY,
+    write(change: () => void) {
+      if (phone.writes >= phone.lastWrite) throw new Error('The app has died');
+      phone.writes++;
+      change();
+    },
+  };
+});
+
+vi.mock('@/config/constants', async (original) => ({ ...(await original<object>()), COINS: ['TRX', 'BTC', 'ETH'] }));
+vi.mock('@/platform/stretchPin', () => ({
+  // As if a PIN were stretched the same however often.
+  stretchPin: async (pin: string, salt: Uint8Array) => hmac(sha256, salt, utf8ToBytes(pin)),
+}));
+vi.mock('@/platform/biometrics', () => ({ deleteBiometricKey: async () => {} }));
+vi.mock('@/platform/keyValueStore', () => {
+  const entries = phone.store('entries');
+  return {
+    getItem: async (key: string) => entries.get(key) ?? null,
+    setItem: async (key: string, value: string) => phone.write(() => entries.set(key, value)),
+    removeItem: async (key: string) => phone.write(() => entries.delete(key)),
+    eraseItemsExcept: async (kept: readonly string[]) =>
+      phone.write(() => {
+        for (const key of entries.keys()) if (!kept.includes(key)) entries.delete(key);
+      }),
+  };
+});
+vi.mock('expo-crypto', () => ({ getRandomValues: (bytes: Uint8Array<ArrayBuffer>) => crypto.getRandomValues(bytes) }));
+vi.mock('expo-secure-store', () => {
+  const keychain = phone.store('keychain');
+  return {
+    WHEN_UNLOCKED_THIS_DEVICE_ONLY: 1,
+    getItemAsync: async (key: string) => keychain.get(key) ?? null,
+    setItemAsync: async (key: string, value: string) => phone.write(() => keychain.set(key, value)),
+    deleteItemAsync: async (key: string) => phone.write(() => keychain.delete(key)),
+  };
+});
+vi.mock('expo-sqlite/kv-store', () => ({
+  SQLiteStorage: class {
+    private readonly texts: Map<string, string>;
+    constructor(name: string) {
+      this.texts = phone.store(name);
+    }
+    getItem = async (key: string) => this.texts.get(key) ?? null;
+    setItem = async (key: string, value: string) => phone.write(() => this.texts.set(key, value));
+    removeItem = async (key: string) => phone.write(() => this.texts.delete(key));
+    clear = async () => phone.write(() => this.texts.clear());
+    getLengthAsync = async () => this.texts.size;
+  },
+}));
+vi.stubGlobal('navigator', { onLine: false });
+vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')));
+vi.spyOn(console, 'error').mockReturnValue();
+
+const OLD = { pin: '482913', words: `${'abandon '.repeat(11)}about`, tron: 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE' };
+const NEW = { pin: '314159', words: `${'zoo '.repeat(11)}wrong`, tron: '' };
+
+/** The app as after a start; `finishReset` is the first thing that it does. */
+async function start() {
+  vi.resetModules();
+  // The phone's own; said anew, since a mocked module would remember the keys of the run before.
+  vi.doMock('@/platform/secureStorage', () => vi.importActual('../platform/secureStorage.ts'));
+  const { DATABASE_FILES } = await import('@/config/databaseFiles');
+  const { readDatabaseFiles } = await import('@/platform/database');
+  await readDatabaseFiles(DATABASE_FILES, {
+    read: async (path) => phone.records.get(path) ?? [],
+    append: (path, text) => phone.write(() => phone.records.set(path, [...(phone.records.get(path) ?? []), text])),
+    replace: (path, text) => phone.write(() => phone.records.set(path, [text])),
+    flush: async () => {},
+  });
+  const { SecretsController, tryToOpenStore } = await import('@/wallet/secretsController');
+  const { openAccountsStore } = await import('@/wallet/accountsStore');
+  const { Contact, openContactsStore } = await import('@/wallet/contactsStore');
+  const { statusStore } = await import('@/wallet/status/statusStore');
+  const { hardResetWalletData, finishReset } = await import('./resetWallet');
+  await finishReset();
+  const controller = new SecretsController();
+  return {
+    statusStore,
+    tryToOpenStore,
+    controller,
+    hardResetWalletData,
+    accounts: () =>
+      openAccountsStore()
+        .allObjects()
+        .records.map(({ address }) => address),
+    contacts: () => openContactsStore().contacts.records.map(({ name }) => name),
+    /** What a wallet gathers, and what answers that come late write back. */
+    use() {
+      const accounts = openAccountsStore();
+      accounts.saveFreeze({ address: OLD.tron, energy: { amount: '1' } });
+      accounts.saveVote({ id: OLD.tron, voteAddress: 'TAna', voteAmount: '1' });
+      accounts.savePaymentHistory([
+        { paymentId: '1', eventName: '', createdAt: '', updatedAt: '', partnerEndUserId: OLD.tron, timestamp: '' },
+      ]);
+      openContactsStore().save(new Contact('Ana', 'TAna', '@ana', 1));
+    },
+    async restore({ pin, words }: typeof OLD) {
+      await controller.restoreDefaultAccounts(pin, words);
+      statusStore.change({ isActive: true, areTokensOutstanding: true });
+    },
+  };
+}
+type App = Awaited<ReturnType<typeof start>>;
+
+const wholeWallet = async ({ restore, use }: App) => {
+  await restore(OLD);
+  use();
+};
+const secrets = () => phone.store('PeloraSecrets');
+
+interface Flow {
+  /** What was there before. */
+  before?: (app: App) => Promise<void>;
+  run: (app: App) => Promise<unknown>;
+  /** The wallet may be the old one still, or again. */
+  mayStay: boolean;
+  /** Where the wallet is gone, nothing is left of it. */
+  forgets?: boolean;
+}
+
+const FLOWS: Record<string, Flow> = {
+  'a set-up': {
+    async run({ controller, statusStore }) {
+      await controller.generate(OLD.pin, OLD.words);
+      await controller.createDefaultAccounts(OLD.pin);
+      statusStore.isActive = true;
+    },
+    mayStay: true,
+  },
+  'a restore after a broken-off one of other words': {
+    before: async ({ controller, use }) => {
+      await controller.restoreDefaultAccounts(OLD.pin, OLD.words);
+      use();
+    },
+    run: ({ restore }) => restore(NEW),
+    mayStay: false,
+  },
+  'a reset': {
+    before: wholeWallet,
+    run: ({ hardResetWalletData, use }) => hardResetWalletData(OLD.pin).then(use),
+    mayStay: true,
+    forgets: true,
+  },
+  'a restore under a new PIN, once the keychain was lost': {
+    before: async (app) => {
+      await wholeWallet(app);
+      phone.store('keychain').clear();
+    },
+    run: ({ restore }) => restore(NEW),
+    mayStay: false,
+  },
+  'an unlock that seals the keys anew': {
+    before: async (app) => {
+      await wholeWallet(app);
+      const { readSecret, writeSecret } = await import('@/platform/secureStorage');
+      for (const key of secrets().keys()) {
+        await writeSecret(key, ((await readSecret(key)) ?? '').replace('"iterations":600000', '"iterations":200000'));
+      }
+    },
+    run: ({ controller, tryToOpenStore }) => tryToOpenStore(OLD.pin).then(() => controller.create(OLD.pin, 26)),
+    mayStay: true,
+  },
+};
+
+async function prepare({ before }: Flow) {
+  for (const store of phone.stores.values()) store.clear();
+  phone.records.clear();
+  phone.lastWrite = Number.POSITIVE_INFINITY;
+  if (before) await before(await start());
+  const app = await start();
+  phone.writes = 0;
+  return app;
+}
+
+test.each(Object.entries(FLOWS))('%s, interrupted after any write', { timeout: 300_000 }, async (_name, flow) => {
+  await flow.run(await prepare(flow));
+  const writes = phone.writes;
+  expect(writes).toBeGreaterThan(5);
+
+  for (let last = 0; last <= writes; last++) {
+    const dying = await prepare(flow);
+    phone.lastWrite = last;
+    await flow.run(dying).catch(() => {});
+    // The next start may die, too.
+    phone.lastWrite = phone.writes + (last % 4);
+    await start().catch(() => {});
+    phone.lastWrite = Number.POSITIVE_INFINITY;
+
+    const app = await start();
+    const at = `after write ${last} of ${writes}`;
+    const opens = (pin: string) => app.tryToOpenStore(pin).catch((error) => error.isLost === true && 'lost');
+    if (app.statusStore.isActive) {
+      const [old, fresh] = [await opens(OLD.pin), await opens(NEW.pin)];
+      if (old === 'lost') await app.restore(NEW);
+      else expect([old, fresh].filter(Boolean), at).toHaveLength(1);
+      if (old === true) {
+        expect(flow.mayStay, at).toBe(true);
+        expect(app.accounts(), at).toContain(OLD.tron);
+        continue;
+      }
+    } else {
+      if (flow.forgets) {
+        const left = [...phone.stores.values(), phone.records].flatMap((store) => [...store.values()]).join();
+        expect([left.includes('Ana'), left.includes(OLD.tron), secrets().size], at).toEqual([false, false, 0]);
+      }
+      await app.restore(NEW);
+    }
+    expect(await opens(NEW.pin), at).toBe(true);
+    expect(app.accounts(), at).toHaveLength(3);
+    expect([app.accounts().includes(OLD.tron), app.contacts()], at).toEqual([false, []]);
+  }
+});
