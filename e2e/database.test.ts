@@ -1,7 +1,10 @@
 /** The wallet's records in the browser, beyond the page that wrote them. */
-import type { Page } from 'playwright-core';
-import { expect } from 'vitest';
-import { test } from './harness';
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { chromium, type Page } from 'playwright-core';
+import { expect, inject } from 'vitest';
+import { saveScreenshot, test } from './harness';
 
 /** The database files' texts; `replace` puts others in their place. */
 const storedTexts = (page: Page, replace?: Record<string, string>) =>
@@ -41,21 +44,41 @@ test('what was stored is there after the tab was killed', async ({ openWallet })
   expect([texts.includes('FIRST'), texts.includes('SECOND')]).toEqual([true, false]);
 });
 
-test('a second tab waits until the first is closed', async ({ openWallet }) => {
+test('a second tab says why it waits, and opens by itself when the first is closed', async ({ openWallet }) => {
   const first = await openWallet();
   await started(first);
   const second = await openWallet();
   const message = second.getByText('The wallet is open in another tab.');
-  await message.waitFor();
-  await first.close();
-  await second.getByText('Try again').click();
-  await message.waitFor({ state: 'detached' });
-  await started(second);
+  // A page that was just left may need some seconds to go: it is no other tab.
+  await second.waitForTimeout(3_000);
   expect(await message.count()).toBe(0);
+  await message.waitFor();
+  await saveScreenshot(second, 'open-elsewhere');
+  await first.close();
+  await second.getByText('Privacy Policy').waitFor();
+  expect(await message.count()).toBe(0);
+});
+
+test('a browser that lets a page store nothing is named as the reason', async ({ openWallet }) => {
+  const folder = mkdtempSync(join(tmpdir(), 'pelora-browser-'));
+  const cookiesBlocked = { profile: { default_content_setting_values: { cookies: 2 } } };
+  mkdirSync(join(folder, 'Default'));
+  writeFileSync(join(folder, 'Default/Preferences'), JSON.stringify(cookiesBlocked));
+  const { origin } = new URL((await openWallet()).url());
+  const context = await chromium.launchPersistentContext(folder, { executablePath: inject('chromium') });
+  try {
+    const page = await context.newPage();
+    await page.goto(origin);
+    await page.getByText('This browser does not let the wallet store anything.').waitFor();
+  } finally {
+    await context.close();
+    rmSync(folder, { recursive: true });
+  }
 });
 
 test.for([
   ['damaged', { 'Realm.contacts': 'not records', 'Realm.accounts2': '109' }],
+  ['cut off', { 'Realm.accounts2': '#1.1\n109\n\nAccount2 id\n[1]\n["1-T"]' }],
   ['lost', {}],
 ] as const)('a file that is %s is reported and left as it is', async ([, texts], { openWallet }) => {
   const page = await openWallet();

@@ -5,19 +5,27 @@
 import { loadTextFonts } from '@ui/theme/textFonts';
 import { registerRootComponent } from 'expo';
 import { hide as hideSplash, preventAutoHideAsync as keepSplash } from 'expo-splash-screen';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useSyncExternalStore } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { DATABASE_FILES } from '@/config/databaseFiles';
 import { logError } from '@/config/logging';
 import { readDatabaseFiles } from '@/platform/database';
 import { fileDriver } from '@/platform/database/fileDriver';
+import { observedValue } from '@/platform/observedValue';
 import { keepUpright } from '@/platform/orientation';
 import { restartApp } from '@/platform/restart';
 
+const face = observedValue<ReactNode>(null);
+
 async function load(): Promise<ReactNode> {
+  const tellOpenElsewhere = () =>
+    face.set(<Notice message="The wallet is open in another tab. Close it to go on here." />);
   const fonts = loadTextFonts();
   // The modules behind the app's run at their first use: then the files are read in which some of them keep something.
-  const [{ openApp }] = await Promise.all([import('./App'), readDatabaseFiles(DATABASE_FILES, fileDriver)]);
+  const [{ openApp }] = await Promise.all([
+    import('./App'),
+    readDatabaseFiles(DATABASE_FILES, fileDriver, tellOpenElsewhere),
+  ]);
   const [app] = await Promise.all([openApp(), fonts]);
   return app;
 }
@@ -25,18 +33,17 @@ async function load(): Promise<ReactNode> {
 export function start() {
   keepSplash();
   keepUpright();
-  const loading = load().catch((error: Error) => {
-    logError('navigation_error', error);
-    return <Failure message={error.message} />;
-  });
-  registerRootComponent(() => <Start loading={loading} />);
+  load()
+    .catch((error: Error) => {
+      logError('navigation_error', error);
+      return <Notice message={error.message} onRetry={restartApp} />;
+    })
+    .then(face.set);
+  registerRootComponent(Start);
 }
 
-function Start({ loading }: { loading: Promise<ReactNode> }) {
-  const [content, setContent] = useState<ReactNode>(null);
-  useEffect(() => {
-    loading.then(setContent);
-  }, [loading]);
+function Start() {
+  const content = useSyncExternalStore(face.subscribe, face.get);
   useEffect(() => {
     if (content) hideSplash();
   }, [content]);
@@ -44,12 +51,14 @@ function Start({ loading }: { loading: Promise<ReactNode> }) {
 }
 
 /** In the device's own font, in English: there may be no others. */
-const Failure = ({ message }: { message: string }) => (
+const Notice = ({ message, onRetry }: { message: string; onRetry?: () => void }) => (
   <View style={styles.screen}>
     <Text style={styles.text}>{message}</Text>
-    <Pressable role="button" onPress={restartApp} style={styles.button}>
-      <Text style={styles.text}>Try again</Text>
-    </Pressable>
+    {onRetry && (
+      <Pressable role="button" onPress={onRetry} style={styles.button}>
+        <Text style={styles.text}>Try again</Text>
+      </Pressable>
+    )}
   </View>
 );
 
