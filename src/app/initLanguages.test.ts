@@ -37,6 +37,21 @@ test('a Brazilian phone speaks Portuguese, and English where the CMS has no Port
   expect(Date.now() - before, 'without waiting for the CMS').toBeLessThan(1_000);
 });
 
+test('only texts count, in what the CMS says and in what was stored', async () => {
+  const send = { title: { text: 'Enviar' }, amount: ['Montante'], available: 5, step2: 'Passo', receiver: 'Destino' };
+  const stored = { 'pt-br': { send, browser: { categoriesTranslate: { games: 'Jogos', news: {} } } } };
+  await keyValueStorage.setJSON(TRANSLATIONS_STORAGE, stored);
+  sandbox.steer(CMS, new Reply(503));
+  await start('pt-BR');
+  for (const key of ['send.title', 'send.amount', 'send.available', 'send.step2.memoError.XRP'] as const) {
+    expect(t(key)).toBeTypeOf('string');
+  }
+  expect(Translator.translations['pt-br']).toEqual({
+    send: { step2: {}, receiver: 'Destino' },
+    browser: { categoriesTranslate: { games: 'Jogos' } },
+  });
+});
+
 test('the wallet starts even when nothing can be stored', async () => {
   vi.spyOn(keyValueStorage, 'setJSON').mockRejectedValueOnce(new Error('full'));
   await start('pt-BR');

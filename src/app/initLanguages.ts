@@ -1,15 +1,13 @@
 /** Chooses the language at start and loads its texts: from the CMS, else as they were stored, else English. */
 import { logError } from '@/config/logging';
 import { TRANSLATIONS_STORAGE } from '@/config/storageKeys';
-import type { Catalogue } from '@/i18n/catalogue';
+import { onlyTexts } from '@/i18n/catalogue';
 import { EnglishTranslations } from '@/i18n/english';
 import { Translator } from '@/i18n/translator';
 import { CmsClient } from '@/services/cms/CmsClient';
 import { inStartTime } from '@/utils/http';
 import { keyValueStorage } from '@/wallet/keyValueStorage';
 import { statusStore } from '@/wallet/status/statusStore';
-
-type Catalogues = Record<string, Catalogue>;
 
 const ENGLISH = 'en-us';
 
@@ -18,8 +16,8 @@ function settleOn(locale: string) {
   statusStore.language = locale;
 }
 
-const use = (locale: string, texts: Catalogue) => {
-  Translator.translations = { [ENGLISH]: EnglishTranslations, [locale]: texts };
+const use = (locale: string, texts: unknown) => {
+  Translator.translations = { [ENGLISH]: EnglishTranslations, [locale]: onlyTexts(texts, EnglishTranslations) };
 };
 
 /** Answers whether the CMS has texts in the language. They serve for what is drawn from now on, and at later starts. */
@@ -33,7 +31,7 @@ async function refresh(locale: string): Promise<boolean> {
 
 /** Only a language of which nothing is known yet keeps the first screen waiting. */
 async function loadCatalogues(deviceLocale?: string) {
-  const stored = await keyValueStorage.json<Catalogues>(TRANSLATIONS_STORAGE);
+  const stored = await keyValueStorage.json<Record<string, unknown>>(TRANSLATIONS_STORAGE);
   settleOn(statusStore.language || deviceLocale?.toLowerCase() || ENGLISH);
   const { locale } = Translator;
   const known = stored?.[locale] ?? (locale === ENGLISH ? EnglishTranslations : null);

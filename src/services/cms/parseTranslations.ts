@@ -15,7 +15,8 @@ export interface LanguageOption {
 /** The first paragraph of a structured text; null when the document lacks it. */
 export function fieldText(document: CmsDocument, field: string): string | null {
   const blocks = document.data?.[field];
-  return Array.isArray(blocks) ? ((blocks[0] as TextBlock | undefined)?.text ?? null) : null;
+  const text: unknown = Array.isArray(blocks) ? (blocks[0] as TextBlock | undefined)?.text : null;
+  return typeof text === 'string' ? text : null;
 }
 
 const snakeCase = (name: string) =>

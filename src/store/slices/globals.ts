@@ -98,7 +98,8 @@ export const fetchSystemData =
     if (!forceUpdate && !syncExpired(getState().globals.lastExecution, CONFIG_MINUTES)) return;
     try {
       const cached = await keyValueStorage.json<RemoteConfig>(REMOTE_CONFIG);
-      if (cached) dispatch(configFetched(cached));
+      // It is drawn above every screen: what an earlier version stored must be a text, too.
+      if (typeof cached?.statusMessage === 'string') dispatch(configFetched(cached));
       const fetched = await CmsClient.fetchRemoteConfig();
       if (!fetched) return;
       const hasReferral = compareVersions(appManifest.version, LAST_WITHOUT_REFERRAL) > 0;
