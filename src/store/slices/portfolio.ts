@@ -140,30 +140,32 @@ async function stakedZel(assets: readonly { id: string }[]) {
   return BigNumber.sum(0, ...staked.map(({ stakingBalance }) => stakingBalance));
 }
 
-async function saveItem(item: PortfolioSnapshotItem, staked: BigNumber, currency: string) {
+function toHolding(item: PortfolioSnapshotItem, staked: BigNumber) {
   const assetId = normalizeAssetId(item.family, item.id);
   const isZel = validateId(assetId, ZEL_TOKEN_ADDRESS);
   const price = new BigNumber(item.priceUsd ?? 0);
   const amount = new BigNumber(item.amount ?? 0).plus(isZel ? staked : 0);
   const totalPrice = isZel ? price.times(amount) : new BigNumber(item.totalUsd ?? 0);
-  const store = openAccountsStore();
   const numbers = { amount: amount.toNumber(), totalPrice: totalPrice.toNumber(), price: price.toNumber() };
-  await store.saveSnapshot({ assetId, currency, ...numbers });
-  await store.saveAssetPrice(
-    assetId,
-    numbers.price,
-    parsePriceChange(item.priceVariation ?? 0, numbers.price),
-    currency,
-  );
+  return { assetId, ...numbers, priceChange: parsePriceChange(item.priceVariation ?? 0, numbers.price) };
 }
 
-/** An asset of which no visible account can hold anything any more counts nothing. */
-async function clearAbandoned(assets: readonly { id: string; family: number }[], currency: string) {
+/** All together, or not at all. */
+function saveHoldings(
+  assets: readonly { id: string; family: number }[],
+  holdings: readonly ReturnType<typeof toHolding>[],
+  currency: string,
+) {
   const store = openAccountsStore();
   const families = new Set(store.all().records.map(({ family }) => family));
-  for (const { id: assetId } of assets.filter(({ family }) => !families.has(family))) {
-    await store.saveSnapshot({ assetId, currency, amount: 0, totalPrice: 0, price: 0 });
-  }
+  // An asset of which no visible account can hold anything any more counts nothing.
+  const abandoned = assets
+    .filter(({ family }) => !families.has(family))
+    .map(({ id: assetId }) => ({ assetId, amount: 0, totalPrice: 0, price: 0 }));
+  store.write(() => {
+    store.saveSnapshots([...holdings, ...abandoned].map((holding) => ({ ...holding, currency })));
+    store.saveAssetPrices(holdings, currency);
+  });
 }
 
 export const fetchPortfolio =
@@ -178,8 +180,11 @@ export const fetchPortfolio =
       const [items, staked] = await Promise.all([ApiClient.fetchPortfolio(assets, currency), stakedZel(assets)]);
       // An answer in the currency that was left must not take the place of the new one's.
       if (getState().globals.currency === currency) {
-        await Promise.all(items.map((item) => saveItem(item, staked, currency)));
-        await clearAbandoned(assets, currency);
+        saveHoldings(
+          assets,
+          items.map((item) => toHolding(item, staked)),
+          currency,
+        );
         dispatch(loadPortfolio());
         dispatch(executionSet());
       }

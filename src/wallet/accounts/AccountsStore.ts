@@ -1,7 +1,6 @@
 /** Everything in the accounts file but its transactions. */
 import { accountSchemasToDelete, PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
-import type { Collection } from '@/platform/database';
 import type { FreezeResource } from '@/utils/assets';
 import { AssetRecords } from './assetRecords';
 import type { Asset, Freeze, SimplexPayments, Snapshot, Vote } from './records';
@@ -15,7 +14,12 @@ export interface FreezeUpdate {
 
 type NewSnapshot = Pick<Snapshot, 'assetId' | 'amount' | 'totalPrice' | 'price' | 'currency'>;
 
-const NEWEST_FIRST = [['updated_at', true]] as const;
+const AT_ONCE = 500;
+
+const startOfDay = (time: number) => new Date(time).setHours(0, 0, 0, 0);
+const timeOf = ({ updated_at }: Snapshot) => updated_at;
+const byTime = (one: Snapshot, other: Snapshot) => timeOf(other) - timeOf(one);
+const isShown = ({ asset }: Snapshot) => asset?.hidePortfolio === false;
 
 const resource = (id: string, { amount, frozen, expires, delegated }: Partial<FreezeResource> = {}) => ({
   id,
@@ -32,38 +36,69 @@ export class AccountsStore extends AssetRecords {
     return this.db.objects<Snapshot>('Snapshot');
   }
 
-  private newestFirst(snapshots: Collection<Snapshot>, includeHidden: boolean) {
-    const shown = includeHidden ? snapshots : snapshots.filtered('asset.hidePortfolio == false');
-    return shown.sorted(NEWEST_FIRST).records;
+  async saveSnapshot(snapshot: NewSnapshot) {
+    this.saveSnapshots([snapshot]);
   }
 
-  async saveSnapshot({ assetId, amount, totalPrice, price, currency }: NewSnapshot) {
+  saveSnapshots(snapshots: readonly NewSnapshot[]) {
     this.db.write(() => {
-      this.reduceDailySnapshots(assetId);
-      const asset = this.db.objectForKey<Asset>('Asset', assetId);
-      const snapshot = { assetId, amount, totalPrice, price, currency, updated_at: Date.now(), asset };
-      this.db.save<Snapshot>('Snapshot', snapshot);
+      const today = this.todaysSnapshots();
+      for (const { assetId, amount, totalPrice, price, currency } of snapshots) {
+        this.db.delete(today.filter((snapshot) => snapshot.assetId === assetId).slice(1));
+        const asset = this.db.objectForKey<Asset>('Asset', assetId);
+        const snapshot = { assetId, amount, totalPrice, price, currency, updated_at: Date.now(), asset };
+        this.db.save<Snapshot>('Snapshot', snapshot);
+      }
     });
   }
 
   /** Leaves an asset the newest snapshot of today. Runs inside the caller's write block. */
   reduceDailySnapshots(assetId: string) {
-    const from = new Date().setHours(0, 0, 0, 0);
-    const to = new Date().setHours(23, 59, 59, 999);
-    this.db.delete(this.getSnapshotHistory(from, to, assetId).slice(1));
+    this.db.delete(
+      this.todaysSnapshots()
+        .filter((snapshot) => snapshot.assetId === assetId)
+        .slice(1),
+    );
+  }
+
+  /** There is one for every asset and day since the wallet was made: who needs the latest begins at the end. */
+  private *snapshotsFromTheEnd() {
+    const all = this.snapshots;
+    for (let end = all.length; end > 0; end -= AT_ONCE) yield all.slice(Math.max(0, end - AT_ONCE), end).reverse();
+  }
+
+  /** Of shown assets, newest first. */
+  private todaysSnapshots(): Snapshot[] {
+    const from = startOfDay(Date.now());
+    const found: Snapshot[] = [];
+    for (const part of this.snapshotsFromTheEnd()) {
+      const today = part.filter(({ updated_at }) => startOfDay(updated_at) === from);
+      found.push(...today.filter(isShown));
+      if (today.length === 0) break;
+    }
+    return found.sort(byTime);
   }
 
   getSnapshotHistory(from: number, to: number, assetId?: string, includeHidden = false): readonly Snapshot[] {
     const inTime = this.snapshots.filtered('updated_at >= $0 AND updated_at <= $1', from, to);
-    return this.newestFirst(assetId === undefined ? inTime : inTime.filtered('assetId == $0', assetId), includeHidden);
+    const wanted = assetId === undefined ? inTime : inTime.filtered('assetId == $0', assetId);
+    return wanted.records.filter((snapshot) => includeHidden || isShown(snapshot)).sort(byTime);
   }
 
   /** The newest snapshot of every asset, newest first. */
   snapshotList(includeHidden = false): Snapshot[] {
-    const seen = new Set<string>();
-    return this.newestFirst(this.snapshots, includeHidden).filter(
-      ({ assetId }) => !seen.has(assetId) && seen.add(assetId),
-    );
+    const assets = includeHidden ? Number.POSITIVE_INFINITY : this.allPortfolioAssets().length;
+    const newest = new Map<string, Snapshot>();
+    for (const part of this.snapshotsFromTheEnd()) {
+      // One that is dated back is at most as old as the day on which it was stored.
+      const oldest = newest.size < assets ? 0 : startOfDay(Math.min(...[...newest.values()].map(timeOf)));
+      if (oldest > 0 && part.every((snapshot) => timeOf(snapshot) < oldest)) break;
+      for (const snapshot of part.filter((one) => includeHidden || isShown(one))) {
+        const known = newest.get(snapshot.assetId);
+        if (!known || timeOf(known) < timeOf(snapshot)) newest.set(snapshot.assetId, snapshot);
+      }
+    }
+    return [...newest.values()].sort(byTime);
   }
 
   snapshotValue(assetId: string): number {

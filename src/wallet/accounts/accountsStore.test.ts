@@ -140,6 +140,29 @@ test('a day keeps two snapshots of an asset at most, and the newest counts', asy
   expect(store.snapshotList().map(({ totalPrice }) => totalPrice)).toEqual([4]);
 });
 
+test('what many assets are worth is stored at once; each day keeps two snapshots, the newest counts', async () => {
+  await add(TRON, 1);
+  const assets = store.allPortfolioAssets().records;
+  const heard = vi.fn();
+  const remove = store.db.addListener(store.db.objects('Snapshot'), heard);
+  await Promise.resolve();
+  const DAYS = 200;
+  for (let day = 1; day <= DAYS; day++) {
+    vi.advanceTimersByTime(86_400_000);
+    for (const totalPrice of [1, 2, day]) {
+      vi.advanceTimersByTime(1000);
+      store.saveSnapshots(
+        assets.map(({ id: assetId }) => ({ assetId, amount: 1, price: 1, totalPrice, currency: 'USD' })),
+      );
+      await Promise.resolve();
+    }
+  }
+  remove();
+  expect(heard).toHaveBeenCalledTimes(1 + 3 * DAYS);
+  expect(store.snapshotList().map(({ totalPrice }) => totalPrice)).toEqual(assets.map(() => DAYS));
+  expect(store.getSnapshotHistory(new Date().setHours(0, 0, 0, 0), Date.now())).toHaveLength(2 * assets.length);
+});
+
 test('TRON resources and card payments', async () => {
   await add(TRON, 1);
   expect(store.getBlocked(TRON)).toEqual({ bandwidth: 0, energy: 0 });

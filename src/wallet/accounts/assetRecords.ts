@@ -7,7 +7,6 @@ import { logError } from '@/config/logging';
 import { WALLET_TOKENS } from '@/config/tokens';
 import type { Collection, SortOrder } from '@/platform/database';
 import { type HeldBalance, isMainToken, parseFrozenByCoin } from '@/utils/assets';
-import { validateId } from '@/utils/texts';
 import { AccountRecords } from './accountRecords';
 import type { Asset, Balance } from './records';
 
@@ -38,6 +37,13 @@ export interface HoldingUpdate extends HeldBalance {
   type?: number;
   /** The decimals that `balance` was worked out with. */
   precision?: number;
+}
+
+interface AssetPrice {
+  /** In any letter case. */
+  assetId: string;
+  price: string | number;
+  priceChange: string | number | null;
 }
 
 const BY_NAME: SortOrder = [['asset.abbr'], ['asset.name']];
@@ -204,10 +210,19 @@ export class AssetRecords extends AccountRecords {
     priceChange: string | number | null,
     currency: string = DEFAULT_CURRENCY,
   ) {
-    const asset = this.assets.records.find(({ id }) => validateId(id, assetId));
-    if (!asset) return;
-    const change = priceChange === null ? null : Number(priceChange);
-    this.db.write(() => this.db.update(asset, { price: Number(price), priceChange: change, currency }));
+    this.saveAssetPrices([{ assetId, price, priceChange }], currency);
+  }
+
+  /** In one write block: each would be stored, and told to every screen, on its own. */
+  saveAssetPrices(prices: readonly AssetPrice[], currency: string) {
+    const assets = new Map(this.assets.records.map((asset) => [asset.id.toLowerCase(), asset]));
+    this.db.write(() => {
+      for (const { assetId, price, priceChange } of prices) {
+        const asset = assets.get(assetId.toLowerCase());
+        const change = priceChange === null ? null : Number(priceChange);
+        if (asset) this.db.update(asset, { price: Number(price), priceChange: change, currency });
+      }
+    });
   }
 
   async updatedAssetData(assetId: string, { id: _id, family: _family, ...fields }: Partial<AssetFields>) {
