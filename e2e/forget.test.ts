@@ -1,0 +1,102 @@
+/** A wallet whose keys are gone comes back; one that was to be erased is gone for good. */
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { LOOKS, type Look, saveScreenshot, test } from './harness';
+import { choosePin, press, restoreWallet, typePin, WORDS } from './steps';
+
+const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
+
+/** All that the wallet keeps in the browser, as one text. */
+const storedData = (page: Page) =>
+  page.evaluate(async () => {
+    const ask = <Result>(request: IDBRequest<Result>) =>
+      new Promise<Result>((resolve, reject) => {
+        request.onsuccess = () => resolve(request.result);
+        request.onerror = () => reject(request.error);
+      });
+    const found: unknown[] = [];
+    for (const { name = '' } of await indexedDB.databases()) {
+      const db = await ask(indexedDB.open(name));
+      for (const store of db.objectStoreNames) found.push(await ask(db.transaction(store).objectStore(store).getAll()));
+      db.close();
+    }
+    return JSON.stringify(found);
+  });
+
+/** As in a new phone that was set up from a backup: the files are there, their key is not. */
+const loseKeys = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise((resolve, reject) => {
+        const opening = indexedDB.open('pelora-device');
+        opening.onerror = reject;
+        opening.onsuccess = () => {
+          const transaction = opening.result.transaction('keys', 'readwrite');
+          transaction.objectStore('keys').clear();
+          transaction.oncomplete = resolve;
+        };
+      }),
+  );
+
+test.for([LOOKS[0], LOOKS[3]] as Look[])(
+  'a wallet without its keys comes back from its words, %o',
+  async (look, { openWallet, errors }) => {
+    const page = await openWallet(look);
+    const home = page.getByTestId('menu-home-button');
+    await restoreWallet(page);
+    await loseKeys(page);
+    await page.reload();
+    await typePin(page);
+    const dialog = page.getByRole('alertdialog');
+    await dialog.getByText("Your wallet can't be opened any more").waitFor();
+    await saveScreenshot(page, `lost-keys-${look.theme}`);
+    await press(page, 'Try again');
+    await typePin(page);
+    await press(page, 'Restore wallet');
+    await dialog.waitFor({ state: 'detached' });
+    await saveScreenshot(page, `lost-keys-${look.theme}-restore`);
+    expect(await page.getByRole('button', { name: 'Create wallet' }).count()).toBe(0);
+
+    // Nothing takes the old wallet's place before there are words.
+    await page.reload();
+    await typePin(page);
+    await press(page, 'Restore wallet');
+    await press(page, 'Restore wallet');
+    await choosePin(page);
+    await page.getByTestId('minemonic-input').fill(WORDS.replaceAll(' ', '\n'));
+    await press(page, 'Restore');
+    await page.getByRole('alertdialog').getByText('Restore', { exact: true }).click();
+    await home.waitFor();
+    await page.reload();
+    await typePin(page);
+    await home.waitFor();
+    expect(errors.splice(0).filter((error) => !error.includes('pe_key_store_error'))).toEqual([]);
+  },
+);
+
+test('a reset that was cut short is finished at the next start', async ({ openWallet, errors }) => {
+  const page = await openWallet();
+  await restoreWallet(page);
+  expect(await storedData(page)).toContain(TRON);
+  // The page dies as soon as the keys are gone.
+  const devTools = await page.context().newCDPSession(page);
+  await page.exposeFunction('die', () => void devTools.send('Page.crash').catch(() => {}));
+  await page.evaluate(() => {
+    const { clear } = IDBObjectStore.prototype;
+    IDBObjectStore.prototype.clear = function () {
+      if (this.name === 'secrets') this.transaction.oncomplete = () => (globalThis as never as { die(): void }).die();
+      return clear.call(this);
+    };
+  });
+  await page.getByTestId('menu-settings-button').click();
+  await page.getByTestId('settings-reset-wallet-button').click();
+  await press(page, 'Erase');
+  const crashed = page.waitForEvent('crash');
+  await typePin(page);
+  await crashed;
+
+  const next = await openWallet();
+  await next.getByText('Welcome to Pelora').waitFor();
+  expect(await storedData(next)).not.toContain(TRON);
+  errors.length = 0;
+});
