@@ -17,8 +17,8 @@ export type Fault = Reply | 'hang' | 'cut' | 'twice' | 'stale' | { after: Reply 
 
 export interface Steering {
   /**
-   * `route` is the beginning of a path, such as "/wallet"; with a method, "POST /wallet", it means only that one. After
-   * so many `times` it works again.
+   * `route` is the beginning of a path, such as "/wallet"; with a method, "POST /wallet", it means only that one. Where
+   * one path takes many calls, "/node/xrp#submit" is one of them. After so many `times` the route works again.
    */
   steer(route: string, fault: Fault, times?: number): void;
   /** Lets a route work again; without a name, every one. */
@@ -29,8 +29,10 @@ export interface Steering {
 
 const KEPT_REQUESTS = 1000;
 
-const isUnder = (route: string, { method, path }: LoggedRequest) =>
-  (route.startsWith('/') ? path : `${method} ${path}`).startsWith(route);
+const isUnder = (route: string, { method, path, body }: LoggedRequest) => {
+  const called = (body as { method?: string } | null)?.method;
+  return `${route.startsWith('/') ? '' : `${method} `}${path}${called ? `#${called}` : ''}`.startsWith(route);
+};
 
 export function createSteering() {
   const faults = new Map<string, { fault: Fault; left: number; answers: Map<string, Reply> }>();

@@ -3,15 +3,17 @@
  * kept.
  */
 
-import { COIN } from '@wallet-sdk/coins';
 import type { FeePriority } from '@/config/constants';
 import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
+import { t } from '@/i18n/translator';
 import { type Changes, type Collection, openDatabase } from '@/platform/database';
+import { showAlert } from '@/platform/dialogs';
 import { ChainService } from '@/services/chains/ChainService';
+import { reasonOf } from '@/services/chains/errors';
+import { failReplaced, isTaken, settleOverdue } from '@/services/chains/handOver';
 import {
   type CustomFee,
-  type GasOptions,
   type SendParams,
   type SendToken,
   SwapStatus,
@@ -20,7 +22,6 @@ import {
   TransactionType,
 } from '@/services/chains/types';
 import type { FeeEstimate } from '@/utils/assets';
-import { TokenIcons } from '@/utils/tokenIcons';
 import { migrateAccounts } from '@/wallet/accounts/migration';
 import { accountsDatabase } from '@/wallet/accounts/schema';
 import { RecordStore } from '@/wallet/recordStore';
@@ -49,22 +50,24 @@ export interface TransactionNotification {
 export const CHANNELS = ['sync', 'transaction', 'transaction-status', 'transaction-sent'] as const;
 export type Channel = (typeof CHANNELS)[number];
 
-/** A failed transfer has no notification. Every screen hears every job: it compares the id with its own job's. */
+/** "unconfirmed": nobody answered. It may be on its way, and nobody must be led to send it again. */
+export type TransactionOutcome = 'success' | 'unconfirmed' | 'failed';
+
+/**
+ * A failed transfer has no notification but the reason, where there is one to tell. Every screen hears every job: it
+ * compares the id with its own job's.
+ */
 export type TransactionCallback = (
-  kind: 'success' | 'failed',
-  notification: Partial<TransactionNotification>,
+  kind: TransactionOutcome,
+  notification: Partial<TransactionNotification> & { reason?: string },
   jobId: string,
 ) => void;
 
-const SWAP_PATIENCE = 3_600_000;
+/** Milliseconds after which a swap that nobody has heard of has failed. */
+export const SWAP_PATIENCE = 3_600_000;
 
 const OF_ADDRESS = '(fromAddress CONTAINS[c] $0 OR toAddress CONTAINS[c] $0)';
 const PENDING = '(block < 1 OR block == null)';
-
-const nonceOf = ({ family, eth, bsc }: Transaction) => {
-  const options: GasOptions | null | undefined = family === COIN.ETH ? eth : bsc;
-  return TokenIcons.isEthBased(family) ? (options?.nonce ?? null) : null;
-};
 
 export class TransactionStore extends RecordStore<Transaction> {
   static readonly types = CHANNELS;
@@ -89,48 +92,19 @@ export class TransactionStore extends RecordStore<Transaction> {
   private async run(contract: SendContract, pin: string, family: number, jobId: string) {
     const { to, from, tokens, isSwap: _, ...rest } = contract;
     const [token] = tokens;
-    let transaction: Transaction;
     try {
       if (!token) throw new Error('There is nothing to send');
       const transfer: SendParams = { ...rest, to: to.address, from: from.address, token };
-      transaction = await new ChainService(family).signAndBroadcast(pin, transfer, contract.txPriority);
+      const transaction = await new ChainService(family).signAndBroadcast(pin, transfer, contract.txPriority);
+      if (!isTaken(transaction)) showAlert({ title: t('noAnswer.title'), message: t('noAnswer.message') });
+      this.announce(isTaken(transaction) ? 'success' : 'unconfirmed', { family, transaction }, jobId);
     } catch (error) {
       logError('cv_submit_transaction_error', error, { event_token: token?.id, owner_address: from.address });
-      this.announce('failed', {}, jobId);
-      return;
-    }
-    // It is out. Whatever happens from here on, nobody may think that it isn't and send it again.
-    try {
-      this.write(() => {
-        this.failReplaced([transaction]);
-        this.db.save<Transaction>(this.schema, transaction);
-      });
-    } catch (error) {
-      logError('pe_save_transaction_and_update_ui', error, { hash: transaction.hash });
-    }
-    this.announce('success', { family, transaction }, jobId);
-  }
-
-  /** Of several transfers with one nonce and sender only one can count. Runs inside the caller's write block. */
-  private failReplaced(transactions: readonly Transaction[]) {
-    for (const transaction of transactions) {
-      const nonce = nonceOf(transaction);
-      if (nonce === null) continue;
-      const { hash, family, fromAddress } = transaction;
-      const others = this.findBy(
-        'family == $0 AND fromAddress ==[c] $1 AND status == $2 AND hash != $3',
-        family,
-        fromAddress,
-        TransactionStatus.UNCONFIRMED,
-        hash,
-      );
-      for (const other of others.records.filter((candidate) => nonceOf(candidate) === nonce)) {
-        this.db.update(other, { status: TransactionStatus.FAILED });
-      }
+      this.announce('failed', { reason: reasonOf(error) }, jobId);
     }
   }
 
-  private announce(kind: 'success' | 'failed', notification: Partial<TransactionNotification>, jobId: string) {
+  private announce(...[kind, notification, jobId]: Parameters<TransactionCallback>) {
     for (const { callback } of this.listeners.get('transaction') ?? []) {
       try {
         callback(kind, notification, jobId);
@@ -165,7 +139,10 @@ export class TransactionStore extends RecordStore<Transaction> {
   ) {
     const service = new ChainService(family);
     const { list, ...position } = await service.transactions(address, assetId ?? undefined, page, pageSize);
-    if (page === 1 && list.length > 0) this.reconcile(address, assetId ?? String(family), family, list);
+    if (page === 1 && list.length > 0) {
+      this.reconcile(address, assetId ?? String(family), family, list);
+      settleOverdue();
+    }
     return { list: service.parseTransactionsToUI(list, address, assetId ?? undefined), ...position };
   }
 
@@ -185,7 +162,7 @@ export class TransactionStore extends RecordStore<Transaction> {
       }
       this.db.delete(stored.filtered('block > 0'));
       for (const record of fetched) this.db.save<Transaction>(this.schema, record);
-      this.failReplaced(fetched.filter(({ status }) => status === TransactionStatus.SUCCEED));
+      failReplaced(fetched.filter(({ status }) => status === TransactionStatus.SUCCEED));
     });
   }
 

@@ -65,12 +65,15 @@ test('a wrong PIN sends nothing', async () => {
   expect(await outcomes(1)).toEqual([['failed', undefined, jobId]]);
 });
 
-test('a transfer that is out counts as sent, even when its record can not be written', async () => {
-  vi.spyOn(transactionStore.db, 'write').mockImplementation(() => {
+test('nothing goes out that can not be recorded: nobody could tell later whether it had', async () => {
+  const before = sandbox.chains.balance('TRX', RECEIVER);
+  const write = vi.spyOn(transactionStore.db, 'write').mockImplementation(() => {
     throw new Error('The disk is full');
   });
   const jobId = create(trx('3'), PIN, 1);
-  expect(await outcomes(1)).toEqual([['success', 3, jobId]]);
+  expect(await outcomes(1)).toEqual([['failed', undefined, jobId]]);
+  expect(sandbox.chains.balance('TRX', RECEIVER)).toBe(before);
+  write.mockRestore();
 });
 
 const transfer = (hash: string, nonce: number | null, changes = {}) => ({
@@ -92,20 +95,50 @@ const transfer = (hash: string, nonce: number | null, changes = {}) => ({
   ...changes,
 });
 
-test('only a transfer with the same nonce, chain and sender is replaced', async () => {
-  const { TransferService } = await import('@/services/chains/TransferService');
+const failed = () =>
+  transactionStore
+    .findBy('status == $0', TransactionStatus.FAILED)
+    .records.map(({ hash }) => hash)
+    .sort();
+
+test('only a transfer with the same nonce, chain and sender is replaced: by one that is sent, or that was mined', async () => {
   transactionStore.save([
-    transfer('replaced', 7),
+    transfer('replaced', 0),
     transfer('other nonce', 6),
     transfer('no nonce', null),
-    transfer('other chain', 7, { family: 26, eth: null, bsc: transfer('', 7).eth }),
-    transfer('done', 7, { status: TransactionStatus.SUCCEED, block: 9 }),
+    transfer('other chain', 0, { family: 26, eth: null, bsc: transfer('', 0).eth }),
+    transfer('done', 0, { status: TransactionStatus.SUCCEED, block: 9 }),
   ]);
-  vi.spyOn(TransferService.prototype, 'signAndBroadcast').mockResolvedValue(transfer('replacing', 7));
-  create(trx('1'), PIN, 3);
-  await outcomes(1);
-  const failed = transactionStore.findBy('status == $0', TransactionStatus.FAILED).records;
-  expect(failed.map(({ hash }) => hash)).toEqual(['replaced']);
+  sandbox.chains.fund('ETH', ETHER_ADDRESS, 10n ** 18n);
+  const customFee = { gasPrice: { value: 20 }, gasLimit: { value: 21_000 }, nonce: { value: 0 } };
+  const token = { id: '3', name: 'Ethereum', abbr: 'ETH', amount: '0.5', precision: 18, value: '1' };
+  const parties = { from: { address: ETHER_ADDRESS }, to: { address: `0x${'ab'.repeat(20)}` } };
+  create({ ...trx('1'), ...parties, tokens: [token], txPriority: FEES_PRIORITY.CUSTOM, customFee }, PIN, 3);
+  expect((await outcomes(1)).map(([kind]) => kind)).toEqual(['success']);
+  expect(failed()).toEqual(['replaced']);
+
+  const mined = { ...transfer('mined elsewhere', 6), block: 12, status: TransactionStatus.SUCCEED, confirmations: 1 };
+  sandbox.steer('/wallet/transactions', new Reply(200, { transactions: [mined], currentPage: 1, totalPages: 1 }));
+  await transactionStore.fetchTransactions(3, ETHER_ADDRESS, null, 1);
+  expect(failed()).toEqual(['other nonce', 'replaced']);
+});
+
+test('a swap that arrived takes the place of its pending record; one that nobody has heard of for an hour has failed', async () => {
+  const swap = (broadcastId: string, status: 1 | 2 = 2) => ({
+    ...{ base: 'ETH', quote: 'TRX', broadcastId, status, startedTime: Date.now(), finishedTime: null },
+  });
+  const pending = (hash: string, age: number) =>
+    transfer(hash, null, { type: TransactionType.SWAP, swap: swap(hash), timestamp: Date.now() - age * 60_000 });
+  transactionStore.save([pending('swap 1', 1), pending('swap 2', 59), pending('swap 3', 61)]);
+  const arrived = { ...pending('0xdeposit', 1), swap: swap('swap 1', 1), block: 13, confirmations: 1 };
+  sandbox.steer('/wallet/transactions', new Reply(200, { transactions: [arrived], currentPage: 1, totalPages: 1 }));
+  await transactionStore.fetchTransactions(3, ETHER_ADDRESS, null, 1);
+  const { records } = transactionStore.findBy('type == $0', TransactionType.SWAP);
+  expect(records.map((record) => [record.hash, record.status, record.block]).sort()).toEqual([
+    ['0xdeposit', TransactionStatus.UNCONFIRMED, 13],
+    ['swap 2', TransactionStatus.UNCONFIRMED, null],
+    ['swap 3', TransactionStatus.FAILED, -1],
+  ]);
 });
 
 test('the list shows what is stored at once, then the chain, with a fresh transfer on top', async () => {

@@ -3,7 +3,7 @@
  * broadcast?sync=1 with the transaction in hexadecimal.
  */
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
-import { decodeBnbAddress } from '../addresses/accounts.ts';
+import { bnbAddress, decodeBnbAddress } from '../addresses/accounts.ts';
 import { baseUnits, unitsOfDecimal } from '../amounts.ts';
 import { type Json, list, record, text, unreadable } from '../answers.ts';
 import { built, type Chain, type ChainContext, notBuilt, type SignedTransaction } from '../chain.ts';
@@ -81,9 +81,11 @@ export function createBnbChain({ node, request, sent }: ChainContext): Chain {
         if (answer?.ok === false) throw new Refused(`The Beacon Chain refused the transaction: ${answer.log}`);
         if (answer?.ok !== true) throw unreadable();
       } catch (error) {
-        // Perhaps this very transfer has used its number: the node tells when it is in a block.
-        const isUsed = error instanceof HttpError && /sequence|already/i.test(JSON.stringify(error.body));
-        throw isUsed ? new NoAnswer("The transfer's number is used") : error;
+        if (!(error instanceof Refused)) throw error;
+        const { from, sequence } = readTransfer(hexToBytes(rawTX));
+        // Perhaps it was this very transfer that has used its number: the node knows it only when it is in a block.
+        if ((await readAccount(bnbAddress(from))).sequence > sequence) throw new NoAnswer('Its number is used');
+        throw error;
       }
     },
 

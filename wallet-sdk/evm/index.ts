@@ -49,8 +49,13 @@ export function createEvmChain(coin: keyof typeof CHAIN_ID, context: ChainContex
     if (gasPrice === 0n || gasLimit < intrinsicGas(data)) return notBuilt(coin, from, { code: 1 });
     // The sender stands before the transaction, which would else be that of whoever signs it.
     const parts = isCovered ? [decodeEvmAddress(from), encodeUnsigned({ ...transaction, chainId })] : [];
-    const specific = { fees: String(fee), nonce: String(transaction.nonce), isReplacing };
-    return built(coin, from, bytesToHex(concatBytes(...parts)), specific);
+    return built(coin, from, bytesToHex(concatBytes(...parts)), {
+      fees: String(fee),
+      nonce: String(transaction.nonce),
+      gasPrice: String(gasPrice),
+      gasLimit: String(gasLimit),
+      isReplacing,
+    });
   }
 
   return {

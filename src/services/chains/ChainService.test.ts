@@ -1,4 +1,4 @@
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, type CoinId } from '@wallet-sdk/coins';
 import type { NetworkAccount, SdkBuild } from '@wallet-sdk/types';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
@@ -184,18 +184,19 @@ test.each<[string, number, 1 | 2 | 3 | 4, SendParams, string, object]>([
     '999990',
     { fee: 10 },
   ],
-])('%s', async (_name, family, priority, params, amount, jsonOptions) => {
+])('%s', async (name, family, priority, params, amount, jsonOptions) => {
   const send = vi.spyOn(walletSdk, 'send').mockResolvedValue(costs('1'));
-  vi.spyOn(walletSdk, 'signTransaction').mockImplementation(async (_pin, built) => built as SdkBuild);
-  const broadcast = vi
-    .spyOn(walletSdk, 'broadcast')
-    .mockResolvedValue({ outcome: 'taken', txID: 'hash', txid: 'hash' });
+  const signed = { address: 'sender', coin: family as CoinId, rawTX: '00', specific: { nonce: '5' } };
+  vi.spyOn(walletSdk, 'signTransaction').mockResolvedValue({ ...costs('1'), ...signed });
+  vi.spyOn(walletSdk, 'inTurn').mockImplementation((_coin, _address, job) => job());
+  vi.spyOn(walletSdk, 'transactionID').mockReturnValue(name);
+  const broadcast = vi.spyOn(walletSdk, 'broadcast').mockResolvedValue({ outcome: 'taken', txID: name, txid: name });
   const service = new ChainService(family);
-  const { token, customFee, memoCode = '' } = params;
+  const { token, memoCode = '' } = params;
   const pending = await service.signAndBroadcast('1', params, priority);
   expect(send).toHaveBeenCalledExactlyOnceWith({ from: 'sender', to: 'receiver', coin: family, amount, jsonOptions });
-  expect(pending).toMatchObject({ hash: 'hash', amount: Number(token.amount), assetId: token.id });
-  if (family === COIN.ETH) expect(pending.eth?.nonce).toBe(customFee?.nonce?.value ? 7 : null);
+  expect(pending).toMatchObject({ hash: name, amount: Number(token.amount), assetId: token.id });
+  if (family === COIN.ETH) expect(pending.eth?.nonce).toBe(5);
   expect(pending.bnb?.memo ?? pending.xrp?.tag ?? '').toBe(memoCode);
 
   broadcast.mockResolvedValue({ outcome: 'refused', txID: '', txid: '', reason: new Error('no') });

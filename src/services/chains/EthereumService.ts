@@ -1,4 +1,5 @@
 /** ETH and BSC: a coin and tokens, whose transfers pay for gas and can be replaced while they wait. */
+import type { SdkTransaction } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
 import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
 import { TOKEN_FLAGS } from '@/utils/assets';
@@ -70,10 +71,12 @@ export class EthereumService extends TransferService {
     return this.request(params, priority, amount, { ...this.gas(params, priority), ...(nonce && { nonce }) });
   }
 
-  protected pendingOptions(params: SendParams): ChainOptions {
-    const nonce = nonceOf(params);
-    const part = { nonce: nonce ? Number(nonce) : null, gasLimit: null, gasUsed: null, gasPrice: null, fee: null };
-    return { [this.optionsName]: part };
+  /** With what a dearer transfer needs that is to take this one's place. */
+  protected pendingOptions(_params: SendParams, { specific }: SdkTransaction): ChainOptions {
+    const numberOf = (value: unknown) => (value === undefined ? null : Number(value));
+    const gasPrice = specific?.gasPrice === undefined ? null : Number(specific.gasPrice) / 10 ** GWEI_DECIMALS;
+    const part = { nonce: numberOf(specific?.nonce), gasLimit: numberOf(specific?.gasLimit), gasPrice };
+    return { [this.optionsName]: { ...part, gasUsed: null, fee: null } };
   }
 
   private get optionsName() {

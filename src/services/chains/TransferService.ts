@@ -8,8 +8,9 @@ import { type Amount, weiToNumber } from '@/utils/amounts';
 import { walletSdk } from '@/wallet/sdk';
 import { statusStore } from '@/wallet/status/statusStore';
 import { BaseChainService } from './BaseChainService';
-import { ERROR_SDK, ERROR_TYPES, OperationError, RequestError } from './errors';
-import { handOver, pendingTransfer } from './pending';
+import { ERROR_SDK, ERROR_TYPES, OperationError, RequestError, refusalOf } from './errors';
+import { handOver } from './handOver';
+import { pendingTransfer } from './pending';
 import { getCurrentFee } from './sendRules';
 import { amountOrNothing } from './transactionRows';
 import type { ChainOptions, FeeAnswer, SendParams, SendToken, Transaction, TransactionRow } from './types';
@@ -41,7 +42,7 @@ export abstract class TransferService extends BaseChainService {
   protected abstract transferRequest(params: SendParams, priority?: FeePriority): SdkSendRequest;
 
   /** The family's own part of a pending record. */
-  protected abstract pendingOptions(params: SendParams): ChainOptions;
+  protected abstract pendingOptions(params: SendParams, signed: SdkTransaction): ChainOptions;
 
   protected abstract toRow(record: Transaction, address: string): TransactionRow;
 
@@ -64,7 +65,7 @@ export abstract class TransferService extends BaseChainService {
       const request = this.transferRequest(params, priority);
       if (request.amount === '0') throw new Error('There is nothing to send');
       const built = await walletSdk.send(request);
-      if (!built.success) throw new Error("The transfer can't be built");
+      if (!built.success) throw refusalOf(built);
       const { token, willReceive } = params;
       const arriving = built.specific?.amount ?? request.amount;
       if (willReceive !== undefined && arriving !== this.baseUnits(token, willReceive)) {
@@ -78,18 +79,26 @@ export abstract class TransferService extends BaseChainService {
       return await walletSdk.signTransaction(pin, built);
     } catch (error) {
       this.log('sign_transaction_error', error);
-      throw new RequestError(`signTransaction ${this.ticker} error.`);
+      throw new RequestError(`signTransaction ${this.ticker} error.`, { cause: error });
     }
   }
 
   async signAndBroadcast(pin: string, params: SendParams, priority?: FeePriority): Promise<Transaction> {
     try {
-      const hash = await handOver(await this.buildAndSignTransaction(pin, params, priority));
-      return pendingTransfer(hash, this.family, params, this.pendingOptions(params));
+      return await handOver(
+        { family: this.family, address: params.from },
+        () => this.buildAndSignTransaction(pin, params, priority),
+        (hash, signed) => this.describe(hash, params, signed),
+      );
     } catch (error) {
       this.log('sign_and_broadcast_error', error);
-      throw new RequestError(`broadcast ${this.ticker} error.`);
+      throw new RequestError(`broadcast ${this.ticker} error.`, { cause: error });
     }
+  }
+
+  /** The record of a transfer that was signed just now. */
+  protected describe(hash: string, params: SendParams, signed: SdkTransaction): Transaction {
+    return pendingTransfer(hash, this.family, params, this.pendingOptions(params, signed));
   }
 
   parseTransactionsToUI(records: readonly Transaction[] = [], address: string): TransactionRow[] {
@@ -134,8 +143,7 @@ export abstract class TransferService extends BaseChainService {
   protected readFee(answer: SdkBuild): FeeAnswer {
     if (answer.success) return weiToNumber(answer.specific?.fees, this.coin.precision);
     if (answer.code === ERROR_SDK.CALC_FEE) return answer;
-    const isPending = answer.code === ERROR_SDK.PENDING_TRANSACTIONS;
-    throw new OperationError(isPending ? ERROR_TYPES.PENDING_TRANSACTIONS : ERROR_TYPES.CALC_FEE);
+    throw refusalOf(answer);
   }
 
   /** What leaves counts at once, what arrives when it is confirmed. From base units to display units. */

@@ -1,5 +1,5 @@
 /** TRON: transfers, resources, votes and staking. */
-import { COIN, OPERATION, type SdkTransaction, Version } from '@wallet-sdk';
+import { COIN, OPERATION, type SdkBuild, type SdkTransaction, Version } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
 import { FEE_LIMIT_TRON, FREEZE_PERIOD } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -30,8 +30,9 @@ import {
   totalNetworkStakingZEL,
 } from '../staking/zel';
 import { BaseChainService, type StakingOptions } from './BaseChainService';
-import { RequestError } from './errors';
-import { handOver, pendingRecord, pendingTransfer, signAndHandOver } from './pending';
+import { RequestError, refusalOf } from './errors';
+import { buildAndHandOver, handOver } from './handOver';
+import { pendingRecord, pendingTransfer } from './pending';
 import { tronRow } from './tronRows';
 import {
   type ChainBalance,
@@ -58,7 +59,11 @@ const toBaseUnits = (amount: string, precision: number) =>
 
 const NO_COSTS: TrxOptions = { freeze: null, bandwidth: 0, energyUsed: 0, trxBurned: 0 };
 
-const toRequestError = (error: unknown) => new RequestError(error instanceof Error ? error.message : String(error));
+const toRequestError = (error: unknown) =>
+  new RequestError(error instanceof Error ? error.message : String(error), { cause: error });
+
+const leave = (pin: string, address: string, ...road: [() => Promise<SdkBuild>, (hash: string) => Transaction]) =>
+  buildAndHandOver(pin, { family: COIN.TRX, address }, ...road);
 
 /** The record of what an address does with its own TRX. */
 const ownRecord = (
@@ -131,10 +136,9 @@ export class TronService extends BaseChainService {
       const isCoin = token.id === TRX;
       const amount = toBaseUnits(token.amount, isCoin ? PRECISION : token.precision);
       const jsonOptions = isCoin ? undefined : { tokenID: token.id, feeLimit: FEE_LIMIT_TRON };
-      return await walletSdk.signTransaction(
-        pin,
-        await walletSdk.send({ from, to, coin: COIN.TRX, amount, jsonOptions }),
-      );
+      const built = await walletSdk.send({ from, to, coin: COIN.TRX, amount, jsonOptions });
+      if (!built.success) throw refusalOf(built);
+      return await walletSdk.signTransaction(pin, built);
     } catch (error) {
       logError('pelora_trx_sign_transaction_error', error);
       throw toRequestError(error);
@@ -143,8 +147,11 @@ export class TronService extends BaseChainService {
 
   async signAndBroadcast(pin: string, params: SendParams): Promise<Transaction> {
     try {
-      const hash = await handOver(await this.buildAndSignTransaction(pin, params));
-      return pendingTransfer(hash, COIN.TRX, params, { trx: NO_COSTS });
+      return await handOver(
+        { family: COIN.TRX, address: params.from },
+        () => this.buildAndSignTransaction(pin, params),
+        (hash) => pendingTransfer(hash, COIN.TRX, params, { trx: NO_COSTS }),
+      );
     } catch (error) {
       logError('pelora_trx_sign_and_broadcast_error', error);
       throw toRequestError(error);
@@ -160,36 +167,51 @@ export class TronService extends BaseChainService {
       amount: toBaseUnits(request.amount, PRECISION),
       delegateTo: request.delegateTo ?? undefined,
     };
-    const hash = await signAndHandOver(pin, await walletSdk.banking(COIN.TRX, request.address, freeze));
-    return freezeRecord(hash, TransactionType.FREEZE, request);
+    return leave(
+      pin,
+      request.address,
+      () => walletSdk.banking(COIN.TRX, request.address, freeze),
+      (hash) => freezeRecord(hash, TransactionType.FREEZE, request),
+    );
   }
 
   /** Releases all that is frozen for the resource and its receiver: the amount is for the record alone. */
   override async submitUnfreeze(pin: string, request: FreezeRequest): Promise<Transaction> {
     const { address, resource, delegateTo } = request;
     const unfreeze = { resource, operation: OPERATION.UNFREEZE, ...(delegateTo && { delegateTo }) };
-    const hash = await signAndHandOver(pin, await walletSdk.banking(COIN.TRX, address, unfreeze));
-    return freezeRecord(hash, TransactionType.UNFREEZE, request);
+    return leave(
+      pin,
+      address,
+      () => walletSdk.banking(COIN.TRX, address, unfreeze),
+      (hash) => freezeRecord(hash, TransactionType.UNFREEZE, request),
+    );
   }
 
   override submitVotes(pin: string, request: VotesRequest): Promise<Transaction> {
     return logged('pelora_submit_votes_error', async () => {
       const { address, votes } = request;
-      const hash = await signAndHandOver(pin, await walletSdk.staking(COIN.TRX, address, request));
       const voteList = votes.flatMap((vote) =>
         Object.entries(vote).map(([voteAddress, amount]) => ({ voteAddress, amount })),
       );
       const total = voteList.reduce((sum, { amount }) => sum + amount, 0);
-      return ownRecord({ hash, type: TransactionType.VOTE, amount: total, toAddress: address }, { voteList });
+      return leave(
+        pin,
+        address,
+        () => walletSdk.staking(COIN.TRX, address, request),
+        (hash) => ownRecord({ hash, type: TransactionType.VOTE, amount: total, toAddress: address }, { voteList }),
+      );
     });
   }
 
   override submitWithdraw(pin: string, { address, withdrawAmount }: WithdrawRequest): Promise<Transaction> {
     return logged('pelora_submit_withdraw_error', async () => {
-      const withdraw = await walletSdk.banking(COIN.TRX, address, { operation: OPERATION.WITHDRAW });
-      const hash = await signAndHandOver(pin, withdraw);
       const type = TransactionType.REWARDS_WITHDRAW;
-      return ownRecord({ hash, type, amount: Number(withdrawAmount), toAddress: address });
+      return leave(
+        pin,
+        address,
+        () => walletSdk.banking(COIN.TRX, address, { operation: OPERATION.WITHDRAW }),
+        (hash) => ownRecord({ hash, type, amount: Number(withdrawAmount), toAddress: address }),
+      );
     });
   }
 

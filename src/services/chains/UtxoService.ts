@@ -1,4 +1,5 @@
 /** BTC, LTC, DGB, DOGE, DASH and BCH. */
+import type { SdkTransaction } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
 import { FEES_PRIORITY, type FeePriority, OPTIMIZE_FEE_INPUTS } from '@/config/constants';
 import { satoshiToNumber } from '@/utils/amounts';
@@ -59,10 +60,9 @@ export class UtxoService extends TransferService {
     return { btc: { fee: null } };
   }
 
-  override async signAndBroadcast(pin: string, params: SendParams, priority?: FeePriority): Promise<Transaction> {
-    const transaction = await super.signAndBroadcast(pin, params, priority);
-    const { fromAddress, toAddress } = transaction;
-    return { ...transaction, fromAddress: removeBCHPrefix(fromAddress), toAddress: removeBCHPrefix(toAddress) };
+  protected override describe(hash: string, params: SendParams, signed: SdkTransaction): Transaction {
+    const { from, to } = params;
+    return super.describe(hash, { ...params, from: removeBCHPrefix(from), to: removeBCHPrefix(to) }, signed);
   }
 
   protected toRow(record: Transaction, address: string): TransactionRow {

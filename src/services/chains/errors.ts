@@ -1,4 +1,5 @@
 /** Failures of the chain services that callers tell apart by their kind. */
+import type { SdkBuild } from '@wallet-sdk';
 import { type TextKey, t } from '@/i18n/translator';
 
 export const REQUEST_ERROR = 1;
@@ -33,4 +34,14 @@ export class OperationError extends Error {
     super(key ? t(key) : fallback);
     this.name = code;
   }
+}
+
+/** Why the wallet SDK could not build a transaction. */
+export const refusalOf = ({ code }: Pick<SdkBuild, 'code'>) =>
+  new OperationError(code === ERROR_SDK.PENDING_TRANSACTIONS ? ERROR_TYPES.PENDING_TRANSACTIONS : ERROR_TYPES.CALC_FEE);
+
+/** What the user can be told about a failure; nothing for most. */
+export function reasonOf(error: unknown): string | undefined {
+  if (error instanceof OperationError) return error.message;
+  return error instanceof Error ? reasonOf(error.cause) : undefined;
 }

@@ -42,5 +42,6 @@ export function readTransaction(
     xrp: orNull(xrp),
     bnb: bnb && { ...bnb, fees: bnb.fees ?? bnb.fee ?? null },
     swap: orNull(swap),
+    handOver: null,
   };
 }

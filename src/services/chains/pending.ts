@@ -1,8 +1,5 @@
-/** What a transaction is from its broadcast until the history knows it, and how it gets there. */
-import type { CoinId, SdkBuild, SdkTransaction } from '@wallet-sdk';
-import { t } from '@/i18n/translator';
-import { showAlert } from '@/platform/dialogs';
-import { walletSdk } from '@/wallet/sdk';
+/** What a transaction is from its broadcast until the history knows it. */
+import type { CoinId } from '@wallet-sdk';
 import {
   type ChainOptions,
   type SendParams,
@@ -11,20 +8,6 @@ import {
   TransactionStatus,
   TransactionType,
 } from './types';
-
-/** Hands a signed transaction to its network and answers its id. */
-export async function handOver(signed: SdkTransaction): Promise<string> {
-  const answer = await walletSdk.broadcast(signed.coin, signed);
-  if (answer.outcome === 'taken') return answer.txID;
-  if (answer.outcome === 'refused') throw answer.reason;
-  // Nobody knows where it is: who reads only that it failed may pay twice.
-  showAlert({ title: t('noAnswer.title'), message: t('noAnswer.message') });
-  throw new Error('Nobody answered');
-}
-
-/** Signs what the wallet SDK built, and hands it over. */
-export const signAndHandOver = async (pin: string, built: SdkBuild) =>
-  handOver(await walletSdk.signTransaction(pin, built));
 
 type Chosen = 'hash' | 'assetId' | 'assetName' | 'type' | 'amount' | 'toAddress' | 'family';
 

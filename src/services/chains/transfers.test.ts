@@ -134,11 +134,9 @@ const submission = (coin: Coin) => {
   return `POST /node/${coin.toLowerCase()}${path}`;
 };
 
-test.each<[string, string, Reply | 'hang' | undefined]>([
+test.each<[string, string, Reply | undefined]>([
   ['a wrong PIN', '000000', undefined],
   ['a refusal', PIN, new Reply(400, { error: 'no' })],
-  ['a node that hangs', PIN, 'hang'],
-  ['an answer that is no JSON', PIN, new Reply(200, '<html>busy</html>')],
 ])('%s: the stated error, and nothing is sent, on every chain', async (_name, pin, fault) => {
   const transfers: { coin: Coin; params: SendParams }[] = [];
   for (const coin of COINS) {

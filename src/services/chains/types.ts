@@ -89,7 +89,7 @@ export interface ChainOptions extends Partial<Pick<Stored<'Transaction'>, 'eth' 
 /** A record to be, and one that was read: what may be left out is null then. */
 export interface Transaction
   extends ChainOptions,
-    Optional<Omit<Stored<'Transaction'>, keyof ChainOptions>, 'precision'> {}
+    Optional<Omit<Stored<'Transaction'>, keyof ChainOptions>, 'precision' | 'handOver'> {}
 
 export interface TransactionPage {
   list: Transaction[];

@@ -1,3 +1,4 @@
+import type { Fault } from '@sandbox/steering';
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN, RESOURCE } from '@wallet-sdk/coins';
@@ -7,7 +8,7 @@ import { hurry } from '../testing';
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { ChainService } = await import('../chains/ChainService');
-const { VoteError, WithdrawError, stakingTRX, getAvaliableUnfreezeTRX, getExpireTime } = await import('./trx');
+const { VoteError, WithdrawError, getAvaliableUnfreezeTRX, getExpireTime } = await import('./trx');
 const { readZelAccount } = await import('./zel');
 const { walletSdk } = await import('@/wallet/sdk');
 const { ZEL_BANKING_ADDRESS, ZEL_SR_ADDRESS, ZEL_TOKEN_ADDRESS } = await import('@/config/tokens');
@@ -75,15 +76,21 @@ test('staked TRX votes for the representative, beside the votes that are there',
   expect(await service.totalNetworkStaking('1')).toBeGreaterThan(75);
 });
 
-test('TRX that are frozen without their vote are no plain failure', async () => {
-  const { submitFreeze, submitUnfreeze, getAccountBasicInfo } = service;
-  const submitVotes = () => Promise.reject(new Error('refused'));
-  const accounts = { submitFreeze, submitUnfreeze, getAccountBasicInfo, submitVotes };
+test.each<[string, route: string, Fault]>([
+  ['whose confirmation can not be read', OUTCOME, new Reply(502)],
+  ['that never seem to be in a block', OUTCOME, new Reply(200, {})],
+  ['whose votes can not be read', 'GET /node/tron/api', new Reply(502)],
+])('TRX %s are frozen without their vote, and that is no plain failure', async (_name, route, fault) => {
+  const frozen = () => (chains.tron.account(other)?.frozen ?? []).reduce((sum, { amount }) => sum + amount, 0n);
+  const before = frozen();
   chains.fund('TRX', other, 20n * TRX);
-  const staked = stakingTRX(PIN, { address: other, tokenID: '1', amount: '3' }, accounts);
-  const failure = await staked.catch((error) => error);
+  sandbox.steer(route, fault);
+  const failure = await hurry(() =>
+    service.staking(PIN, { address: other, tokenID: '1', amount: '3' }).catch((e) => e),
+  );
   expect(failure).toBeInstanceOf(VoteError);
   expect(failure.frozen).toMatchObject({ amount: 3, status: 2 });
+  expect(frozen() - before).toBe(3n * TRX);
 });
 
 test('a withdrawal tells what went out when the rest failed', async () => {

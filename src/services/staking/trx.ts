@@ -7,6 +7,7 @@ import { SYSTEM_ADDRESS, ZEL_SR_ADDRESS } from '@/config/tokens';
 import { t } from '@/i18n/translator';
 import { walletSdk } from '@/wallet/sdk';
 import type { FrozenEntry, TronAccount } from '../api/tronIndexer';
+import { isTaken } from '../chains/handOver';
 import {
   type FreezeRequest,
   type StakingBalanceEntry,
@@ -52,7 +53,10 @@ export class VoteError extends Error {
 
 const votesOf = ({ details }: TronAccount) => details?.voteList ?? {};
 
-/** Answers the record of the vote; its amount is what the address votes for the representative now. */
+/**
+ * Answers the record of the vote; its amount is what the address votes for the representative now. When nobody knows
+ * whether the TRX are frozen, it is that of the freeze.
+ */
 export const stakingTRX = (pin: string, request: StakingRequest, service: StakingAccounts): Promise<Transaction> =>
   logged('zel_staking_trx_error', async () => {
     const { address, amount = '', resource = RESOURCE.BANDWIDTH } = request;
@@ -64,14 +68,15 @@ export const stakingTRX = (pin: string, request: StakingRequest, service: Stakin
     const frozen = await service.submitFreeze(pin, freeze).catch((cause) => {
       throw new Error('Error when try to freeze to staking TRX', { cause });
     });
-    if (!(await waitForFreezeConfirmation(frozen.hash))) {
-      throw new Error('Error when try to freeze to staking TRX. Freeze was not confirmed');
-    }
-
+    let isFrozen = isTaken(frozen);
     try {
+      const isConfirmed = await waitForFreezeConfirmation(frozen.hash);
+      if (!isConfirmed) throw new Error('The freeze was not confirmed in time');
+      isFrozen = true;
       return await voteForMaker(pin, address, Number(amount), service);
     } catch (cause) {
-      throw new VoteError(frozen, { cause });
+      if (isFrozen) throw new VoteError(frozen, { cause });
+      return frozen;
     }
   });
 

@@ -1,12 +1,10 @@
 /** Staking ZEL in the maker's contract on TRON. What an address may do next comes from the contract's information service. */
-import { COIN, type ContractParameter } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
-import { FEE_LIMIT_TRON, MAX_STAKING_TIMESTAMP, ONE_TRX } from '@/config/constants';
+import { MAX_STAKING_TIMESTAMP, ONE_TRX } from '@/config/constants';
 import { setting } from '@/config/settings';
 import { ZEL_BANKING_ADDRESS, ZEL_TOKEN_ADDRESS } from '@/config/tokens';
 import { requestData } from '@/utils/http';
-import { walletSdk } from '@/wallet/sdk';
-import { pendingRecord, signAndHandOver } from '../chains/pending';
+import { callContract } from '../chains/contractCall';
 import {
   type StakingBalanceEntry,
   type StakingInfo,
@@ -47,37 +45,28 @@ const toMilliseconds = (seconds = 0) => seconds * 1000;
 
 // --- Operations ---
 
-/** Signs and sends a contract call, and answers its id. */
-async function call(pin: string, from: string, contract: string, method: string, parameters: ContractParameter[] = []) {
-  const options = { feeLimit: FEE_LIMIT_TRON };
-  return signAndHandOver(pin, await walletSdk.triggerContract(COIN.TRX, from, contract, method, parameters, options));
-}
-
 export const stakingZEL = (pin: string, { address: from, amount = '' }: StakingRequest): Promise<Transaction> =>
   logged('zel_staking_zel_error', async () => {
     const uint256 = new BigNumber(amount).times(ONE_TRX).toFixed(0, BigNumber.ROUND_HALF_UP);
-    const approval = await call(pin, from, ZEL_TOKEN_ADDRESS, 'approve(address,uint256)', [
-      { address: ZEL_BANKING_ADDRESS },
-      { uint256 },
-    ]).catch((cause) => {
+    const approval = await callContract(pin, {
+      ...{ from, contract: ZEL_TOKEN_ADDRESS, method: 'approve(address,uint256)' },
+      parameters: [{ address: ZEL_BANKING_ADDRESS }, { uint256 }],
+    }).catch((cause) => {
       throw new Error('Aprove error', { cause });
     });
     // An approval that the node doesn't know yet may still come in time.
-    if ((await waitForOutcome(approval)) === 'failed') throw new Error('Aprove error');
-    return pendingRecord({
-      hash: await call(pin, from, ZEL_BANKING_ADDRESS, 'freeze(uint256)', [{ uint256 }]),
-      assetId: String(COIN.TRX),
-      assetName: 'ZEL',
-      type: TransactionType.FREEZE,
-      amount: Number(amount),
-      toAddress: from,
-      family: COIN.TRX,
-      trx: { freeze: null, bandwidth: 0, energyUsed: 0, trxBurned: 0 },
+    if ((await waitForOutcome(approval.hash)) === 'failed') throw new Error('Aprove error');
+    return callContract(pin, {
+      ...{ from, contract: ZEL_BANKING_ADDRESS, method: 'freeze(uint256)', parameters: [{ uint256 }] },
+      record: {
+        ...{ assetName: 'ZEL', type: TransactionType.FREEZE, amount: Number(amount) },
+        ...{ fromAddress: '', toAddress: from, smartContract: null },
+      },
     });
   });
 
 const operation = (event: string, method: string) => (pin: string, request: StakingRequest) =>
-  logged(event, async () => ({ hash: await call(pin, request.address, ZEL_BANKING_ADDRESS, method) }));
+  logged(event, () => callContract(pin, { from: request.address, contract: ZEL_BANKING_ADDRESS, method }));
 
 export const stakingUnfreezeZEL = operation('zel_staking_unfreeze_zel_error', 'unfreeze()');
 export const stakingClaimZEL = operation('zel_staking_claim_zel_error', 'claim()');

@@ -1,15 +1,14 @@
 /** Hands a confirmed swap to whoever carries it out: the swap back end, or for RUX to ZEL a contract on TRON. */
-import { COIN, type ContractParameter, type SdkTransaction, Version } from '@wallet-sdk';
+import { type SdkTransaction, Version } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
-import { FEE_LIMIT_TRON, ONE_TRX } from '@/config/constants';
+import { ONE_TRX } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
 import { RUX_ADDRESS, SWAP_SMART_CONTRACT } from '@/config/tokens';
 import { deviceInfo, deviceOS } from '@/platform/device';
 import { HttpError } from '@/utils/http';
-import { walletSdk } from '@/wallet/sdk';
 import { type SwapPayload, submitSwap } from '../api/graphql';
-import { signAndHandOver } from '../chains/pending';
+import { callContract } from '../chains/contractCall';
 import type { SendParams } from '../chains/types';
 import { sleep, waitForOutcome } from '../staking/confirmations';
 import type { SwapPairInfo } from './arithmetic';
@@ -70,27 +69,23 @@ export async function callEvaluationMachine(
 
 // --- RUX for ZEL ---
 
-async function call(pin: string, from: string, contract: string, method: string, parameters: ContractParameter[]) {
-  const options = { feeLimit: FEE_LIMIT_TRON };
-  return signAndHandOver(pin, await walletSdk.triggerContract(COIN.TRX, from, contract, method, parameters, options));
-}
-
 /** Lets the contract take the RUX, then has it swap them. Never fails. */
 export async function submitRuxZelSwap(pin: string, { from, token }: SendParams): Promise<SwapResult> {
   const uint256 = new BigNumber(token.amount).times(ONE_TRX).toFixed(0, BigNumber.ROUND_HALF_UP);
   try {
-    const approval = await call(pin, from, RUX_ADDRESS, 'approve(address,uint256)', [
-      { address: SWAP_SMART_CONTRACT },
-      { uint256 },
-    ]);
+    const approval = await callContract(pin, {
+      ...{ from, contract: RUX_ADDRESS, method: 'approve(address,uint256)' },
+      parameters: [{ address: SWAP_SMART_CONTRACT }, { uint256 }],
+    });
     // An approval that the node doesn't know yet may still come in time.
-    if ((await waitForOutcome(approval)) === 'failed') throw new Error('The contract may not take the RUX');
+    if ((await waitForOutcome(approval.hash)) === 'failed') throw new Error('The contract may not take the RUX');
   } catch (error) {
     logError('zel_get_swap_aproval_error', error);
     return { success: false, hash: null };
   }
   try {
-    return { success: true, hash: await call(pin, from, SWAP_SMART_CONTRACT, 'swap(uint256)', [{ uint256 }]) };
+    const call = { from, contract: SWAP_SMART_CONTRACT, method: 'swap(uint256)', parameters: [{ uint256 }] };
+    return { success: true, hash: (await callContract(pin, call)).hash };
   } catch (error) {
     logError('zel_run_swap_contract_error', error);
     return { success: false, hash: null };

@@ -187,6 +187,20 @@ const Schemas = [
   },
   { name: 'SmartContractParams', fields: { paramName: 'text', value: 'text' } },
   {
+    /** What was signed, for as long as the network may have to be given it once more. */
+    name: 'HandOver',
+    fields: {
+      /** Whose it is. */
+      address: 'text',
+      rawTX: 'text',
+      signature: 'text',
+      /** The network has it, or had it once. Until then nobody knows. */
+      isTaken: flag(false),
+      /** An exchange hands it over, never this wallet. */
+      isEntrusted: flag(false),
+    },
+  },
+  {
     name: 'Transaction',
     primaryKey: 'hash',
     fields: {
@@ -216,6 +230,8 @@ const Schemas = [
       xrp: { link: 'XrpOptions' },
       bnb: { link: 'BnbOptions' },
       bsc: { link: 'BscOptions' },
+      /** Of this wallet's own, until they are in a block. */
+      handOver: { link: 'HandOver' },
     },
   },
   {
@@ -245,5 +261,5 @@ export const accountsDatabase: DatabaseDescriptor = {
   Schemas,
   SchemaRef: 'Account2',
   path: 'Realm.accounts2',
-  schemaVersion: 109,
+  schemaVersion: 110,
 };
