@@ -1,6 +1,6 @@
 /** Bitcoin and its kin: their addresses, and what their nodes relay. Fees are base units for a thousand virtual bytes. */
 import { cashAddressToLockingBytecode, lockingBytecodeToCashAddress } from '@bitauth/libauth';
-import { address as addresses, type Network, networks } from 'bitcoinjs-lib';
+import { address as addresses, type Network, networks, opcodes } from 'bitcoinjs-lib';
 
 export interface UtxoRules {
   network: Network;
@@ -78,7 +78,8 @@ export function toAddress({ network, cash, segwit }: UtxoRules, script: Uint8Arr
     return typeof result === 'string' ? undefined : result.address;
   }
   const isWitnessProgram = script.length === (script[1] ?? 0) + 2;
-  if (isWitnessProgram && !segwit) return undefined;
+  const isKnown = segwit && (script[0] === 0 || script[0] === opcodes.OP_1);
+  if (isWitnessProgram && !isKnown) return undefined;
   try {
     return addresses.fromOutputScript(script, network);
   } catch {

@@ -13,6 +13,9 @@ const HIGHEST_FEE = 10_000_000;
 const FORK_ID = 0x40;
 /** So many transactions may wait that spend one another's coins. */
 const LONGEST_CHAIN = 25;
+/** Blocks until coins may move that came out of Litecoin's hidden part, for all of which one output stands. */
+const PEGOUT_MATURITY = 6;
+const HIDDEN_PART = Uint8Array.of(0x58, 32, ...new Uint8Array(32).fill(1));
 
 export interface Output {
   script: Uint8Array;
@@ -27,6 +30,8 @@ export interface UtxoTransaction {
   outputs: Output[];
   time: number;
   block: number;
+  /** It brings coins out of Litecoin's hidden part. */
+  isPegout?: boolean;
 }
 
 export interface UtxoLedger extends Ledger {
@@ -64,13 +69,15 @@ export function createUtxoLedger(world: SandboxWorld, coin: UtxoTicker, starting
   }
 
   /** A real transaction, so that its bytes prove what it pays; only its own input comes from nowhere. */
-  function pay(script: Uint8Array, { hash, amount, time }: Payment, block: number) {
+  function pay(script: Uint8Array, { hash, amount, time }: Payment, block: number, isPegout = false) {
     const content = new Transaction();
     content.version = 2;
     content.addInput(hash, 0);
+    if (isPegout) content.addOutput(HIDDEN_PART, amount);
     content.addOutput(script, amount);
-    const inputs = [{ script: faucetScript, value: amount + BigInt(rules.advisedFee) }];
-    book({ id: content.getId(), content, inputs, outputs: [{ script, value: amount }], time, block });
+    const outputs = content.outs.map(({ script, value }) => ({ script, value }));
+    const inputs = [{ script: faucetScript, value: total(outputs) + BigInt(rules.advisedFee) }];
+    book({ id: content.getId(), content, inputs, outputs, time, block, isPegout });
   }
 
   function lookUp(address: string): Uint8Array {
@@ -124,7 +131,9 @@ export function createUtxoLedger(world: SandboxWorld, coin: UtxoTicker, starting
       const script = lookUp(address);
       return transactionsOf(script).map((transaction) => describe(transaction, script));
     },
-    fund: (address, amount) => pay(readAddress(address, rules), faucet.gift(amount), blocks.height()),
+    /** Litecoin's hidden part pays when it is named in the place of a token: "MWEB". */
+    fund: (address, amount, source) =>
+      pay(readAddress(address, rules), faucet.gift(amount), blocks.height(), coin === 'LTC' && source === 'MWEB'),
     accept(hex) {
       const content = decode(hex, rules);
       const id = content.getId();
@@ -140,6 +149,10 @@ export function createUtxoLedger(world: SandboxWorld, coin: UtxoTicker, starting
           throw new Refusal('bad-txns-inputs-missingorspent', -25);
         }
         if (spender) throw new Refusal('txn-mempool-conflict', -26);
+        const depth = blocks.confirmations(source.block);
+        if (source.isPegout && depth < PEGOUT_MATURITY) {
+          throw new Refusal(`bad-txns-premature-spend-of-pegout, tried to spend pegout output at depth ${depth}`, -26);
+        }
         return output;
       });
       if (new Set(inputs).size < inputs.length) throw new Refusal('bad-txns-inputs-duplicate', -26);

@@ -18,6 +18,12 @@ export function createUtxoNode(ledger: UtxoLedger): BackEnd {
     return { value: String(value), addresses: address ? [address] : [], isAddress: Boolean(address) };
   };
 
+  /** What belongs to Litecoin's hidden part has a mark of its own, and an end. */
+  function bytesOf({ content, isPegout }: UtxoTransaction) {
+    const hex = content.toHex();
+    return isPegout ? `${hex.slice(0, 8)}0008${hex.slice(8, -8)}00${hex.slice(-8)}` : hex;
+  }
+
   function toJson(transaction: UtxoTransaction) {
     const { id, content, inputs, outputs } = transaction;
     return {
@@ -44,7 +50,7 @@ export function createUtxoNode(ledger: UtxoLedger): BackEnd {
       value: String(sum(outputs.map(({ value }) => value))),
       valueIn: String(sum(inputs.map(({ value }) => value))),
       fees: String(feeOf(transaction)),
-      hex: content.toHex(),
+      hex: bytesOf(transaction),
     };
   }
 
@@ -103,7 +109,7 @@ export function createUtxoNode(ledger: UtxoLedger): BackEnd {
         const found = ledger.find(id);
         if (!found) throw new Refusal(`Transaction '${id}' not found`);
         const { content, block } = found;
-        return { txid: id, version: content.version, hex: content.toHex(), confirmations: blocks.confirmations(block) };
+        return { txid: id, version: content.version, hex: bytesOf(found), confirmations: blocks.confirmations(block) };
       },
     },
   });

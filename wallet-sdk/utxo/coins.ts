@@ -1,13 +1,21 @@
 /** The coins of an address: what the indexer lists, set right by what the address has handed over since. */
 import { hexToBytes } from '@noble/hashes/utils.js';
 import { equalBytes } from '@scure/btc-signer/utils.js';
+import type { UtxoCoin } from '../addresses/utxo.ts';
 import type { createBlockbook, UnspentOutput } from '../blockbook.ts';
 import type { SignedTransaction } from '../chain.ts';
+import { COIN } from '../coins.ts';
 import type { Coin } from './selection.ts';
 import { type Output, readTransaction, type Transaction } from './transaction.ts';
 
 /** Blocks until newly mined coins may move, on the chain that asks for most. */
 const MATURITY = 240;
+
+/** Blocks until coins may move that come out of Litecoin's hidden part (MWEB). */
+const HIDDEN_MATURITY = 6;
+
+/** The first output of the transaction that brings them out stands for all that stays hidden. */
+const standsForHidden = ({ script }: Output) => script.length === 34 && script[0] === 0x58;
 
 /** So many transactions may wait that spend one another's change: nodes refuse the next. */
 const LONGEST_CHAIN = 25;
@@ -26,6 +34,7 @@ export interface OwnCoins {
 export const placeOf = ({ txid, index }: Pick<Coin, 'txid' | 'index'>) => `${txid}:${index}`;
 
 export function createCoinReader(
+  coin: UtxoCoin,
   blockbook: ReturnType<typeof createBlockbook>,
   sentBy: (address: string) => readonly SignedTransaction[],
 ) {
@@ -51,6 +60,21 @@ export function createCoinReader(
     return outputs;
   }
 
+  function outputsOf(txid: string): Promise<Output[]> {
+    const outputs = proven.get(txid) ?? fetchOutputs(txid);
+    proven.set(txid, outputs);
+    outputs.catch(() => proven.delete(txid));
+    return outputs;
+  }
+
+  /** Transactions of the last blocks whose coins have to rest longer than others. */
+  async function readHidden(unspent: readonly UnspentOutput[]) {
+    const isYoung = ({ confirmations }: UnspentOutput) => confirmations > 0 && confirmations < HIDDEN_MATURITY;
+    const ids = coin === COIN.LTC ? unspent.filter(isYoung).map(({ txid }) => txid) : [];
+    const outputs = await Promise.all(ids.map(outputsOf));
+    return new Set(ids.filter((_, place) => outputs[place]?.slice(0, 1).some(standsForHidden)));
+  }
+
   return {
     /** `address` is written as the indexer writes it. */
     async read(address: string, owner: Uint8Array): Promise<OwnCoins> {
@@ -68,7 +92,9 @@ export function createCoinReader(
         .filter((output) => !spent.has(placeOf(output)))
         .sort((a, b) => Number(b.amount - a.amount));
 
-      const isMature = ({ confirmations, coinbase }: UnspentOutput) => confirmations >= (coinbase ? MATURITY : 1);
+      const hidden = await readHidden(unspent);
+      const isMature = ({ txid, confirmations, coinbase }: UnspentOutput) =>
+        confirmations >= (coinbase ? MATURITY : 1) && !hidden.has(txid);
       const others = unspent.filter((output) => !isMature(output));
       const sources = others.length > 0 ? await readWaiting(address, sent) : new Map<string, string[]>();
       return {
@@ -86,10 +112,7 @@ export function createCoinReader(
 
     /** Fails when the transaction that a coin comes from tells another amount or owner. */
     async prove({ txid, index, amount }: Coin, owner: Uint8Array): Promise<void> {
-      const outputs = proven.get(txid) ?? fetchOutputs(txid);
-      proven.set(txid, outputs);
-      outputs.catch(() => proven.delete(txid));
-      const output = (await outputs)[index];
+      const output = (await outputsOf(txid))[index];
       if (output?.amount !== amount || !equalBytes(output.script, owner)) throw untrue();
     },
   };

@@ -167,3 +167,13 @@ test('refuses a transaction of another key, and bytes that are none', async () =
   for (const damaged of ['', '00', rawTX.slice(2), `${rawTX}00`, 'zz'])
     expect(() => chain.sign(damaged, KEY)).toThrow();
 });
+
+test('coins from the hidden part of Litecoin rest for six blocks, and hold up no others', async () => {
+  const { from, build, send } = open('LTC', [30_000_000n]);
+  sandbox.chains.fund('LTC', from, 50_000_000n, 'MWEB');
+  await send(20_000_000n);
+  sandbox.chains.mine(4);
+  expect(await build(40_000_000n)).toMatchObject({ success: false, code: 2 });
+  sandbox.chains.mine(1);
+  await send(40_000_000n);
+});

@@ -20,7 +20,7 @@ export const DUST: Record<UtxoCoin, bigint> = {
 
 export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
   const blockbook = createBlockbook(context);
-  const coins = createCoinReader(blockbook, context.sent);
+  const coins = createCoinReader(coin, blockbook, context.sent);
   const isCash = coin === COIN.BCH;
   /** Indexers take an address of Bitcoin Cash with its prefix only. */
   const written = (address: string) => (isCash ? `bitcoincash:${address}` : address);
