@@ -20,6 +20,13 @@ fetch(url, { method: 'HEAD', mode: 'no-cors', credentials: 'omit' }).then(
     frame.title = host;
     frame.setAttribute('sandbox', 'allow-scripts allow-forms allow-same-origin');
     document.body.append(frame);
+    let pages = 0;
+    frame.addEventListener('load', () => {
+      pages += 1;
+      // Where on the site it has led since, only the site knows.
+      const site = `/?url=${encodeURIComponent(new URL(url).origin)}`;
+      if (pages > 1) say({ type: 'moved', url: new URL(site, location.href).href, isStep: false });
+    });
   },
   () => fail('Nothing answers at this address.'),
 );

@@ -78,7 +78,7 @@ export function createConversation(carrier: Carrier) {
 
   /** A page may name another path of its own site, no other site. */
   function arrive({ url, isStep }: { url: string; isStep: boolean }, origin: string) {
-    carrier.arrive(originOf(url) === origin ? url : origin, isStep === true);
+    carrier.arrive(originOf(url) === origin ? url : `${origin}/`, isStep === true);
   }
 
   function carryOut(message: NamedMessage, origin: string) {

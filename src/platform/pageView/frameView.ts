@@ -46,7 +46,8 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
     place,
     arrive(url, isStep) {
       const address = shownAddress(url);
-      if (isFresh || !isStep) visits[at] = address;
+      // A page that goes on by itself is no step: it could fill the way back.
+      if (isFresh || !isStep || navigator.userActivation?.isActive === false) visits[at] = address;
       else {
         visit(address);
         // The page's entry lies over the wallet's guard.
