@@ -26,13 +26,7 @@ const READING = new Set([
   'web3_clientVersion',
 ]);
 
-const SIGNING = new Set([
-  'eth_sendTransaction',
-  'personal_sign',
-  'eth_sign',
-  'eth_signTypedData',
-  'personal_ecRecover',
-]);
+const SIGNING = /^(eth_sendTransaction|personal_sign|eth_sign|eth_signTypedData(_v[34])?|personal_ecRecover)$/;
 
 export class CallError extends Error {
   constructor(
@@ -47,7 +41,6 @@ export class CallError extends Error {
 export const UNAUTHORIZED = 4100;
 export const UNSUPPORTED = 4200;
 export const BUSY = -32002;
-const WRONG_PARAMS = -32602;
 const NODE_FAILED = -32603;
 
 async function askNode(method: string, params: readonly unknown[]): Promise<unknown> {
@@ -66,28 +59,6 @@ async function askNode(method: string, params: readonly unknown[]): Promise<unkn
   return result;
 }
 
-interface PageTransaction {
-  to?: string;
-  gas?: string;
-  gasLimit?: string;
-  data?: string;
-  /** The newer name of `data`. */
-  input?: string;
-  chainId?: string | number;
-}
-
-const MAIN_NET = 1;
-
-async function completeTransaction(transaction: PageTransaction): Promise<PageTransaction> {
-  const { input, gasLimit, ...rest } = transaction;
-  const data = rest.data ?? input;
-  if (input !== undefined && input !== data) throw new CallError(WRONG_PARAMS, '"data" and "input" differ.');
-  if (Number(rest.chainId ?? MAIN_NET) !== MAIN_NET) throw new CallError(WRONG_PARAMS, 'This is another chain.');
-  const whole = { ...rest, ...(data !== undefined && { data }) };
-  const gas = rest.gas ?? gasLimit ?? (await askNode('eth_estimateGas', [whole]));
-  return { ...whole, gas: String(gas) };
-}
-
 /**
  * Answers the call as the sign card takes it, or null once `answer` was given what the node says. Fails with what the page
  * is to hear.
@@ -99,23 +70,9 @@ export async function sortCall(call: PageCall, answer: (result: unknown) => void
     answer(await askNode(method, params));
     return null;
   }
-  if (/^eth_signTypedData(_v[34])?$/.test(method)) {
-    const [account, data] = params;
-    // The first version of these messages named the account last, and was signed otherwise.
-    if (typeof account !== 'string')
-      throw new CallError(UNSUPPORTED, 'Only structured messages of EIP-712 are signed.');
-    return {
-      ...call,
-      method: 'eth_signTypedData',
-      params: [account, typeof data === 'string' ? data : JSON.stringify(data)],
-    };
-  }
-  if (method === 'eth_sendTransaction') {
-    const [transaction] = params;
-    if (typeof transaction !== 'object' || !transaction)
-      throw new CallError(WRONG_PARAMS, 'The transaction is missing.');
-    return { ...call, params: [await completeTransaction(transaction)] };
-  }
-  if (!SIGNING.has(method)) throw new CallError(UNSUPPORTED, `The wallet does not know ${method}.`);
-  return { ...call, params };
+  if (!SIGNING.test(method)) throw new CallError(UNSUPPORTED, `The wallet does not know ${method}.`);
+  const [transaction] = params;
+  if (method !== 'eth_sendTransaction' || Object(transaction).gas) return { ...call, params };
+  const gas = await askNode('eth_estimateGas', [transaction]);
+  return { ...call, params: [{ ...Object(transaction), gas }] };
 }
