@@ -1,0 +1,61 @@
+// @vitest-environment happy-dom
+import { renderer } from '@ui/testing';
+import { act, createRef } from 'react';
+import { Text } from 'react-native';
+import { expect, test, vi } from 'vitest';
+import type { CorvaneBrowserProps } from '@/platform/pageView/types';
+import type { BrowserProviderHandle, BrowserProviderProps } from '../types';
+import { BrowserProvider } from './BrowserProvider';
+
+const view = vi.hoisted(() => ({ props: {} as CorvaneBrowserProps }));
+vi.mock('@/platform/pageView/CorvaneBrowser', () => ({
+  CorvaneBrowser(props: CorvaneBrowserProps) {
+    view.props = props;
+    return 'page';
+  },
+}));
+
+const props: BrowserProviderProps = {
+  url: 'https://shop.io',
+  address: 'T1',
+  terms: { browser: { invalidUrl: 'No address' } },
+  renderError: ({ message }) => <Text>{`error: ${message}`}</Text>,
+  renderRisk: () => <Text>risk</Text>,
+  onSign() {},
+  onRequestAction() {},
+  onRedirectToWallet() {},
+};
+
+test('over the page stands its risk, over both an error', async () => {
+  const { page, render } = renderer();
+  const show = async (changes: Partial<BrowserProviderProps>) => {
+    await render(<BrowserProvider {...props} {...changes} />);
+    return page.textContent;
+  };
+  expect(await show({ url: '' })).toBe('');
+  expect(await show({})).toBe('page');
+  expect(await show({ hasBlocked: true })).toBe('riskpage');
+  expect(await show({ url: 'shop', hasRisk: true })).toBe('pageerror: No address');
+
+  await show({});
+  await act(() => view.props.onError?.({ nativeEvent: { message: 'no way' } }));
+  expect(await show({ hasRisk: true })).toBe('pageerror: no way');
+  expect(await show({ url: 'https://other.io' })).toBe('page');
+});
+
+test('messages to the page are of two types; there need be no page', async () => {
+  const { render } = renderer();
+  const ref = createRef<BrowserProviderHandle>();
+  await render(<BrowserProvider ref={ref} {...props} url="" />);
+  expect(() => ref.current?.postMessage({}, 'xml')).toThrow('Type not found!');
+  ref.current?.postMessage({});
+  ref.current?.goBack();
+});
+
+test("an account of another chain is none of the page's business", async () => {
+  const { render } = renderer();
+  await render(<BrowserProvider {...props} address="0x1" family={26} />);
+  expect(view.props.address).toBe('');
+  await render(<BrowserProvider {...props} address="0x1" family={3} />);
+  expect(view.props.address).toBe('0x1');
+});

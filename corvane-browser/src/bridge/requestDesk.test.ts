@@ -1,0 +1,165 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { COIN } from '@wallet-sdk/coins';
+import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import type { DappReply, ReplyToPage } from '../types';
+
+const sandbox = await startWalletSandbox();
+afterAll(sandbox.close);
+const { createRequestDesk } = await import('./requestDesk');
+
+const TRON = 'TUEZSdKsoDHQMeZwihtdoBiN46zxhGWYdH';
+const ETH = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
+const USDT = '0xdAC17F958D2ee523a2206206994597C13D831ec7';
+const URL = 'https://shop.io/cart';
+
+const host = { address: TRON, onSign: vi.fn(), onRequestAction: vi.fn(), onRequestGone: vi.fn() };
+let isCovered = false;
+/** What the page hears, by the names of its requests. */
+let heard: Record<string, DappReply> = {};
+let desk: ReturnType<typeof createRequestDesk>;
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  isCovered = false;
+  heard = {};
+  host.address = TRON;
+  const note = (id: string, reply: DappReply) => {
+    heard[id] = reply;
+  };
+  desk = createRequestDesk({
+    ...{ host: () => host, url: () => URL, isCovered: () => isCovered, postSign: note, postAction: note },
+    whenDrawn: (next) => next(),
+  });
+});
+
+const sign = (eventId: string, data: unknown = { txID: '1' }) => desk.sign(JSON.stringify({ eventId, data }));
+const call = (method: string, params: unknown[] = [], more = {}) =>
+  desk.call(JSON.stringify({ id: method, method, params, ...more }));
+const refusal = (code: number) => ({ error: expect.objectContaining({ code }) });
+const CANCELLED = { error: { message: 'Cancel action' } };
+
+test.for([
+  [
+    { eventId: '7', data: '48656c6c6f' },
+    { type: 'signup', data: '48656c6c6f' },
+  ],
+  [
+    { eventId: '7', data: '00', version: 2 },
+    { type: 'signup', data: '00', version: 2 },
+  ],
+  [
+    { eventId: '7', data: { txID: '1' }, url: 'https://bank.io' },
+    { type: 'contract', data: { txID: '1' } },
+  ],
+] as const)('%o of the page becomes %o of the site that the view shows', ([message, request]) => {
+  desk.sign(JSON.stringify(message));
+  expect(host.onSign).toHaveBeenCalledWith({ url: URL, ...request }, expect.any(Function), '7');
+});
+
+test('what is no JSON is asked without an answer; a call that is none is dropped', () => {
+  desk.sign('hello');
+  expect(host.onSign).toHaveBeenCalledWith({ url: URL, type: 'contract', data: 'hello' }, null, null);
+  desk.call('hello');
+  expect(host.onRequestAction).not.toHaveBeenCalled();
+});
+
+test('one request at a time, answered once', () => {
+  sign('1');
+  sign('2');
+  expect(heard).toEqual({ 2: refusal(-32002) });
+  const reply: ReplyToPage = host.onSign.mock.calls[0]?.[1];
+  reply('signed');
+  reply('signed again');
+  expect(heard[1]).toBe('signed');
+  sign('3');
+  expect(host.onSign).toHaveBeenCalledTimes(2);
+});
+
+test('a new page, or something over this one, ends the request; nothing is asked meanwhile', () => {
+  sign('1');
+  desk.turnPage();
+  expect(host.onRequestGone).toHaveBeenCalledOnce();
+  const reply: ReplyToPage = host.onSign.mock.calls[0]?.[1];
+  reply('signed too late');
+  expect(heard[1]).toEqual(CANCELLED);
+
+  isCovered = true;
+  sign('2');
+  desk.sign('hello');
+  expect(heard[2]).toEqual(CANCELLED);
+  expect(host.onSign).toHaveBeenCalledOnce();
+});
+
+test('a warning that comes with the page is there before its first request', () => {
+  let draw = () => {};
+  const late = createRequestDesk({
+    ...{ host: () => host, url: () => URL, isCovered: () => isCovered, postAction: vi.fn() },
+    postSign: (id, reply) => {
+      heard[id] = reply;
+    },
+    whenDrawn: (next) => {
+      draw = next;
+    },
+  });
+  late.sign(JSON.stringify({ eventId: '1', data: '00' }));
+  isCovered = true;
+  draw();
+  expect(host.onSign).not.toHaveBeenCalled();
+  expect(heard[1]).toEqual(CANCELLED);
+});
+
+test('each chain signs for its own account alone', async () => {
+  await call('personal_sign', ['0x00', ETH]);
+  expect(heard).toEqual({ personal_sign: refusal(4100) });
+  host.address = ETH;
+  sign('1');
+  expect(heard[1]).toEqual(refusal(4100));
+  expect(host.onSign).not.toHaveBeenCalled();
+});
+
+test('reading calls go to the node, unknown ones nowhere, the others to the sign card', async () => {
+  host.address = ETH;
+  await call('eth_getBalance', [ETH, 'latest']);
+  expect(heard.eth_getBalance).toEqual({ result: '0x1bc16d674ec80000', error: null });
+  await call('eth_call', [{ to: USDT, data: '0x00' }, 'latest']);
+  expect(heard.eth_call).toEqual(refusal(3));
+  sandbox.steer('/node/eth-rpc', new Reply(502));
+  await call('eth_blockNumber');
+  expect(heard.eth_blockNumber).toEqual(refusal(-32603));
+  sandbox.release();
+  for (const method of ['eth_sendRawTransaction', 'eth_decrypt', 'toString', 'wallet_addEthereumChain']) {
+    await call(method);
+    expect(heard[method]).toEqual(refusal(4200));
+  }
+  expect(host.onRequestAction).not.toHaveBeenCalled();
+
+  await call('personal_sign', ['0x00', ETH], { url: 'https://bank.io', family: COIN.TRX });
+  const request = { id: 'personal_sign', method: 'personal_sign', params: ['0x00', ETH], url: URL, family: COIN.ETH };
+  expect(host.onRequestAction).toHaveBeenCalledWith(request, expect.any(Function));
+});
+
+test('missing gas is estimated, and what would fail is not asked', async () => {
+  host.address = ETH;
+  const transfer = `0xa9059cbb${ETH.slice(2).padStart(64, '0')}${'1'.padStart(64, '0')}`;
+  await call('eth_sendTransaction', [{ from: ETH, to: USDT, data: transfer }]);
+  const [{ params }, reply] = host.onRequestAction.mock.calls[0] ?? [];
+  expect(Number(params[0].gas)).toBeGreaterThan(30_000);
+  reply({ result: '0x1', error: null });
+
+  await call('eth_sendTransaction', [{ from: ETH, to: USDT, data: '0x00' }]);
+  expect(heard.eth_sendTransaction).toEqual(refusal(3));
+  await call('eth_sendTransaction', [{ to: ETH, gas: '0x5208' }]);
+  expect(host.onRequestAction).toHaveBeenLastCalledWith(
+    expect.objectContaining({ params: [{ to: ETH, gas: '0x5208' }] }),
+    expect.any(Function),
+  );
+});
+
+test('a page that left while the node was thinking asks for nothing', async () => {
+  host.address = ETH;
+  const asked = call('eth_sendTransaction', [{ to: ETH }]);
+  desk.turnPage();
+  await asked;
+  expect(host.onRequestAction).not.toHaveBeenCalled();
+});

@@ -1,0 +1,89 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { type Carrier, createConversation } from './conversation';
+
+const SHOP = 'https://shop.io';
+const said: unknown[] = [];
+const told: unknown[] = [];
+let url = '';
+const stop = vi.fn();
+const carrier: Carrier = {
+  say: (message, origin, load) => void said.push([message.type, origin, load]),
+  tell: (name, payload) => void told.push([name, payload]),
+  introduce: () => ({ address: 'T1', tronNode: '', devMode: false }),
+  place: () => ({ url, canGoBack: false, canGoForward: false }),
+  arrive: (next) => {
+    url = next;
+  },
+  leave() {},
+  go() {},
+  walk() {},
+  stop,
+};
+
+let page: ReturnType<typeof createConversation>;
+const hear = (message: object, sender = SHOP) => page.hear(JSON.stringify({ load: '1', ...message }), sender);
+const names = () => told.splice(0).map((event) => (event as [string])[0]);
+
+beforeEach(() => {
+  page = createConversation(carrier);
+  hear({ type: 'hello', url: `${SHOP}/cart` });
+  said.length = told.length = 0;
+});
+
+test.for([
+  ['no JSON', 'hello', SHOP],
+  ['an object', { load: '1', type: 'sign', id: 1 }, SHOP],
+  ['no message', '"hello"', SHOP],
+  ['null', 'null', SHOP],
+  ['a load that is code', '{"load":"1);alert(1","type":"hello","url":"https://shop.io/"}', SHOP],
+  ['another load', '{"load":"2","type":"sign","id":1}', SHOP],
+  ['a frame of another site', '{"load":"1","type":"sign","id":1}', 'https://ads.io'],
+  ['a frame without an origin', '{"load":"1","type":"sign","id":1}', 'null'],
+  ['a file', '{"load":"1","type":"hello","url":"file:///a"}', 'file:///a'],
+  ['more than a page could want signed', `{"load":"1","type":"sign","id":1,"data":"${'0'.repeat(2e6)}"}`, SHOP],
+] as const)('%s is not heard', ([, text, sender]) => {
+  page.hear(text, sender);
+  expect([...said, ...told]).toEqual([]);
+});
+
+test('a page names no other site than its own, and opens nothing but pages', () => {
+  hear({ type: 'moved', url: 'https://bank.io/login' });
+  expect(url).toBe(`${SHOP}/`);
+  hear({ type: 'moved', url: `${SHOP}/pay` });
+  expect(url).toBe(`${SHOP}/pay`);
+  names();
+  for (const other of ['javascript:alert(1)', 'data:text/html,a', 'blob:https://a.io/1', 'tel:1', 'intent://a', '/a']) {
+    hear({ type: 'open', url: other });
+  }
+  expect(names()).toEqual([]);
+  hear({ type: 'open', url: 'https://bank.io/' });
+  expect(names()).toEqual(['onOpenNewTab']);
+});
+
+test('an answer reaches the load that asked, or nobody', () => {
+  hear({ type: 'sign', id: 7, data: '00' });
+  const { message } = (told[0] as [string, { message: string }])[1];
+  const { eventId } = JSON.parse(message);
+  page.answer(eventId, '"signed"');
+  expect(said.splice(0)).toEqual([['answer', SHOP, '1']]);
+
+  hear({ type: 'hello', load: '2', url: SHOP });
+  said.length = 0;
+  page.answer(eventId, '"signed"');
+  page.end();
+  page.answer('2/1', '"signed"');
+  expect(said).toEqual([]);
+});
+
+test('what a page says of itself is short', () => {
+  const images = [...Array(99).fill('https://a.io/1.png'), 'javascript:1', 5, `https://a.io/${'a'.repeat(3000)}`];
+  hear({ type: 'about', title: 'a'.repeat(1e5), description: 7, images: images.reverse(), favicons: 'none' });
+  const about = (told[0] as [string, { title: string; images: string[] }])[1];
+  expect(about).toMatchObject({ title: 'a'.repeat(300), description: '', favicons: [], url: `${SHOP}/cart` });
+  expect(about.images).toEqual(Array(10).fill('https://a.io/1.png'));
+});
+
+test('a page that never stops talking is stopped', () => {
+  for (let count = 0; count < 2000; count++) hear({ type: 'console', value: '' });
+  expect(stop).toHaveBeenCalled();
+});

@@ -1,0 +1,84 @@
+import { createContext, runInContext } from 'node:vm';
+import { expect, test, vi } from 'vitest';
+
+vi.mock('expo-crypto', () => ({ randomUUID: () => crypto.randomUUID() }));
+const { createPhoneView } = await import('./phoneView');
+
+/** A page of the phone's web view, with as much of the wallet's script as the key takes. */
+function createPage(origin: string, load: string) {
+  const heard: { type: string; key?: string }[] = [];
+  const page = { location: { origin }, [`pelora${load}`]: (text: string) => heard.push(JSON.parse(text)) };
+  return { heard, context: createContext(Object.assign(page, { window: page })) };
+}
+
+function setUp(origin = 'https://shop.io') {
+  const told: [string, unknown][] = [];
+  const shop = createPage(origin, '11');
+  let shown = shop;
+  const view = createPhoneView({
+    system: () => ({
+      injectJavaScript: (code) => void runInContext(code, shown.context),
+      ...{ goBack: vi.fn(), goForward: vi.fn(), reload: vi.fn(), stopLoading: vi.fn(), postMessage: vi.fn() },
+    }),
+    tell: (name, payload) => void told.push([name, payload]),
+    introduce: () => ({ address: 'T1', devMode: false }),
+    renew: vi.fn(),
+  });
+  const show = (page: typeof shop) => {
+    shown = page;
+  };
+  return { view, shop, show, told, keyOf: (page: typeof shop) => page.heard.at(-1)?.key as string };
+}
+
+const sign = (load: string) => JSON.stringify({ load, type: 'sign', id: 1, data: '00' });
+const hello = (load: string, url: string) => JSON.stringify({ load, type: 'hello', url });
+
+test('only the page itself is given a key, and without one nobody is heard', () => {
+  const { view, shop, told, keyOf } = setUp();
+  view.hear('11', 'https://shop.io/');
+  const key = keyOf(shop);
+  // Frames within it: one of another site, one of the same that was told nothing.
+  view.hear('22', 'https://ads.io/');
+  view.hear('33', 'https://shop.io/frame');
+  expect(shop.heard).toHaveLength(1);
+  view.hear(hello('22', 'https://ads.io/'), 'https://ads.io/');
+  view.hear(crypto.randomUUID() + hello('33', 'https://shop.io/'), 'https://shop.io/');
+  expect(told).toEqual([]);
+
+  view.hear(key + hello('11', 'https://shop.io/'), 'https://shop.io/');
+  view.hear(key + sign('11'), 'https://shop.io/');
+  expect(told.map(([name]) => name)).toEqual(['onLoadStart', 'onNavigationStateChange', 'onSign']);
+});
+
+test("an answer is not handed to the next page, and the last page's key opens nothing", () => {
+  const { view, shop, show, told, keyOf } = setUp();
+  view.hear('11', 'https://shop.io/');
+  const key = keyOf(shop);
+  view.hear(key + hello('11', 'https://shop.io/'), 'https://shop.io/');
+  view.hear(key + sign('11'), 'https://shop.io/');
+
+  const bank = createPage('https://bank.io', '44');
+  // It would like to hear what was meant for the shop.
+  runInContext('window.pelora11 = window.pelora44', bank.context);
+  show(bank);
+  view.handle.postSign('11/1', '"signed"');
+  expect(bank.heard).toEqual([]);
+
+  view.hear('44', 'https://bank.io/');
+  view.hear(keyOf(bank) + hello('44', 'https://bank.io/'), 'https://bank.io/');
+  told.length = 0;
+  // The shop again, in a frame of the bank.
+  view.hear(key + hello('11', 'https://shop.io/'), 'https://shop.io/');
+  expect(told).toEqual([]);
+});
+
+test('the system knows better than the page where it is', () => {
+  const { view, shop, told, keyOf } = setUp();
+  view.hear('11', 'https://shop.io/');
+  view.hear(keyOf(shop) + hello('11', 'https://shop.io/'), 'https://shop.io/');
+  // A document without scripts comes.
+  view.end({ url: 'https://papers.io/a.pdf', canGoBack: true, canGoForward: false });
+  told.length = 0;
+  view.hear(keyOf(shop) + sign('11'), 'https://shop.io/');
+  expect(told).toEqual([]);
+});
