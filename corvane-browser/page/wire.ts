@@ -9,7 +9,8 @@ interface PhoneBridge {
 }
 
 const phone = (window as { ReactNativeWebView?: PhoneBridge }).ReactNativeWebView;
-const outer = window.parent === window ? null : window.parent;
+/** Nothing in a window of its own, and in a frame of a frame. */
+const outer = window !== window.top && window.parent === window.top ? window.parent : null;
 
 /** Names this load: answers come to it alone. */
 const load = crypto.getRandomValues(new Uint32Array(4)).join('');

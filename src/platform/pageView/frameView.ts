@@ -21,11 +21,17 @@ interface Host {
 
 /** Milliseconds in which the next page says hello. */
 const HELLO_TIME = 1500;
+const MOST_VISITS = 50;
 const BLANK = 'about:blank';
+
+/** A page that goes on by itself makes no step: it would bar the way back. */
+const isAsked = () => navigator.userActivation?.isActive ?? true;
 
 export function createFrameView({ frame, show, setPhase, tell, introduce }: Host) {
   let visits: string[] = [];
   let at = -1;
+  /** A page has left entries in the window's history. */
+  let hasMoved = false;
   /** The frame has not shown a page yet. */
   let isFresh = true;
   let hasGreeted = false;
@@ -45,14 +51,11 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
     introduce: () => ({ ...introduce(), tronNode: setting('TRON_NODE') }),
     place,
     arrive(url, isStep) {
-      const address = shownAddress(url);
-      // A page that goes on by itself is no step: it could fill the way back.
-      if (isFresh || !isStep || navigator.userActivation?.isActive === false) visits[at] = address;
-      else {
-        visit(address);
-        // The page's entry lies over the wallet's guard.
-        layGuard();
-      }
+      const isNext = isStep && !isFresh;
+      visit(shownAddress(url), isNext && isAsked());
+      // The page's entry lies over the wallet's guard.
+      if (isNext) layGuard();
+      hasMoved ||= !isFresh;
       isFresh = false;
       hasGreeted = true;
       clearTimeout(timer);
@@ -63,14 +66,19 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
       hasGreeted = false;
       awaitHello();
     },
-    go: open,
+    go(url) {
+      visit(url, isAsked());
+      load();
+    },
     walk: (steps) => walkTo(at + steps),
     stop,
   });
 
-  function visit(address: string) {
-    visits = [...visits.slice(0, at + 1), address];
-    at = visits.length - 1;
+  function visit(address: string, isStep: boolean) {
+    if (isStep) {
+      visits = [...visits.slice(0, at + 1), address].slice(-MOST_VISITS);
+      at = visits.length - 1;
+    } else visits[at] = address;
   }
 
   function load() {
@@ -84,7 +92,7 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
   }
 
   function open(url: string) {
-    visit(url.startsWith('//') ? `https:${url}` : url);
+    visit(url.startsWith('//') ? `https:${url}` : url, true);
     load();
   }
 
@@ -122,7 +130,10 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
     goForward: () => walkTo(at + 1),
     reload: () => at >= 0 && load(),
     stopLoading: () => isLoading && stop(),
-    postMessage: (data) => frame()?.contentWindow?.postMessage(data, originOf(place().url) ?? ''),
+    postMessage(data) {
+      const origin = originOf(place().url);
+      if (origin) frame()?.contentWindow?.postMessage(data, origin);
+    },
     postSign: conversation.answer,
     postAction: conversation.answer,
   };
@@ -140,7 +151,6 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
     },
     /** Answers the function that ends it. */
     listen() {
-      const before = history.length;
       const hear = ({ source, data, origin }: MessageEvent) => {
         if (source && source === frame()?.contentWindow) conversation.hear(data, origin);
       };
@@ -157,7 +167,7 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
         clearTimeout(timer);
         if (shownPage.current === own) shownPage.current = null;
         // What the page has left in the history is dead from now on: no press on back may fall there.
-        if (history.length !== before) layGuard();
+        if (hasMoved) layGuard();
       };
     },
   };
