@@ -90,11 +90,15 @@ test('frozen TRX gives resources and votes, comes back after three days, and vot
   sandbox.clock.advance(3 * DAY);
   const address = `${sandbox.url}/node/tron/api/v2/address/${sender()}?details=basic`;
   expect(await (await fetch(address)).json()).toMatchObject({
-    details: {
-      voteList: { [ZEL_SR_ADDRESS]: 200 },
-      allowance: 200 * 140 * 3,
-      frozenList: [{ type: 'ENERGY', amount: 200 * TRX }],
+    chainExtraData: {
+      payload: {
+        stakingInfo: {
+          votes: [{ address: ZEL_SR_ADDRESS, voteCount: '200' }],
+          unclaimedReward: String(200 * 140 * 3),
+        },
+      },
     },
+    details: { frozenList: [{ type: 'ENERGY', amount: 200 * TRX }] },
   });
   await send(await tron.transactionBuilder.withdrawBlockRewards(sender()));
   await send(await tron.transactionBuilder.unfreezeBalance('ENERGY', sender()));

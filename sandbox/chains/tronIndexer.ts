@@ -1,6 +1,9 @@
-/** Blockbook for TRON: besides the usual, it tells what an account has frozen, voted and earned. */
+/** Blockbook for TRON: besides the usual, it tells what an account can use, has frozen, voted and earned. */
+import { utils } from 'tronweb';
 import type { Answer, BackEnd } from '../types.ts';
 import { createBlockbook, placeOf } from './blockbook.ts';
+import { Refusal } from './refusal.ts';
+import type { Resource, TronAccount } from './tronAccounts.ts';
 import type { TronLedger, TronRecord } from './tronLedger.ts';
 import { readTransaction, splitTransaction } from './tronTransaction.ts';
 
@@ -17,36 +20,58 @@ export function createTronIndexer(ledger: TronLedger, routes: Record<string, Ans
     fees: String(record.fee),
   });
 
+  const describeFrozen = ({ frozen }: TronAccount) => ({
+    frozenList: frozen.map(({ resource, amount, expires, receiver }) => ({
+      type: resource,
+      amount: Number(amount),
+      freezeExpire: expires,
+      ...(receiver && { delegateTo: receiver }),
+    })),
+  });
+
+  function describeResources(account: TronAccount) {
+    const { limit, left } = accounts;
+    const staked = (resource: Resource) =>
+      String(account.frozen.reduce((sum, one) => sum + (one.resource === resource ? one.amount : 0n), 0n));
+    return {
+      availableStakedBandwidth: left(account, 'BANDWIDTH'),
+      totalStakedBandwidth: limit(account, 'BANDWIDTH'),
+      availableFreeBandwidth: left(account, 'free'),
+      totalFreeBandwidth: limit(account, 'free'),
+      availableEnergy: left(account, 'ENERGY'),
+      totalEnergy: limit(account, 'ENERGY'),
+      stakingInfo: {
+        stakedBalanceEnergy: staked('ENERGY'),
+        stakedBalanceBandwidth: staked('BANDWIDTH'),
+        totalVotingPower: String(accounts.power(account)),
+        availableVotingPower: String(accounts.power(account) - accounts.votesOf(account)),
+        votes: account.votes.map(({ address, count }) => ({ address, voteCount: String(count) })),
+        unclaimedReward: String(accounts.rewards(account)),
+        latestWithdrawTime: Math.floor(account.lastWithdrawal / 1000),
+      },
+    };
+  }
+
   function describe(address: string, withTokens: boolean, contract?: string) {
     const records = ledger.records(address);
     const account = ledger.account(address);
-    const details = account && {
-      frozenList: account.frozen.map(({ resource, amount, expires, receiver }) => ({
-        type: resource,
-        amount: Number(amount),
-        freezeExpire: expires,
-        ...(receiver && { delegateTo: receiver }),
-      })),
-      voteList: Object.fromEntries(account.votes.map(({ address, count }) => [address, count])),
-      bandwidthTotal: accounts.limit(account, 'free') + accounts.limit(account, 'BANDWIDTH'),
-      bandwidthUsed: accounts.used(account, 'free') + accounts.used(account, 'BANDWIDTH'),
-      energyTotal: accounts.limit(account, 'ENERGY'),
-      energyUsed: accounts.used(account, 'ENERGY'),
-      allowance: accounts.rewards(account),
-      lastWithdraw: account.lastWithdrawal,
-    };
-    const tokens = ledger.tokens(address).filter(({ id }) => !contract || id === contract);
+    if (contract && !utils.address.isAddress(contract)) throw new Refusal(`Invalid contract filter '${contract}'`);
+    const tokens = ledger.tokens(address).filter(({ id }) => !/^\d+$/.test(id) && (!contract || id === contract));
     return {
       address,
       balance: String(account?.balance ?? 0),
       unconfirmedBalance: '0',
       unconfirmedTxs: records.filter(({ block }) => blocks.confirmations(block) === 0).length,
       txs: records.length,
-      ...(details && { details }),
+      ...(account && {
+        chainExtraData: { payloadType: 'tron', payload: describeResources(account) },
+        // This chain still takes the first kind of freezing, and its indexer tells when each ends.
+        details: describeFrozen(account),
+      }),
       ...(withTokens && {
         tokens: tokens.map(({ id, name, symbol, decimals, balance }) => ({
-          type: /^\d+$/.test(id) ? 'TRC10' : 'TRC20',
-          id,
+          type: 'TRC20',
+          contract: id,
           name,
           symbol,
           decimals,

@@ -1,21 +1,84 @@
 /** The TRON indexer's record of an address: its balances, what it has frozen, and its votes. */
+import { COIN } from '@wallet-sdk/coins';
 import { TRON_BLOCKBOOK } from '@/config/links';
 import type { TronAccountRecord } from '@/utils/assets';
 import { requestData } from '@/utils/http';
+import { walletSdk } from '@/wallet/sdk';
 
-type Details = NonNullable<TronAccountRecord['details']>;
+type Details = NonNullable<TronAccountRecord['details']> & {
+  /** A representative's address to this address's votes. */
+  voteList?: Record<string, number | string>;
+  /** Rewards of votes that can be withdrawn, in sun. */
+  allowance?: number | string;
+  /** Milliseconds. */
+  lastWithdraw?: number;
+};
 export type FrozenEntry = NonNullable<Details['frozenList']>[number];
+
+interface Token {
+  id: string;
+  balance?: string;
+  decimals?: number;
+  symbol?: string;
+}
 
 export interface TronAccount extends TronAccountRecord {
   /** Sun. */
   balance: string;
-  tokens?: { id: string; balance: string; decimals?: number; symbol: string }[];
-  details?: Details & {
-    /** A representative's address to this address's votes. */
-    voteList?: Record<string, number | string>;
-    /** Rewards of votes that can be withdrawn, in sun. */
-    allowance?: number | string;
-    lastWithdraw?: number;
+  /** Those with a contract. */
+  tokens?: Token[];
+  details?: Details;
+}
+
+type Whole = number | string;
+
+/** The same as newer indexers tell it. */
+interface ExtraData {
+  availableStakedBandwidth?: Whole;
+  totalStakedBandwidth?: Whole;
+  availableFreeBandwidth?: Whole;
+  totalFreeBandwidth?: Whole;
+  availableEnergy?: Whole;
+  totalEnergy?: Whole;
+  stakingInfo?: {
+    /** Sun, like the rewards. */
+    stakedBalanceEnergy?: Whole;
+    stakedBalanceBandwidth?: Whole;
+    votes?: { address: string; voteCount: Whole }[] | null;
+    unclaimedReward?: Whole;
+    /** Seconds. */
+    latestWithdrawTime?: Whole;
+  };
+}
+
+interface Answer extends Omit<TronAccount, 'tokens'> {
+  tokens?: (Omit<Token, 'id'> & { id?: string; contract?: string })[];
+  chainExtraData?: { payload?: ExtraData };
+}
+
+function readExtraData(data: ExtraData): Details {
+  const sum = (...values: (Whole | undefined)[]) =>
+    values.reduce<number>((total, value) => total + Number(value ?? 0), 0);
+  const { stakingInfo } = data;
+  const bandwidthTotal = sum(data.totalStakedBandwidth, data.totalFreeBandwidth);
+  const energyTotal = sum(data.totalEnergy);
+  return {
+    bandwidthTotal,
+    bandwidthUsed: bandwidthTotal - sum(data.availableStakedBandwidth, data.availableFreeBandwidth),
+    energyTotal,
+    energyUsed: energyTotal - sum(data.availableEnergy),
+    ...(stakingInfo && {
+      // Without an end: what was frozen in the newer way comes back in another one, too.
+      frozenList: [
+        { type: 'BANDWIDTH', amount: stakingInfo.stakedBalanceBandwidth },
+        { type: 'ENERGY', amount: stakingInfo.stakedBalanceEnergy },
+      ].filter(({ amount }) => Number(amount) > 0),
+      voteList: Object.fromEntries(
+        (stakingInfo.votes ?? []).map(({ address, voteCount }) => [address, Number(voteCount)]),
+      ),
+      allowance: stakingInfo.unclaimedReward,
+      lastWithdraw: 1000 * Number(stakingInfo.latestWithdrawTime ?? 0),
+    }),
   };
 }
 
@@ -27,18 +90,32 @@ const blockbookTokenBalance = (address: string, tokenId: string) =>
   `${tokenBalances(address)}&contract=${encodeURIComponent(tokenId)}`;
 
 async function read(path: string): Promise<TronAccount> {
-  const account = await requestData<TronAccount>(`${TRON_BLOCKBOOK}/api/v2${path}`);
+  const { tokens, chainExtraData, ...account } = await requestData<Answer>(`${TRON_BLOCKBOOK}/api/v2${path}`);
   // An empty record would show as an address that holds and has frozen nothing.
   if (!/^\d+$/.test(account.balance)) throw new Error('The indexer answered no balance');
-  return account;
+  const payload = chainExtraData?.payload;
+  return {
+    ...account,
+    ...(tokens && { tokens: tokens.map(({ contract, id = contract ?? '', ...token }) => ({ id, ...token })) }),
+    ...(payload && { details: { ...readExtraData(payload), ...account.details } }),
+  };
 }
 
-/** With the balance of one token, when its id is given. */
-export const fetchTronAccount = (address: string, tokenId?: string) =>
-  read(tokenId === undefined ? blockbookDetailsBasic(address) : blockbookTokenBalance(address, tokenId));
+/** With the balance of one token, when its contract is given. */
+export const fetchTronAccount = (address: string, contract?: string) =>
+  read(contract === undefined ? blockbookDetailsBasic(address) : blockbookTokenBalance(address, contract));
 
-/** Every token that the address holds. TRON's node tells of those without a contract only. */
-export async function fetchTronTokens(address: string) {
-  const { tokens = [] } = await read(tokenBalances(address));
-  return tokens;
+/** Tokens without a contract have numbers. Indexers don't count them: the node does. */
+export const isNumbered = (tokenId: string) => /^\d+$/.test(tokenId);
+
+/** In base units, by their numbers. */
+export async function fetchNumberedTokens(address: string) {
+  return (await walletSdk.getNetworkAccount(COIN.TRX, address)).tokens;
+}
+
+/** Every token that the address holds. */
+export async function fetchTronTokens(address: string): Promise<{ id: string; balance: string }[]> {
+  const [{ tokens = [] }, numbered] = await Promise.all([read(tokenBalances(address)), fetchNumberedTokens(address)]);
+  const held = tokens.filter(({ id }) => !isNumbered(id)).map(({ id, balance = '0' }) => ({ id, balance }));
+  return [...held, ...Object.values(numbered)];
 }

@@ -7,10 +7,11 @@ import { appManifest } from '@/config/manifest';
 import { ZEL_ADDRESS, ZEL_TOKEN_ADDRESS } from '@/config/tokens';
 import { sunToNumber } from '@/utils/amounts';
 import { parseTRXFreezeObject } from '@/utils/assets';
+import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
 import { ApiClient } from '../api/ApiClient';
 import { readHolding } from '../api/holdings';
-import { fetchTronAccount } from '../api/tronIndexer';
+import { fetchNumberedTokens, fetchTronAccount, isNumbered } from '../api/tronIndexer';
 import { logged } from '../logged';
 import { sleep } from '../staking/confirmations';
 import {
@@ -98,17 +99,26 @@ export class TronService extends BaseChainService {
   // --- Balances and history ---
 
   async balance(address: string, assetId: string): Promise<ChainBalance> {
-    const account = await fetchTronAccount(address, assetId === TRX ? undefined : assetId);
+    const isContract = !isNumbered(assetId);
+    const account = await fetchTronAccount(address, isContract ? assetId : undefined);
     const common = { type: COIN.TRX, freeze: parseTRXFreezeObject(account) };
     if (assetId === TRX) {
       const balance = sunToNumber(account.balance, PRECISION);
       return { ...common, id: TRX, balance, precision: PRECISION, name: 'Tron', abbr: 'TRX' };
     }
-    const token = account.tokens?.find(({ id }) => id === assetId);
+    const token = isContract ? account.tokens?.find(({ id }) => id === assetId) : await this.numbered(address, assetId);
     if (!token) return { ...common, balance: '0' };
     const { id, symbol } = token;
     const { balance, decimals: precision } = readHolding(token);
     return { ...common, id, balance: sunToNumber(balance, precision), precision, name: symbol, abbr: symbol };
+  }
+
+  /** The node tells how much there is of a token without a contract, and the wallet knows its decimals. */
+  private async numbered(address: string, assetId: string) {
+    const held = (await fetchNumberedTokens(address))[assetId];
+    const asset = openAccountsStore().getAsset(assetId);
+    if (held && !asset) throw new Error('Nobody tells the decimals of this token');
+    return held && { ...held, decimals: asset?.precision, symbol: asset?.abbr };
   }
 
   override async freeze(address: string) {
