@@ -6,14 +6,21 @@ import { COIN, type ContractParameter, type SdkBuild, type SdkTransaction } from
 import { decodeTronAddress } from '@wallet-sdk/addresses/accounts';
 import { signTransaction } from '@wallet-sdk/tron/transaction';
 import { setting } from '@/config/settings';
-import { requestData } from '@/utils/http';
+import { type JsonRequest, requestData } from '@/utils/http';
 import { walletSdk } from '@/wallet/sdk';
 
 export const decodeHexMessage = (hex: string) => new TextDecoder().decode(hexToBytes(hex));
 
+/** Nodes answer their errors with status 200. */
+export async function askTronNode<Answer extends object>(address: string, request: JsonRequest): Promise<Answer> {
+  const answer = await requestData<Answer & { Error?: string }>(address, request);
+  if (answer.Error !== undefined) throw new Error(`The TRON node failed: ${answer.Error}`);
+  return answer;
+}
+
 /** An account's name on the chain; its address when it has none. */
 export async function getAccountName(address: string): Promise<string> {
-  const account = await requestData<{ account_name?: string }>(`${setting('TRON_NODE')}/wallet/getaccount`, {
+  const account = await askTronNode<{ account_name?: string }>(`${setting('TRON_NODE')}/wallet/getaccount`, {
     // Only accounts asked for in hexadecimal have their names in hexadecimal.
     body: { address: bytesToHex(decodeTronAddress(address)) },
   });

@@ -1,6 +1,6 @@
 /** Waits until a TRON transaction is in a block. */
 import { setting } from '@/config/settings';
-import { requestData } from '@/utils/http';
+import { askTronNode } from '../api/tronNode';
 
 const PAUSE = 500;
 const ATTEMPTS = 101;
@@ -19,7 +19,7 @@ export const sleep = (milliseconds: number) => new Promise<void>((resolve) => se
 
 /** Empty until the transaction is in a block. */
 export const getTransactionInfo = (id: string) =>
-  requestData<TransactionInfo>(`${setting('PELORA_GRPC')}/gettransactioninfobyid`, {
+  askTronNode<TransactionInfo>(`${setting('PELORA_GRPC')}/gettransactioninfobyid`, {
     body: { value: id },
     timeLimit: TIME_LIMIT,
   });
