@@ -4,6 +4,7 @@
  */
 import { COIN } from '@wallet-sdk/coins';
 import { observedValue } from '@/platform/observedValue';
+import { tellUnreadable } from '@/store/tellUnreadable';
 import { tryToOpenStore } from '@/wallet/secretsController';
 import { CANCELLED, type DappReply, type DappRequest, type ReplyToPage } from '../types';
 import { autoSignList } from './autoSignList';
@@ -119,10 +120,11 @@ export function createSignFlow({ slide, onRefused, alert }: Options) {
     const signer = own?.signer;
     if (!own || !signer || own.isDecided || card.get().isTestingPin) return;
     change({ isTestingPin: true });
-    const isRight = await tryToOpenStore(pin);
+    const isRight = await tryToOpenStore(pin).catch(tellUnreadable);
     if (job !== own || own.isDecided) return;
     change({ isTestingPin: false });
-    if (!isRight) return onRefused();
+    if (isRight === false) onRefused();
+    if (!isRight) return;
     if (!(await leave(own))) return;
     try {
       heldPin = isPermitted(signer) ? pin : null;

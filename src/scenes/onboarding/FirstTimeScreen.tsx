@@ -2,6 +2,7 @@
 import { GradientButton, SecondaryButton } from '@ui/buttons';
 import { Container, VersionText } from '@ui/kit';
 import { Spacing } from '@ui/tokens';
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { appManifest } from '@/config/manifest';
 import { t } from '@/i18n/translator';
@@ -41,6 +42,9 @@ export function FirstTimeScreen({ scenes, navigate, mustRestore = false, pinModa
     });
 
   const restore = begin(scenes.seedRestoreID, offerBiometry);
+  useEffect(() => {
+    if (mustRestore) restore();
+  }, [mustRestore]);
 
   return (
     <Container>

@@ -16,7 +16,7 @@ import type { PinModalOptions } from '@/store/openers';
 import { tryToOpenStore } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 import { BiometryButton, GoBackButton } from './buttons';
-import { tellUnreadable } from './tellUnreadable';
+import { KeysUnreadable } from './KeysUnreadable';
 import { unlockSensor } from './unlockSensor';
 
 interface Props extends PinModalOptions {
@@ -33,7 +33,8 @@ export function PinScreen(props: Props) {
   const { shouldDoubleCheck = false, shouldGoBack = false, goBack, currentScreen = '', screensRotation = [] } = props;
   const dots = useRef<PinDotsHandle>(null);
   const shake = () => dots.current?.shake();
-  const [entry] = useState(() => createPinEntry({ ...props, prepareTest, onRefused: shake, onFailed: tellUnreadable }));
+  const [failure, setFailure] = useState<unknown>(null);
+  const [entry] = useState(() => createPinEntry({ ...props, prepareTest, onRefused: shake, onFailed: setFailure }));
   const { digits, isDoubleChecking, isTesting } = useSyncExternalStore(entry.subscribe, entry.get);
   const [biometryType, setBiometryType] = useState<BiometricSensor>('none');
   const isUpright = useIsUpright(props.isPortrait ?? true);
@@ -104,6 +105,7 @@ export function PinScreen(props: Props) {
   );
   const biometry = biometryType !== 'none' && <BiometryButton type={biometryType} onPress={askForBiometry} />;
 
+  if (failure) return <KeysUnreadable error={failure} onRetry={() => setFailure(null)} />;
   return (
     <Container>
       {(isDoubleChecking || shouldGoBack) && (

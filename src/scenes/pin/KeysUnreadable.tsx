@@ -1,0 +1,53 @@
+/** Stands in the place of the PIN when none can be tried: what happened, and what helps. */
+import { GradientButton, SecondaryButton } from '@ui/buttons';
+import { Container, CVIcon, Text } from '@ui/kit';
+import { Spacing } from '@ui/tokens';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { openers } from '@/store/openers';
+import { explainUnreadable } from '@/store/tellUnreadable';
+
+interface Props {
+  error: unknown;
+  onRetry: () => void;
+}
+
+export function KeysUnreadable({ error, onRetry }: Props) {
+  const { title, message, isLost } = explainUnreadable(error);
+  return (
+    <Container>
+      <ScrollView contentContainerStyle={styles.content}>
+        <CVIcon name="lock" size={48} color="common.quietText" />
+        <Text role="heading" size="medium" align="center">
+          {t(title)}
+        </Text>
+        <Text font="regular" size="smaller" align="center" color="common.quietText" lineHeight={22}>
+          {t(message)}
+        </Text>
+      </ScrollView>
+      <View style={styles.actions}>
+        {isLost && (
+          <GradientButton
+            text={t('welcome.restoreWalletButton')}
+            onPress={openers.restoreLostWallet}
+            testID="restore-lost-wallet-btn"
+          />
+        )}
+        <SecondaryButton full onPress={onRetry} testID="retry-keys-btn">
+          {t('settings.referral.retry')}
+        </SecondaryButton>
+      </View>
+    </Container>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: {
+    flexGrow: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: Spacing.medium,
+    padding: Spacing.large,
+  },
+  actions: { gap: Spacing.medium, padding: Spacing.medium },
+});
