@@ -160,13 +160,13 @@ test.each<[string, object, object, object]>([
       ...{ constant_result: ['08c379a0'], transaction: { ret: [{ ret: 'FAILED' }] } },
     },
     resources,
-    { success: false, missing: undefined },
+    { success: false, code: 3 },
   ],
   [
     'names no contract',
     { result: { code: 'CONTRACT_VALIDATE_ERROR', message: '536d61727420636f6e7472616374206973206e6f74206578697374' } },
     resources,
-    { success: false, missing: undefined },
+    { success: false, code: 3 },
   ],
 ])('a TRC20 transfer that %s', async (_, tried, held, expected) => {
   const chains = open({
@@ -174,8 +174,8 @@ test.each<[string, object, object, object]>([
     ...{ triggerconstantcontract: tried, getaccount: tronAccount },
   });
   const options = { tokenID: USDT.TRX, feeLimit: 40_000_000 };
-  const { success, missing } = await chains[COIN.TRX].build({ from: TRX, to: USDT.TRX, amount: 5n, options });
-  expect({ success, missing }).toMatchObject(expected);
+  const { success, code, missing } = await chains[COIN.TRX].build({ from: TRX, to: USDT.TRX, amount: 5n, options });
+  expect({ success, code, missing }).toMatchObject(expected);
 });
 
 /** Written by Litecoin's own node: the transaction that ends a block and pays out what leaves the hidden part. */

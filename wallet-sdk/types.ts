@@ -69,8 +69,8 @@ export interface SdkTransaction {
   resultMessage: string;
 }
 
-/** 1: the fee cannot be computed; 2: the address has pending transactions. */
-export type BuildErrorCode = 1 | 2;
+/** 1: the fee cannot be computed; 2: the address has pending transactions; 3: the token's contract refuses. */
+export type BuildErrorCode = 1 | 2 | 3;
 
 /** The answer of `send`: the unsigned transaction and whether it could be built. */
 export interface SdkBuild extends SdkTransaction {

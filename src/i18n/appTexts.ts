@@ -23,6 +23,11 @@ export const appTexts = {
     failed: 'The account could not be added. Please try again.',
     someFailed: 'Some of the accounts could not be added. Please try again for the rest.',
   },
+  send: {
+    missingTrx:
+      'You need {{amount}} TRX more for this transfer. With less it would fail, and cost you the TRX you have.',
+    refusedByContract: 'This token refuses the transfer.',
+  },
   swap: {
     error: {
       pairOff: "{{base}} can't be swapped to {{quote}} at the moment.",

@@ -40,7 +40,7 @@ test.each<[string, Given, Partial<SdkBuild>]>([
   ['to a holder, with just enough', { trx: 6_428_500n, isHolder: true }, { success: true }],
   ['with energy of its own', { trx: 6n * TRX, frozen: 13_000n * TRX }, { success: true }],
   ['without bandwidth', { trx: 13_028_500n, used: 600 }, { success: false, missing: '345000' }],
-  ['that the contract refuses', { trx: 50n * TRX, amount: 101n }, { success: false }],
+  ['that the contract refuses', { trx: 50n * TRX, amount: 101n }, { success: false, code: 3 }],
   ['beyond the most that it may cost', { trx: 50n * TRX, feeLimit: 13_000_000 }, { success: false, code: 1 }],
 ])('a transfer of USDT %s', async (_, given, expected) => {
   const { trx, isHolder = false, frozen = 0n, used = 0, amount = 100n, feeLimit = 40_000_000 } = given;

@@ -32,7 +32,7 @@ export async function tryCall(
   ]);
   // What the contract itself answers proves nothing: the most used token of all says "false" when it has paid.
   const { result, message } = record(trial.result);
-  if (result !== true || message) return {};
+  if (result !== true || message) return { code: 3 };
 
   // Nodes leave out what is zero.
   const number = (name: string) => baseUnits(resources[name] ?? 0, name);

@@ -6,7 +6,7 @@ import { FEE_REPLACE_MULTIPLIER, FEES_PRIORITY, type FeePriority, GAS_LIMIT_ETH_
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import { ChainService } from '@/services/chains/ChainService';
-import { ERROR_TYPES, OperationError } from '@/services/chains/errors';
+import { ERROR_TYPES, OperationError, reasonOf } from '@/services/chains/errors';
 import { speedUpTransaction } from '@/services/chains/sendRules';
 import { type CustomFee, type SendParams, TransactionStatus } from '@/services/chains/types';
 import { syncBalance } from '@/store/slices/accounts';
@@ -132,7 +132,7 @@ export const prepareSpeedUp =
     } catch (error) {
       logError('pe_tx_calc_speed_up', error);
       const fallback = t('scanPayment.makePayment.error.calcFeeError');
-      const errorMessage = new OperationError((error as Error).name, fallback).message;
+      const errorMessage = reasonOf(error) ?? fallback;
       return { willReceive: '', networkFee: '', contract: null, errorMessage };
     }
   };

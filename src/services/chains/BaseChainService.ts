@@ -49,7 +49,7 @@ export abstract class BaseChainService {
   ): TransactionRow[];
 
   /** "-1" where a transfer has no fee to choose. */
-  async calcFee(_params: SendParams, _priority: FeePriority): Promise<FeeAnswer> {
+  async calcFee(_params?: SendParams, _priority?: FeePriority): Promise<FeeAnswer> {
     return '-1';
   }
 

@@ -94,6 +94,20 @@ test.each<[string, { pin?: string; amount?: string; to?: string; fault?: Fault }
   expect(broadcasts()).toBeLessThanOrEqual(sent + 1);
 });
 
+test('without the TRX for its energy a transfer of USDT is refused beforehand, and nothing is burnt', async () => {
+  chains.tron.accounts.open(from).balance = 6n * TRX;
+  chains.fund('TRX', from, 100_000_000n, USDT);
+  const held = chains.balance('TRX', from, USDT);
+  const params = transfer('100', { id: USDT });
+  const sent = broadcasts();
+  for (const attempt of [service.calcFee(params), service.signAndBroadcast(PIN, params)]) {
+    await expect(attempt).rejects.toThrow(/^You need \d+\.\d+ TRX more/);
+  }
+  expect(broadcasts()).toBe(sent);
+  expect([chains.balance('TRX', from), chains.balance('TRX', from, USDT)]).toEqual([6n * TRX, held]);
+  chains.fund('TRX', from, 100n * TRX);
+});
+
 test('a transfer whose answer got lost is recorded, and not sent again', async () => {
   const before = chains.balance('TRX', to);
   sandbox.steer(BROADCAST, 'cut');

@@ -140,15 +140,27 @@ export class TronService extends BaseChainService {
 
   // --- Transfers ---
 
-  async buildAndSignTransaction(pin: string, { from, to, token }: SendParams): Promise<SdkTransaction> {
+  /** Nobody chooses what a transfer burns. One of a token that can't be paid, or that its contract refuses, fails here. */
+  override async calcFee(params: SendParams) {
+    const { from, to, token } = params;
+    const isTried = !isNumbered(token.id) && Number(token.amount) > 0 && to !== from;
+    if (isTried) await this.build(params);
+    return super.calcFee();
+  }
+
+  private async build({ from, to, token }: SendParams) {
+    if (!from || !to) throw new Error('From and to are required.');
+    const isCoin = token.id === TRX;
+    const amount = toBaseUnits(token.amount, isCoin ? PRECISION : token.precision);
+    const jsonOptions = isCoin ? undefined : { tokenID: token.id, feeLimit: FEE_LIMIT_TRON };
+    const built = await walletSdk.send({ from, to, coin: COIN.TRX, amount, jsonOptions });
+    if (!built.success) throw refusalOf(built);
+    return built;
+  }
+
+  async buildAndSignTransaction(pin: string, params: SendParams): Promise<SdkTransaction> {
     try {
-      if (!from || !to) throw new Error('From and to are required.');
-      const isCoin = token.id === TRX;
-      const amount = toBaseUnits(token.amount, isCoin ? PRECISION : token.precision);
-      const jsonOptions = isCoin ? undefined : { tokenID: token.id, feeLimit: FEE_LIMIT_TRON };
-      const built = await walletSdk.send({ from, to, coin: COIN.TRX, amount, jsonOptions });
-      if (!built.success) throw refusalOf(built);
-      return await walletSdk.signTransaction(pin, built);
+      return await walletSdk.signTransaction(pin, await this.build(params));
     } catch (error) {
       logError('pelora_trx_sign_transaction_error', error);
       throw toRequestError(error);

@@ -1,6 +1,7 @@
 /** Failures of the chain services that callers tell apart by their kind. */
 import type { SdkBuild } from '@wallet-sdk';
 import { type TextKey, t } from '@/i18n/translator';
+import { sunToNumber } from '@/utils/amounts';
 
 export const REQUEST_ERROR = 1;
 
@@ -13,16 +14,19 @@ export class RequestError extends Error {
 export const ERROR_TYPES = {
   PENDING_TRANSACTIONS: 'error@pendingtransactions',
   CALC_FEE: 'error@calcFee',
+  MISSING_TRX: 'error@missingTrx',
+  CONTRACT: 'error@contract',
   NOT_SUPPORTED_COUNTRY: 'error@simplexSupportedCountry',
   SIMPLEX_UNKOWN: 'error@simplexGeneralError',
 } as const;
 
 /** The `code` of a transfer that the wallet SDK's `send` could not build. */
-export const ERROR_SDK = { CALC_FEE: 1, PENDING_TRANSACTIONS: 2 } as const;
+export const ERROR_SDK = { CALC_FEE: 1, PENDING_TRANSACTIONS: 2, CONTRACT: 3 } as const;
 
 const MESSAGES: Readonly<Record<string, TextKey>> = {
   [ERROR_TYPES.PENDING_TRANSACTIONS]: 'send.details.pendingTrasactionsError',
   [ERROR_TYPES.CALC_FEE]: 'scanPayment.makePayment.error.calcFeeError',
+  [ERROR_TYPES.CONTRACT]: 'send.refusedByContract',
   [ERROR_TYPES.NOT_SUPPORTED_COUNTRY]: 'buyCrypto.quoteOrder.countryError',
   [ERROR_TYPES.SIMPLEX_UNKOWN]: 'buyCrypto.quoteOrder.error',
 };
@@ -37,8 +41,14 @@ export class OperationError extends Error {
 }
 
 /** Why the wallet SDK could not build a transaction. */
-export const refusalOf = ({ code }: Pick<SdkBuild, 'code'>) =>
-  new OperationError(code === ERROR_SDK.PENDING_TRANSACTIONS ? ERROR_TYPES.PENDING_TRANSACTIONS : ERROR_TYPES.CALC_FEE);
+export function refusalOf({ code, missing }: Pick<SdkBuild, 'code' | 'missing'>) {
+  if (missing) {
+    return new OperationError(ERROR_TYPES.MISSING_TRX, t('send.missingTrx', { amount: sunToNumber(missing, 6) }));
+  }
+  if (code === ERROR_SDK.CONTRACT) return new OperationError(ERROR_TYPES.CONTRACT);
+  const isPending = code === ERROR_SDK.PENDING_TRANSACTIONS;
+  return new OperationError(isPending ? ERROR_TYPES.PENDING_TRANSACTIONS : ERROR_TYPES.CALC_FEE);
+}
 
 /** What the user can be told about a failure; nothing for most. */
 export function reasonOf(error: unknown): string | undefined {

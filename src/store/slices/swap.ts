@@ -8,7 +8,7 @@ import { appManifest } from '@/config/manifest';
 import { t } from '@/i18n/translator';
 import { ApiClient, type KeyPair, type KeyPairPrice } from '@/services/api/ApiClient';
 import { ChainService } from '@/services/chains/ChainService';
-import { ERROR_TYPES, OperationError } from '@/services/chains/errors';
+import { ERROR_TYPES, OperationError, reasonOf } from '@/services/chains/errors';
 import { canSelectTxPriority } from '@/services/chains/sendRules';
 import type { ProviderTier, SwapForm, SwapPairInfo } from '@/services/swap/arithmetic';
 import { parseTokenList, type SwapToken } from '@/services/swap/tokenLists';
@@ -338,11 +338,8 @@ export const calcNetworkFee =
       answer = { networkFee: fee, feeLevels, errorCalcFee: false };
     } catch (error) {
       logError('pe_swap_get_network_fee', error);
-      const { message } = new OperationError(
-        error instanceof Error ? error.name : '',
-        t('scanPayment.makePayment.error.calcFeeError'),
-      );
-      answer = { networkFee: '0', errorCalcFee: true, errorCalcFeeMessage: message };
+      const errorCalcFeeMessage = reasonOf(error) ?? t('scanPayment.makePayment.error.calcFeeError');
+      answer = { networkFee: '0', errorCalcFee: true, errorCalcFeeMessage };
     }
     if (number !== latestFee) return;
     dispatch(networkFeeSet(answer));

@@ -5,7 +5,7 @@ import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import { observedValue } from '@/platform/observedValue';
 import { ChainService } from '@/services/chains/ChainService';
-import { OperationError } from '@/services/chains/errors';
+import { reasonOf } from '@/services/chains/errors';
 import {
   CUSTOM_FEE_INPUTS,
   canSelectTxPriority,
@@ -113,12 +113,11 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
     try {
       const feeLevels = isNewLevel ? await fetchFeeLevels(family) : choice.get().feeLevels;
       const { customFee } = choice.get();
-      const service = new ChainService(family);
+      const price = (priority: FeePriority) =>
+        new ChainService(family).calcFee({ ...transfer, customFee, feeLevels }, priority);
+      const common = canSelectTxPriority(family) ? undefined : price(STANDARD);
       const answers = await Promise.all(
-        priorities.map(
-          async (priority) =>
-            [priority, await service.calcFee({ ...transfer, customFee, feeLevels }, priority)] as const,
-        ),
+        priorities.map(async (priority) => [priority, await (common ?? price(priority))] as const),
       );
       if (question !== latest) return;
       const isEstimateDue = choice.get().isEstimateDue && !priorities.includes(CUSTOM);
@@ -130,7 +129,7 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
       if (question !== latest) return;
       logError(errorEvent, error);
       const fallback = t('scanPayment.makePayment.error.calcFeeError');
-      change({ loadingFee: false, errorMessage: new OperationError((error as Error).name, fallback).message });
+      change({ loadingFee: false, errorMessage: reasonOf(error) ?? fallback });
     }
   }
 
