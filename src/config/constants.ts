@@ -45,8 +45,14 @@ export const ASK_PIN_TIME_LIMIT = 20_000;
 export const OPTIMIZE_FEE_INPUTS = 1000;
 export const GAS_LIMIT_ETH_MIN = 21_000;
 export const GAS_LIMIT_ETH_TOKENS_MIN = 60_000;
+/** More than this the networks give no transaction. */
+export const GAS_LIMIT_ETH_MAX = 16_777_216;
 /** Gwei. */
 export const GAS_PRICE_ETH_MIN = 1;
+/** Base units for a byte, on chains that count bytes: for less nodes pass no transfer on, and more they take for a mistake. */
+export const BYTE_FEE_MIN = 1;
+export const BYTE_FEE_MIN_DGB_DOGE = 100;
+export const BYTE_FEE_MAX = 10_000;
 /** A replacing transfer pays at least the old fee times this. */
 export const FEE_REPLACE_MULTIPLIER = 1.15;
 

@@ -152,9 +152,8 @@ test('a fee that was typed a moment ago is estimated, shown and paid', async () 
 
   send.back();
   await vi.waitUntil(() => !button().disabled);
-  send.fees.typeCustomFee('90000000', 'satsPerByte');
-  await send.next();
-  expect(send.fees.get().feeOptions[3]).toMatchObject({ estimatedFee: '0', isUnpayable: true });
+  send.fees.typeCustomFee('10001', 'satsPerByte');
+  expect(send.fees.get().customFee.satsPerByte.error).toBe(true);
   expect(button().disabled).toBe(true);
 });
 

@@ -120,6 +120,14 @@ test.each<[string, number, 1 | 2 | 3 | 4, SendParams, string, object]>([
     { satsPerBytes: 3, sendAll: true },
   ],
   [
+    'a level below what nodes pass on',
+    COIN.DOGE,
+    LOW,
+    transfer(COIN.DOGE, { amount: '5', value: '9' }),
+    '500000000',
+    { satsPerBytes: 100, ...WHOLE },
+  ],
+  [
     'more digits than the chain has',
     COIN.BCH,
     LOW,

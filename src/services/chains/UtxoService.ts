@@ -6,6 +6,7 @@ import { satoshiToNumber } from '@/utils/amounts';
 import { removeBCHPrefix } from '@/utils/texts';
 import { walletSdk } from '@/wallet/sdk';
 import { ERROR_TYPES, OperationError } from './errors';
+import { leastByteFee } from './sendRules';
 import { payableAmount, TransferService } from './TransferService';
 import { commonRow, parseAddress } from './transactionRows';
 import type { ChainBalance, FeeAnswer, SendParams, Transaction, TransactionRow } from './types';
@@ -28,7 +29,8 @@ export class UtxoService extends TransferService {
     const isCustom = priority === FEES_PRIORITY.CUSTOM;
     const rate = isCustom ? params.customFee?.satsPerByte?.value : this.storedFee(priority, params);
     if (!(Number(rate) > 0)) throw new OperationError(ERROR_TYPES.CALC_FEE);
-    return Number(rate);
+    // Estimates may be lower than what nodes pass on.
+    return isCustom ? Number(rate) : Math.max(Number(rate), leastByteFee(this.family));
   }
 
   protected async estimateFee(params: SendParams, priority: FeePriority): Promise<FeeAnswer> {

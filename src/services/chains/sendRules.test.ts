@@ -62,6 +62,12 @@ test.each<[unknown, string, string, boolean]>([
   ['60000', 'gasLimit', '0xa', true],
   ['0', 'gasPrice', '3', false],
   ['1', 'gasPrice', '3', true],
+  ['16777216', 'gasLimit', '3', true],
+  ['16777217', 'gasLimit', '0xa', false],
+  ['10000', 'satsPerByte', '2', true],
+  ['10001', 'satsPerByte', '2', false],
+  ['99', 'satsPerByte', '12', false],
+  ['100', 'satsPerByte', '16', true],
   ['1.5', 'satsPerByte', '2', false],
   ['0', 'satsPerByte', '2', false],
   ['12', 'nonce', '3', true],
@@ -75,7 +81,7 @@ test.each<[unknown, string, string, boolean]>([
 
 test('a custom fee is complete with the inputs of its chain', () => {
   const gas = { gasPrice: { value: '2' }, gasLimit: { value: '21000' } };
-  const perByte = { satsPerByte: { value: '2' } };
+  const perByte = { satsPerByte: { value: '200' } };
   const isComplete = (fee: object, family: number) => rules.validateCustomFee(fee, family, String(family));
   expect([isComplete(gas, COIN.BSC), isComplete(perByte, COIN.DOGE)]).toEqual([true, true]);
   expect([isComplete(perByte, COIN.ETH), isComplete(gas, COIN.BTC), isComplete(perByte, COIN.XRP)]).toEqual([

@@ -5,12 +5,16 @@ import { BigNumber } from 'bignumber.js';
 import {
   AMOUNT_LESS_THAN_ZERO,
   BANDWIDTH_COST,
+  BYTE_FEE_MAX,
+  BYTE_FEE_MIN,
+  BYTE_FEE_MIN_DGB_DOGE,
   DEFAULT,
   FEE_GREATER_THAN_AMOUNT,
   FEE_GREATER_THAN_BALANCE,
   FEE_REPLACE_MULTIPLIER,
   FEES_PRIORITY,
   type FeePriority,
+  GAS_LIMIT_ETH_MAX,
   GAS_LIMIT_ETH_MIN,
   GAS_LIMIT_ETH_TOKENS_MIN,
   GAS_PRICE_ETH_MIN,
@@ -110,15 +114,31 @@ export function validateMemo(family: number, memo?: string | null): string {
   return family === COIN.XRP && !isTag(text) ? t('send.step2.memoError.XRP') : '';
 }
 
+const DEAR_BYTES: readonly number[] = [COIN.DGB, COIN.DOGE];
+
+/** The least that nodes pass a transfer on for, in base units for a byte. */
+export const leastByteFee = (family: number) => (DEAR_BYTES.includes(family) ? BYTE_FEE_MIN_DGB_DOGE : BYTE_FEE_MIN);
+
+/** What the networks take for an input of the user's own fee. */
+export function customFeeRange(name: string, assetId: string | number): [least: number, most: number] {
+  switch (name) {
+    case CUSTOM_FEE_INPUTS.GAS_LIMIT:
+      return [isMainToken(assetId) ? GAS_LIMIT_ETH_MIN : GAS_LIMIT_ETH_TOKENS_MIN, GAS_LIMIT_ETH_MAX];
+    case CUSTOM_FEE_INPUTS.SATS_PER_BYTE:
+      return [leastByteFee(Number(assetId)), BYTE_FEE_MAX];
+    default:
+      return [GAS_PRICE_ETH_MIN, Number.POSITIVE_INFINITY];
+  }
+}
+
 export function validateCustomFeeInputs(value: unknown, name: string, assetId: string | number): boolean {
-  const isAtLeast = (minimum: number) => isDigits(value) && new BigNumber(String(value)).gte(minimum);
   switch (name) {
     case CUSTOM_FEE_INPUTS.GAS_PRICE:
-      return isAtLeast(GAS_PRICE_ETH_MIN);
     case CUSTOM_FEE_INPUTS.GAS_LIMIT:
-      return isAtLeast(isMainToken(assetId) ? GAS_LIMIT_ETH_MIN : GAS_LIMIT_ETH_TOKENS_MIN);
-    case CUSTOM_FEE_INPUTS.SATS_PER_BYTE:
-      return isAtLeast(1);
+    case CUSTOM_FEE_INPUTS.SATS_PER_BYTE: {
+      const [least, most] = customFeeRange(name, assetId);
+      return isDigits(value) && new BigNumber(String(value)).gte(least) && new BigNumber(String(value)).lte(most);
+    }
     case CUSTOM_FEE_INPUTS.NONCE:
       return value === '' || isDigits(value);
     default:

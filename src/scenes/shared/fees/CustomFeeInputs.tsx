@@ -5,8 +5,9 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GAS_LIMIT_ETH_MIN, GAS_LIMIT_ETH_TOKENS_MIN, GAS_PRICE_ETH_MIN } from '@/config/constants';
 import { t } from '@/i18n/translator';
-import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
+import { ALERT_TYPES, type AlertType, customFeeRange } from '@/services/chains/sendRules';
 import type { CustomFee } from '@/services/chains/types';
+import { formatNumber } from '@/utils/amounts';
 import { getFeeUnity, isMainToken } from '@/utils/assets';
 import type { CustomFeeRecord } from './feeChoice';
 
@@ -17,6 +18,10 @@ interface Props {
   onPressInfo: (explanation: AlertType) => void;
 }
 
+/** Whatever the language, the numbers tell what is taken. */
+const withRange = (text: string, [least, most]: readonly [number, number]) =>
+  `${text} (${formatNumber(least)} – ${formatNumber(most)})`;
+
 export const BtcCustomInputs = ({ family, ...inputs }: Props & { family: number }) => {
   const feeUnity = getFeeUnity(family);
   return (
@@ -25,7 +30,10 @@ export const BtcCustomInputs = ({ family, ...inputs }: Props & { family: number 
         {...inputs}
         name="satsPerByte"
         label={feeUnity}
-        errorText={t('send.feeSelector.customInputs.satsPerByteValidation', { feeUnity })}
+        errorText={withRange(
+          t('send.feeSelector.customInputs.satsPerByteValidation', { feeUnity }),
+          customFeeRange('satsPerByte', family),
+        )}
         explanation={ALERT_TYPES.SATS_PER_BYTE_EXPLANATION}
       />
     </Section>
@@ -50,7 +58,10 @@ export const EthCustomInputs = ({ assetId, ...inputs }: Props & { assetId: strin
           name="gasLimit"
           label={t('send.feeSelector.customInputs.gasLimit')}
           placeholder={atLeast(isMainToken(assetId) ? GAS_LIMIT_ETH_MIN : GAS_LIMIT_ETH_TOKENS_MIN)}
-          errorText={t('send.feeSelector.customInputs.gasLimitValidation')}
+          errorText={withRange(
+            t('send.feeSelector.customInputs.gasLimitValidation'),
+            customFeeRange('gasLimit', assetId),
+          )}
           explanation={ALERT_TYPES.GAS_LIMIT_EXPLANATION}
         />
       </View>
