@@ -1,5 +1,5 @@
 /** `npm run android` and `npm run ios`: the app on a phone or its simulator, the sandbox open to the local network. */
-import { spawnSync } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { join } from 'node:path';
@@ -24,11 +24,21 @@ function checkXcode() {
   }
 }
 
+/** The sandbox's sites stand under names of "localhost", which on a phone is the phone: its port leads here. */
+function leadPortHere(sdk, port) {
+  const adb = join(sdk, 'platform-tools', 'adb');
+  const same = `tcp:${port}`;
+  spawn(adb, ['wait-for-device', 'reverse', same, same], { stdio: 'ignore' }).on('error', (error) =>
+    console.log(`The sandbox's sites can't be opened on the phone: ${error.message}`),
+  );
+}
+
 export async function run(system) {
   const env = system === 'android' ? { ANDROID_HOME: findAndroidSdk() } : {};
   if (system === 'ios') checkXcode();
   const port = Number(process.env.PORT ?? 8620);
   await openSandbox({ port, host: '0.0.0.0' });
+  if (system === 'android') leadPortHere(env.ANDROID_HOME, port);
   writeSettings({ ...process.env, SANDBOX_URL: `http://${networkAddress()}:${port}` });
   const { code } = await runExpo([`run:${system}`], { env, stdio: 'inherit' });
   process.exit(code);
