@@ -1,6 +1,7 @@
 /** Serves the built wallet from memory, so that a build that replaces the folder disturbs no open page. */
 import { readdirSync, readFileSync } from 'node:fs';
 import { extname, join, relative, sep } from 'node:path';
+import { homeOf } from './sites/names.ts';
 import { Reply } from './types.ts';
 
 const TYPES: Record<string, string> = {
@@ -25,7 +26,7 @@ const TYPES: Record<string, string> = {
  * run time. Pictures of news and tokens come from anywhere. The wallet's browser shows pages under names beside the
  * wallet's own, one of which shows all others: the wallet itself is in no frame.
  */
-const contentPolicy = (services: string[], host: string) =>
+const contentPolicy = (services: string[], home: string) =>
   [
     "default-src 'none'",
     "script-src 'self' 'wasm-unsafe-eval'",
@@ -33,9 +34,9 @@ const contentPolicy = (services: string[], host: string) =>
     `connect-src ${["'self'", 'data:', 'blob:', ...services].join(' ')}`,
     "style-src 'self' 'unsafe-inline'",
     "font-src 'self' data:",
-    `img-src 'self' data: blob: https: *.${host}`,
+    `img-src 'self' data: blob: https: *.${home}`,
     "media-src 'self' blob: https:",
-    `frame-src *.${host}`,
+    `frame-src *.${home}`,
     "manifest-src 'self'",
     "base-uri 'none'",
     "form-action 'none'",
@@ -65,7 +66,10 @@ export function readFiles(folder: string, services: string[]) {
     // A path without a file name is a place inside the app.
     const file = files.get(path) ?? (extname(path) ? undefined : files.get('/index.html'));
     if (!file?.headers['content-type']?.startsWith('text/html')) return file;
-    const policy = { 'content-security-policy': contentPolicy(services, host), 'referrer-policy': 'no-referrer' };
+    const policy = {
+      'content-security-policy': contentPolicy(services, homeOf(host)),
+      'referrer-policy': 'no-referrer',
+    };
     return new Reply(file.status, file.body, { ...file.headers, ...policy });
   };
 }

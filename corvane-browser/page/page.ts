@@ -42,15 +42,27 @@ function describe() {
   });
 }
 
+/** Browsers keep storage from some frames altogether. */
+const CLEARINGS = [
+  () => localStorage.clear(),
+  () => sessionStorage.clear(),
+  () => {
+    for (const cookie of document.cookie.split('; ')) {
+      // biome-ignore lint/suspicious/noDocumentCookie: every browser has this one.
+      document.cookie = `${cookie.split('=')[0]}=; path=/; max-age=0`;
+    }
+  },
+  async () => Promise.all((await caches.keys()).map((name) => caches.delete(name))),
+  async () => {
+    for (const { name } of await indexedDB.databases()) if (name) indexedDB.deleteDatabase(name);
+  },
+];
+
 async function forget() {
-  localStorage.clear();
-  sessionStorage.clear();
-  for (const cookie of document.cookie.split('; ')) {
-    // biome-ignore lint/suspicious/noDocumentCookie: every browser has this one.
-    document.cookie = `${cookie.split('=')[0]}=; path=/; max-age=0`;
-  }
-  for (const name of await caches.keys()) await caches.delete(name);
-  for (const { name } of await indexedDB.databases()) if (name) indexedDB.deleteDatabase(name);
+  for (const clear of CLEARINGS)
+    await Promise.resolve()
+      .then(clear)
+      .catch(() => {});
 }
 
 let isConsoleTold = false;

@@ -9,3 +9,6 @@ export const besides = (origin: string, name: string) => {
   const { protocol, port } = new URL(origin);
   return `${protocol}//${name}.localhost${port && `:${port}`}`;
 };
+
+/** What the names of the sandbox's sites end in. */
+export const homeOf = (host: string) => host.replace(/^[\d.]+(?=:|$)/, 'localhost');

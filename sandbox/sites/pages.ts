@@ -178,6 +178,7 @@ export const PAGES: Record<string, Site> = {
             linkCard('Silence', 'Never answers.', '/silence') +
             linkCard('Ten megabytes', 'Of nothing.', '/heavy'),
         ),
+      'POST /heard': () => new Reply(204),
       'GET /circle': () => draw(MIRAGE, '<script>location.href = "/circle?" + Math.random()</script>', false),
       'GET /redirects': () => new Reply(302, '', { location: '/redirects' }),
       'GET /silence': () => new Promise(() => {}),

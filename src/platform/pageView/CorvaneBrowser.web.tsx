@@ -11,7 +11,7 @@ import { LoadingSigns } from './LoadingSigns';
 import type { CorvaneBrowserProps } from './types';
 import { useKeyboard } from './useKeyboard';
 
-const PROGRESS: Record<Phase, number> = { waiting: 0.2, loading: 0.6, done: 1 };
+const PROGRESS: Record<Phase, number> = { waiting: 0.2, loading: 0.6, done: 1, failed: 1 };
 
 export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
   const { url, visit, address, activityIndicatorColor, progressBarColor } = props;
@@ -51,7 +51,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
           sandbox="allow-scripts allow-forms allow-same-origin"
           referrerPolicy="no-referrer"
           onLoad={view.onFrameLoad}
-          style={frameStyle}
+          style={{ ...frameStyle, visibility: phase === 'loading' || phase === 'done' ? 'visible' : 'hidden' }}
         />
       )}
       <LoadingSigns

@@ -7,8 +7,8 @@ import type { Introduction } from './protocol';
 import { shownPage } from './shownPage';
 import type { CorvaneBrowserHandle } from './types';
 
-/** "waiting" until the page says hello. */
-export type Phase = 'waiting' | 'loading' | 'done';
+/** Nothing of a page is seen that has not said hello: nobody knows where it is. */
+export type Phase = 'waiting' | 'loading' | 'done' | 'failed';
 
 interface Host {
   frame(): HTMLIFrameElement | null;
@@ -64,6 +64,7 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
     leave() {
       conversation.end();
       hasGreeted = false;
+      setPhase('waiting');
       awaitHello();
     },
     go(url) {
@@ -107,7 +108,7 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
     clearTimeout(timer);
     timer = undefined;
     isLoading = false;
-    setPhase('done');
+    setPhase('failed');
     if (message) tell('onError', { message });
   }
 

@@ -15,7 +15,7 @@ export function frameAddress(address: string): string {
   const frame = pageFrame();
   const home = homeOf(frame);
   // The explorers' pages and others lie beside the wallet. They answer under any name.
-  if (page.host === home) page.host = `pages.${home}`;
+  if ([home, location.host].includes(page.host)) page.host = `pages.${home}`;
   if (page.host.endsWith(`.${home}`)) return page.href;
   frame.searchParams.set('url', page.href);
   return frame.href;

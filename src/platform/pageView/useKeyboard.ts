@@ -5,7 +5,7 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 
 /** A page may focus a field of its own just as the wallet covers it. */
-const MOST_TRIES = 3;
+const MOST_TRIES = 1;
 const LOOK_EVERY = 100;
 
 function isCovered(frame: Element) {
@@ -16,27 +16,39 @@ function isCovered(frame: Element) {
 export function useKeyboard(frame: RefObject<HTMLIFrameElement | null>, onInsist: () => void) {
   const stop = useEffectEvent(onInsist);
   useEffect(() => {
-    let own: Element | null = null;
+    /** Where the user was typing. */
+    let own: EventTarget | null = null;
     let tries = 0;
-    const takeBack = () => {
+    const note = ({ target }: FocusEvent) => {
+      if (target !== frame.current) own = target;
+    };
+    const giveBack = () => {
+      window.focus();
+      if (own instanceof HTMLElement && own.isConnected) own.focus();
+    };
+    const look = (isTaken = false) => {
       const page = frame.current;
-      if (!page || document.activeElement !== page) own = document.activeElement;
-      else if (!isCovered(page)) tries = 0;
-      else {
+      const { activeElement, body } = document;
+      if (!page) {
+        // It was stopped, and took the keyboard with it.
+        if (tries && activeElement === body) giveBack();
+        tries = 0;
+      } else if (activeElement === page && isCovered(page)) {
         page.blur();
-        window.focus();
-        if (own instanceof HTMLElement && own.isConnected) own.focus();
-        tries += 1;
+        giveBack();
+        if (isTaken) tries += 1;
         if (tries > MOST_TRIES) stop();
-      }
+      } else if (!isCovered(page)) tries = 0;
     };
     // Within the event itself the browser gives nothing back.
-    const look = () => void setTimeout(takeBack);
-    const timer = setInterval(takeBack, LOOK_EVERY);
-    window.addEventListener('blur', look);
+    const lookSoon = () => void setTimeout(look, 0, true);
+    const timer = setInterval(look, LOOK_EVERY);
+    window.addEventListener('blur', lookSoon);
+    document.addEventListener('focusin', note);
     return () => {
       clearInterval(timer);
-      window.removeEventListener('blur', look);
+      document.removeEventListener('focusin', note);
+      window.removeEventListener('blur', lookSoon);
     };
   }, [frame]);
 }

@@ -1,0 +1,25 @@
+import { expect, test, vi } from 'vitest';
+import { frameAddress, shownAddress } from './frames';
+
+vi.stubGlobal('location', { host: '127.0.0.1:8620' });
+const FRAME = 'http://frame.localhost:8620/?url=';
+
+test.for([
+  ['http://shop.localhost:8620/a?b#c', 'http://shop.localhost:8620/a?b#c'],
+  ['https://shop.io/a?b=c&d#e', `${FRAME}https%3A%2F%2Fshop.io%2Fa%3Fb%3Dc%26d%23e`],
+  ['http://shop.localhost:8621/', `${FRAME}http%3A%2F%2Fshop.localhost%3A8621%2F`],
+  ['http://fakelocalhost:8620/', `${FRAME}http%3A%2F%2Ffakelocalhost%3A8620%2F`],
+  // The wallet's own addresses are in no frame.
+  ['http://localhost:8620/node/btc/tx/1', 'http://pages.localhost:8620/node/btc/tx/1'],
+  ['http://127.0.0.1:8620/', 'http://pages.localhost:8620/'],
+] as const)('%s stands in a frame as %s', ([address, framed]) => {
+  expect(frameAddress(address)).toBe(framed);
+});
+
+test("a frame's address tells the page that it shows", () => {
+  expect(shownAddress(frameAddress('https://shop.io/a?b=c&d#e'))).toBe('https://shop.io/a?b=c&d#e');
+  expect(shownAddress(`${FRAME}javascript:alert(1)`)).toBe(`${FRAME}javascript:alert(1)`);
+  expect(shownAddress('http://shop.localhost:8620/?url=https://bank.io')).toBe(
+    'http://shop.localhost:8620/?url=https://bank.io',
+  );
+});
