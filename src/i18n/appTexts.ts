@@ -23,6 +23,9 @@ export const appTexts = {
     failed: 'The account could not be added. Please try again.',
     someFailed: 'Some of the accounts could not be added. Please try again for the rest.',
   },
+  freeze: {
+    closed: 'This TRON network no longer takes the kind of freezing that the wallet knows. Your TRX stay as they are.',
+  },
   send: {
     missingTrx:
       'You need {{amount}} TRX more for this transfer. With less it would fail, and cost you the TRX you have.',

@@ -169,6 +169,13 @@ test('TRX is frozen for another account, votes, earns, and comes back', async ()
   expect((await service.freeze(from))?.energy.delegated).toBe('0');
 });
 
+test('a network that takes no such freezing any more is no riddle', async () => {
+  const message = 'Contract validate error : freeze v2 is open, old freeze is closed';
+  sandbox.steer(BROADCAST, new Reply(200, { result: false, code: 'CONTRACT_VALIDATE_ERROR', message, txid: '00' }));
+  const frozen = service.submitFreeze(PIN, { address: from, amount: '5', resource: RESOURCE.ENERGY });
+  await expect(frozen).rejects.toThrow('no longer takes');
+});
+
 const record = (fields: Partial<Transaction>) =>
   pendingRecord({
     ...{ hash: 'h', assetId: '1', assetName: 'TRX', type: 1, amount: 1234.5, toAddress: to, fromAddress: from },

@@ -31,7 +31,7 @@ import {
   totalNetworkStakingZEL,
 } from '../staking/zel';
 import { BaseChainService, type StakingOptions } from './BaseChainService';
-import { RequestError, refusalOf } from './errors';
+import { ERROR_TYPES, OperationError, RequestError, refusalOf } from './errors';
 import { buildAndHandOver, handOver } from './handOver';
 import { pendingRecord, pendingTransfer } from './pending';
 import { tronRow } from './tronRows';
@@ -64,7 +64,11 @@ const toRequestError = (error: unknown) =>
   new RequestError(error instanceof Error ? error.message : String(error), { cause: error });
 
 const leave = (pin: string, address: string, ...road: [() => Promise<SdkBuild>, (hash: string) => Transaction]) =>
-  buildAndHandOver(pin, { family: COIN.TRX, address }, ...road);
+  buildAndHandOver(pin, { family: COIN.TRX, address }, ...road).catch((error) => {
+    // Networks that took up the second kind of freezing say so.
+    if (/old freeze is closed/.test(String(error))) throw new OperationError(ERROR_TYPES.FREEZE_CLOSED);
+    throw error;
+  });
 
 /** The record of what an address does with its own TRX. */
 const ownRecord = (

@@ -16,6 +16,7 @@ export const ERROR_TYPES = {
   CALC_FEE: 'error@calcFee',
   MISSING_TRX: 'error@missingTrx',
   CONTRACT: 'error@contract',
+  FREEZE_CLOSED: 'error@freezeClosed',
   NOT_SUPPORTED_COUNTRY: 'error@simplexSupportedCountry',
   SIMPLEX_UNKOWN: 'error@simplexGeneralError',
 } as const;
@@ -27,6 +28,7 @@ const MESSAGES: Readonly<Record<string, TextKey>> = {
   [ERROR_TYPES.PENDING_TRANSACTIONS]: 'send.details.pendingTrasactionsError',
   [ERROR_TYPES.CALC_FEE]: 'scanPayment.makePayment.error.calcFeeError',
   [ERROR_TYPES.CONTRACT]: 'send.refusedByContract',
+  [ERROR_TYPES.FREEZE_CLOSED]: 'freeze.closed',
   [ERROR_TYPES.NOT_SUPPORTED_COUNTRY]: 'buyCrypto.quoteOrder.countryError',
   [ERROR_TYPES.SIMPLEX_UNKOWN]: 'buyCrypto.quoteOrder.error',
 };
