@@ -1,0 +1,202 @@
+/** The browser's page view alone, in which strangers try what they like. The page in its place is pageView.harness.tsx. */
+import { mkdtempSync, rmSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Frame, Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { startSandbox } from '../sandbox';
+import { besides } from '../sandbox/sites/names';
+import { runExpo } from '../scripts/build.mjs';
+import { test as base } from './harness';
+import type { Harness } from './pageView.harness';
+
+declare global {
+  interface Window {
+    view: Harness;
+  }
+}
+
+const ACCOUNT = 'TUEZSdKsoDHQMeZwihtdoBiN46zxhGWYdH';
+
+async function buildHarness() {
+  const folder = mkdtempSync(join(tmpdir(), 'pelora-view-'));
+  const { code, output } = await runExpo(['export', '--platform', 'web', '--output-dir', folder], {
+    env: { CI: '1', START: 'e2e/pageView.harness.tsx' },
+  });
+  if (code !== 0) throw new Error(output);
+  return folder;
+}
+
+const test = base
+  // biome-ignore lint/correctness/noEmptyPattern: Vitest reads here which fixtures are needed.
+  .extend('sandbox', { scope: 'file' }, async ({}, { onCleanup }) => {
+    const folder = await buildHarness();
+    const sandbox = await startSandbox({ staticFolder: folder });
+    rmSync(folder, { recursive: true });
+    onCleanup(sandbox.close);
+    return sandbox;
+  })
+  /** A server that isn't the sandbox: pages there bring no wallet script. */
+  .extend('other', { scope: 'file' }, async ({ sandbox }, { onCleanup }) => {
+    const tidepool = besides(sandbox.url, 'tidepool');
+    const claim = (type: string) => `top.postMessage('{"load":"1","type":"${type}","id":1,"url":"${tidepool}/"}','*');`;
+    const server = createServer(({ url }, response) => {
+      if (url === '/away') response.writeHead(302, { location: tidepool });
+      else response.writeHead(200, { 'content-type': 'text/html' });
+      response.end(`<h1>Other</h1><a href="${tidepool}">Leave</a><script>${claim('hello')}${claim('sign')}</script>`);
+    }).listen(0);
+    onCleanup(() => void server.close());
+    return `http://other.localhost:${(server.address() as AddressInfo).port}`;
+  })
+  .extend('view', async ({ browser, sandbox }, { onCleanup }) => {
+    const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
+    onCleanup(() => context.close());
+    const page = await context.newPage();
+    await page.goto(`${sandbox.url}/`);
+    await page.evaluate((address) => window.view.set({ address }), ACCOUNT);
+    return createDriver(page, (name, path = '/') => besides(sandbox.url, name) + path);
+  });
+
+function createDriver(page: Page, at: (site: string, path?: string) => string) {
+  const log = () => page.evaluate(() => JSON.parse(JSON.stringify(window.view.log)) as Harness['log']);
+  const told = async (event: string) => (await log()).filter(([name]) => name === event).map(([, payload]) => payload);
+  const driver = {
+    page,
+    at,
+    told,
+    error: page.getByTestId('error'),
+    site: () => page.frames().find((frame) => frame.parentFrame() === page.mainFrame()) as Frame,
+    set: (changes: Partial<Parameters<Harness['set']>[0]>) => page.evaluate((next) => window.view.set(next), changes),
+    command: (name: 'goBack' | 'goForward' | 'reload') => page.evaluate((one) => window.view.handle?.[one](), name),
+    /** The address that the view would show. */
+    shows: (url: string) =>
+      expect.poll(async () => (await told('place')).at(-1), { timeout: 15_000 }).toMatchObject({ url }),
+    async open(url: string) {
+      await page.evaluate((next) => {
+        window.view.log.length = 0;
+        window.view.set({ url: next });
+      }, url);
+    },
+    /** Opens a site of the sandbox and waits until it is there. */
+    async visit(name: string, path?: string) {
+      await driver.open(at(name, path));
+      await expect.poll(() => told('end'), { timeout: 15_000 }).toEqual([at(name, path)]);
+      return driver.site();
+    },
+  };
+  return driver;
+}
+
+test('the view knows where it is, whatever the pages say', async ({ view, other }) => {
+  const { open, shows, error, visit, told } = view;
+  await open(other);
+  await shows(`${other}/`);
+  await view.page.frameLocator('iframe').frameLocator('iframe').getByText('Leave').click();
+  await error.getByText('tidepool').waitFor();
+
+  await open(`${other}/away`);
+  await error.getByText('tidepool').waitFor();
+  await shows(`${other}/away`);
+
+  // A page may lead there, and may not take anything along.
+  const tidepool = await visit('tidepool');
+  await tidepool.evaluate((url) => window.setTimeout(() => location.assign(url)), other);
+  await shows(`${other}/`);
+  await (await visit('tidepool')).evaluate((url) => {
+    document.body.innerHTML = `<form method="post" action="${url}"></form>`;
+    document.forms[0]?.submit();
+  }, other);
+  await error.waitFor();
+  expect((await told('start')).at(-1)).toBe(other);
+
+  // The wallet itself is in no frame.
+  await open(view.page.url());
+  await error.waitFor();
+  expect(new URL(view.site().url()).host).not.toBe(new URL(view.page.url()).host);
+  await visit('tidepool');
+  await expect.poll(() => error.count()).toBe(0);
+  expect(await told('sign')).toEqual([]);
+});
+
+test('a page that lies is asked for as what it is, once', async ({ view }) => {
+  const { at, told, visit } = view;
+  const ask = async (button: string) => {
+    const page = await visit('mirage');
+    await page.click(button);
+    return page;
+  };
+  await ask('#named');
+  await expect.poll(() => told('sign')).toMatchObject([{ url: at('mirage') }]);
+
+  const page = await ask('#twice');
+  await expect.poll(() => told('sign')).toHaveLength(1);
+  await view.page.waitForTimeout(500);
+  expect(await told('sign')).toHaveLength(1);
+  await page.evaluate(() => location.reload());
+  await expect.poll(() => told('gone')).toHaveLength(1);
+
+  const outer = await ask('#within');
+  await outer.getByText('Asked from within').waitFor();
+  expect(await told('sign')).toEqual([]);
+
+  await ask('#leave');
+  await view.shows(at('tidepool'));
+  expect(await told('gone')).toHaveLength(1);
+  expect(await view.site().locator('output').allTextContents()).toEqual(['', '', '', '']);
+});
+
+test('what is typed for the wallet reaches no page', async ({ view, sandbox }) => {
+  const { page } = view;
+  const pin = page.getByTestId('pin');
+  await (await view.visit('mirage')).click('#keys');
+  await view.set({ isAsking: true });
+  await pin.waitFor();
+  // Nobody types faster.
+  await page.waitForTimeout(300);
+  await page.keyboard.type('482913', { delay: 80 });
+  expect(await pin.inputValue()).toBe('482913');
+  expect(sandbox.requests('POST /heard')).toEqual([]);
+  await view.set({ isAsking: false });
+  await view.error.getByText('keyboard').waitFor();
+});
+
+test.for([
+  ['opens alerts for ever', '#alerts'],
+  ['never stops talking', '#flood'],
+  ['leads in circles', '[href="/circle"]'],
+  ['never answers', '[href="/silence"]'],
+  ['is ten megabytes long', '[href="/heavy"]'],
+] as const)('a page that %s can be left', async ([, button], { view }) => {
+  await (await view.visit('mirage')).click(button, { noWaitAfter: true });
+  await view.page.waitForTimeout(1000);
+  await view.visit('tidepool');
+  expect(await view.site().getByText(ACCOUNT).isVisible()).toBe(true);
+});
+
+test('the way leads back and forth, and the button of the browser to the wallet', async ({ view }) => {
+  const { at, page, shows, command } = view;
+  const lantern = await view.visit('lanternscan');
+  await lantern.click('[href="/blocks"]');
+  await shows(at('lanternscan', '/blocks'));
+  await view.site().click('[href="/"]');
+  await shows(at('lanternscan'));
+  await command('goBack');
+  await shows(at('lanternscan', '/blocks'));
+  await view.site().evaluate(() => history.back());
+  await shows(at('lanternscan'));
+  await command('goForward');
+  await shows(at('lanternscan', '/blocks'));
+  // Each press is the wallet's to answer, and none falls into what the pages have left.
+  const before = view.site().url();
+  await page.goBack();
+  expect(view.site().url()).toBe(before);
+  expect(await page.evaluate(() => history.state)).toHaveProperty('openedAt');
+
+  await view.visit('lanternscan');
+  await view.site().click('[target="_blank"]');
+  await expect.poll(() => view.told('open')).toEqual([at('orchard')]);
+  await view.site().click('#close');
+  await expect.poll(() => view.told('wallet')).toHaveLength(1);
+});
