@@ -1,15 +1,7 @@
 /** The Ethereum provider of EIP-1193, announced as EIP-6963 has it. */
-import { createProvider, offer, ProviderError, UNAUTHORIZED } from './provider';
-import { ask } from './wire';
+import { call, createProvider, offer, ProviderError, UNAUTHORIZED } from './provider';
 
 const ICON = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 256 256"><linearGradient id="a" x2="1" y2="1"><stop stop-color="#EE3F71"/><stop offset="1" stop-color="#7D3FF1"/></linearGradient><rect width="256" height="256" rx="56" fill="url(#a)"/><path fill="#fff" transform="translate(30.7 34.6) scale(.76)" d="M44 112A84 84 0 1 1 128 196A18 18 0 0 1 128 160A48 48 0 1 0 80 112V208A18 18 0 0 1 44 208ZM128 90A22 22 0 1 0 128 134A22 22 0 1 0 128 90Z"/></svg>`;
-
-interface Reply {
-  result?: unknown;
-  error?: { code?: number; message?: string; data?: unknown } | string | null;
-}
-
-const REJECTED = 4001;
 
 /** Where a request names the account that is to sign. */
 const SIGNERS: Record<string, (params: readonly unknown[]) => unknown> = {
@@ -33,10 +25,7 @@ export function offerEthereum() {
       const signer = SIGNERS[method]?.(params as readonly unknown[]);
       if (method in SIGNERS && !account) throw new ProviderError(UNAUTHORIZED, 'No account of Ethereum is chosen.');
       if (signer && !same(signer, account)) throw new ProviderError(UNAUTHORIZED, 'Another account is chosen.');
-      const { result, error } = (await ask({ type: 'call', method, params })) as Reply;
-      if (!error) return result;
-      const { code = REJECTED, message, data } = typeof error === 'string' ? { message: error } : error;
-      throw new ProviderError(code, message ?? 'The wallet refused.', data);
+      return call(method, params);
     },
   });
   offer('ethereum', provider);

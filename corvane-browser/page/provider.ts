@@ -1,6 +1,6 @@
 /** What the providers of both chains share: the accounts, the chain, the events and the errors of EIP-1193. */
 import type { Introduction } from '../../src/platform/pageView/protocol';
-import { given, listen } from './wire';
+import { ask, given, listen } from './wire';
 
 export class ProviderError extends Error {
   override name = 'ProviderRpcError';
@@ -17,6 +17,21 @@ export class ProviderError extends Error {
 export const UNAUTHORIZED = 4100;
 export const UNSUPPORTED = 4200;
 const UNKNOWN_CHAIN = 4902;
+
+const REJECTED = 4001;
+
+interface Reply {
+  result?: unknown;
+  error?: { code?: number; message?: string; data?: unknown } | string | null;
+}
+
+/** Asks the wallet for what the page's script can't do by itself. */
+export async function call(method: string, params: unknown): Promise<unknown> {
+  const { result, error } = (await ask({ type: 'call', method, params })) as Reply;
+  if (!error) return result;
+  const { code = REJECTED, message, data } = typeof error === 'string' ? { message: error } : error;
+  throw new ProviderError(code, message ?? 'The wallet refused.', data);
+}
 
 interface Request {
   method: string;

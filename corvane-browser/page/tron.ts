@@ -1,7 +1,6 @@
 /** TRON: the `tronWeb` that pages expect, with the wallet's account and signer, and the requests of TIP-1193. */
 import type { TronWeb } from 'tronweb';
-import type { Introduction } from '../../src/platform/pageView/protocol';
-import { createProvider, offer, ProviderError, UNSUPPORTED } from './provider';
+import { call, createProvider, offer, ProviderError, UNSUPPORTED } from './provider';
 import { ask, given, listen } from './wire';
 
 interface CallData {
@@ -11,9 +10,13 @@ interface CallData {
 const isTron = (address: string) => /^T\w{33}$/.test(address);
 
 /** Runs the library at the first look at `tronWeb`: it is large, and most pages never do. */
-function createTronWeb(tronNode: string): TronWeb {
-  const { TronWeb } = require('tronweb') as typeof import('tronweb');
-  const tronWeb = new TronWeb({ fullHost: tronNode });
+function createTronWeb(): TronWeb {
+  const { TronWeb, providers } = require('tronweb') as typeof import('tronweb');
+  // Its address is never asked: the wallet does that.
+  const node = new providers.HttpProvider('https://node.example');
+  node.request = (path: string, payload: object = {}, method = 'get') =>
+    call('tron_request', [path.replace(/^\//, ''), payload, method.toLowerCase()]) as never;
+  const tronWeb = new TronWeb({ fullNode: node, solidityNode: node, eventServer: node });
   const { trx, transactionBuilder } = tronWeb;
   /** Names of the methods that the page calls, by the first four bytes of their calls. The wallet checks them. */
   const methods = new Map<string, string>();
@@ -62,20 +65,19 @@ function createTronWeb(tronNode: string): TronWeb {
 }
 
 export function offerTron() {
-  let introduction: Introduction | undefined = given;
+  let address = given?.address ?? '';
   let tronWeb: TronWeb | undefined;
 
   function update() {
-    if (!tronWeb || !introduction) return;
-    const { address } = introduction;
+    if (!tronWeb) return;
     if (isTron(address)) tronWeb.setAddress(address);
     else tronWeb.defaultAddress = { hex: false, base58: false };
     Object.assign(tronWeb, { ready: isTron(address) });
   }
 
   function look() {
-    if (!tronWeb && introduction) {
-      tronWeb = createTronWeb(introduction.tronNode);
+    if (!tronWeb) {
+      tronWeb = createTronWeb();
       update();
     }
     return tronWeb;
@@ -83,7 +85,7 @@ export function offerTron() {
 
   listen((message) => {
     if (message.type !== 'welcome') return;
-    introduction = message;
+    address = message.address;
     update();
   });
   const provider = createProvider({

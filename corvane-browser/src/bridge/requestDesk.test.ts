@@ -124,6 +124,10 @@ test('reading calls go to the node, unknown ones nowhere, the others to the sign
   expect(heard.eth_getBalance).toEqual({ result: '0x1bc16d674ec80000', error: null });
   await call('eth_call', [{ to: USDT, data: '0x00' }, 'latest']);
   expect(heard.eth_call).toEqual(refusal(3));
+  await call('tron_request', ['wallet/getaccount', { address: TRON, visible: true }, 'post']);
+  expect(heard.tron_request).toMatchObject({ result: { address: TRON } });
+  await call('tron_request', ['wallet/../../eth-rpc', {}, 'post']);
+  expect(heard.tron_request).toEqual(refusal(4200));
   sandbox.steer('/node/eth-rpc', new Reply(502));
   await call('eth_blockNumber');
   expect(heard.eth_blockNumber).toEqual(refusal(-32603));

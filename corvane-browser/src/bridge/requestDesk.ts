@@ -12,7 +12,7 @@ import {
   type PageCall,
   type ReplyToPage,
 } from '../types';
-import { BUSY, CallError, sortCall, UNAUTHORIZED } from './ethereumCalls';
+import { BUSY, CallError, sortCall, UNAUTHORIZED } from './pageCalls';
 
 type Host = Pick<BrowserProviderProps, 'address' | 'onSign' | 'onRequestAction' | 'onRequestGone'>;
 

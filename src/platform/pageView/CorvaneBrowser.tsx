@@ -5,7 +5,6 @@
 import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import WebView from 'react-native-webview';
-import { setting } from '@/config/settings';
 import { deviceOS } from '../device';
 import { originOf } from './conversation';
 import { LoadingSigns } from './LoadingSigns';
@@ -50,7 +49,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
   }, [visit]);
   useImperativeHandle(ref, () => view.handle, []);
 
-  const introduction = JSON.stringify({ address, devMode, tronNode: setting('TRON_NODE') });
+  const introduction = JSON.stringify({ address, devMode });
   const isPage = originOf(addressOf(url)) !== null;
   return (
     <View style={styles.fill}>

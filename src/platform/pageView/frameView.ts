@@ -1,5 +1,4 @@
 /** What the browser's page view does: which frame stands there, where it is, and the way back. */
-import { setting } from '@/config/settings';
 import { layGuard } from '../back.web';
 import { createConversation, originOf, type Tell } from './conversation';
 import { frameAddress, shownAddress } from './frames';
@@ -16,7 +15,7 @@ interface Host {
   show(address: string): void;
   setPhase(phase: Phase): void;
   tell: Tell;
-  introduce(): Omit<Introduction, 'tronNode'>;
+  introduce(): Introduction;
 }
 
 /** Milliseconds in which the next page says hello. */
@@ -48,7 +47,7 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
       if (name === 'onLoadStart') setPhase('loading');
       tell(name, payload);
     },
-    introduce: () => ({ ...introduce(), tronNode: setting('TRON_NODE') }),
+    introduce,
     place,
     arrive(url, isStep) {
       const isNext = isStep && !isFresh;

@@ -1,6 +1,5 @@
 /** What the phones' page view does with what the system and the page tell it. */
 import { randomUUID } from 'expo-crypto';
-import { setting } from '@/config/settings';
 import { createConversation, originOf, type Tell } from './conversation';
 import type { Introduction, ViewMessage } from './protocol';
 import { shownPage } from './shownPage';
@@ -19,7 +18,7 @@ interface SystemView {
 interface Host {
   system(): SystemView | null;
   tell: Tell;
-  introduce(): Omit<Introduction, 'tronNode'>;
+  introduce(): Introduction;
   /** Makes a new system view: the process behind this one has ended. */
   renew(): void;
 }
@@ -43,7 +42,7 @@ export function createPhoneView({ system, tell, introduce, renew }: Host) {
   const conversation = createConversation({
     say,
     tell,
-    introduce: () => ({ ...introduce(), tronNode: setting('TRON_NODE') }),
+    introduce,
     place: () => place,
     arrive(url) {
       place = { ...place, url };

@@ -7,7 +7,6 @@
 export interface Introduction {
   /** Of the current account, whatever its chain. */
   address: string;
-  tronNode: string;
   /** The page's console is told to the view. */
   devMode: boolean;
 }
@@ -22,7 +21,7 @@ export type PageMessage =
   | { type: 'about'; title: string; description: string; images: string[]; favicons: string[] }
   /** A TRON transaction, or a message in hexadecimal. */
   | { type: 'sign'; id: number; data: unknown; version?: 2 }
-  /** A call of the Ethereum provider. */
+  /** A call that the page's provider can't answer by itself. */
   | { type: 'call'; id: number; method: string; params: unknown }
   /** In a window of its own. */
   | { type: 'open'; url: string }

@@ -52,7 +52,7 @@ export interface CorvaneBrowserProps {
   progressBarColor?: string;
   /** Asks to sign for TRON: `message` is the JSON of an `eventId`, the `data` and perhaps a `version`. */
   onSign?: (event: PageEvent<{ message: string }>) => void;
-  /** A call of the Ethereum provider that it can't answer by itself: `payload` is its JSON. */
+  /** A call that the page's providers can't answer by themselves: `payload` is its JSON. */
   onRequestAction?: (event: PageEvent<{ payload: string }>) => void;
   onRedirectToWallet?: (event: PageEvent<object>) => void;
   /** A page begins: whoever asked before is gone. */

@@ -1,0 +1,100 @@
+/** What becomes of the calls that pages make: a node answers them, or the sign card takes them. */
+import { setting } from '@/config/settings';
+import { limitedFetch } from '@/utils/http';
+import type { PageCall } from '../types';
+
+/** Answered by the Ethereum node. Whatever isn't here or below, the wallet doesn't do. */
+const READING = new Set([
+  'eth_blockNumber',
+  'eth_call',
+  'eth_estimateGas',
+  'eth_feeHistory',
+  'eth_gasPrice',
+  'eth_getBalance',
+  'eth_getBlockByHash',
+  'eth_getBlockByNumber',
+  'eth_getBlockTransactionCountByHash',
+  'eth_getBlockTransactionCountByNumber',
+  'eth_getCode',
+  'eth_getLogs',
+  'eth_getStorageAt',
+  'eth_getTransactionByHash',
+  'eth_getTransactionCount',
+  'eth_getTransactionReceipt',
+  'eth_maxPriorityFeePerGas',
+  'eth_syncing',
+  'web3_clientVersion',
+]);
+
+const SIGNING = /^(eth_sendTransaction|personal_sign|eth_sign|eth_signTypedData(_v[34])?|personal_ecRecover)$/;
+
+export class CallError extends Error {
+  constructor(
+    readonly code: number,
+    message: string,
+    readonly data?: unknown,
+  ) {
+    super(message);
+  }
+}
+
+export const UNAUTHORIZED = 4100;
+export const UNSUPPORTED = 4200;
+export const BUSY = -32002;
+const NODE_FAILED = -32603;
+
+const postJson = (body: unknown): RequestInit => ({
+  method: 'POST',
+  headers: { 'Content-Type': 'application/json' },
+  body: JSON.stringify(body),
+});
+
+/** Pages can't ask by themselves: most nodes answer no page of another site. */
+async function askServer(address: string, init?: RequestInit): Promise<unknown> {
+  const response = await limitedFetch(address, init).catch(() => null);
+  const answer = await response?.json().catch(() => null);
+  if (!answer) throw new CallError(NODE_FAILED, 'The node did not answer.');
+  return answer;
+}
+
+async function askEthereum(method: string, params: readonly unknown[]): Promise<unknown> {
+  const answer = await askServer(setting('ETH_NODE'), postJson({ jsonrpc: '2.0', id: 1, method, params }));
+  const { error, result } = answer as {
+    result?: unknown;
+    error?: { code?: number; message?: string; data?: unknown };
+  };
+  if (error) throw new CallError(error.code ?? NODE_FAILED, error.message ?? 'The node refused.', error.data);
+  return result;
+}
+
+/** The node's HTTP interface, and nothing else of its server. */
+async function askTron([path, payload, verb]: readonly unknown[]): Promise<unknown> {
+  if (!/^(wallet|walletsolidity)\/\w+$/.test(String(path)))
+    throw new CallError(UNSUPPORTED, `No ${path} on this node.`);
+  const address = `${setting('TRON_NODE')}/${path}`;
+  if (verb === 'post') return askServer(address, postJson(payload));
+  const query = new URLSearchParams(Object.entries(Object(payload)).map(([name, value]) => [name, String(value)]));
+  return askServer(`${address}?${query}`);
+}
+
+/**
+ * Answers the call as the sign card takes it, or null once `answer` was given what the node says. Fails with what the page
+ * is to hear.
+ */
+export async function sortCall(call: PageCall, answer: (result: unknown) => void): Promise<PageCall | null> {
+  const { method } = call;
+  const params = Array.isArray(call.params) ? call.params : [];
+  if (READING.has(method)) {
+    answer(await askEthereum(method, params));
+    return null;
+  }
+  if (method === 'tron_request') {
+    answer(await askTron(params));
+    return null;
+  }
+  if (!SIGNING.test(method)) throw new CallError(UNSUPPORTED, `The wallet does not know ${method}.`);
+  const [transaction] = params;
+  if (method !== 'eth_sendTransaction' || Object(transaction).gas) return { ...call, params };
+  const gas = await askEthereum('eth_estimateGas', [transaction]);
+  return { ...call, params: [{ ...Object(transaction), gas }] };
+}
