@@ -37,17 +37,23 @@ test('a file holds what was written before the page was left, in order', async (
   for (const path of ['one', 'other', 'none']) expect(await next.read(path)).toEqual(await memory.read(path));
 });
 
-test('what the browser refuses is kept until it takes it; meanwhile nothing more can be written', async () => {
+const refuse = (name: string) => () => {
+  throw new DOMException('No room', name);
+};
+
+test.each([
+  ['refuses', () => vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(refuse('QuotaExceededError'))],
+  // As Chromium does when the disk is full.
+  ['closes', () => vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementation(refuse('InvalidStateError'))],
+])('what a browser %s is kept until it takes it; meanwhile nothing more can be written', async (name, fill) => {
   const page = await openPage();
-  await page.read('full');
-  const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
-    throw new Error('No room');
-  });
-  page.append('full', 'first');
+  await page.read(name);
+  const full = fill();
+  page.append(name, 'first');
   await expect(page.flush()).rejects.toThrow('does not store');
-  expect(() => page.append('full', 'refused')).toThrow('does not store');
-  put.mockRestore();
-  await vi.waitFor(() => page.append('full', 'second'));
+  expect(() => page.append(name, 'refused')).toThrow('does not store');
+  full.mockRestore();
+  await vi.waitFor(() => page.append(name, 'second'));
   await page.flush();
-  expect(await page.read('full')).toEqual(['first', 'second']);
+  expect(await page.read(name)).toEqual(['first', 'second']);
 });
