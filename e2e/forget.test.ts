@@ -99,3 +99,30 @@ test('a reset that was cut short is finished at the next start', async ({ openWa
   expect(await storedData(next)).not.toContain(TRON);
   errors.length = 0;
 });
+
+test('a wallet whose records are damaged opens without them', async ({ openWallet }) => {
+  const page = await openWallet();
+  await restoreWallet(page);
+  await page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        const opening = indexedDB.open('pelora-records');
+        opening.onsuccess = () => {
+          const texts = opening.result.transaction('texts', 'readwrite').objectStore('texts');
+          for (const path of ['Realm.accounts2', 'Realm.globalStatus']) {
+            texts.delete(IDBKeyRange.bound([path], [path, []]));
+            texts.put('#1.1\n109', [path, 1]);
+          }
+          texts.transaction.oncomplete = resolve;
+        };
+      }),
+  );
+  await page.reload();
+  for (const file of ['Realm.accounts2', 'Realm.globalStatus']) {
+    await page.getByText(`${file} cannot be read`).waitFor();
+    await saveScreenshot(page, 'damaged');
+    await press(page, 'Open without this file');
+  }
+  await typePin(page);
+  await page.getByText('11 accounts').waitFor();
+});

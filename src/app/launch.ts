@@ -7,6 +7,7 @@ import { dismissAllModals } from '@/platform/navigation/navigation';
 import { setOpeners } from '@/store/openers';
 import { finishReset } from '@/store/resetWallet';
 import { getRef } from '@/wallet/referrals';
+import { findWalletWithoutSettings } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 import { initLanguages } from './initLanguages';
 import { openContactForm } from './openers';
@@ -24,6 +25,7 @@ export async function launch() {
   registerScreens();
   setOpeners({ pinModal, openContactForm, dismissAllModals, restoreLostWallet });
   followScreens();
+  await findWalletWithoutSettings();
   await finishReset();
   await Promise.all([
     takeReferral(),

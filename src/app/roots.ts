@@ -53,6 +53,7 @@ export async function appInit() {
 
 async function openWallet(pin: string) {
   const controller = await getSecretsController();
+  await controller.bringBackAccounts(pin);
   controller.runCoinMigration(pin);
   await controller.runReferralMigration();
   await appendBottomTabs();

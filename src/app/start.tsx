@@ -9,7 +9,7 @@ import { type ReactNode, useEffect, useSyncExternalStore } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { DATABASE_FILES } from '@/config/databaseFiles';
 import { logError } from '@/config/logging';
-import { readDatabaseFiles } from '@/platform/database';
+import { readDatabaseFiles, UnreadableFile } from '@/platform/database';
 import { fileDriver } from '@/platform/database/fileDriver';
 import { observedValue } from '@/platform/observedValue';
 import { keepUpright } from '@/platform/orientation';
@@ -36,10 +36,18 @@ export function start() {
   load()
     .catch((error: Error) => {
       logError('navigation_error', error);
-      return <Notice message={error.message} onRetry={restartApp} />;
+      const isDamaged = error instanceof UnreadableFile && error.isDamaged;
+      const goOn = isDamaged ? () => openWithout(error.path) : undefined;
+      return <Notice message={error.message} onRetry={restartApp} onGoOn={goOn} />;
     })
     .then(face.set);
   registerRootComponent(Start);
+}
+
+/** The keys lie elsewhere: with them the accounts come back. */
+async function openWithout(path: string) {
+  await fileDriver.discard(path).catch((error) => logError('navigation_error', error));
+  await restartApp();
 }
 
 function Start() {
@@ -51,15 +59,26 @@ function Start() {
 }
 
 /** In the device's own font, in English: there may be no others. */
-const Notice = ({ message, onRetry }: { message: string; onRetry?: () => void }) => (
+const Notice = ({ message, onRetry, onGoOn }: { message: string; onRetry?: () => void; onGoOn?: () => void }) => (
   <View style={styles.screen}>
     <Text style={styles.text}>{message}</Text>
-    {onRetry && (
-      <Pressable role="button" onPress={onRetry} style={styles.button}>
-        <Text style={styles.text}>Try again</Text>
-      </Pressable>
+    {onRetry && <NoticeButton text="Try again" onPress={onRetry} />}
+    {onGoOn && (
+      <>
+        <Text style={styles.text}>
+          Your keys are safe: they are not in this file. Without it the wallet opens with its accounts, but your own
+          names and settings in it are gone.
+        </Text>
+        <NoticeButton text="Open without this file" onPress={onGoOn} />
+      </>
     )}
   </View>
+);
+
+const NoticeButton = ({ text, onPress }: { text: string; onPress: () => void }) => (
+  <Pressable role="button" onPress={onPress} style={styles.button}>
+    <Text style={styles.text}>{text}</Text>
+  </Pressable>
 );
 
 const styles = StyleSheet.create({

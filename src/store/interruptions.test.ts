@@ -88,13 +88,15 @@ async function start() {
     read: async (path) => phone.records.get(path) ?? [],
     append: (path, text) => phone.write(() => phone.records.set(path, [...(phone.records.get(path) ?? []), text])),
     replace: (path, text) => phone.write(() => phone.records.set(path, [text])),
+    discard: async () => {},
     flush: async () => {},
   });
-  const { SecretsController, tryToOpenStore } = await import('@/wallet/secretsController');
+  const { SecretsController, findWalletWithoutSettings, tryToOpenStore } = await import('@/wallet/secretsController');
   const { openAccountsStore } = await import('@/wallet/accountsStore');
   const { Contact, openContactsStore } = await import('@/wallet/contactsStore');
   const { statusStore } = await import('@/wallet/status/statusStore');
   const { hardResetWalletData, finishReset } = await import('./resetWallet');
+  await findWalletWithoutSettings();
   await finishReset();
   const controller = new SecretsController();
   return {

@@ -5,7 +5,7 @@ import { afterAll, afterEach, expect, test, vi } from 'vitest';
 const connection = { onLine: true };
 vi.stubGlobal('navigator', connection);
 const sandbox = await startWalletSandbox();
-const { SecretsController, tryToOpenStore } = await import('./secretsController');
+const { SecretsController, findWalletWithoutSettings, tryToOpenStore } = await import('./secretsController');
 const { openAccountsStore } = await import('./accountsStore');
 const { openContactsStore, Contact } = await import('./contactsStore');
 const { statusStore } = await import('./status/statusStore');
@@ -108,6 +108,21 @@ test('an account whose row is missing gets it; one whose row cannot be written l
     'showOnHome',
   );
   expect((await walletSdk.listAccounts(PIN, 5)).map(({ vaultNumber }) => vaultNumber)).toEqual([0]);
+});
+
+test('accounts come back from the key store when their file was lost, and the wallet when its settings were', async () => {
+  await controller.restoreDefaultAccounts(PIN, WORDS);
+  const before = accounts().map(({ name, address }) => [name, address]);
+  await openAccountsStore().deleteAll();
+  await controller.bringBackAccounts(PIN);
+  expect(accounts().map(({ name, address }) => [name, address])).toEqual(before);
+
+  await findWalletWithoutSettings();
+  expect(statusStore.isActive, 'settings that say so count').toBe(false);
+  await statusStore.deleteAll();
+  await findWalletWithoutSettings();
+  expect(statusStore.isActive).toBe(true);
+  statusStore.isActive = false;
 });
 
 test('the remote address book keeps what this phone never saw, and loses what was deleted here', async () => {

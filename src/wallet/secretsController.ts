@@ -76,6 +76,18 @@ export async function tryToOpenStore(pin: string): Promise<boolean> {
   return false;
 }
 
+/**
+ * Settings that were never written beside a key store have been lost, not never made: the wallet is here all the same,
+ * and no new one may take its place. To be called before anything else looks at them.
+ */
+export async function findWalletWithoutSettings() {
+  if (statusStore.findByKey('1')) return;
+  const isThere = await walletSdk.hasKeyStore().catch(() => true);
+  if (isThere) statusStore.change({ isActive: true, areTokensOutstanding: true });
+}
+
+const mainAccountName = (coin: CoinId) => `${tickerOf(coin)} Main Account`;
+
 export class SecretsController {
   static corvanePath = (vaultNumber = 0) => `44'/195'/${vaultNumber}'`;
 
@@ -128,7 +140,7 @@ export class SecretsController {
   ): Promise<Account2> {
     try {
       const account = await this.addToStores(pin, coin, type, derivation(coin, vaultNumber, withCorvanePath), {
-        name: `${tickerOf(coin)} Main Account`,
+        name: mainAccountName(coin),
         showOnHome: true,
         createdAt: Date.now(),
       });
@@ -258,6 +270,27 @@ export class SecretsController {
       }
     } catch (error) {
       throw new AccountMnemonicError(messageOf(error));
+    }
+  }
+
+  /** The key store knows its accounts, also when their file was lost. Names that the user gave are gone. */
+  async bringBackAccounts(pin: string) {
+    const store = openAccountsStore();
+    if (store.allObjects().length > 0) return;
+    try {
+      const accounts = await walletSdk.listAccounts(pin);
+      for (const [index, { address, type, chain: family, vaultNumber }] of accounts.entries()) {
+        const kind = type === ACCOUNT_TYPE.READONLY ? 'Watch' : 'Account';
+        const name = vaultNumber === 0 ? mainAccountName(family) : `${kind} ${store.addresses(family).length + 1}`;
+        await store.create({
+          ...{ id: `${family}-${address}`, address, name, alias: formatAlias(name), type, family },
+          ...{ hide: false, showOnHome: true, createdAt: Date.now() + index },
+        });
+      }
+      statusStore.change({ areTokensOutstanding: true });
+      statusStore.initExplainFee();
+    } catch (error) {
+      logError('pelora_create_default_accounts', error);
     }
   }
 

@@ -1,5 +1,5 @@
 /** Database files of a phone. A write block is stored when it ends. */
-import { openDatabaseSync } from 'expo-sqlite';
+import { deleteDatabaseSync, openDatabaseSync } from 'expo-sqlite';
 import { createSqliteDriver } from './sqliteDriver';
 
-export const fileDriver = createSqliteDriver((path) => openDatabaseSync(path));
+export const fileDriver = createSqliteDriver((path) => openDatabaseSync(path), deleteDatabaseSync);

@@ -5,7 +5,7 @@
 import type { DBSchema } from 'idb';
 import { browserDatabase } from '../browserDatabase';
 import { showAlert } from '../dialogs';
-import { type FileDriver, unreadable } from './files';
+import { type FileDriver, UnreadableFile } from './files';
 
 const NAME = 'pelora-records';
 /** A page that was just left may need a moment to go. */
@@ -30,13 +30,17 @@ const sending = new Set<Promise<void>>();
 let failure: unknown;
 let retry: ReturnType<typeof setTimeout>;
 
+class RecordsLost extends Error {
+  override readonly message = 'this browser has lost it';
+}
+
 const records = browserDatabase<Records>(
   NAME,
   (fresh) => void fresh.createObjectStore('texts'),
   async (db) => {
     const keys = await db.getAllKeys('texts');
     // Some browsers throw away a damaged database and go on with an empty one.
-    if (keys.length === 0 && localStorage.getItem(NAME)) throw new Error('this browser has lost it');
+    if (keys.length === 0 && localStorage.getItem(NAME)) throw new RecordsLost();
     lastNumber = keys.reduce((highest, [, number]) => Math.max(highest, number), lastNumber);
   },
 );
@@ -128,11 +132,16 @@ export const fileDriver: FileDriver = {
     try {
       return await records((db) => db.getAll('texts', IDBKeyRange.bound([path], [path, []])));
     } catch (error) {
-      throw unreadable(path, error);
+      throw new UnreadableFile(path, error instanceof RecordsLost, error);
     }
   },
   append: (path, text) => add(path, text, false),
   replace: (path, text) => add(path, text, true),
+  async discard(path) {
+    // Otherwise an empty database would be taken for a lost one.
+    localStorage.removeItem(NAME);
+    await records((db) => db.delete('texts', IDBKeyRange.bound([path], [path, []])));
+  },
   async flush() {
     while (sending.size > 0) await Promise.all(sending);
     if (failure) throw refusal();

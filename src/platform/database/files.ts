@@ -19,6 +19,8 @@ export interface FileDriver {
   append(path: string, text: string): void;
   /** Puts one text in the place of all, of which the device keeps nothing. */
   replace(path: string, text: string): void;
+  /** Removes a file that can't be read. */
+  discard(path: string): Promise<void>;
   /** Resolves when all that was handed over is stored; fails when the device refuses it. */
   flush(): Promise<void>;
 }
@@ -48,10 +50,17 @@ let driver: FileDriver;
 const contents = new Map<string, Content>();
 const opened = new Map<string, Opened>();
 
-export const unreadable = (path: string, cause: unknown) =>
-  new Error(`The wallet's file ${path} cannot be read: ${(cause as Error).message}. Nothing in it has been changed.`, {
-    cause,
-  });
+/** When it `isDamaged`, no further try will read it. */
+export class UnreadableFile extends Error {
+  constructor(
+    readonly path: string,
+    readonly isDamaged: boolean,
+    cause: unknown,
+  ) {
+    const reason = (cause as Error).message;
+    super(`The wallet's file ${path} cannot be read: ${reason}. Nothing in it has been changed.`, { cause });
+  }
+}
 
 function parse(path: string, stored: readonly string[]): Content {
   try {
@@ -62,7 +71,7 @@ function parse(path: string, stored: readonly string[]): Content {
     const changed = changes.reduce((sum, { length }) => sum + length, 0);
     return { version: Number(version), sections, merged: first.length, changed };
   } catch (cause) {
-    throw unreadable(path, cause);
+    throw new UnreadableFile(path, true, cause);
   }
 }
 

@@ -7,6 +7,7 @@ export {
   openDatabase,
   readDatabaseFiles,
   rewriteDatabase,
+  UnreadableFile,
 } from './files';
 export {
   type DatabaseDescriptor,

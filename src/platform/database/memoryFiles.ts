@@ -7,6 +7,7 @@ export function createMemoryFiles(): FileDriver {
     read: async (path) => files.get(path) ?? [],
     append: (path, text) => files.set(path, [...(files.get(path) ?? []), text]),
     replace: (path, text) => files.set(path, [text]),
+    discard: async (path) => void files.delete(path),
     flush: async () => {},
   };
 }

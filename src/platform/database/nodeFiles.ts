@@ -1,19 +1,23 @@
 /** The phone's database files in Node, for tests and measurements. */
+import { readdirSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import Sqlite from 'libsql';
 import { createSqliteDriver } from './sqliteDriver';
 
 export function createNodeFiles(folder: string) {
   const opened: Sqlite.Database[] = [];
-  const driver = createSqliteDriver((path) => {
+  const open = (path: string) => {
     const file = new Sqlite(join(folder, path));
     opened.push(file);
     return {
-      execSync: (source) => void file.exec(source),
+      execSync: (source: string) => void file.exec(source),
       getAllSync: <Row>(source: string) => file.prepare(source).all() as Row[],
-      runSync: (source, ...values) => file.prepare(source).run(...values),
-      withTransactionSync: (task) => file.transaction(task)(),
+      runSync: (source: string, ...values: string[]) => file.prepare(source).run(...values),
+      withTransactionSync: (task: () => void) => file.transaction(task)(),
     };
+  };
+  const driver = createSqliteDriver(open, (path) => {
+    for (const name of readdirSync(folder)) if (name.startsWith(path)) rmSync(join(folder, name));
   });
   /** As when the phone ends the app. */
   const close = () => {

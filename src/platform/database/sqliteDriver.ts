@@ -1,5 +1,5 @@
 /** Database files of SQLite: a row for each text. */
-import { type FileDriver, unreadable } from './files';
+import { type FileDriver, UnreadableFile } from './files';
 
 /** What is needed of a SQLite library. */
 interface Sqlite {
@@ -11,7 +11,10 @@ interface Sqlite {
 
 const INSERT = 'INSERT INTO texts (text) VALUES (?)';
 
-export function createSqliteDriver(open: (path: string) => Sqlite): FileDriver {
+/** SQLite's own words. */
+const DAMAGE = /malformed|not a database/;
+
+export function createSqliteDriver(open: (path: string) => Sqlite, remove: (path: string) => void): FileDriver {
   const files = new Map<string, Sqlite>();
   const find = (path: string) => files.get(path) as Sqlite;
   return {
@@ -26,7 +29,7 @@ export function createSqliteDriver(open: (path: string) => Sqlite): FileDriver {
         files.set(path, file);
         return file.getAllSync<{ text: string }>('SELECT text FROM texts ORDER BY id').map(({ text }) => text);
       } catch (error) {
-        throw unreadable(path, error);
+        throw new UnreadableFile(path, DAMAGE.test(String(error)), error);
       }
     },
 
@@ -41,6 +44,8 @@ export function createSqliteDriver(open: (path: string) => Sqlite): FileDriver {
       // The log beside the file holds the old texts until then.
       file.getAllSync('PRAGMA wal_checkpoint(TRUNCATE)');
     },
+
+    discard: async (path) => remove(path),
 
     flush: async () => {},
   };
