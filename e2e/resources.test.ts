@@ -140,7 +140,7 @@ test('two representatives get votes, one keeps its own, and their rewards are wi
   await page.goBack();
 });
 
-test('a wrong PIN signs nothing, and a refused operation is told', async ({ page, sandbox, errors }) => {
+test('a wrong PIN signs nothing, and a refused operation is told', async ({ page, sandbox }) => {
   const account = accountOf(sandbox);
   account.frozen = [];
   await open(page, 'freeze');
@@ -150,8 +150,8 @@ test('a wrong PIN signs nothing, and a refused operation is told', async ({ page
   await typePin(page, '000000');
   await page.locator('[role=progressbar][aria-valuenow="0"]').waitFor();
   await page.getByTestId('pin-pad-back-button').click();
-  sandbox.steer('POST /node/tron/wallet/broadcast', new Reply(503));
+  const message = 'Contract validate error : freeze v2 is open, old freeze is closed';
+  sandbox.steer('POST /node/tron/wallet/broadcast', new Reply(200, { code: 'CONTRACT_VALIDATE_ERROR', message }));
   await submit(page, 'OPS! FAILED');
   expect(account.frozen).toEqual([]);
-  expect(errors.splice(0)[0]).toContain('503 POST');
 });

@@ -75,7 +75,7 @@ test('ZEL is staked, claimed, unstaked and withdrawn, each once and in its time'
   await back(page);
   await shown(page, 'home-tokenItem-1-1').click();
   await choose(page, 'claim');
-  sandbox.steer(BROADCAST, new Reply(200, { code: 'SERVER_BUSY', message: '' }));
+  sandbox.steer(BROADCAST, new Reply(200, { code: 'BANDWITH_ERROR', message: 'Account resource insufficient error.' }));
   await confirm(page, sandbox, 'OPS! FAILED');
   sandbox.release();
   expect(before - held()).toBe(3650n * UNIT);
