@@ -12,6 +12,8 @@ interface Props {
   /** The digits typed so far. */
   pin: readonly number[];
   colors?: DotColors;
+  /** The least of the box around them. */
+  minHeight?: number;
   ref?: Ref<PinDotsHandle>;
 }
 
@@ -27,7 +29,7 @@ const SHAKE_TIME = 1000;
 const SWINGS = [0, -12, 12, -10, 10, -7, 7, -4, 4, -2, 0];
 
 /** Tells how many digits are typed, never which. */
-export function PinDots({ pin, colors = COLORS, ref }: Props) {
+export function PinDots({ pin, colors = COLORS, minHeight, ref }: Props) {
   const [shaken] = useState(() => new Animated.Value(0));
   useImperativeHandle(ref, () => ({
     shake() {
@@ -41,7 +43,7 @@ export function PinDots({ pin, colors = COLORS, ref }: Props) {
     outputRange: SWINGS,
   });
   return (
-    <PinWrapper>
+    <PinWrapper minHeight={minHeight}>
       <Animated.View
         role="progressbar"
         aria-valuenow={pin.length}
@@ -57,7 +59,9 @@ export function PinDots({ pin, colors = COLORS, ref }: Props) {
   );
 }
 
-export const PinWrapper = ({ children }: { children: ReactNode }) => <View style={styles.wrapper}>{children}</View>;
+export const PinWrapper = ({ minHeight = 160, children }: { minHeight?: number; children: ReactNode }) => (
+  <View style={[styles.wrapper, { minHeight }]}>{children}</View>
+);
 
 /** One of the dots, filled once its digit is typed. */
 export const PinDigit = ({ position, pin, colors = COLORS, testID }: PinDigitProps) => (
@@ -85,7 +89,7 @@ export function Circle({ size = 12, color = 'components.pinModal.digit', opacity
 }
 
 const styles = StyleSheet.create({
-  wrapper: { minHeight: 160, maxHeight: 180, alignItems: 'center', justifyContent: 'center' },
+  wrapper: { maxHeight: 180, alignItems: 'center', justifyContent: 'center' },
   row: { width: 264, flexDirection: 'row', justifyContent: 'space-evenly' },
   digit: { width: 36, height: 36, borderRadius: 18, alignItems: 'center', justifyContent: 'center' },
 });

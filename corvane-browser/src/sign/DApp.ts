@@ -10,10 +10,9 @@ import { type CallText, describeCall } from './contractCall';
 import { type PageMessage, type PageTransaction, readMessageRequest, readTransaction } from './ethereumRequest';
 import { ethereumMessage, readMessage } from './messages';
 import { type FeeOptions, messageOf, type SignedField, type Signer, UNKNOWN_TYPE } from './signer';
-import { exactAmount, findToken, type TokenInfo } from './tokens';
+import { exactAmount, findToken, type TokenInfo, tokenAmount, unknownToken } from './tokens';
 
-const ETHER = { abbr: 'ETH', id: String(COIN.ETH) };
-const ETHER_PRECISION = 18;
+const ETHER = { abbr: 'ETH', id: String(COIN.ETH), precision: 18 };
 const GWEI_PRECISION = 9;
 
 export class DApp implements Signer {
@@ -70,18 +69,15 @@ export class DApp implements Signer {
   }
 
   get amount(): string | null {
-    if (!this.transaction) return null;
-    const { value } = this.transaction;
-    if (value === 0n && this.token && this.call.tokens) return exactAmount(this.call.tokens, this.token.precision);
-    return exactAmount(value, ETHER_PRECISION);
+    const { transaction, tokens, asset } = this;
+    if (!transaction) return null;
+    return tokens ? tokenAmount(tokens, asset().precision) : exactAmount(transaction.value, ETHER.precision);
   }
+
+  asset = () => (this.transaction && this.tokens ? (this.token ?? unknownToken(this.transaction.to)) : ETHER);
 
   get gasLimit(): number {
     return Number(this.transaction?.gas ?? 0);
-  }
-
-  asset() {
-    return this.transaction?.value === 0n && this.call.tokens && this.token ? this.token : ETHER;
   }
 
   setFee(weiPerGas: number) {
@@ -135,6 +131,11 @@ export class DApp implements Signer {
     } catch {
       throw { result: null, error: 'Canceled by user' };
     }
+  }
+
+  /** Of a call that pays nothing itself. */
+  private get tokens(): bigint | undefined {
+    return this.transaction?.value === 0n ? this.call.tokens : undefined;
   }
 
   private get call(): CallText {

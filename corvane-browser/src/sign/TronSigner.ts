@@ -12,7 +12,7 @@ import type { DappRequest } from '../types';
 import { type CallText, describeCall } from './contractCall';
 import { LONGEST_MESSAGE, readMessage, shortHex, tronMessage } from './messages';
 import { INVALID_TX, messageOf, type SignedField, type Signer, UNKNOWN_TYPE } from './signer';
-import { exactAmount, findToken, groupDigits, type TokenInfo } from './tokens';
+import { exactAmount, findToken, groupDigits, type TokenInfo, tokenAmount, unknownToken } from './tokens';
 
 const TRX = { abbr: 'TRX', id: String(COIN.TRX) };
 const TRX_PRECISION = 6;
@@ -50,6 +50,8 @@ interface PageTransaction {
 }
 
 interface Moved {
+  /** Where the transaction holds it. */
+  field?: string;
   units: bigint;
   /** Nothing for TRX. */
   tokenId?: string;
@@ -104,9 +106,10 @@ export class TronSigner implements Signer {
   get details(): SignedField[] {
     if (!this.transaction) return [];
     const { type, contract, permission, feeLimit, memo } = this.transaction;
-    const { owner_address, contract_address, to_address, data, ...rest } = contract;
+    const { owner_address, contract_address, to_address, data, ...others } = contract;
+    const { [this.moved.field ?? '']: shown, ...rest } = others;
     const [, fields] = TRON_CONTRACTS[type];
-    const others = [
+    const circumstances = [
       permission ? { name: 'permission', value: String(permission) } : [],
       feeLimit ? { name: 'fee limit', value: trxText(feeLimit) } : [],
       memo ? { name: 'memo', value: memo } : [],
@@ -115,25 +118,25 @@ export class TronSigner implements Signer {
       ...(owner_address === this.account ? [] : describe({ owner_address }, fields)),
       ...(this.call?.details ?? []),
       ...describe(rest, fields),
-      ...others.flat(),
+      ...circumstances.flat(),
     ];
   }
 
   get amount(): string | null {
     if (!this.transaction) return null;
     const { units, tokenId } = this.moved;
-    return exactAmount(units, tokenId === undefined ? TRX_PRECISION : (this.token?.precision ?? 0));
+    return tokenId === undefined ? exactAmount(units, TRX_PRECISION) : tokenAmount(units, this.token?.precision ?? 0);
   }
 
   asset() {
     if (!this.transaction) return null;
     const { tokenId } = this.moved;
     if (tokenId === undefined) return TRX;
-    return this.token ?? { abbr: `#${tokenId}`, id: tokenId };
+    return this.token ?? unknownToken(tokenId);
   }
 
   async prepare() {
-    const { tokenId = this.call?.tokens === undefined ? undefined : this.contractAddress } = this.moved;
+    const { tokenId } = this.moved;
     if (tokenId) this.token = await findToken(COIN.TRX, tokenId);
   }
 
@@ -173,13 +176,17 @@ export class TronSigner implements Signer {
   private get moved(): Moved {
     const { type, contract = {} } = this.transaction ?? {};
     const fields = { ...contract, ...(contract.new_contract as TronRecord | undefined) };
-    const amounts = ((type && AMOUNTS[type]) ?? []).map(([amount, token]) => ({
-      units: (fields[amount] ?? 0n) as bigint,
+    const amounts = ((type && AMOUNTS[type]) ?? []).map(([field, token]) => ({
+      field,
+      units: (fields[field] ?? 0n) as bigint,
       tokenId: token && fields[token] !== TRX_ON_EXCHANGE ? String(fields[token] ?? '') : undefined,
     }));
-    const tokens = this.token && this.call?.tokens;
-    const ofCall = tokens ? [{ units: tokens, tokenId: this.token?.id }] : [];
-    return [...amounts, ...ofCall].find(({ units }) => units > 0n) ?? { units: 0n };
+    const { tokens = 0n } = this.call ?? {};
+    return (
+      [...amounts, { units: tokens, tokenId: String(contract.contract_address) }].find(({ units }) => units > 0n) ?? {
+        units: 0n,
+      }
+    );
   }
 }
 

@@ -3,7 +3,7 @@ import { bytesToHex } from '@noble/hashes/utils.js';
 import { readTokenCall } from '@wallet-sdk/abi';
 import { shortHex } from './messages';
 import type { SignedField } from './signer';
-import { exactAmount, groupDigits, type TokenInfo } from './tokens';
+import { groupDigits, type TokenInfo, tokenAmount } from './tokens';
 
 export interface CallText {
   /** Nothing when only the page could name it. */
@@ -13,8 +13,6 @@ export interface CallText {
   tokens?: bigint;
 }
 
-/** No token has so many units: who allows that much allows everything. */
-const EVERYTHING = 2n ** 255n;
 const GIVING = /^(transfer|safeTransfer|approve|increase)/;
 
 /** `spell` writes the 20 bytes of an address in its chain's way. */
@@ -39,7 +37,5 @@ export function describeCall(
   };
 }
 
-function tokenText(units: bigint, token: TokenInfo | null): string {
-  if (units >= EVERYTHING) return 'unlimited';
-  return token ? `${groupDigits(exactAmount(units, token.precision))} ${token.abbr}` : groupDigits(String(units));
-}
+const tokenText = (units: bigint, token: TokenInfo | null) =>
+  `${groupDigits(tokenAmount(units, token?.precision ?? 0))} ${token?.abbr ?? ''}`.trim();

@@ -4,7 +4,6 @@
  */
 import { COIN } from '@wallet-sdk/coins';
 import { observedValue } from '@/platform/observedValue';
-import { tellUnreadable } from '@/store/tellUnreadable';
 import { tryToOpenStore } from '@/wallet/secretsController';
 import { CANCELLED, type DappReply, type DappRequest, type ReplyToPage } from '../types';
 import { autoSignList } from './autoSignList';
@@ -22,14 +21,12 @@ export interface Card {
   /** Which face the card's back side shows, also while it is turned away. */
   back: Exclude<Face, 'details'>;
   isAutoSign: boolean;
-  isTestingPin: boolean;
 }
 
 interface Options {
   /** Moves the card in or out. */
   slide(isIn: boolean): Promise<void>;
-  /** The PIN was wrong. */
-  onRefused(): void;
+  /** Tells the user that nothing was signed. */
   alert(): void;
 }
 
@@ -41,7 +38,7 @@ interface Job {
   isDecided?: boolean;
 }
 
-const AWAY: Card = { signer: null, face: 'details', back: 'durations', isAutoSign: false, isTestingPin: false };
+const AWAY: Card = { signer: null, face: 'details', back: 'durations', isAutoSign: false };
 /** How long the card takes to turn. */
 export const TURN_TIME = 300;
 
@@ -55,7 +52,7 @@ async function signerFor(request: DappRequest, account: string): Promise<Signer 
   return fee && new DApp({ ...request, fee });
 }
 
-export function createSignFlow({ slide, onRefused, alert }: Options) {
+export function createSignFlow({ slide, alert }: Options) {
   const card = observedValue(AWAY);
   const change = (changes: Partial<Card>) => card.set({ ...card.get(), ...changes });
   let job: Job | null = null;
@@ -115,16 +112,7 @@ export function createSignFlow({ slide, onRefused, alert }: Options) {
     if (own && (await leave(own))) finish(own, CANCELLED);
   }
 
-  async function takePin(pin: string) {
-    const own = job;
-    const signer = own?.signer;
-    if (!own || !signer || own.isDecided || card.get().isTestingPin) return;
-    change({ isTestingPin: true });
-    const isRight = await tryToOpenStore(pin).catch(tellUnreadable);
-    if (job !== own || own.isDecided) return;
-    change({ isTestingPin: false });
-    if (isRight === false) onRefused();
-    if (!isRight) return;
+  async function sign(own: Job, signer: Signer, pin: string) {
     if (!(await leave(own))) return;
     try {
       heldPin = isPermitted(signer) ? pin : null;
@@ -133,6 +121,15 @@ export function createSignFlow({ slide, onRefused, alert }: Options) {
     } catch {
       fail(own);
     }
+  }
+
+  /** Answers whether it was right; fails when nobody can tell. A right one signs, unless the user has turned away from it meanwhile. */
+  async function takePin(pin: string): Promise<boolean> {
+    const { signer, face } = card.get();
+    const own = job;
+    if (!(await tryToOpenStore(pin))) return false;
+    if (own && signer && card.get().signer === signer && card.get().face === face) sign(own, signer, pin);
+    return true;
   }
 
   return {

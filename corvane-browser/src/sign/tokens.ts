@@ -30,8 +30,17 @@ export async function findToken(family: CoinId, tokenId: string): Promise<TokenI
   }
 }
 
+/** Its amounts are counted in its smallest units. */
+export const unknownToken = (id: string): TokenInfo => ({ id, abbr: `#${id}`, precision: 0 });
+
 /** Every digit counts here: nothing is cut or rounded. */
-export const exactAmount = (units: bigint | number, precision: number): string =>
+export const exactAmount = (units: bigint, precision: number): string =>
   new BigNumber(String(units)).shiftedBy(-precision).toFixed();
 
-export const groupDigits = (amount: string) => new BigNumber(amount).toFormat();
+/** No token has so many units: who allows that much allows everything. */
+const EVERYTHING = 2n ** 255n;
+
+export const tokenAmount = (units: bigint, precision: number): string =>
+  units >= EVERYTHING ? 'unlimited' : exactAmount(units, precision);
+
+export const groupDigits = (amount: string) => (/^[\d.]+$/.test(amount) ? new BigNumber(amount).toFormat() : amount);

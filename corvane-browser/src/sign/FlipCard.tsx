@@ -1,0 +1,60 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { Animated, StyleSheet, View } from 'react-native';
+import { deviceOS } from '@/platform/device';
+import { TURN_TIME } from './signFlow';
+
+interface Props {
+  isTurned: boolean;
+  front: ReactNode;
+  back: ReactNode;
+}
+
+/** Two sides of one card. The one that is turned away stays alive, out of reach. */
+export function FlipCard({ isTurned, front, back }: Props) {
+  const [turn] = useState(() => new Animated.Value(0));
+  const [restsTurned, setRestsTurned] = useState(isTurned);
+  useEffect(() => {
+    const move = { toValue: isTurned ? 1 : 0, duration: TURN_TIME, useNativeDriver: deviceOS !== 'web' };
+    const animation = Animated.timing(turn, move);
+    animation.start(({ finished }) => finished && setRestsTurned(isTurned));
+    return () => animation.stop();
+  }, [isTurned]);
+
+  const side = (content: ReactNode, isBack: boolean) => {
+    const isSeen = isTurned === isBack;
+    const angle = turn.interpolate({
+      inputRange: [0, 1],
+      outputRange: isBack ? ['180deg', '360deg'] : ['0deg', '180deg'],
+    });
+    // Some phones draw what faces away.
+    const opacity = turn.interpolate({
+      inputRange: [0, 0.5, 0.51, 1],
+      outputRange: isBack ? [0, 0, 1, 1] : [1, 1, 0, 0],
+    });
+    const isAway = !isSeen && restsTurned === isTurned;
+    return (
+      <Animated.View
+        style={[
+          StyleSheet.absoluteFill,
+          styles.side,
+          { opacity, transform: [{ perspective: 1000 }, { rotateY: angle }], pointerEvents: isSeen ? 'auto' : 'none' },
+          isAway && styles.away,
+        ]}
+      >
+        {content}
+      </Animated.View>
+    );
+  };
+  return (
+    <View style={styles.card}>
+      {side(front, false)}
+      {side(back, true)}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { flex: 1 },
+  side: { backfaceVisibility: 'hidden' },
+  away: { display: 'none' },
+});

@@ -1,0 +1,139 @@
+/** The card that slides up whenever a page asks the wallet to sign. It stands over the whole browser. */
+import { useTheme } from '@ui/theme';
+import {
+  type ReactNode,
+  type Ref,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+  useState,
+  useSyncExternalStore,
+} from 'react';
+import { Animated, Easing, StyleSheet, View } from 'react-native';
+import { deviceOS } from '@/platform/device';
+import { showAlert } from '@/platform/dialogs';
+import { useBackKey } from '@/platform/navigation/useBackKey';
+import { screenSize } from '@/platform/screen';
+import { onTypedKey } from '@/platform/typedKeys';
+import { useTerms } from '../base/contexts';
+import type { SignCardHandle, SignCardProps } from '../types';
+import { autoSignList } from './autoSignList';
+import { FlipCard } from './FlipCard';
+import { AutoSignOptions } from './faces/AutoSignOptions';
+import { SignDetails } from './faces/SignDetails';
+import { SignPinEntry } from './faces/SignPinEntry';
+import type { Signer } from './signer';
+import { createSignFlow } from './signFlow';
+
+const SLIDE_TIME = 300;
+
+export function SignCard({ ref, ...props }: SignCardProps & { ref?: Ref<SignCardHandle> }) {
+  const { address, isPortrait, hasRisk, useBiometrics, requestBiometrics } = props;
+  const { get } = useTerms();
+  const { card: look, background } = useTheme().browser.sign;
+  const [slide] = useState(() => new Animated.Value(0));
+  const failure = useRef({ title: '', message: '' });
+  const [flow] = useState(() =>
+    createSignFlow({
+      slide: (isIn) =>
+        new Promise((resolve) => {
+          const move = { toValue: isIn ? 1 : 0, duration: SLIDE_TIME, easing: Easing.linear };
+          Animated.timing(slide, { ...move, useNativeDriver: deviceOS !== 'web' }).start(() => resolve());
+        }),
+      alert: () => showAlert({ ...failure.current, buttons: [{ text: 'OK' }] }),
+    }),
+  );
+  const [longOne, setLongOne] = useState<Signer>();
+  const { signer, face, back, isAutoSign } = useSyncExternalStore(flow.subscribe, flow.get);
+
+  useEffect(() => {
+    autoSignList.load();
+    return flow.cancel;
+  }, [flow]);
+  useEffect(() => {
+    failure.current = { title: get('sign.error.title'), message: get('sign.error.message') };
+  });
+  useImperativeHandle(
+    ref,
+    () => ({ trySign: (request, reply) => flow.trySign(request, address, reply), cancel: flow.cancel }),
+    [flow, address],
+  );
+
+  if (!signer) return null;
+  const { width, height } = screenSize();
+  const size = isPortrait
+    ? { width: width * 0.9, height: Math.min(longOne === signer ? 560 : 480, height - MARGIN) }
+    : { width: width * (deviceOS === 'ios' ? 0.9 : 0.95), height: Math.min(320, height - MARGIN) };
+  const fromBelow = slide.interpolate({ inputRange: [0, 1], outputRange: [height, 0] });
+  return (
+    <Window onLeave={flow.back} name={get('sign.title')}>
+      <Animated.View
+        onStartShouldSetResponder={take}
+        onResponderRelease={flow.back}
+        testID="sign-backdrop"
+        style={[StyleSheet.absoluteFill, { opacity: slide, backgroundColor: background }]}
+      />
+      <Animated.View style={[styles.place, { transform: [{ translateY: fromBelow }] }]}>
+        <View style={[styles.card, size, { backgroundColor: look.background, borderColor: look.borderColor }]}>
+          <FlipCard
+            isTurned={face !== 'details'}
+            front={
+              <SignDetails
+                isPortrait={isPortrait}
+                hasRisk={hasRisk}
+                contract={signer}
+                isAutoSign={isAutoSign}
+                onLong={() => setLongOne(signer)}
+                onToggle={flow.toggle}
+                onSubmit={(isConfirmed) => (isConfirmed ? flow.confirm() : flow.reject())}
+              />
+            }
+            back={
+              back === 'pin' ? (
+                <SignPinEntry
+                  isPortrait={isPortrait}
+                  isInFront={face === 'pin'}
+                  onComplete={flow.takePin}
+                  requestBiometrics={useBiometrics ? requestBiometrics : undefined}
+                />
+              ) : (
+                <AutoSignOptions onSelect={flow.allow} />
+              )
+            }
+          />
+        </View>
+      </Animated.View>
+    </Window>
+  );
+}
+
+const take = () => true;
+const MARGIN = 24;
+
+interface WindowProps {
+  name: string;
+  onLeave: () => void;
+  children: ReactNode;
+}
+
+/** While it is there, the back key, the browser's back button and Escape are the card's. */
+function Window({ name, onLeave, children }: WindowProps) {
+  const view = useRef<View>(null);
+  useBackKey(onLeave);
+  useEffect(() => {
+    if (!view.current) return;
+    view.current.focus();
+    return onTypedKey(view.current, (key) => key === 'Escape' && onLeave());
+  }, [onLeave]);
+  return (
+    <View ref={view} role="dialog" aria-modal aria-label={name} tabIndex={-1} style={styles.window}>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  window: { ...StyleSheet.absoluteFill, zIndex: 20, outlineWidth: 0 },
+  place: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', pointerEvents: 'box-none' },
+  card: { padding: 16, borderRadius: 10, borderWidth: 1, elevation: 8, boxShadow: '0 4px 24px rgba(0, 0, 0, 0.3)' },
+});

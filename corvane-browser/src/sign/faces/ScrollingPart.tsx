@@ -1,0 +1,61 @@
+/** Room for what a page wrote, however long: it scrolls, and shows when more lies below. */
+import { CVIcon, Touchable } from '@ui/kit';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+
+/** Less than a line. */
+const SLACK = 8;
+
+interface Props {
+  children: ReactNode;
+  moreLabel: string;
+  /** It doesn't fit. */
+  onLong: () => void;
+}
+
+export function ScrollingPart({ children, moreLabel, onLong }: Props) {
+  const view = useRef<ScrollView>(null);
+  const [height, setHeight] = useState(0);
+  const [content, setContent] = useState(0);
+  const [offset, setOffset] = useState(0);
+  const hasMore = height > 0 && content - height - offset > SLACK;
+  useEffect(() => {
+    if (hasMore) onLong();
+  }, [hasMore]);
+
+  return (
+    <View style={styles.part}>
+      <ScrollView
+        ref={view}
+        testID="sign-content"
+        scrollEventThrottle={32}
+        onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+        onContentSizeChange={(_, size) => setContent(size)}
+        onScroll={({ nativeEvent }) => setOffset(nativeEvent.contentOffset.y)}
+        style={styles.view}
+        contentContainerStyle={styles.content}
+      >
+        {children}
+      </ScrollView>
+      {hasMore && (
+        <Touchable
+          aria-label={moreLabel}
+          testID="sign-more"
+          onPress={() => view.current?.scrollTo({ y: offset + height * 0.8 })}
+          hitSlop={12}
+          style={styles.more}
+        >
+          <CVIcon name="arrow-line-down" size={14} color="browser.sign.title" />
+        </Touchable>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  part: { flex: 1, minHeight: 44, alignSelf: 'stretch' },
+  view: { flexShrink: 1 },
+  content: { gap: 4 },
+  // Beside the text: it may not hide what it points at.
+  more: { height: 16, alignItems: 'center', justifyContent: 'center' },
+});

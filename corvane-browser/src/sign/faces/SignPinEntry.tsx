@@ -1,0 +1,142 @@
+/** Where a request is confirmed: with the PIN, or the finger or face that stands in for it. */
+import { CVIcon, Gradient, Touchable, View } from '@ui/kit';
+import { NumPad } from '@ui/numpad/NumPad';
+import { PinDots, type PinDotsHandle } from '@ui/numpad/PinDots';
+import { createPinEntry } from '@ui/numpad/pinEntry';
+import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { ActivityIndicator, StyleSheet } from 'react-native';
+import { type BiometricSensor, biometricSensor } from '@/platform/biometrics';
+import { tellUnreadable } from '@/store/tellUnreadable';
+import { useTerms } from '../../base/contexts';
+import { OrientationSwitch } from './OrientationSwitch';
+import { Title } from './parts';
+
+interface Props {
+  isPortrait: boolean;
+  /** Turned away, it takes no digits. */
+  isInFront: boolean;
+  /** Tells whether the PIN was right. The first one given counts. */
+  onComplete: (pin: string) => Promise<boolean>;
+  requestBiometrics?: () => Promise<string>;
+}
+
+const PROMPT_DELAY = 500;
+const GLYPHS: Partial<Record<BiometricSensor, 'face-id' | 'fingerprint'>> = {
+  FaceID: 'face-id',
+  TouchID: 'fingerprint',
+};
+const DOTS = { digit: 'browser.sign.pin.digit', digitFilled: 'browser.sign.pin.digitFilled' } as const;
+
+interface Parts {
+  title: ReactNode;
+  typed: ReactNode;
+  pad: ReactNode;
+  biometry: ReactNode;
+}
+
+export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometrics }: Props) {
+  const { get } = useTerms();
+  const dots = useRef<PinDotsHandle>(null);
+  const [entry] = useState(() =>
+    createPinEntry({ testInput: onComplete, onRefused: () => dots.current?.shake(), onFailed: tellUnreadable }),
+  );
+  const { digits, isTesting } = useSyncExternalStore(entry.subscribe, entry.get);
+  const [glyph, setGlyph] = useState<'face-id' | 'fingerprint'>();
+
+  async function askForBiometry() {
+    try {
+      if (requestBiometrics) await entry.take(await requestBiometrics());
+    } catch {
+      // The PIN can still be typed.
+    }
+  }
+  useEffect(() => {
+    entry.open();
+    if (!requestBiometrics) return entry.close;
+    biometricSensor().then(
+      (sensor) => setGlyph(GLYPHS[sensor]),
+      () => {},
+    );
+    const timer = setTimeout(askForBiometry, PROMPT_DELAY);
+    return () => {
+      clearTimeout(timer);
+      entry.close();
+    };
+  }, []);
+  useEffect(() => {
+    // Whoever turned away from a right PIN may give it once more.
+    if (isInFront) entry.open();
+    else entry.clear();
+  }, [isInFront]);
+
+  const parts: Parts = {
+    title: <Title>{get('sign.pin.title')}</Title>,
+    typed: (
+      <View>
+        <PinDots ref={dots} pin={digits} colors={DOTS} minHeight={56} />
+        {isTesting && <ActivityIndicator color="#fff" style={styles.spinner} />}
+      </View>
+    ),
+    pad: (
+      <NumPad
+        onChange={entry.press}
+        onDelete={entry.delete}
+        onClear={entry.clear}
+        disabled={!isInFront}
+        heightContainer={240}
+        pointerEvents={digits.length > 0 ? 'auto' : 'none'}
+      />
+    ),
+    biometry: glyph && (
+      <Touchable aria-label={get('sign.pin.title')} onPress={askForBiometry} testID="sign-biometry">
+        <Gradient style={styles.biometry}>
+          <CVIcon name={glyph} size={24} color="#fff" />
+        </Gradient>
+      </Touchable>
+    ),
+  };
+  return (
+    <OrientationSwitch
+      initOrientation={isPortrait}
+      itemProps={parts}
+      renderPortrait={renderPortrait}
+      renderLandcape={renderLandscape}
+    />
+  );
+}
+
+const renderPortrait = ({ title, typed, pad, biometry }: Parts) => (
+  <View flex={1}>
+    <View align="center">{title}</View>
+    <View flex={1} justify="center">
+      {typed}
+    </View>
+    {pad}
+    <View align="center" justify="center" style={styles.below}>
+      {biometry}
+    </View>
+  </View>
+);
+
+const renderLandscape = ({ title, typed, pad, biometry }: Parts) => (
+  <View vertical flex={1}>
+    <View flex={1} align="center">
+      <View justify="center" style={styles.heading}>
+        {title}
+      </View>
+      {typed}
+      {biometry}
+    </View>
+    <View justify="center" style={styles.beside}>
+      {pad}
+    </View>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  spinner: { position: 'absolute', bottom: 0, alignSelf: 'center' },
+  biometry: { width: 38, height: 38, borderRadius: 19, alignItems: 'center', justifyContent: 'center' },
+  below: { height: 56 },
+  heading: { height: 40 },
+  beside: { width: 300 },
+});

@@ -1,0 +1,74 @@
+/** What the faces of the sign card are made of. */
+import { Text, View } from '@ui/kit';
+import type { ComponentProps, ReactNode } from 'react';
+import { StyleSheet } from 'react-native';
+import { lineOf } from '../messages';
+import type { SignedField } from '../signer';
+
+export const GAP = 4;
+
+export const Title = ({ children }: { children: string }) => (
+  <Text role="heading" color="browser.sign.title" numberOfLines={1} adjustsFontSizeToFit style={styles.title}>
+    {children}
+  </Text>
+);
+
+interface ItemWrapProps extends ComponentProps<typeof View> {
+  isError?: boolean;
+}
+
+export const ItemWrap = ({ isError, style, ...props }: ItemWrapProps) => (
+  <View
+    justify="center"
+    background={isError ? 'browser.sign.details.highRisk.background' : 'browser.sign.listItem.background'}
+    style={[styles.wrap, style]}
+    {...props}
+  />
+);
+
+interface ItemProps {
+  title: string;
+  /** Drawn whole, on as many lines as it takes. */
+  value?: string | null;
+  /** Below the value, or in its place. */
+  children?: ReactNode;
+  testID?: string;
+}
+
+export const Item = ({ title, value, children, testID }: ItemProps) => (
+  <ItemWrap testID={testID}>
+    <Text color="browser.sign.listItem.title" style={styles.name}>
+      {title}
+    </Text>
+    {value && <Value>{value}</Value>}
+    {children}
+  </ItemWrap>
+);
+
+export const Value = ({ children, style, ...props }: ComponentProps<typeof Text>) => (
+  <Text color="browser.sign.listItem.value" selectable style={[styles.value, style]} {...props}>
+    {children}
+  </Text>
+);
+
+/** Each on lines of its own. What belongs to another stands further in. */
+export const Fields = ({ fields, depth = 0 }: { fields: readonly SignedField[]; depth?: number }) =>
+  fields.map(({ name, value }) => (
+    <View key={name} marginLeft={depth && 10}>
+      <Text font="regular" color="browser.sign.listItem.value" selectable style={styles.field}>
+        <Text font="regular" color="browser.sign.listItem.title" style={styles.field}>
+          {`${lineOf(name)}  `}
+        </Text>
+        {typeof value === 'string' && lineOf(value)}
+      </Text>
+      {typeof value !== 'string' && <Fields fields={value} depth={depth + 1} />}
+    </View>
+  ));
+
+const styles = StyleSheet.create({
+  title: { fontSize: 24, lineHeight: 32, fontWeight: '600', flexShrink: 1 },
+  wrap: { minHeight: 44, borderRadius: 4, paddingHorizontal: 10, paddingVertical: 6 },
+  name: { fontSize: 10, lineHeight: 14 },
+  value: { fontSize: 12, lineHeight: 17 },
+  field: { fontSize: 11, lineHeight: 16 },
+});
