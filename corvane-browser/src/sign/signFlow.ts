@@ -123,7 +123,10 @@ export function createSignFlow({ slide, alert }: Options) {
     }
   }
 
-  /** Answers whether it was right; fails when nobody can tell. A right one signs, unless the user has turned away from it meanwhile. */
+  /**
+   * Answers whether it was right; fails when nobody can tell. A right one signs, unless the user has turned away from
+   * it meanwhile.
+   */
   async function takePin(pin: string): Promise<boolean> {
     const { signer, face } = card.get();
     const own = job;
