@@ -1,24 +1,7 @@
 /** What the providers of both chains share: the accounts, the chain, the events and the errors of EIP-1193. */
 import type { Introduction } from '../../src/platform/pageView/protocol';
+import { ProviderError, REJECTED, UNAUTHORIZED, UNKNOWN_CHAIN } from './errors';
 import { ask, given, listen } from './wire';
-
-export class ProviderError extends Error {
-  override name = 'ProviderRpcError';
-
-  constructor(
-    readonly code: number,
-    message: string,
-    readonly data?: unknown,
-  ) {
-    super(message);
-  }
-}
-
-export const UNAUTHORIZED = 4100;
-export const UNSUPPORTED = 4200;
-const UNKNOWN_CHAIN = 4902;
-
-const REJECTED = 4001;
 
 interface Reply {
   result?: unknown;

@@ -1,6 +1,7 @@
 /** TRON: the `tronWeb` that pages expect, with the wallet's account and signer, and the requests of TIP-1193. */
 import type { TronWeb } from 'tronweb';
-import { call, createProvider, offer, ProviderError, UNSUPPORTED } from './provider';
+import { ProviderError, UNSUPPORTED } from './errors';
+import { call, createProvider, offer } from './provider';
 import { ask, given, listen } from './wire';
 
 interface CallData {

@@ -1,6 +1,7 @@
 /** What becomes of the calls that pages make: a node answers them, or the sign card takes them. */
 import { setting } from '@/config/settings';
 import { limitedFetch } from '@/utils/http';
+import { NODE_FAILED, ProviderError, UNSUPPORTED } from '../../page/errors';
 import type { PageCall } from '../types';
 
 /** Answered by the Ethereum node. Whatever isn't here or below, the wallet doesn't do. */
@@ -28,21 +29,6 @@ const READING = new Set([
 
 const SIGNING = /^(eth_sendTransaction|personal_sign|eth_sign|eth_signTypedData(_v[34])?|personal_ecRecover)$/;
 
-export class CallError extends Error {
-  constructor(
-    readonly code: number,
-    message: string,
-    readonly data?: unknown,
-  ) {
-    super(message);
-  }
-}
-
-export const UNAUTHORIZED = 4100;
-export const UNSUPPORTED = 4200;
-export const BUSY = -32002;
-const NODE_FAILED = -32603;
-
 const postJson = (body: unknown): RequestInit => ({
   method: 'POST',
   headers: { 'Content-Type': 'application/json' },
@@ -53,7 +39,7 @@ const postJson = (body: unknown): RequestInit => ({
 async function askServer(address: string, init?: RequestInit): Promise<unknown> {
   const response = await limitedFetch(address, init).catch(() => null);
   const answer = await response?.json().catch(() => null);
-  if (!answer) throw new CallError(NODE_FAILED, 'The node did not answer.');
+  if (!answer) throw new ProviderError(NODE_FAILED, 'The node did not answer.');
   return answer;
 }
 
@@ -63,14 +49,14 @@ async function askEthereum(method: string, params: readonly unknown[]): Promise<
     result?: unknown;
     error?: { code?: number; message?: string; data?: unknown };
   };
-  if (error) throw new CallError(error.code ?? NODE_FAILED, error.message ?? 'The node refused.', error.data);
+  if (error) throw new ProviderError(error.code ?? NODE_FAILED, error.message ?? 'The node refused.', error.data);
   return result;
 }
 
 /** The node's HTTP interface, and nothing else of its server. */
 async function askTron([path, payload, verb]: readonly unknown[]): Promise<unknown> {
   if (!/^(wallet|walletsolidity)\/\w+$/.test(String(path)))
-    throw new CallError(UNSUPPORTED, `No ${path} on this node.`);
+    throw new ProviderError(UNSUPPORTED, `No ${path} on this node.`);
   const address = `${setting('TRON_NODE')}/${path}`;
   if (verb === 'post') return askServer(address, postJson(payload));
   const query = new URLSearchParams(Object.entries(Object(payload)).map(([name, value]) => [name, String(value)]));
@@ -92,7 +78,7 @@ export async function sortCall(call: PageCall, answer: (result: unknown) => void
     answer(await askTron(params));
     return null;
   }
-  if (!SIGNING.test(method)) throw new CallError(UNSUPPORTED, `The wallet does not know ${method}.`);
+  if (!SIGNING.test(method)) throw new ProviderError(UNSUPPORTED, `The wallet does not know ${method}.`);
   const [transaction] = params;
   if (method !== 'eth_sendTransaction' || Object(transaction).gas) return { ...call, params };
   const gas = await askEthereum('eth_estimateGas', [transaction]);

@@ -3,6 +3,7 @@
  * while nothing covers it. A new page takes the request of the last one with it.
  */
 import { COIN } from '@wallet-sdk/coins';
+import { BUSY, ProviderError, UNAUTHORIZED } from '../../page/errors';
 import { isJSON } from '../base/formats';
 import {
   type BrowserProviderProps,
@@ -12,7 +13,7 @@ import {
   type PageCall,
   type ReplyToPage,
 } from '../types';
-import { BUSY, CallError, sortCall, UNAUTHORIZED } from './pageCalls';
+import { sortCall } from './pageCalls';
 
 type Host = Pick<BrowserProviderProps, 'address' | 'onSign' | 'onRequestAction' | 'onRequestGone'>;
 
@@ -88,7 +89,7 @@ export function createRequestDesk(desk: Desk) {
         if (!sorted || asking !== page) return;
         take(send, desk.host().address.startsWith('0x'), (reply) => desk.host().onRequestAction(sorted, reply));
       } catch (error) {
-        if (!(error instanceof CallError)) throw error;
+        if (!(error instanceof ProviderError)) throw error;
         send(refusal(error.code, error.message, error.data));
       }
     },
