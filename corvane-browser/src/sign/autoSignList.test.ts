@@ -1,0 +1,53 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { getItem, setItem } from '@/platform/keyValueStore';
+import { AUTOSIGN_LIST } from '../base/constants';
+
+const SITE = 'sunny.example';
+
+/** As the wallet starts with what is stored. */
+async function open() {
+  vi.resetModules();
+  return (await import('./autoSignList')).autoSignList;
+}
+const stored = async () => JSON.parse((await getItem(AUTOSIGN_LIST)) ?? 'null');
+
+beforeEach(() => vi.useFakeTimers({ toFake: ['Date'], now: 1000 }));
+afterEach(() => vi.useRealTimers());
+
+test('permissions outlive the wallet, and end on time', async () => {
+  await setItem(AUTOSIGN_LIST, 'no JSON');
+  const list = await open();
+  list.add(SITE, null, 5000);
+  expect(list.isValid(SITE, null)).toBe(false);
+
+  await list.load();
+  list.add(SITE, 'TContract', 2000);
+  list.add(SITE, null, 1500);
+  list.add(SITE, 'TContract', 3000);
+  const [contract, message] = [
+    { address: 'TContract', expireAt: 3000 },
+    { address: null, expireAt: 1500 },
+  ];
+  await vi.waitFor(async () => expect(await stored()).toEqual({ [SITE]: [contract, message] }));
+
+  const next = await open();
+  await next.load();
+  vi.setSystemTime(1500);
+  expect([next.isValid(SITE, null), next.isValid(`www.${SITE}`, null), next.isValid('constructor', null)]).toEqual([
+    true,
+    false,
+    false,
+  ]);
+  vi.setSystemTime(1501);
+  expect([next.isValid(SITE, null), next.isValid(SITE, 'TContract')]).toEqual([false, true]);
+  await vi.waitFor(async () => expect(await stored()).toEqual({ [SITE]: [contract] }));
+  next.remove(SITE, 'TContract');
+  await vi.waitFor(async () => expect(await stored()).toEqual({ [SITE]: [] }));
+});
+
+test.each(['[]', '5', '{"sunny.example":5}', '{"sunny.example":[null]}'])('%s permits nothing', async (text) => {
+  await setItem(AUTOSIGN_LIST, text);
+  const list = await open();
+  await list.load();
+  expect(list.isValid(SITE, null)).toBe(false);
+});

@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest';
+import { lineOf, readMessage, shortHex, tronMessage } from './messages';
+
+const show = (text: string) => readMessage(new TextEncoder().encode(text));
+
+test.each([
+  ['Héllo 🐮\n\tto you', 'Héllo 🐮\n\tto you'],
+  // Turned round, it would read "Send 1 TRX".
+  ['Send \u202eXRT 1', 'Send \\u202eXRT 1'],
+  ['pay\u200bpal', 'pay\\u200bpal'],
+  ['Log in\r\nnow', 'Log in\nnow'],
+  [`Log in${'\n'.repeat(400)}and pay`, 'Log in\n[… 400 …]\nand pay'],
+  [`Log in${'\u3164 '.repeat(400)}and pay`, 'Log in\n[… 800 …]\nand pay'],
+])('%j reads %j', (text, shown) => expect(show(text)).toBe(shown));
+
+test('what is no text is shown in hexadecimal', () => {
+  expect(readMessage(Uint8Array.of(255, 1))).toBe('0xff01');
+  expect(readMessage(tronMessage(' 0x6869 '))).toBe('hi');
+  expect(readMessage(tronMessage('hi!'))).toBe('hi!');
+  expect(lineOf('x\nto: me')).toBe('x\\nto: me');
+  expect(shortHex('ab'.repeat(10_000))).toMatch(/^0x(ab){600}… \(10000 bytes\)$/);
+});

@@ -1,0 +1,434 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { COIN } from '@wallet-sdk/coins';
+import { Interface, verifyMessage, verifyTypedData } from 'ethers';
+import { TronWeb, Trx, type Types, utils } from 'tronweb';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { hurry } from '@/services/testing';
+import type { DappReply, DappRequest, PageCall } from '../types';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox({ startingCoins: false });
+const { createSignFlow } = await import('./signFlow');
+const { ethProvider } = await import('./ethProvider');
+const { autoSignList } = await import('./autoSignList');
+const { walletSdk } = await import('@/wallet/sdk');
+
+const PIN = '482913';
+const TRX = 1_000_000;
+const USDT = 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t';
+const ETH_USDT = '0xdAC17F958D2ee523a2206206994597C13D831ec7';
+const SITE = 'https://sunny.example/pay?x=1';
+const CANCELLED = { error: { message: 'Cancel action' } };
+const YOU = TronWeb.address.fromPrivateKey('08'.repeat(32)) as string;
+const FRIEND = '0xCD2a3d9F938E13CD947Ec05AbC7FE734Df8DD826';
+const MINUTE = 60_000;
+
+const { chains } = sandbox;
+const tron = new TronWeb({ fullHost: `${sandbox.url}/node/tron`, privateKey: '07'.repeat(32) });
+const make = tron.transactionBuilder;
+let me: string;
+let mine: string;
+const alert = vi.fn();
+const slide = vi.fn(async () => {});
+let flow: ReturnType<typeof createSignFlow>;
+
+beforeAll(async () => {
+  await walletSdk.generateKeyStore(PIN, `${'abandon '.repeat(11)}about`);
+  const add = async (coin: typeof COIN.TRX | typeof COIN.ETH) => (await walletSdk.addAccount(PIN, coin, 0)).address;
+  [me, mine] = [await add(COIN.TRX), await add(COIN.ETH)];
+  chains.fund('TRX', me, BigInt(1000 * TRX));
+  chains.fund('TRX', YOU, BigInt(TRX));
+  chains.fund('ETH', mine, 10n ** 19n);
+  await autoSignList.load();
+});
+beforeEach(() => {
+  flow = createSignFlow({ slide, alert });
+});
+afterEach(() => {
+  sandbox.release();
+  alert.mockClear();
+  slide.mockReset().mockResolvedValue(undefined);
+});
+afterAll(() => sandbox.close());
+
+type Request = Partial<DappRequest>;
+interface Asked {
+  replies: DappReply[];
+  done: Promise<void>;
+}
+
+function ask(request: Request, account = request.family ? mine : me): Asked {
+  const replies: DappReply[] = [];
+  const done = flow.trySign({ url: SITE, type: 'contract', ...request }, account, (reply) => replies.push(reply));
+  return { replies, done };
+}
+
+/** What the card shows. */
+async function shown() {
+  await vi.waitFor(() => expect(flow.get().signer).not.toBeNull(), { timeout: 10_000 });
+  const { signer } = flow.get();
+  if (!signer) throw new Error('There is no card');
+  return signer;
+}
+
+/** Reads a request and signs it. */
+async function agree(request: Request) {
+  const { replies } = ask(request);
+  await shown();
+  flow.confirm();
+  expect(await flow.takePin(PIN)).toBe(true);
+  await vi.waitFor(() => expect(replies).toHaveLength(1));
+  return replies[0];
+}
+
+async function call(contract: string, selector: string, parameters: { type: string; value: unknown }[], callValue = 0) {
+  const options = { feeLimit: 40 * TRX, callValue, txLocal: true };
+  const { transaction } = await make.triggerSmartContract(contract, selector, options, parameters, me);
+  return { ...transaction, tavrindata: { functionSelector: selector } };
+}
+const toYou = (value: unknown) => [
+  { type: 'address', value: YOU },
+  { type: 'uint256', value },
+];
+
+const TRANSACTIONS: Record<string, [() => Promise<object>, object]> = {
+  'a transfer': [
+    () => make.sendTrx(YOU, 1.5 * TRX, me),
+    { amount: '1.5', abbr: 'TRX', contractAddress: YOU, contractMethod: 'TransferContract', details: [] },
+  ],
+  'a transfer of a token without decimals': [
+    () => make.sendToken(YOU, 5_000_000, '1000001', me),
+    { amount: '5000000', contractAddress: YOU, details: [{ name: 'asset name', value: '1000001' }] },
+  ],
+  'a transfer of a token that nobody knows': [
+    () => make.sendToken(YOU, 5_000_000, '1999999', me),
+    { amount: '5000000', abbr: '#1999999' },
+  ],
+  "a transfer of a contract's token": [
+    () => call(USDT, 'transfer(address,uint256)', toYou(2_500_000)),
+    {
+      ...{ amount: '2.5', abbr: 'USDT', contractAddress: USDT, contractMethod: 'transfer(address,uint256)' },
+      details: [
+        { name: 'to', value: YOU },
+        { name: 'value', value: '2.5 USDT' },
+        { name: 'fee limit', value: '40 TRX' },
+      ],
+    },
+  ],
+  'an allowance without end': [
+    () => call(USDT, 'approve(address,uint256)', toYou(String(2n ** 256n - 1n))),
+    { amount: 'unlimited', abbr: 'USDT', contractMethod: 'approve(address,uint256)' },
+  ],
+  'a call that pays': [
+    () => call(USDT, 'enter()', [], 2 * TRX),
+    { amount: '2', abbr: 'TRX', contractMethod: 'enter()', details: [{ value: '0xe97dcb62' }, { name: 'fee limit' }] },
+  ],
+  'a freeze': [
+    () => make.freezeBalanceV2(7 * TRX, 'ENERGY', me),
+    { amount: '7', abbr: 'TRX', contractAddress: null, details: [{ name: 'resource', value: 'ENERGY' }] },
+  ],
+  'a vote': [
+    () => make.vote({ [YOU]: 3 }, me),
+    {
+      ...{ amount: '0', contractMethod: 'VoteWitnessContract' },
+      details: [{ name: 'votes', value: [{ value: [{ value: YOU }, { name: 'vote count', value: '3' }] }] }],
+    },
+  ],
+};
+
+test.each(Object.entries(TRANSACTIONS))('TRON: %s is shown as its bytes read', async (_, [build, facts]) => {
+  const data = await build();
+  const { replies } = ask({ data });
+  const signer = await shown();
+  const { contractAddress, contractMethod, details, amount } = signer;
+  expect({ contractAddress, contractMethod, details, amount, abbr: signer.asset()?.abbr }).toMatchObject(facts);
+  flow.reject();
+  await vi.waitFor(() => expect(replies).toEqual([CANCELLED]));
+});
+
+test('a signed transaction goes back as it came, and the network takes it', async () => {
+  const data = await call(USDT, 'transfer(address,uint256)', toYou(2_500_000));
+  chains.fund('TRX', me, 9_000_000n, USDT);
+  const { tavrindata, ...transaction } = data;
+  const signed = (await agree({ data })) as Types.SignedTransaction;
+  expect(signed).toEqual({ ...transaction, signature: [expect.stringMatching(/^[\da-f]{130}$/)] });
+  expect(await tron.trx.sendRawTransaction(signed)).toMatchObject({ result: true });
+  expect(chains.balance('TRX', YOU, USDT)).toBe(2_500_000n);
+});
+
+test('what a page tells wrongly about a transaction is neither shown nor signed', async () => {
+  const harmless = await make.sendTrx(YOU, 1, me);
+  const costly = await make.sendTrx(YOU, 900 * TRX, me);
+  const approve = await call(USDT, 'approve(address,uint256)', toYou(5));
+  const named = (functionSelector: unknown) => ({ ...approve, tavrindata: { functionSelector } });
+  const lies: Record<string, unknown> = {
+    'shows one transfer and wants another signed': { ...harmless, raw_data_hex: costly.raw_data_hex },
+    'shows one transfer, with the other ones id': {
+      ...harmless,
+      raw_data_hex: costly.raw_data_hex,
+      txID: costly.txID,
+    },
+    'names another id': { ...costly, txID: harmless.txID },
+    'names no id': { ...costly, txID: undefined },
+    'names another method': named('claimReward()'),
+    'names a method with the same first four bytes': named('watch_tg_invmru_2f69f1b(address,address)'),
+    'gives a transfer a method': { ...costly, tavrindata: { functionSelector: 'claimReward()' } },
+    'gives no bytes': { ...harmless, raw_data_hex: '' },
+    'gives nothing': {},
+    'gives a list': [costly],
+  };
+  for (const [lie, data] of Object.entries(lies)) {
+    const { replies, done } = ask({ data });
+    await done;
+    expect(replies, lie).toEqual([CANCELLED]);
+    expect(flow.get().signer, lie).toBeNull();
+  }
+  expect(alert).toHaveBeenCalledTimes(Object.keys(lies).length);
+});
+
+test('messages are signed under the prefix of their chain, just as they are shown', async () => {
+  const hex = (text: string) => `0x${Buffer.from(text).toString('hex')}`;
+  const text = 'Log in\n\nNonce: 5';
+  ask({ type: 'signup', data: hex(text) });
+  expect((await shown()).message).toBe(text);
+  flow.cancel();
+
+  const old = (await agree({ type: 'signup', data: hex(text) })) as string;
+  expect(Trx.verifySignature(hex(text), me, old)).toBe(true);
+  const newer = (await agree({ type: 'signup', data: hex(text), version: 2 })) as string;
+  expect(utils.message.verifyMessage(text, newer)).toBe(me);
+
+  const family = COIN.ETH;
+  for (const [data, signed] of [
+    [hex(text), text],
+    // Without "0x" it is a text, and what it ends with belongs to it.
+    ['abcd ', 'abcd '],
+    ['0x00ff', Uint8Array.of(0, 255)],
+  ] as const) {
+    const { result } = (await agree({ family, type: 'signup', data })) as { result: string };
+    expect(verifyMessage(signed, result)).toBe(mine);
+  }
+  ask({ family, type: 'signup', data: '0x00ff' });
+  expect((await shown()).message).toBe('0x00ff');
+});
+
+const PERMIT = {
+  types: {
+    EIP712Domain: [
+      { name: 'chainId', type: 'uint256' },
+      { name: 'verifyingContract', type: 'address' },
+    ],
+    Permit: [
+      { name: 'spender', type: 'address' },
+      { name: 'note', type: 'string' },
+    ],
+  },
+  primaryType: 'Permit',
+  domain: { chainId: 1, verifyingContract: ETH_USDT },
+  message: { spender: FRIEND, note: 'x\nspender: me' },
+};
+
+/** As a page's provider asks. */
+function provide(method: string, ...params: unknown[]) {
+  const replies: DappReply[] = [];
+  const page: PageCall = { id: 7, method, params, url: SITE, family: COIN.ETH };
+  const done = ethProvider.resolve(
+    mine,
+    page,
+    (reply) => replies.push(reply),
+    (request, reply) => flow.trySign(request, mine, reply),
+  );
+  return { replies, done };
+}
+
+test('typed data is shown field by field, and signed after its standard', async () => {
+  const { replies } = provide('eth_signTypedData_v4', mine, JSON.stringify(PERMIT));
+  const { contractAddress, contractMethod, details, message, feeOptions } = await shown();
+  expect({ contractAddress, contractMethod, message, feeOptions }).toEqual({
+    ...{ contractAddress: ETH_USDT, contractMethod: 'Permit', message: '', feeOptions: null },
+  });
+  expect(details).toMatchObject([{ value: FRIEND }, { value: '"x\\nspender: me"' }, { name: 'domain' }]);
+  flow.confirm();
+  await flow.takePin(PIN);
+  await vi.waitFor(() => expect(replies).toHaveLength(1));
+  const { EIP712Domain, ...types } = PERMIT.types;
+  const [{ result }] = replies as [{ result: string }];
+  expect(verifyTypedData(PERMIT.domain, types, PERMIT.message, result)).toBe(mine);
+
+  for (const data of [{ ...PERMIT, domain: { ...PERMIT.domain, chainId: 56 } }, { ...PERMIT, message: {} }, 5]) {
+    const refused = provide('eth_signTypedData', mine, data);
+    await refused.done;
+    expect(refused.replies).toEqual([CANCELLED]);
+  }
+});
+
+test('a text that looks like typed data stays one when a page asks for a text', async () => {
+  const text = JSON.stringify(PERMIT);
+  const { replies } = provide('personal_sign', text, mine);
+  expect((await shown()).message).toBe(text);
+  flow.confirm();
+  await flow.takePin(PIN);
+  await vi.waitFor(() => expect(replies).toHaveLength(1));
+  const [{ result }] = replies as [{ result: string }];
+  expect(verifyMessage(text, result)).toBe(mine);
+
+  const recovered = provide('personal_ecRecover', text, result);
+  await recovered.done;
+  expect(recovered.replies).toEqual([{ result: mine, error: null }]);
+});
+
+test('calls that nobody signs are answered at once', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  for (const [method, ...params] of [
+    ['eth_chainId'],
+    ['eth_sign', FRIEND, 'hello'],
+    ['personal_ecRecover', 'a', 'b'],
+  ]) {
+    const { replies, done } = provide(method as string, ...params);
+    await done;
+    expect(replies).toEqual([CANCELLED]);
+  }
+});
+
+const erc20 = new Interface(['function approve(address spender, uint256 value)']);
+
+test('an Ethereum transaction costs what the user chose, and says so', async () => {
+  const { replies } = provide('eth_sendTransaction', { to: FRIEND, value: '0xde0b6b3a7640000', gasPrice: '0x1' });
+  const signer = await shown();
+  expect([signer.amount, signer.asset()?.abbr, signer.contractAddress]).toEqual(['1', 'ETH', FRIEND]);
+  expect([signer.contractMethod, signer.gasLimit]).toEqual(['', 21_000]);
+  signer.setFee?.(signer.feeOptions?.fast ?? 0);
+  flow.confirm();
+  await flow.takePin(PIN);
+  await vi.waitFor(() => expect(replies).toHaveLength(1));
+  const [{ result }] = replies as [{ result: string }];
+  const record = chains.history('ETH', mine).records.find(({ hash }) => hash === result);
+  expect(record).toMatchObject({ to: [FRIEND], amount: 10n ** 18n, gas: { limit: 21_000n } });
+  expect(record?.gas?.price).toBe(BigInt(signer.feeOptions?.fast ?? 0));
+});
+
+test("an Ethereum contract's call is named; what could be read in two ways is refused", async () => {
+  const data = erc20.encodeFunctionData('approve', [FRIEND, 5_000_000]);
+  provide('eth_sendTransaction', { to: ETH_USDT, data, gas: '0x186a0' });
+  const signer = await shown();
+  expect([signer.amount, signer.asset()?.abbr, signer.contractMethod]).toEqual([
+    '5',
+    'USDT',
+    'approve(address,uint256)',
+  ]);
+  expect(signer.details).toEqual([
+    { name: 'spender', value: FRIEND },
+    { name: 'value', value: '5 USDT' },
+  ]);
+  flow.cancel();
+  for (const transaction of [
+    { to: ETH_USDT, data, input: '0x' },
+    { to: ETH_USDT, value: '1000' },
+    { to: ETH_USDT, chainId: '0x38' },
+    { to: ETH_USDT.replace('dAC', 'Dac') },
+    { data },
+    'nothing',
+  ]) {
+    const { replies, done } = provide('eth_sendTransaction', transaction);
+    await done;
+    expect(replies, JSON.stringify(transaction)).toEqual([CANCELLED]);
+  }
+});
+
+test("a failed transaction's reason reaches the page, and never a secret", async () => {
+  const request = { family: COIN.ETH, params: [{ to: FRIEND, value: '0x8ac7230489e80000ffff' }] };
+  expect(await agree(request)).toEqual({ result: null, error: expect.stringContaining("couldn't be built") });
+  expect(alert).not.toHaveBeenCalled();
+  for (const reason of [`PIN ${PIN} was refused`, `Key ${'ab'.repeat(32)}`]) {
+    const build = vi.spyOn(walletSdk, 'triggerContract').mockRejectedValueOnce(new Error(reason));
+    expect(await agree(request)).toEqual({ result: null, error: 'signContract - ERROR' });
+    build.mockRestore();
+  }
+});
+
+test('one request is in hand at a time, also while it waits for its fee, which it does not for ever', async () => {
+  sandbox.steer('/graphql/swap', 'hang');
+  const first = await hurry(async () => {
+    const asked = ask({ family: COIN.ETH, params: [{ to: FRIEND }] });
+    expect(ask({ type: 'signup', data: 'ab' }).replies).toEqual([CANCELLED]);
+    await asked.done;
+    return asked;
+  });
+  expect(first.replies).toEqual([CANCELLED]);
+  sandbox.release();
+
+  sandbox.steer('/graphql/swap', new Reply(200, { data: { estimatedFee: { low: 1, standard: null, high: 3 } } }));
+  const third = ask({ family: COIN.ETH, params: [{ to: FRIEND }] });
+  await third.done;
+  expect(third.replies).toEqual([CANCELLED]);
+  expect(await agree({ type: 'signup', data: 'ab' })).toMatch(/^0x/);
+});
+
+test('nothing is signed once the page is gone or the user has turned away', async () => {
+  const sign = vi.spyOn(walletSdk, 'signMessage');
+  const { replies } = ask({ type: 'signup', data: 'ab' });
+  await shown();
+  flow.confirm();
+  expect(await flow.takePin('111111')).toBe(false);
+  const testing = flow.takePin(PIN);
+  flow.back();
+  expect(await testing).toBe(true);
+  expect([flow.get().face, replies]).toEqual(['details', []]);
+
+  // The card is on its way out, and the page leaves.
+  flow.confirm();
+  let arrive = () => {};
+  slide.mockImplementationOnce(() => new Promise((resolve) => (arrive = resolve)));
+  await flow.takePin(PIN);
+  flow.cancel();
+  arrive();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(replies).toEqual([CANCELLED]);
+  expect(sign).not.toHaveBeenCalled();
+  sign.mockRestore();
+});
+
+test('a permission signs further requests of its site and contract without the card, until it ends', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const message = { type: 'signup', data: 'ab' } as const;
+  const first = ask(message);
+  await shown();
+  flow.toggle(true);
+  expect(flow.get()).toMatchObject({ face: 'durations', isAutoSign: true });
+  flow.allow(5 * MINUTE);
+  flow.reject();
+  await vi.waitFor(() => expect(first.replies).toEqual([CANCELLED]));
+
+  // The permission stays, and there is no PIN yet.
+  const second = ask(message);
+  await shown();
+  expect(flow.get().isAutoSign).toBe(true);
+  flow.confirm();
+  await flow.takePin(PIN);
+  await vi.waitFor(() => expect(second.replies).toHaveLength(1));
+
+  const third = ask(message);
+  await third.done;
+  expect(third.replies).toEqual(second.replies);
+
+  // A permission for logging in covers nothing else: not another site, no vote, no permission for tokens.
+  const others = [
+    { ...message, url: 'https://other.example' },
+    { data: await make.vote({ [YOU]: 3 }, me) },
+    { data: await make.sendTrx(YOU, 5, me) },
+    { family: COIN.ETH, type: 'signup', data: JSON.stringify(PERMIT) } as const,
+  ];
+  for (const request of others) {
+    ask(request);
+    await shown();
+    expect(flow.get().isAutoSign).toBe(false);
+    flow.cancel();
+  }
+
+  vi.advanceTimersByTime(5 * MINUTE + 1);
+  ask(message);
+  await shown();
+  expect(flow.get().isAutoSign).toBe(false);
+  vi.useRealTimers();
+});
