@@ -1,4 +1,5 @@
 /** Erases the wallet from this device. */
+import { logError } from '@/config/logging';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { eraseWallet, finishErasure } from '@/wallet/erasure';
 import { getSecretsController } from '@/wallet/secretsController';
@@ -20,5 +21,13 @@ export async function finishReset() {
   } catch (cause) {
     throw new Error('Your wallet could not be erased completely. Make room on this device, then try again.', { cause });
   }
-  if (wasErased) openAccountsStore().unregisterDevice();
+  if (!wasErased) return;
+  openAccountsStore().unregisterDevice();
+  forgetSites().catch((error) => logError('cv_change_reset_error', error));
+}
+
+/** They may know the wallet's addresses. */
+async function forgetSites() {
+  const { RNCorvaneBrowser } = await import('@/platform/pageView/RNCorvaneBrowser');
+  await RNCorvaneBrowser.cleanCookies();
 }

@@ -1,4 +1,5 @@
 /** Erases the wallet from this device: after a warning and the PIN, and behind a screen that lets nothing else happen. */
+import { resetBrowser } from '@browser/src/stores/reset';
 import { ActivityIndicatorStyled, Container, Text } from '@ui/kit';
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
@@ -20,6 +21,7 @@ export function useWalletReset(pinModal: (options: PinModalOptions) => void) {
     try {
       // The keys go first: when they can't be erased, everything stays as it is.
       await hardResetWalletData(pin);
+      await resetBrowser();
       await restartApp();
     } catch (error) {
       logError('cv_change_reset_error', error);
