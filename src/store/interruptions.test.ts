@@ -160,6 +160,14 @@ const FLOWS: Record<string, Flow> = {
     run: ({ restore }) => restore(NEW),
     mayStay: false,
   },
+  'a set-up on a new phone, after a broken-off one on the old': {
+    before: async ({ controller }) => {
+      await controller.generate(OLD.pin, OLD.words);
+      phone.store('keychain').clear();
+    },
+    run: ({ restore }) => restore(NEW),
+    mayStay: false,
+  },
   'a reset': {
     before: wholeWallet,
     run: ({ hardResetWalletData, use }) => hardResetWalletData(OLD.pin).then(use),

@@ -16,6 +16,7 @@ import { setting } from '@/config/settings';
 import { eraseDatabase } from '@/platform/database';
 import { isOnline } from '@/platform/network';
 import { SecretsLost } from '@/platform/secretsLost';
+import { eraseSecrets } from '@/platform/secureStorage';
 import { countWords, formatAlias } from '@/utils/texts';
 import type { Account2 } from './accounts/records';
 import { accountsDatabase } from './accounts/schema';
@@ -54,6 +55,8 @@ const ALREADY_EXISTS = 'account already exists';
 const WORDS = 12;
 /** The message of a restore that made the wallet and not all of its accounts. */
 export const MISSING_ACCOUNTS = 'error_restore_subaccounts';
+/** The message when a new wallet would take the place of one that can still be opened. */
+export const WALLET_EXISTS = 'There is a wallet already';
 
 let lastGeneration: Promise<unknown> = Promise.resolve();
 /** Nobody waits for it but what depends on who invited the wallet. */
@@ -75,6 +78,9 @@ export async function tryToOpenStore(pin: string): Promise<boolean> {
   if (!isThere) throw new KeyStoreUnreadable(true);
   return false;
 }
+
+/** Whether there is none that a PIN could ever open. */
+const isKeyStoreLost = () => walletSdk.hasKeyStore().then((isThere) => !isThere, isLoss);
 
 /**
  * Settings that were never written beside a key store have been lost, not never made: the wallet is here all the same,
@@ -110,8 +116,10 @@ export class SecretsController {
    */
   async generate(pin: string, mnemonic = '', password = '') {
     const generation = lastGeneration.then(async () => {
-      if (statusStore.isActive) throw new Error('There is a wallet already');
+      if (statusStore.isActive) throw new Error(WALLET_EXISTS);
       await finishErasure();
+      // An attempt that was broken off may have left a key store, and its keychain be gone.
+      if (await isKeyStoreLost()) await eraseSecrets();
       const reply = await walletSdk.generateKeyStore(pin, mnemonic, password);
       // An attempt that was broken off may have left records, whose keys are gone now.
       for (const { path } of [accountsDatabase, contactsDatabase]) eraseDatabase(path);
@@ -233,7 +241,10 @@ export class SecretsController {
   async restoreDefaultAccounts(pin: string, mnemonic: string, withCorvanePath = true) {
     const words = mnemonic.trim();
     if (countWords(words) < WORDS) throw new Error('wrong mnemonic');
-    if (statusStore.isActive && (await walletSdk.validateMnemonic(words))) await this.giveUpLostWallet();
+    if (statusStore.isActive) {
+      if (!(await walletSdk.validateMnemonic(words))) throw new Error('wrong mnemonic');
+      await this.giveUpLostWallet();
+    }
     const { initialized } = await this.generate(pin, words);
     if (!initialized) throw new AccountMnemonicError('The key store could not be made');
     const areAllMade = await this.createDefaultAccounts(pin, withCorvanePath);
@@ -242,8 +253,7 @@ export class SecretsController {
 
   /** Makes room for one that is restored in its place. A wallet that can still be opened stays. */
   private async giveUpLostWallet() {
-    const isLost = await walletSdk.hasKeyStore().then((isThere) => !isThere, isLoss);
-    if (!isLost) return;
+    if (!(await isKeyStoreLost())) throw new Error(WALLET_EXISTS);
     await eraseWallet();
     await finishErasure();
   }

@@ -8,10 +8,11 @@ import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import { showAlert } from '@/platform/dialogs';
 import { useBackKey } from '@/platform/navigation/useBackKey';
+import { restartApp } from '@/platform/restart';
 import { savePublishedTokensWithBalance } from '@/store/slices/restore';
 import { useAppDispatch } from '@/store/store';
 import { countWords } from '@/utils/texts';
-import { getSecretsController, MISSING_ACCOUNTS } from '@/wallet/secretsController';
+import { getSecretsController, MISSING_ACCOUNTS, WALLET_EXISTS } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 import type { StackProps } from '../scenes';
 import { Curtain } from '../security/Curtain';
@@ -46,6 +47,8 @@ export function SeedRestoreScreen({ pin, goBack, onSuccess }: Props) {
       await controller.restoreDefaultAccounts(pin, seed);
     } catch (error) {
       logError('zel_restore_error', error);
+      // What was taken for lost can be opened again: its lock waits.
+      if ((error as Error).message === WALLET_EXISTS) return restartApp();
       if ((error as Error).message !== MISSING_ACCOUNTS) {
         warn(t('restoreWallet.error.invalidSeed'));
         setLoading(false);
