@@ -3,6 +3,7 @@ import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { toChecksumAddress } from '@wallet-sdk/addresses/accounts';
 import { COIN } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
+import { callEthereum } from '@/services/chains/contractCall';
 import { walletSdk } from '@/wallet/sdk';
 import { parseAddress } from '../base/addresses';
 import type { DappRequest, FeeLevels } from '../types';
@@ -96,28 +97,20 @@ export class DApp implements Signer {
     throw new Error(UNKNOWN_TYPE);
   }
 
-  /** A failure is the page's to know. */
+  /**
+   * A failure is the page's to know. It gets the id also when nobody answered for the transaction, which may be on its way
+   * then: told of a failure, a page would pay again.
+   */
   private async signContract(pin: string, address: string) {
     try {
-      const answer = await walletSdk.inTurn(COIN.ETH, address, () => this.send(pin, address));
-      if (answer.outcome === 'refused') throw answer.reason;
-      // When nobody answered it may be on its way. The page looks for it by its id; told of a failure, it would pay again.
-      return { result: answer.outcome === 'taken' ? answer.txid : answer.id, error: null };
+      if (!this.transaction) throw new Error("The transaction can't be read");
+      const { to, value, gas } = this.transaction;
+      const gasPrice = new BigNumber(this.gasPrice).toFixed(0, BigNumber.ROUND_HALF_UP);
+      const call = { from: address, to, wei: value, data: this.data, gasPrice, gasLimit: String(gas) };
+      return { result: (await callEthereum(pin, call)).hash, error: null };
     } catch (error) {
       return { result: null, error: messageOf(error, pin, 'signContract - ERROR') };
     }
-  }
-
-  private async send(pin: string, address: string) {
-    if (!this.transaction) throw new Error("The transaction can't be read");
-    const { to, value, gas } = this.transaction;
-    const unsigned = await walletSdk.triggerContract(COIN.ETH, address, to, '', [], {
-      callValue: String(value),
-      contractData: this.data,
-      gasPrice: new BigNumber(this.gasPrice).toFixed(0, BigNumber.ROUND_HALF_UP),
-      gasLimit: String(gas),
-    });
-    return walletSdk.broadcast(COIN.ETH, await walletSdk.signTransaction(pin, unsigned));
   }
 
   private async signMessage(pin: string, address: string) {

@@ -13,6 +13,7 @@ const { createSignFlow } = await import('./signFlow');
 const { ethProvider } = await import('./ethProvider');
 const { autoSignList } = await import('./autoSignList');
 const { walletSdk } = await import('@/wallet/sdk');
+const { transactionStore } = await import('@/store/transactionStore');
 
 const PIN = '482913';
 const TRX = 1_000_000;
@@ -338,13 +339,23 @@ test("an Ethereum contract's call is named; what could be read in two ways is re
 
 test("a failed transaction's reason reaches the page, and never a secret", async () => {
   const request = { family: COIN.ETH, params: [{ to: FRIEND, value: '0x8ac7230489e80000ffff' }] };
-  expect(await agree(request)).toEqual({ result: null, error: expect.stringContaining("couldn't be built") });
+  expect(await agree(request)).toEqual({ result: null, error: expect.stringMatching(/fee/i) });
   expect(alert).not.toHaveBeenCalled();
   for (const reason of [`PIN ${PIN} was refused`, `Key ${'ab'.repeat(32)}`]) {
     const build = vi.spyOn(walletSdk, 'triggerContract').mockRejectedValueOnce(new Error(reason));
     expect(await agree(request)).toEqual({ result: null, error: 'signContract - ERROR' });
     build.mockRestore();
   }
+});
+
+test('a page gets the id of a transaction that nobody answered for, and the wallet goes on asking', async () => {
+  sandbox.steer('POST /node/eth/api/v2/sendtx', 'cut');
+  sandbox.steer('GET /node/eth/api/v2/tx', 'cut');
+  const reply = (await hurry(() => agree({ family: COIN.ETH, params: [{ to: FRIEND, value: '0x5' }] }))) as object;
+  expect(reply).toEqual({ result: expect.stringMatching(/^0x[\da-f]{64}$/), error: null });
+  const { result } = reply as { result: string };
+  const [record] = transactionStore.findBy('hash == $0', result).records;
+  expect(record).toMatchObject({ toAddress: FRIEND, fromAddress: mine, handOver: { isTaken: false } });
 });
 
 test('one request is in hand at a time, also while it waits for its fee, which it does not for ever', async () => {

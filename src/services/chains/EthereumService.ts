@@ -9,6 +9,7 @@ import { walletSdk } from '@/wallet/sdk';
 import { fetchEvmAccount, getUnconfirmedBalance } from '../api/evmIndexer';
 import { readHolding } from '../api/holdings';
 import { ERROR_TYPES, OperationError } from './errors';
+import { pendingGas } from './pending';
 import { payableAmount, TransferService } from './TransferService';
 import { amountOrNothing, commonRow } from './transactionRows';
 import type { ChainBalance, ChainOptions, FeeAnswer, SendParams, Transaction, TransactionRow } from './types';
@@ -71,12 +72,8 @@ export class EthereumService extends TransferService {
     return this.request(params, priority, amount, { ...this.gas(params, priority), ...(nonce && { nonce }) });
   }
 
-  /** With what a dearer transfer needs that is to take this one's place. */
-  protected pendingOptions(_params: SendParams, { specific }: SdkTransaction): ChainOptions {
-    const numberOf = (value: unknown) => (value === undefined ? null : Number(value));
-    const gasPrice = specific?.gasPrice === undefined ? null : Number(specific.gasPrice) / 10 ** GWEI_DECIMALS;
-    const part = { nonce: numberOf(specific?.nonce), gasLimit: numberOf(specific?.gasLimit), gasPrice };
-    return { [this.optionsName]: { ...part, gasUsed: null, fee: null } };
+  protected pendingOptions(_params: SendParams, signed: SdkTransaction): ChainOptions {
+    return { [this.optionsName]: pendingGas(signed) };
   }
 
   private get optionsName() {

@@ -1,9 +1,10 @@
-/** Calls of contracts on TRON, by the wallet's own accounts. */
+/** Calls of contracts by the wallet's own accounts. */
 import { COIN, type ContractParameter } from '@wallet-sdk';
+import { BigNumber } from 'bignumber.js';
 import { FEE_LIMIT_TRON } from '@/config/constants';
 import { walletSdk } from '@/wallet/sdk';
 import { buildAndHandOver } from './handOver';
-import { pendingRecord } from './pending';
+import { pendingGas, pendingRecord } from './pending';
 import { type Transaction, TransactionType } from './types';
 
 interface ContractCall {
@@ -28,5 +29,31 @@ export const callContract = (pin: string, { from, contract, method, parameters =
         smartContract: { result: null, internalTransactions: null, functionCalled: method, params: [] },
         trx: { freeze: null, bandwidth: 0, energyUsed: 0, trxBurned: 0 },
         ...record,
+      }),
+  );
+
+export interface EthereumCall {
+  from: string;
+  to: string;
+  wei: bigint;
+  /** Hexadecimal, or empty: then it is a mere transfer. */
+  data: string;
+  /** Wei for a unit of gas. */
+  gasPrice: string;
+  gasLimit: string;
+}
+
+/** What a web page wants done on Ethereum. */
+export const callEthereum = (pin: string, { from, to, wei, data, ...gas }: EthereumCall) =>
+  buildAndHandOver(
+    pin,
+    { family: COIN.ETH, address: from },
+    () => walletSdk.triggerContract(COIN.ETH, from, to, '', [], { callValue: String(wei), contractData: data, ...gas }),
+    (hash, signed) =>
+      pendingRecord({
+        ...{ hash, family: COIN.ETH, assetId: String(COIN.ETH), assetName: 'ETH', fromAddress: from, toAddress: to },
+        amount: Number(new BigNumber(String(wei)).shiftedBy(-18)),
+        type: data ? TransactionType.SMART_CONTRACT : TransactionType.TRANSFER,
+        eth: pendingGas(signed),
       }),
   );

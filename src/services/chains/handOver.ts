@@ -61,7 +61,7 @@ export const buildAndHandOver = (
   pin: string,
   account: Account,
   build: () => Promise<SdkBuild>,
-  describe: (hash: string) => Transaction,
+  describe: (hash: string, signed: SdkTransaction) => Transaction,
 ): Promise<Transaction> =>
   handOver(
     account,

@@ -1,7 +1,8 @@
 /** What a transaction is from its broadcast until the history knows it. */
-import type { CoinId } from '@wallet-sdk';
+import type { CoinId, SdkTransaction } from '@wallet-sdk';
 import {
   type ChainOptions,
+  type GasOptions,
   type SendParams,
   SwapStatus,
   type Transaction,
@@ -21,6 +22,16 @@ export const pendingRecord = (fields: Pick<Transaction, Chosen> & Partial<Transa
   smartContract: null,
   ...fields,
 });
+
+const GWEI_DECIMALS = 9;
+
+/** Of ETH and BSC: what a dearer transaction needs that is to take this one's place. */
+export function pendingGas({ specific }: SdkTransaction): GasOptions {
+  const numberOf = (value: unknown) => (value === undefined ? null : Number(value));
+  const gasPrice = specific?.gasPrice === undefined ? null : Number(specific.gasPrice) / 10 ** GWEI_DECIMALS;
+  const [nonce, gasLimit] = [numberOf(specific?.nonce), numberOf(specific?.gasLimit)];
+  return { nonce, gasLimit, gasPrice, gasUsed: null, fee: null };
+}
 
 /** The record of a transfer; `options` are the family's own part of it. */
 export function pendingTransfer(
