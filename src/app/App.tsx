@@ -6,6 +6,7 @@ import { Provider } from 'react-redux';
 import { NavigationView } from '@/platform/navigation/NavigationView';
 import { store } from '@/store/store';
 import { launch } from './launch';
+import { ScreenFrame } from './ScreenFrame';
 import { TabBar } from './TabBar';
 
 /** Without any, nothing would be drawn before they are measured. Phones know them; most browsers have none. */
@@ -19,7 +20,7 @@ const App = () => (
     <Provider store={store}>
       <ThemeProvider value={getTheme()}>
         <StatusBar style={getTheme().components.navigation.statusBar.style} />
-        <NavigationView TabBar={TabBar} />
+        <NavigationView TabBar={TabBar} Screen={ScreenFrame} />
         <DialogHost />
         <ToastHost />
       </ThemeProvider>

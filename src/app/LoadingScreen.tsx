@@ -1,4 +1,6 @@
 import { View } from '@ui/kit';
 
 /** Behind the lock, and until the first screen is chosen. */
-export const LoadingScreen = () => <View flex={1} background="loading.background" />;
+export default function LoadingScreen() {
+  return <View flex={1} background="loading.background" />;
+}

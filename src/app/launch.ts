@@ -2,18 +2,16 @@
 
 import { setTheme } from '@ui/theme';
 import { logError } from '@/config/logging';
+import { setScreens } from '@/navigation/open';
+import { followScreens } from '@/navigation/pin';
 import { preferredLocales } from '@/platform/locales';
-import { dismissAllModals } from '@/platform/navigation/navigation';
-import { setOpeners } from '@/store/openers';
 import { finishReset } from '@/store/resetWallet';
 import { getRef } from '@/wallet/referrals';
 import { findWalletWithoutSettings } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 import { initLanguages } from './initLanguages';
-import { openContactForm } from './openers';
-import { followScreens, pinModal } from './pinOverlays';
-import { registerScreens } from './registry';
-import { appInit, QUIET_TIME, restoreLostWallet } from './roots';
+import { appInit, QUIET_TIME } from './roots';
+import { screens } from './screens';
 
 /** A link never replaces the code of an earlier one. */
 async function takeReferral() {
@@ -22,8 +20,7 @@ async function takeReferral() {
 }
 
 export async function launch() {
-  registerScreens();
-  setOpeners({ pinModal, openContactForm, dismissAllModals, restoreLostWallet });
+  setScreens(screens);
   followScreens();
   await findWalletWithoutSettings();
   await finishReset();

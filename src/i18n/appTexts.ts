@@ -5,6 +5,10 @@
 export const appTexts = {
   /** Read out for buttons that show an icon only. */
   buttons: { search: 'Search', refresh: 'Refresh', paste: 'Paste', scan: 'Scan a QR code', skip: 'Skip' },
+  screen: {
+    failed: 'Something went wrong on this screen.',
+    notLoaded: 'This screen could not be loaded. Please check your connection.',
+  },
   pin: {
     biometryChanged:
       'The fingers or faces that this device knows have changed. Enter your PIN. You can turn this on again in the settings.',

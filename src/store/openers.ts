@@ -1,53 +1,98 @@
-/** Screens that an action may need to show. The app hands them in, since it stands above the store. */
+/** The ways to screens that take more than `open`: a word to the store before, or several steps. */
+import { logError } from '@/config/logging';
+import { open, push, type ScreenOptions } from '@/navigation/open';
+import { scenes } from '@/navigation/scenes';
+import { openLink } from '@/platform/links';
+import { dismissAllModals, mergeOptions, popToRoot } from '@/platform/navigation/navigation';
+import { setSelectedAsset } from './slices/assetControl';
+import { setSelectAccountCoins } from './slices/selectAccounts';
+import { changeAccount, loadAccounts, setToken } from './slices/staking';
+import { store } from './store';
 
-/** How the PIN is asked, and what follows. */
-export interface PinModalOptions {
-  /** The user may leave without a PIN. */
-  shouldGoBack?: boolean;
-  /** The PIN is typed twice. */
-  shouldDoubleCheck?: boolean;
-  currentScreen?: string;
-  /** Screens over which the PIN may be asked in landscape too. */
-  screensRotation?: readonly string[];
-  /** True lets the PIN through. */
-  testInput?: (pin: string) => Promise<boolean>;
-  onSuccess?: (pin: string) => void | Promise<void>;
-  goBack?: () => void;
-  /** The overlay went without an answer. */
-  onCancel?: () => void;
-  onShow?: () => void;
+/** Back to the first screen of the stack that holds the component. */
+export async function tryPopToRoot(componentId: string) {
+  try {
+    await popToRoot(componentId);
+  } catch (error) {
+    if ((error as Error).message !== 'Nothing to pop') logError('pelora_swap_try_pop_to_root', error);
+  }
 }
 
-export interface ContactDraft {
-  name: string;
-  address: string;
-  alias: string;
-  family: number;
+async function selectHome() {
+  await tryPopToRoot(scenes.homeId);
+  await mergeOptions(scenes.homeId, { currentTabIndex: scenes.homeTabIndex });
 }
 
-export interface ContactFormOptions extends Partial<ContactDraft> {
-  family: number;
-  type: 'ADD' | 'EDIT';
-  onSubmit: (contact: ContactDraft) => void;
+/** To the first screen of the home tab, out of whatever is open. */
+export async function goHome() {
+  await selectHome();
+  await dismissAllModals();
 }
 
-export interface Openers {
-  pinModal(options: PinModalOptions): Promise<void>;
-  openContactForm(options: ContactFormOptions): void;
-  dismissAllModals(): Promise<void>;
-  /** The way back to a wallet whose keys are gone: its words, under a new PIN. */
-  restoreLostWallet(): Promise<void>;
+/** Links to pages come from outside: nothing else may open in a page's place. */
+async function openPage(url: string) {
+  if (!['https:', 'http:'].includes(new URL(url).protocol)) throw new Error('This is no page of the web');
+  await openLink(url);
 }
 
-const missing = () => {
-  throw new Error('The app has not said how to show this screen');
+/** Pages open in the phone's own browser. */
+export async function onOpenLinkOnBrowser(url: string, _goToPortfolio = true, _showHeader = true) {
+  if (url) await openPage(url);
+}
+
+/** In the phone's own browser. The screens that led there are done: the wallet goes on at home. */
+export async function openCheckout(url: string) {
+  await openPage(url);
+  await goHome();
+}
+
+export function openSelectAccounts(options: ScreenOptions<'SelectAccounts'>) {
+  store.dispatch(setSelectAccountCoins());
+  open('SelectAccounts', options);
+}
+
+/** The balance of an asset, which becomes the wallet's selection, with one of its accounts. False when that failed. */
+export const openBalance = ({ id, address }: { id: string; address?: string }, options?: ScreenOptions<'balance'>) =>
+  store.dispatch(setSelectedAsset(id, address)).then(
+    () => push(scenes.homeId, 'balance', options).then(() => true),
+    () => false, // Logged where it failed.
+  );
+
+/** The balance of the selected asset, wherever the user is. */
+export async function showBalance() {
+  await selectHome();
+  const id = store.getState().assetControl.selectedAsset.get('id');
+  if (id) await openBalance({ id }, { forceUpdateBalance: true });
+  await dismissAllModals();
+}
+
+/** The selected account's stake of the selected asset. */
+function openStakingDetailModal() {
+  const { assetControl, staking } = store.getState();
+  const token = staking.stakingTokenList.find(({ id }) => id === assetControl.selectedAsset.get('id'));
+  if (!token) return;
+  store.dispatch(loadAccounts(token.id));
+  store.dispatch(changeAccount(token.id, assetControl.currentAddress));
+  store.dispatch(setToken(token));
+  open('StakingWithdraw');
+}
+
+/** What can be done with the selected asset. */
+const balanceActions = {
+  send: (options?: ScreenOptions<'send'>) => open('send', options),
+  receive: () => open('ReceiveScreen'),
+  request: () => open('RequestScreen'),
+  scan: () => open('scanPay'),
+  qrCodePayment: (options: ScreenOptions<'QRCodePayment'>) => open('QRCodePayment', options),
+  freeze: () => open('freeze'),
+  votes: () => open('votes'),
+  rateToken: (options: ScreenOptions<'RateToken'>) => open('RateToken', options),
+  staking: openStakingDetailModal,
+  buyCrypto: () => open('BuyPayment'),
 };
 
-export const openers: Openers = {
-  pinModal: missing,
-  openContactForm: missing,
-  dismissAllModals: missing,
-  restoreLostWallet: missing,
-};
+type Actions = typeof balanceActions;
 
-export const setOpeners = (given: Partial<Openers>) => void Object.assign(openers, given);
+export function balanceNavigate<Name extends keyof Actions>(action: Name, ...options: Parameters<Actions[Name]>) {
+  (balanceActions[action] as (...given: Parameters<Actions[Name]>) => void)(...options);
+}

@@ -1,6 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import type { ScreenOptions } from '@/navigation/open';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -8,7 +9,8 @@ const { getSecretsController } = await import('@/wallet/secretsController');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { openContactsStore, Contact } = await import('@/wallet/contactsStore');
 const { ApiClient } = await import('@/services/api/ApiClient');
-const { setOpeners } = await import('./openers');
+const { typePins } = await import('@/navigation/testing');
+const { currentLayout } = await import('@/platform/navigation/navigation');
 const { configureStore } = await import('./store');
 const { setSelectedAsset, changeCurrentAddress } = await import('./slices/assetControl');
 const accounts = await import('./slices/accounts');
@@ -181,24 +183,25 @@ test('without the back end the token search finds what the wallet knows', async 
 });
 
 test('ETH and BSC accounts and contacts with one address are renamed and deleted apart', async () => {
-  setOpeners({
-    pinModal: async ({ onSuccess }) => onSuccess?.(PIN),
-    openContactForm: ({ family, onSubmit }) => onSubmit({ name: 'Ann', alias: '@ann', address: RIPPLE, family }),
-    dismissAllModals: async () => {},
-  });
+  const stopTyping = typePins(PIN);
   await dispatch(setSelectedAsset('26', ETHER));
   await dispatch(addressbook.updateAccount({ address: ETHER, family: 26, name: 'Second', alias: '@second' }));
   expect(currentState().assetControl.currentAccountName).toBe('Second');
   expect([3, 26].map((family) => records().getAccount(ETHER, family)?.name)).toEqual(['ETH Main Account', 'Second']);
 
   openContactsStore().save([new Contact('Bob', '0x02', '@bob', 3), new Contact('Bob', '0x02', '@bob', 26)]);
-  await dispatch(addressbook.updateContact({ address: '0x02', family: 3, name: 'Rob', alias: '@rob' }));
-  await dispatch(addressbook.deleteContact({ address: '0x02', family: 26 }));
-  expect(openContactsStore().contacts.records.map(({ name, family }) => [name, family])).toEqual([['Rob', 3]]);
+  const contacts = () => openContactsStore().contacts.records.map(({ name, family }) => [name, family]);
+  dispatch(addressbook.updateContact({ address: '0x02', family: 3, name: 'Rob', alias: '@rob' }));
+  await vi.waitFor(() => expect(contacts()).toContainEqual(['Rob', 3]));
+  dispatch(addressbook.deleteContact({ address: '0x02', family: 26 }));
+  await vi.waitFor(() => expect(contacts()).toEqual([['Rob', 3]]));
 
   dispatch(addressbook.addContact(4));
-  await vi.waitFor(() => expect(currentState().addressbook.syncing).toBe(false));
-  expect(currentState().addressbook).toMatchObject({ family: 4, contacts: [{ name: 'Ann' }] });
+  const form = currentLayout().modals.at(-1)?.stack[0]?.props as ScreenOptions<'addressbook.addcontact'>;
+  form.onSubmit({ name: 'Ann', alias: '@ann', address: RIPPLE, family: 4 });
+  await vi.waitFor(() => expect(currentState().addressbook.contacts).toMatchObject([{ name: 'Ann' }]));
+  expect(currentState().addressbook.family).toBe(4);
+  stopTyping();
 });
 
 test('hiding the selected account selects the oldest one that is left', async () => {

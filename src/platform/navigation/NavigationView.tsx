@@ -2,26 +2,20 @@
 import { type ComponentType, type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { onBack } from '../back';
-import type { ScreenProps, ShownScreen, Tabs } from './layout';
-import { currentLayout, handleBack, registeredComponent, reportVisibility, subscribeLayout } from './navigation';
+import type { ShownScreen, Tabs } from './layout';
+import { currentLayout, handleBack, reportVisibility, subscribeLayout } from './navigation';
 import { OverlayWindow } from './OverlayWindow';
 import { StackView } from './StackView';
 import { TapGuard } from './TapGuard';
 
-function Screen({ screen }: { screen: ShownScreen }) {
-  const Component: ComponentType<ScreenProps> = registeredComponent(screen.name);
-  return (
-    <TapGuard>
-      <Component {...screen.props} componentId={screen.id} />
-    </TapGuard>
-  );
+interface Props {
+  TabBar: ComponentType<Tabs>;
+  /** Draws a screen by its name. */
+  Screen: ComponentType<ShownScreen>;
 }
 
-const cardsOf = (stack: readonly ShownScreen[]) =>
-  stack.map((screen) => ({ id: screen.id, content: <Screen screen={screen} /> }));
-
 /** The other tabs are made once the first one has been shown; covered ones stay alive. */
-function TabsView({ tabs, selected, children }: Tabs & { children: ReactNode }) {
+function TabsView({ tabs, selected, drawStack, children }: Tabs & { drawStack: DrawStack; children: ReactNode }) {
   const [isFirstShown, setFirstShown] = useState(false);
   useEffect(() => {
     const frame = requestAnimationFrame(() => setFirstShown(true));
@@ -34,7 +28,7 @@ function TabsView({ tabs, selected, children }: Tabs & { children: ReactNode }) 
           ({ stack, testID }, index) =>
             (isFirstShown || index === selected) && (
               <View key={testID} style={[StyleSheet.absoluteFill, index !== selected && styles.unselected]}>
-                <StackView cards={cardsOf(stack)} />
+                {drawStack(stack)}
               </View>
             ),
         )}
@@ -44,25 +38,31 @@ function TabsView({ tabs, selected, children }: Tabs & { children: ReactNode }) 
   );
 }
 
-export function NavigationView({ TabBar }: { TabBar: ComponentType<Tabs> }) {
+type DrawStack = (stack: readonly ShownScreen[]) => ReactNode;
+
+export function NavigationView({ TabBar, Screen }: Props) {
   const layout = useSyncExternalStore(subscribeLayout, currentLayout);
   const { root, modals, overlays } = layout;
   useEffect(() => reportVisibility(layout), [layout]);
   useEffect(() => onBack(handleBack), []);
 
+  const draw = (screen: ShownScreen) => (
+    <TapGuard>
+      <Screen {...screen} />
+    </TapGuard>
+  );
+  const drawStack: DrawStack = (stack) => (
+    <StackView cards={stack.map((screen) => ({ id: screen.id, content: draw(screen) }))} />
+  );
   const rootContent =
     'tabs' in root ? (
-      <TabsView {...root}>
+      <TabsView {...root} drawStack={drawStack}>
         <TabBar {...root} />
       </TabsView>
     ) : (
-      <StackView cards={cardsOf(root)} />
+      drawStack(root)
     );
-  const modalCards = modals.map(({ id, stack, transparent }) => ({
-    id,
-    transparent,
-    content: <StackView cards={cardsOf(stack)} />,
-  }));
+  const modalCards = modals.map(({ id, stack, transparent }) => ({ id, transparent, content: drawStack(stack) }));
   return (
     <View style={styles.fill}>
       <StackView cards={[{ id: 'root', content: rootContent }, ...modalCards]} isCovered={overlays.length > 0} />
@@ -70,7 +70,7 @@ export function NavigationView({ TabBar }: { TabBar: ComponentType<Tabs> }) {
         <OverlayWindow>
           {overlays.map((overlay) => (
             <View key={overlay.id} style={StyleSheet.absoluteFill}>
-              <Screen screen={overlay} />
+              {draw(overlay)}
             </View>
           ))}
         </OverlayWindow>

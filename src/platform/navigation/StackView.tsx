@@ -1,6 +1,6 @@
 /** A stack of screens. On a phone each is a native one; the wallet alone decides when one goes. */
 import type { ReactNode } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { ScreenStack, ScreenStackItem } from 'react-native-screens';
 
 export interface StackCard {
@@ -22,7 +22,7 @@ export function StackView({ cards, isCovered = false }: Props) {
       accessibilityElementsHidden={isCovered}
       importantForAccessibility={isCovered ? 'no-hide-descendants' : 'auto'}
     >
-      {cards.map(({ id, content, transparent }) => (
+      {cards.map(({ id, content, transparent }, index) => (
         <ScreenStackItem
           key={id}
           screenId={id}
@@ -32,9 +32,14 @@ export function StackView({ cards, isCovered = false }: Props) {
           gestureEnabled={false}
           headerConfig={{ hidden: true }}
         >
-          {content}
+          {/* Covered, it is out of reach at once: a second press on it counts for nothing. */}
+          <View style={[styles.fill, { pointerEvents: isCovered || index < cards.length - 1 ? 'none' : 'auto' }]}>
+            {content}
+          </View>
         </ScreenStackItem>
       ))}
     </ScreenStack>
   );
 }
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

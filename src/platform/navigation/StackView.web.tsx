@@ -1,30 +1,50 @@
-import { useEffect, useRef } from 'react';
-import { Animated, StyleSheet, type ViewStyle } from 'react-native';
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import { Animated, StyleSheet, type View, type ViewStyle } from 'react-native';
 import type { StackCard } from './StackView';
 
 const FADE = 160;
 
-/** Covered cards stay alive, out of sight and out of reach, once the card above has faded in. */
+/** Covered cards stay alive, out of sight once the card above has faded in. */
 const hidden = {
   visibility: 'hidden',
   transitionProperty: 'visibility',
   transitionDelay: `${FADE}ms`,
 } as unknown as ViewStyle;
 
-/** The first card stands at once, later ones fade in. */
-function Card({ card, isHidden, isFirst }: { card: StackCard; isHidden: boolean; isFirst: boolean }) {
+interface CardProps {
+  card: StackCard;
+  /** Out of reach at once: a second press on it counts for nothing. */
+  isCovered: boolean;
+  isHidden: boolean;
+  /** It stands at once, later ones fade in. */
+  isFirst: boolean;
+}
+
+function Card({ card, isCovered, isHidden, isFirst }: CardProps) {
+  const view = useRef<View>(null);
+  useLayoutEffect(() => {
+    (view.current as unknown as HTMLElement).inert = isCovered;
+  }, [isCovered]);
   const opacity = useRef(new Animated.Value(isFirst ? 1 : 0)).current;
   useEffect(() => {
     Animated.timing(opacity, { toValue: 1, duration: FADE, useNativeDriver: false }).start();
   }, [opacity]);
   return (
-    <Animated.View style={[StyleSheet.absoluteFill, { opacity }, isHidden && hidden]}>{card.content}</Animated.View>
+    <Animated.View ref={view} style={[StyleSheet.absoluteFill, { opacity }, isHidden && hidden]}>
+      {card.content}
+    </Animated.View>
   );
 }
 
 export function StackView({ cards, isCovered = false }: { cards: readonly StackCard[]; isCovered?: boolean }) {
   const lowestSeen = isCovered ? cards.length : cards.findLastIndex((card) => !card.transparent);
   return cards.map((card, index) => (
-    <Card key={card.id} card={card} isHidden={index < lowestSeen} isFirst={index === 0} />
+    <Card
+      key={card.id}
+      card={card}
+      isCovered={isCovered || index < cards.length - 1}
+      isHidden={index < lowestSeen}
+      isFirst={index === 0}
+    />
   ));
 }

@@ -12,6 +12,8 @@ export interface ShownScreen {
   props: ScreenProps;
   /** The bar of the tabs makes room for it. */
   hidesTabs?: boolean;
+  /** Leaves an overlay; without it, it can't be left. */
+  leave?: () => void;
 }
 
 export interface Tab {
@@ -76,18 +78,34 @@ const keepRoot = (kept: number) => (stack: readonly ShownScreen[]) => {
   return stack.slice(0, kept);
 };
 
-/** The uppermost screen of the stack that holds this one. */
-export function topOf({ root, modals }: Layout, id: string): ShownScreen | undefined {
+/** The stack that holds a screen; an empty one when none does. */
+function stackOf({ root, modals }: Layout, id: string): readonly ShownScreen[] {
   const stacks = [
     ...(isTabs(root) ? root.tabs.map(({ stack }) => stack) : [root]),
     ...modals.map(({ stack }) => stack),
   ];
-  return stacks.find((stack) => stack.some((screen) => screen.id === id))?.at(-1);
+  return stacks.find((stack) => stack.some((screen) => screen.id === id)) ?? [];
 }
+
+/** The uppermost screen of the stack that holds this one. */
+export const topOf = (layout: Layout, id: string) => stackOf(layout, id).at(-1);
 
 /** Pushed twice, as by a double tap, a screen stands once. */
 export const push = (layout: Layout, id: string, screen: ShownScreen) =>
   changeStackOf(layout, id, (stack) => (stack.at(-1)?.id === screen.id ? stack : [...stack, screen]));
+
+const modalOf = ({ modals }: Layout, id: string) =>
+  modals.find(({ stack }) => stack.some((screen) => screen.id === id));
+
+/** Whether there is something to go back to from a screen of a stack. */
+export const canLeave = (layout: Layout, id: string) =>
+  modalOf(layout, id) !== undefined || stackOf(layout, id).findIndex((screen) => screen.id === id) > 0;
+
+/** Closes a screen; the first one of a modal takes the modal along. One that is covered, or gone, changes nothing. */
+export function leave(layout: Layout, id: string): Layout {
+  if (topOf(layout, id)?.id !== id || !canLeave(layout, id)) return layout;
+  return modalOf(layout, id)?.stack.length === 1 ? dismissModal(layout, id) : pop(layout, id);
+}
 
 export const pop = (layout: Layout, id: string) => changeStackOf(layout, id, keepRoot(-1));
 /** Back to a screen, from however many above it. */
@@ -117,14 +135,6 @@ export function dismissOverlay(layout: Layout, id: string): Layout {
   const overlays = layout.overlays.filter((overlay) => overlay.id !== id);
   if (overlays.length === layout.overlays.length) throw new Error(`No overlay is shown as ${id}`);
   return { ...layout, overlays };
-}
-
-/** Merges properties into a shown screen; nothing when it isn't there. */
-export function updateProps(layout: Layout, id: string, props: ScreenProps): Layout {
-  const update = (screens: readonly ShownScreen[]) =>
-    screens.map((screen) => (screen.id === id ? { ...screen, props: { ...screen.props, ...props } } : screen));
-  const changed = mapStacks(layout, update);
-  return { ...changed, overlays: update(changed.overlays) };
 }
 
 export const selectTab = (layout: Layout, selected: number): Layout =>

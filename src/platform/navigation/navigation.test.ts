@@ -47,15 +47,12 @@ test('the back key asks the newest listener, then closes one screen at a time, a
   await expect(navigation.popToRoot('home')).rejects.toThrow('Nothing to pop');
 });
 
-test('others steer a living screen: properties go in, every command is heard', async () => {
+test('others select a tab, and every command is heard', async () => {
   const heard: unknown[] = [];
   const remove = navigation.onCommand(({ name, componentId, options }) => heard.push([name, componentId, options]));
-  await navigation.mergeOptions('home', { currentTabIndex: 0, passProps: { openBalance: true } });
+  await navigation.mergeOptions('home', { currentTabIndex: 0 });
   remove();
-  expect(heard).toEqual([['mergeOptions', 'home', { currentTabIndex: 0, passProps: { openBalance: true } }]]);
-  expect(navigation.currentLayout().root).toMatchObject({
-    selected: 0,
-    tabs: [{}, { stack: [{ props: { openBalance: true } }] }],
-  });
+  expect(heard).toEqual([['mergeOptions', 'home', { currentTabIndex: 0 }]]);
+  expect(navigation.currentLayout().root).toMatchObject({ selected: 0 });
   await expect(navigation.dismissModal('nothing')).rejects.toThrow('nothing');
 });

@@ -1,17 +1,14 @@
 /**
- * Shows screens. A screen is registered under a name once and shown under an id; commands address that id. Commands
+ * Shows screens. A screen has a name, by which it is drawn, and is shown under an id, by which it is addressed. Commands
  * answer when the new layout stands, and fail when what they name isn't shown.
  */
-import type { ComponentType } from 'react';
 import { observedValue } from '../observedValue';
-import type { Layout, Modal, ScreenProps, ShownScreen } from './layout';
+import type { Layout, Modal, ShownScreen } from './layout';
 import * as layouts from './layout';
 
 export type { Layout, Modal, ScreenProps, ShownScreen, Tab, Tabs } from './layout';
 
 export interface ScreenOptions {
-  /** Properties to merge into the screen. */
-  passProps?: ScreenProps;
   /** Selects a tab of the root. */
   currentTabIndex?: number;
 }
@@ -23,20 +20,11 @@ export interface Command {
   options?: ScreenOptions;
 }
 
-const screens = new Map<string, ComponentType<never>>();
 const layout = observedValue<Layout>(layouts.EMPTY_LAYOUT);
 const commandListeners = new Set<(command: Command) => void>();
 
 export const currentLayout = layout.get;
 export const subscribeLayout = layout.subscribe;
-
-export const registerComponent = (name: string, component: ComponentType<never>) => void screens.set(name, component);
-
-export function registeredComponent(name: string) {
-  const component = screens.get(name);
-  if (!component) throw new Error(`No screen is registered as ${name}`);
-  return component as ComponentType<ScreenProps>;
-}
 
 async function run(command: Command, change: (current: Layout) => Layout) {
   const next = change(layout.get());
@@ -58,6 +46,11 @@ export const pop = (componentId: string) =>
 export const popTo = (componentId: string) =>
   run({ name: 'popTo', componentId }, (current) => layouts.popTo(current, componentId));
 
+export const canLeave = (componentId: string) => layouts.canLeave(layout.get(), componentId);
+/** Nothing happens when the screen is gone, or when another one lies on it. */
+export const leave = (componentId: string) =>
+  run({ name: 'leave', componentId }, (current) => layouts.leave(current, componentId));
+
 /** Fails with "Nothing to pop" when the stack holds only its root. */
 export const popToRoot = (componentId: string) =>
   run({ name: 'popToRoot', componentId }, (current) => layouts.popToRoot(current, componentId));
@@ -77,11 +70,9 @@ export const dismissOverlay = (componentId: string) =>
   run({ name: 'dismissOverlay', componentId }, (current) => layouts.dismissOverlay(current, componentId));
 
 export const mergeOptions = (componentId: string, options: ScreenOptions) =>
-  run({ name: 'mergeOptions', componentId, options }, (current) => {
-    const { passProps, currentTabIndex } = options;
-    const selected = currentTabIndex === undefined ? current : layouts.selectTab(current, currentTabIndex);
-    return passProps ? layouts.updateProps(selected, componentId, passProps) : selected;
-  });
+  run({ name: 'mergeOptions', componentId, options }, (current) =>
+    options.currentTabIndex === undefined ? current : layouts.selectTab(current, options.currentTabIndex),
+  );
 
 /** Answers the function that ends the subscription. */
 export function onCommand(listener: (command: Command) => void) {

@@ -6,12 +6,8 @@ import { Container, CVIcon, Gradient, Text, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { type TextKey, t } from '@/i18n/translator';
-import type { AddAccountType, CreateAccountOptions } from './types';
-
-interface Props extends Pick<CreateAccountOptions, 'navigateToBalance'> {
-  createAccountModal: (options: CreateAccountOptions) => void;
-  goBack: () => void;
-}
+import { open, type ScreenProps } from '@/navigation/open';
+import type { AddAccountType } from './types';
 
 interface Way {
   type: AddAccountType;
@@ -52,26 +48,24 @@ const WAYS: readonly Way[] = [
   },
 ];
 
-export const AddAccountMenu = ({ navigateToBalance, createAccountModal, goBack }: Props) => (
-  <Container testID="add-account-content">
-    <NavigationHeader title={t('addAccount.init.title')} onBack={goBack} />
-    <ScrollView contentContainerStyle={styles.content}>
-      <Text light size="average" style={styles.description}>
-        {t('addAccount.init.description')}
-      </Text>
-      {WAYS.map((way) => (
-        <AddAccountOptionCard
-          key={way.type}
-          {...way}
-          onPress={() => createAccountModal({ type: way.type, navigateToBalance })}
-        />
-      ))}
-      <View style={styles.information}>
-        <InfoBalloon text={t('addAccount.init.information')} />
-      </View>
-    </ScrollView>
-  </Container>
-);
+export default function AddAccountMenu({ goBack }: ScreenProps) {
+  return (
+    <Container testID="add-account-content">
+      <NavigationHeader title={t('addAccount.init.title')} onBack={goBack} />
+      <ScrollView contentContainerStyle={styles.content}>
+        <Text light size="average" style={styles.description}>
+          {t('addAccount.init.description')}
+        </Text>
+        {WAYS.map((way) => (
+          <AddAccountOptionCard key={way.type} {...way} onPress={() => open('createAccount', { type: way.type })} />
+        ))}
+        <View style={styles.information}>
+          <InfoBalloon text={t('addAccount.init.information')} />
+        </View>
+      </ScrollView>
+    </Container>
+  );
+}
 
 function AddAccountOptionCard({ title, description, iconName, testID, onPress }: Way & { onPress: () => void }) {
   const { secondaryBackground: backgroundColor } = useTheme().common;

@@ -4,13 +4,14 @@ import { COIN } from '@wallet-sdk/coins';
 import { act } from 'react';
 import { Provider } from 'react-redux';
 import { afterEach, expect, test, vi } from 'vitest';
+import { typePins } from '@/navigation/testing';
 import { currentDialog } from '@/platform/dialogs';
+import { currentLayout } from '@/platform/navigation/navigation';
 import { configureStore } from '@/store/store';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
-import { scenes } from '../scenes';
 import { addAccounts } from './addAccounts';
-import { CreateAccount } from './CreateAccount';
+import CreateAccount from './CreateAccount';
 
 const KEY = '4c0883a69102937d6231471b5dbb6204fe5129617082792ae468d01a3f362318';
 const names = () =>
@@ -25,17 +26,9 @@ afterEach(() => void vi.restoreAllMocks());
 test('a key that could not be added is told, shows no balance, and leaves its field', async () => {
   const addAccount = vi.spyOn(walletSdk, 'addAccount').mockRejectedValue(new Error('no'));
   const { page, press, render } = renderer();
-  const navigateToBalance = vi.fn();
   await render(
     <Provider store={configureStore()}>
-      <CreateAccount
-        type="import"
-        componentId="create"
-        scenes={scenes}
-        navigateToBalance={navigateToBalance}
-        pinModal={async ({ onSuccess }) => onSuccess?.('482913')}
-        goBack={() => {}}
-      />
+      <CreateAccount type="import" componentId="create" goBack={async () => {}} />
     </Provider>,
   );
   const field = page.querySelector('[data-testid=private-key-input] input') as HTMLInputElement;
@@ -48,13 +41,14 @@ test('a key that could not be added is told, shows no balance, and leaves its fi
     await act(async () => {});
     expect(button?.getAttribute('aria-disabled')).not.toBe('true');
   });
+  typePins('482913');
   await press('add-account-button');
   await vi.waitFor(() =>
     expect(currentDialog()).toMatchObject({ message: 'The account could not be added. Please try again.' }),
   );
   expect(addAccount.mock.lastCall?.[3]).toEqual({ privateKey: KEY });
   await vi.waitFor(() => expect(field.value).toBe(''));
-  expect(navigateToBalance).not.toHaveBeenCalled();
+  expect(currentLayout()).toMatchObject({ root: [], modals: [] });
   expect(names()).toEqual([]);
 });
 

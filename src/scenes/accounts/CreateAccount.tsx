@@ -4,34 +4,25 @@ import { NavigationHeader } from '@ui/header';
 import { Container, Text } from '@ui/kit';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
+import { askPin } from '@/navigation/pin';
 import { showAlert } from '@/platform/dialogs';
-import { dismissModal } from '@/platform/navigation/navigation';
+import { dismissAllModals } from '@/platform/navigation/navigation';
 import { useBackKey } from '@/platform/navigation/useBackKey';
-import type { Openers } from '@/store/openers';
-import { setSelectedAsset } from '@/store/slices/assetControl';
+import { openBalance } from '@/store/openers';
 import { resetPortfolioTimer } from '@/store/slices/portfolio';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import type { Account2 } from '@/wallet/accounts/records';
-import { tryToOpenStore } from '@/wallet/secretsController';
-import type { Scenes } from '../scenes';
 import { Curtain } from '../security/Curtain';
 import { FamilyChooser } from '../shared/FamilyChooser';
 import { KeyboardContainer } from '../shared/KeyboardContainer';
 import { addAccounts } from './addAccounts';
 import { AccountForm, ToggleLabel } from './forms';
-import type { CreateAccountOptions } from './types';
+import type { AddAccountType } from './types';
 import { useAccountDraft } from './useAccountDraft';
 
-interface Props extends CreateAccountOptions {
-  componentId: string;
-  scenes: Scenes;
-  pinModal: Openers['pinModal'];
-  goBack: () => void;
-}
-
-export function CreateAccount({ type, navigateToBalance, componentId, scenes, pinModal, goBack }: Props) {
+export default function CreateAccount({ type, goBack }: ScreenProps & { type: AddAccountType }) {
   const dispatch = useAppDispatch();
   const count = useAppSelector((state) => state.addAccount.accountNumber);
   const draft = useAccountDraft(type);
@@ -60,14 +51,8 @@ export function CreateAccount({ type, navigateToBalance, componentId, scenes, pi
 
   async function show({ family, address }: Account2) {
     dispatch(resetPortfolioTimer());
-    try {
-      await dispatch(setSelectedAsset(String(family), address));
-      await navigateToBalance(scenes.balanceName, { snapToAccount: true });
-    } catch (error) {
-      logError('cv_add_account_erro', error);
-    }
-    await dismissModal(`${scenes.insertAccountID}.modal`);
-    await dismissModal(componentId);
+    await openBalance({ id: String(family), address });
+    await dismissAllModals();
   }
 
   return (
@@ -92,7 +77,7 @@ export function CreateAccount({ type, navigateToBalance, componentId, scenes, pi
             text={t(`addAccount.${type}.buttonText`)}
             loading={creatingAccount}
             disabled={!draft.isReady}
-            onPress={() => pinModal({ shouldGoBack: true, testInput: tryToOpenStore, onSuccess: add })}
+            onPress={() => askPin(add)}
             testID="add-account-button"
           />
         </View>

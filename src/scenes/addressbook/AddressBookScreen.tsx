@@ -7,11 +7,10 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
+import { open, type ScreenProps } from '@/navigation/open';
 import { writeClipboard } from '@/platform/clipboard';
-import { pop } from '@/platform/navigation/navigation';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import { showToast } from '@/platform/toast';
-import type { Openers } from '@/store/openers';
 import { syncBalance } from '@/store/slices/accounts';
 import {
   deleteAccount,
@@ -34,11 +33,6 @@ import { AddressBookTabs } from '../shared/AddressBookTabs';
 import type { PickedAddress } from '../shared/AddressList';
 import { FamilyChooser } from '../shared/FamilyChooser';
 
-interface Props {
-  componentId: string;
-  openContactForm: Openers['openContactForm'];
-}
-
 /** An account that was never looked at knows nothing of its balance. */
 const syncBalances =
   (family: number): AppThunk<Promise<unknown>> =>
@@ -52,7 +46,7 @@ const syncBalances =
 /** Until the card has gone. An iPhone shows nothing new before. */
 const CLOSING_TIME = 400;
 
-export function AddressBookScreen({ componentId, openContactForm }: Props) {
+export default function AddressBookScreen({ componentId, goBack }: ScreenProps) {
   const dispatch = useAppDispatch();
   const { syncing, family, accounts, contacts } = useAppSelector((state) => state.addressbook);
   const [isVisible, setVisible] = useState(false);
@@ -74,8 +68,6 @@ export function AddressBookScreen({ componentId, openContactForm }: Props) {
   }, [isShown, family]);
 
   const hide = () => setVisible(false);
-  // A second press, while the screen fades, finds nothing to leave.
-  const goBack = () => pop(componentId).catch(() => {});
 
   async function copy({ address }: PickedAddress) {
     hide();
@@ -92,7 +84,10 @@ export function AddressBookScreen({ componentId, openContactForm }: Props) {
     hide();
     const update = isUserAccount ? updateAccount : updateContact;
     const form = { type: 'EDIT', name, address, family: chain } as const;
-    setTimeout(() => openContactForm({ ...form, onSubmit: (changed) => dispatch(update(changed)) }), CLOSING_TIME);
+    setTimeout(
+      () => open('addressbook.addcontact', { ...form, onSubmit: (changed) => dispatch(update(changed)) }),
+      CLOSING_TIME,
+    );
   }
 
   function remove(entry: PickedAddress) {

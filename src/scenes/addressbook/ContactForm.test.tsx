@@ -5,7 +5,7 @@ import { act, type ComponentProps } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { Contact, openContactsStore } from '@/wallet/contactsStore';
-import { ContactFormScreen } from './ContactForm';
+import ContactFormScreen from './ContactForm';
 
 const OWN = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
 const KNOWN = '0x1dF62f291b2E969fB0849d99D9Ce41e2F137006e';
@@ -22,7 +22,14 @@ async function formWith(properties: Partial<ComponentProps<typeof ContactFormScr
   const { page, press, render } = renderer();
   const onSubmit = vi.fn();
   await render(
-    <ContactFormScreen family={COIN.ETH} type="ADD" onSubmit={onSubmit} goBack={() => {}} {...properties} />,
+    <ContactFormScreen
+      family={COIN.ETH}
+      type="ADD"
+      componentId="form"
+      onSubmit={onSubmit}
+      goBack={async () => {}}
+      {...properties}
+    />,
   );
   const [name, address] = page.querySelectorAll('input') as unknown as [HTMLInputElement, HTMLInputElement];
   const type = (field: HTMLInputElement, text: string) =>

@@ -8,10 +8,11 @@ import type { CoinId } from '@wallet-sdk/coins';
 import { useRef, useState } from 'react';
 import { Keyboard, StyleSheet, type TextInput, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
 import { readClipboard } from '@/platform/clipboard';
 import { Modal } from '@/platform/navigation/Modal';
 import { useBackKey } from '@/platform/navigation/useBackKey';
-import type { ContactFormOptions } from '@/store/openers';
+import type { ContactDraft } from '@/store/slices/addressbook';
 import { formatAlias, validateId } from '@/utils/texts';
 import { TokenIcons } from '@/utils/tokenIcons';
 import { AccountHelpers } from '@/wallet/accountHelpers';
@@ -23,16 +24,22 @@ import { scannedAddress } from '../shared/recipient/scannedAddress';
 import { useCheck } from '../shared/useCheck';
 import { addressError } from './addressError';
 
+interface Props extends ScreenProps, Partial<ContactDraft> {
+  family: number;
+  type: 'ADD' | 'EDIT';
+  onSubmit: (contact: ContactDraft) => void;
+}
+
 const CHECK_DELAY = 300;
 
-export function ContactFormScreen({
+export default function ContactFormScreen({
   type = 'ADD',
   name: nameBefore = '',
   address: addressBefore = '',
   family,
   onSubmit,
   goBack,
-}: ContactFormOptions & { goBack: () => void }) {
+}: Props) {
   const isNew = type === 'ADD';
   const [name, setName] = useState(nameBefore);
   const [address, setAddress] = useState(addressBefore);

@@ -6,19 +6,19 @@ import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'rea
 import { Animated, ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
-import { type BalanceNavigate, shownTiles, type TileFlags } from './actions';
+import { shownTiles, type TileAction, type TileFlags } from './actions';
 
 interface Props {
-  /** Which tiles the asset allows; those without a screen are left out. */
+  /** Which tiles the asset allows. */
   actions: TileFlags;
-  onPress: BalanceNavigate;
+  onPress: (action: TileAction) => void;
 }
 
 const FADE_DELAY = deviceOS === 'android' ? 400 : 300;
 
 export function BalanceNavigation({ actions, onPress }: Props) {
   const list = useRef<ScrollView>(null);
-  const tiles = shownTiles(actions, onPress);
+  const tiles = shownTiles(actions);
   const count = tiles.length;
   const isPulsing = useRef(false);
   useEffect(() => list.current?.scrollTo({ x: 0, animated: true }), [count]);
@@ -32,7 +32,7 @@ export function BalanceNavigation({ actions, onPress }: Props) {
             icon={<CVIcon name={icon} size={28} color="balance.balanceNavigation.textColor" />}
             text={t(text).toUpperCase()}
             isPulsing={isPulsing}
-            onPress={() => onPress(action, {})}
+            onPress={() => onPress(action)}
             testID={testID}
           />
         ))}

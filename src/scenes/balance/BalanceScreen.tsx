@@ -7,27 +7,20 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 're
 import { FlatList } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
+import { scenes } from '@/navigation/scenes';
 import { writeClipboard } from '@/platform/clipboard';
-import { onCommand, pop } from '@/platform/navigation/navigation';
+import { onCommand } from '@/platform/navigation/navigation';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import { showToast } from '@/platform/toast';
+import { balanceNavigate, openSelectAccounts } from '@/store/openers';
 import { loadAccounts } from '@/store/slices/accounts';
 import { fetchEstimatedFee, fetchSystemData } from '@/store/slices/globals';
-import { resetPortfolioTimer } from '@/store/slices/portfolio';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { isUrl } from '@/utils/texts';
-import type { SelectAccountsOptions } from '../pickers/selectAccountsOptions';
-import type { Scenes } from '../scenes';
 import type { CarouselHandle } from '../shared/CardCarousel';
 import { AccountCarousel } from './AccountCarousel';
-import {
-  refreshAccount,
-  refreshHistoryOnDemand,
-  refreshPriceAndBalance,
-  selectAccount,
-  snapSoon,
-} from './accountActions';
-import type { BalanceNavigate } from './actions';
+import { refreshHistoryOnDemand, refreshPriceAndBalance, selectAccount, snapSoon } from './accountActions';
 import type { TooltipContent } from './BalanceCard';
 import { BalanceNavigation } from './BalanceNavigation';
 import { ExplainFeeModal } from './ExplainFeeModal';
@@ -35,46 +28,15 @@ import { PermissionGate } from './PermissionGate';
 import { Tabs } from './Tabs';
 import { ToolTip } from './ToolTip';
 
-/** What other screens merge into this one while it is shown. */
-export interface BalanceScreenCommand {
-  /** The address to move to. */
-  changeAccount?: string;
-  /** The balance has changed: don't wait for the minute between two refreshes. */
-  forceUpdateBalance?: boolean;
-}
-
-interface Props {
-  componentId: string;
-  scenes: Scenes;
-  balanceNavigate: BalanceNavigate;
-  openSelectAccounts: (options: SelectAccountsOptions) => void;
-  openAllTokens: SelectAccountsOptions['openAllTokens'];
-  openTransactionDetailModal?: (options: { id: string; family: number }) => void;
-  onOpenLinkOnBrowser: (url: string, goToPortfolio: boolean, showHeader: boolean) => Promise<void>;
-  /** Runs once, to open a further screen on top. */
-  actionNavigate?: () => void;
-  /** Each time the screen appears it moves to the current account. */
-  snapToAccount?: boolean;
+interface Props extends ScreenProps {
   /** Each time the screen appears the balance is refreshed, however fresh it is. */
   forceUpdateBalance?: boolean;
 }
 
 const EXPLANATION_DELAY = 2_000;
-const COMMAND_DELAY = 1_000;
 const SIGNING = [ACCOUNT_TYPE.MNEMONIC, ACCOUNT_TYPE.PRIVATEKEY];
 
-export function BalanceSceneWrapper({
-  componentId,
-  scenes,
-  balanceNavigate,
-  openSelectAccounts,
-  openAllTokens,
-  openTransactionDetailModal,
-  onOpenLinkOnBrowser,
-  actionNavigate,
-  snapToAccount = false,
-  forceUpdateBalance = false,
-}: Props) {
+export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBalance = false }: Props) {
   const dispatch = useAppDispatch();
   const { selectedAsset, currentAddress, currentMode, family, lastSelectedAccount } = useAppSelector(
     (state) => state.assetControl,
@@ -91,8 +53,6 @@ export function BalanceSceneWrapper({
   const [assetId, abbr] = [selectedAsset.get('id') ?? '', selectedAsset.get('abbr') ?? ''];
   const icon = selectedAsset.get('icon');
 
-  // As it was given at first: a command merges a property of the same name into this screen.
-  const [isAlwaysFresh] = useState(forceUpdateBalance);
   const carousel = useRef<CarouselHandle>(null);
   const [tooltip, setTooltip] = useState<TooltipContent>();
   const [safeAreaHeight, setSafeAreaHeight] = useState(0);
@@ -109,21 +69,6 @@ export function BalanceSceneWrapper({
     if (isSameFamily && before.length !== accounts.length) dispatch(snapSoon(carousel, currentAddress));
   }, [accounts]);
 
-  const obey = useEffectEvent(({ changeAccount, forceUpdateBalance: isForced }: BalanceScreenCommand) => {
-    if (changeAccount) dispatch(snapSoon(carousel, changeAccount));
-    const address = changeAccount ?? currentAddress;
-    if (!isForced) return;
-    dispatch(resetPortfolioTimer());
-    if (address) setTimeout(() => dispatch(refreshAccount(address, true)), COMMAND_DELAY);
-  });
-  useEffect(() => {
-    const remove = onCommand((command) => {
-      if (command.componentId === componentId && command.options?.passProps) obey(command.options.passProps);
-    });
-    actionNavigate?.();
-    return remove;
-  }, []);
-
   const [isShown, setShown] = useState(false);
   useVisibility(componentId, setShown);
   const [isExplanationDue, setExplanationDue] = useState(false);
@@ -131,8 +76,9 @@ export function BalanceSceneWrapper({
   useEffect(() => setAssetUpdated(true), [assetId]);
 
   const appear = useEffectEvent(() => {
-    if (snapToAccount) dispatch(snapSoon(carousel, currentAddress));
-    dispatch(refreshPriceAndBalance({ forceBalance: isAlwaysFresh }));
+    // Another one may have been chosen elsewhere.
+    dispatch(snapSoon(carousel, currentAddress));
+    dispatch(refreshPriceAndBalance({ forceBalance: forceUpdateBalance }));
     dispatch(fetchEstimatedFee(family));
     dispatch(fetchSystemData());
   });
@@ -150,9 +96,6 @@ export function BalanceSceneWrapper({
       remove();
     };
   }, [isShown]);
-
-  // A second press, while the screen fades, finds nothing to leave.
-  const goBack = () => pop(componentId).catch(() => {});
 
   function refresh() {
     dispatch(refreshPriceAndBalance({ forcePrice: true, forceBalance: true }));
@@ -174,7 +117,6 @@ export function BalanceSceneWrapper({
       assetId,
       canShowSelectFamilyList: true,
       hasTokenList: true,
-      openAllTokens,
       onSubmit: (address) => dispatch(snapSoon(carousel, address, true)),
     });
 
@@ -235,12 +177,7 @@ export function BalanceSceneWrapper({
                 />
               </PermissionGate>
             )}
-            <Tabs
-              safeAreaHeight={safeAreaHeight}
-              openTransactionDetail={openTransactionDetailModal}
-              onOpenLinkOnBrowser={onOpenLinkOnBrowser}
-              balanceNavigate={balanceNavigate}
-            />
+            <Tabs safeAreaHeight={safeAreaHeight} />
           </>
         }
       />

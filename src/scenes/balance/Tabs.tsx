@@ -17,7 +17,6 @@ import { TokenInfoTab } from '../market/TokenInfoTab';
 import { TokenPriceTab } from '../market/TokenPriceTab';
 import { TransactionsScene } from '../transactions/TransactionsScene';
 import { refreshHistory, refreshHistoryOnDemand } from './accountActions';
-import type { BalanceNavigate } from './actions';
 import { BalanceTokensTab } from './BalanceTokensTab';
 import { PagedSwiper } from './PagedSwiper';
 import { getSwiperHeight } from './swiperHeight';
@@ -33,15 +32,8 @@ interface BalanceTabItem {
   page: ReactNode;
 }
 
-interface Props {
-  /** Of the whole screen. */
-  safeAreaHeight: number;
-  openTransactionDetail?: (options: { id: string; family: number }) => void;
-  onOpenLinkOnBrowser: (url: string, goToPortfolio: boolean, showHeader: boolean) => Promise<void>;
-  balanceNavigate: BalanceNavigate;
-}
-
-export function Tabs({ safeAreaHeight, openTransactionDetail, onOpenLinkOnBrowser, balanceNavigate }: Props) {
+/** `safeAreaHeight` is that of the whole screen. */
+export function Tabs({ safeAreaHeight }: { safeAreaHeight: number }) {
   const dispatch = useAppDispatch();
   const { selectedAsset, currentAddress, currentMode } = useAppSelector((state) => state.assetControl);
   const { loading: loadingTokens, error, tokens } = useAppSelector((state) => state.balanceTokens);
@@ -67,7 +59,7 @@ export function Tabs({ safeAreaHeight, openTransactionDetail, onOpenLinkOnBrowse
       name: 'transfer',
       title: 'balance.swiper.transactionsTitle',
       enabled: true,
-      page: <TransactionsScene onSyncTransactions={onSyncTransactions} openTransactionDetail={openTransactionDetail} />,
+      page: <TransactionsScene onSyncTransactions={onSyncTransactions} />,
     },
     {
       id: TOKENS_TAB,
@@ -100,8 +92,6 @@ export function Tabs({ safeAreaHeight, openTransactionDetail, onOpenLinkOnBrowse
           data={tokenInfo}
           assetAbbr={selectedAsset.get('abbr') ?? ''}
           assetPrice={selectedAsset.get('price') ?? 0}
-          onNavigateRate={(options) => balanceNavigate('rateToken', options)}
-          onOpenLinkOnBrowser={onOpenLinkOnBrowser}
           canFetch={currSwiperIndex === INFO_TAB}
         />
       ),

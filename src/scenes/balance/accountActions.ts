@@ -4,6 +4,7 @@ import { t } from '@/i18n/translator';
 import { showToast } from '@/platform/toast';
 import { syncBalance } from '@/store/slices/accounts';
 import { changeCurrentAddress, updateStoreSelectedAssetPrice } from '@/store/slices/assetControl';
+import { resetPortfolioTimer } from '@/store/slices/portfolio';
 import { fetchAssetPrice } from '@/store/slices/price';
 import { loadTransactionsRealm, syncTransactions } from '@/store/slices/transactions';
 import type { AppThunk } from '@/store/thunk';
@@ -20,6 +21,15 @@ export const refreshAccount =
     if (assetId === undefined || !openAccountsStore().getAccount(address, family)) return;
     dispatch(syncBalance(address, family, assetId, { forceUpdate }));
   };
+
+const ON_ITS_WAY = 1_000;
+
+/** For whoever has changed the balance of the selected account: the chain tells the new one a moment later. */
+export const expectNewBalance = (): AppThunk => (dispatch, getState) => {
+  const { currentAddress } = getState().assetControl;
+  dispatch(resetPortfolioTimer());
+  if (currentAddress) setTimeout(() => dispatch(refreshAccount(currentAddress, true)), ON_ITS_WAY);
+};
 
 export const selectAccount =
   (address: string): AppThunk =>

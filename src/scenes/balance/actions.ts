@@ -21,12 +21,4 @@ export type TileFlags = Partial<Record<TileAction, boolean>>;
 
 const DEFAULTS: TileFlags = { send: true, receive: true, scan: true, request: true };
 
-/** Opens the screen of an action; an action without a screen does nothing. */
-export interface BalanceNavigate {
-  (action: string, props?: object): void;
-  /** Whether there is a screen for the action. */
-  opens(action: string): boolean;
-}
-
-export const shownTiles = (flags: TileFlags, { opens }: Pick<BalanceNavigate, 'opens'>) =>
-  TILES.filter(({ action }) => ({ ...DEFAULTS, ...flags })[action] && opens(action));
+export const shownTiles = (flags: TileFlags) => TILES.filter(({ action }) => ({ ...DEFAULTS, ...flags })[action]);

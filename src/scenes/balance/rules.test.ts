@@ -5,20 +5,15 @@ import { shownTiles, type TileFlags } from './actions';
 import { isPermitted } from './PermissionGate';
 import { getSwiperHeight } from './swiperHeight';
 
-const ALL = ['send', 'receive', 'staking', 'freeze', 'votes', 'scan', 'request', 'buyCrypto'];
-
-test.each<[string, TileFlags, built: string[], captions: string[]]>([
+test.each<[string, TileFlags, captions: string[]]>([
   [
     'the TRX coin with everything on',
     { freeze: true, votes: true, staking: true, buyCrypto: true },
-    ALL,
     ['Send', 'Receive', 'Staking', 'Freeze', 'Votes', 'Scan', 'Charge', 'Buy'],
   ],
-  ['a token', { freeze: false, votes: false }, ALL, ['Send', 'Receive', 'Scan', 'Charge']],
-  ['screens that are still to come', { freeze: true }, ['receive', 'freeze'], ['Receive', 'Freeze']],
-])('tiles of %s', (_, flags, built, captions) => {
-  const tiles = shownTiles(flags, { opens: (action) => built.includes(action) });
-  expect(tiles.map(({ text }) => t(text))).toEqual(captions);
+  ['a token', { freeze: false, votes: false }, ['Send', 'Receive', 'Scan', 'Charge']],
+])('tiles of %s', (_, flags, captions) => {
+  expect(shownTiles(flags).map(({ text }) => t(text))).toEqual(captions);
 });
 
 test('accounts with a key of their own may act, MNEMONIC too, whose number is 0', () => {

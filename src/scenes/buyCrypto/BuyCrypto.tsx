@@ -7,20 +7,17 @@ import { Spacing } from '@ui/tokens';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { push, type ScreenProps } from '@/navigation/open';
 import { fetchBannerList } from '@/store/slices/buyCrypto';
 import { useAppDispatch, useAppSelector } from '@/store/store';
-import type { StackProps } from '../scenes';
 import { BannerCarousel } from '../shared/BannerCarousel';
-import { pushOnce } from '../shared/pushOnce';
 import { PaymentHistory } from './PaymentHistory';
 import { StepLabel } from './parts';
 import { SelectCryptoCurrency } from './SelectCryptoCurrency';
-import type { BuyOpeners } from './types';
 
 type Tab = 'SelectCryptoCurrency' | 'PaymentHistory';
 
-export function BuyCrypto({ openCheckout, onOpenLinkOnBrowser, ...stack }: BuyOpeners & StackProps) {
-  const { scenes, goBack } = stack;
+export default function BuyCrypto({ componentId, goBack }: ScreenProps) {
   const dispatch = useAppDispatch();
   const { bannerList, isLoadindPaymentHistory } = useAppSelector((state) => state.buyCrypto);
   const [selectedTab, setSelectedTab] = useState<Tab>('SelectCryptoCurrency');
@@ -37,7 +34,7 @@ export function BuyCrypto({ openCheckout, onOpenLinkOnBrowser, ...stack }: BuyOp
         onBack={goBack}
         rightComponent={isBuying ? <StepLabel step="1/4" /> : isLoadindPaymentHistory && <SyncButton loading />}
       />
-      {bannerList.length > 0 && <BannerCarousel data={bannerList} onOpenLinkOnBrowser={onOpenLinkOnBrowser} />}
+      {bannerList.length > 0 && <BannerCarousel data={bannerList} />}
       <View style={styles.tabs}>
         <ChipSelector
           items={[
@@ -53,16 +50,10 @@ export function BuyCrypto({ openCheckout, onOpenLinkOnBrowser, ...stack }: BuyOp
       </View>
       {isBuying ? (
         <SelectCryptoCurrency
-          onSelectCryptoCurrency={(selectedCrypto) =>
-            pushOnce(stack, scenes.BuyPaymentID, { selectedCrypto, openCheckout })
-          }
+          onSelectCryptoCurrency={(selectedCrypto) => push(componentId, 'BuyPayment', { selectedCrypto })}
         />
       ) : (
-        <PaymentHistory
-          onSelectOrder={(selectedOrder) =>
-            pushOnce(stack, scenes.PaymentOrderDetailID, { selectedOrder, onOpenLinkOnBrowser })
-          }
-        />
+        <PaymentHistory onSelectOrder={(selectedOrder) => push(componentId, 'PaymentOrderDetail', { selectedOrder })} />
       )}
     </SafeAreaView>
   );

@@ -4,6 +4,7 @@ import { SafeAreaView } from '@ui/kit';
 import { useState } from 'react';
 import { Keyboard } from 'react-native';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import type { RootState } from '@/store/rootReducer';
 import { useAppSelector } from '@/store/store';
@@ -11,12 +12,11 @@ import { StepLabel } from './parts';
 import { QuoteOrder } from './QuoteOrder';
 import { SelectCryptoCurrency } from './SelectCryptoCurrency';
 import { SelectDepositAddress } from './SelectDepositAddress';
-import type { BuyAsset, BuyOpeners } from './types';
+import type { BuyAsset } from './types';
 
-interface Props extends Pick<BuyOpeners, 'openCheckout'> {
+interface Props extends ScreenProps {
   /** Without it, the one that is selected in the wallet is bought. */
   selectedCrypto?: BuyAsset;
-  goBack: () => void;
 }
 
 const STEPS = { QuoteOrder: '2/4', SelectDepositAddress: '3/4', SelectCryptoCurrency: '1/4' } as const;
@@ -29,7 +29,7 @@ function toBuyAsset(selectedAsset: RootState['assetControl']['selectedAsset']): 
   };
 }
 
-export function BuyPayment({ openCheckout, goBack, ...given }: Props) {
+export default function BuyPayment({ goBack, ...given }: Props) {
   const { selectedAsset } = useAppSelector((state) => state.assetControl);
   const [selectedCrypto, setSelectedCrypto] = useState(() => given.selectedCrypto ?? toBuyAsset(selectedAsset));
   const [step, setStep] = useState<keyof typeof STEPS>('QuoteOrder');
@@ -57,9 +57,7 @@ export function BuyPayment({ openCheckout, goBack, ...given }: Props) {
           onOpenSelectAsset={() => setStep('SelectCryptoCurrency')}
         />
       )}
-      {step === 'SelectDepositAddress' && (
-        <SelectDepositAddress selectedCrypto={selectedCrypto} openCheckout={openCheckout} />
-      )}
+      {step === 'SelectDepositAddress' && <SelectDepositAddress selectedCrypto={selectedCrypto} />}
       {step === 'SelectCryptoCurrency' && (
         <SelectCryptoCurrency
           onSelectCryptoCurrency={(asset) => {

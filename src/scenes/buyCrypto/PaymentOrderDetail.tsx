@@ -13,17 +13,17 @@ import simplexLight from '@/assets/pictures/simplex-light.svg';
 import { SIMPLEX_SUPPORT } from '@/config/links';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
 import { writeClipboard } from '@/platform/clipboard';
 import { showToast } from '@/platform/toast';
+import { onOpenLinkOnBrowser } from '@/store/openers';
 import { formatNumber } from '@/utils/amounts';
 import { getTranslatedType, type PaymentOrderView, parsePaymentOrderToUI } from '@/utils/buyCrypto';
 import type { SimplexPayments } from '@/wallet/accounts/records';
 import { OrderStatusMark, OrderTypeBadge } from './parts';
-import type { BuyOpeners } from './types';
 
-interface Props extends Pick<BuyOpeners, 'onOpenLinkOnBrowser'> {
+interface Props extends ScreenProps {
   selectedOrder: SimplexPayments;
-  goBack: () => void;
 }
 
 async function copy(text: string) {
@@ -35,7 +35,7 @@ async function copy(text: string) {
   }
 }
 
-export function PaymentOrderDetail({ selectedOrder, onOpenLinkOnBrowser, goBack }: Props) {
+export default function PaymentOrderDetail({ selectedOrder, goBack }: Props) {
   const { paymentId, eventName, fiatTotalAmount, destinationWallet, timestamp } = selectedOrder;
   const view = parsePaymentOrderToUI(selectedOrder);
   const price = `${formatNumber(fiatTotalAmount?.amount ?? '0', false, 2)} ${fiatTotalAmount?.currency ?? ''}`;

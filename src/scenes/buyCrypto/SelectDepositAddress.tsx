@@ -13,6 +13,7 @@ import { readClipboard } from '@/platform/clipboard';
 import { deviceOS } from '@/platform/device';
 import { OperationError } from '@/services/chains/errors';
 import { ALERT_TYPES, type AlertType, needMemoInput, validateMemo } from '@/services/chains/sendRules';
+import { openCheckout } from '@/store/openers';
 import { fetchPaymentRequest, QUOTE_LIFETIME, renewQuote } from '@/store/slices/buyCrypto';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { CRYPTO_PRECISION, displayCurrency, formatNumber } from '@/utils/amounts';
@@ -27,15 +28,11 @@ import { useAccountCheck } from '../shared/useAccountCheck';
 import { useCheck } from '../shared/useCheck';
 import { ApplePayNotice } from './ApplePayNotice';
 import { checkoutUrl } from './checkoutUrl';
-import type { BuyAsset, BuyOpeners } from './types';
-
-interface Props extends Pick<BuyOpeners, 'openCheckout'> {
-  selectedCrypto: BuyAsset;
-}
+import type { BuyAsset } from './types';
 
 const MEMO_PAUSE = 400;
 
-export function SelectDepositAddress({ selectedCrypto, openCheckout }: Props) {
+export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAsset }) {
   const { abbr } = selectedCrypto;
   const family = selectedCrypto.family as CoinId;
   const dispatch = useAppDispatch();

@@ -2,32 +2,18 @@ import { GradientButton } from '@ui/buttons';
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
-import type { Openers } from '@/store/openers';
+import { open } from '@/navigation/open';
+import { askPin } from '@/navigation/pin';
 import { syncBalance } from '@/store/slices/accounts';
 import { loadTransactionsRealm } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { type SendContract, transactionStore } from '@/store/transactionStore';
 import type { TransactionDetail } from '@/utils/transactions';
-import { tryToOpenStore } from '@/wallet/secretsController';
 import { SpeedUpDialog } from './SpeedUpDialog';
 import { prepareSpeedUp, type SpeedUp } from './speedUp';
 
-export interface SpeedUpOpeners {
-  pinModal: Openers['pinModal'];
-  transactionResultModal: (options: {
-    total: number;
-    totalFailed: number;
-    forceDismissAll: boolean;
-    onClose: () => void;
-  }) => void;
-}
-
 /** Sends a waiting transfer again, at a fee that gets it through. */
-export function SpeedUpButton({
-  detail,
-  pinModal,
-  transactionResultModal,
-}: SpeedUpOpeners & { detail: TransactionDetail }) {
+export function SpeedUpButton({ detail }: { detail: TransactionDetail }) {
   const dispatch = useAppDispatch();
   const { family, currentAddress } = useAppSelector((state) => state.assetControl);
   const [isOpen, setOpen] = useState(false);
@@ -37,7 +23,7 @@ export function SpeedUpButton({
   const outcome = useRef<{ remove(): void } | null>(null);
   useEffect(() => () => outcome.current?.remove(), []);
 
-  async function open() {
+  async function ask() {
     const asked = ++question.current;
     setSpeedUp(null);
     setOpen(true);
@@ -56,13 +42,13 @@ export function SpeedUpButton({
       dispatch(loadTransactionsRealm(family, contract.from.address));
       dispatch(syncBalance(contract.from.address, family, String(family), { forceUpdate: true }));
       const totalFailed = kind === 'success' ? 0 : 1;
-      transactionResultModal({ total: 1, totalFailed, forceDismissAll: true, onClose: () => {} });
+      open('transactionresult', { total: 1, totalFailed, forceDismissAll: true, onClose: () => {} });
     });
   }
 
   function confirm(contract: SendContract) {
     setOpen(false);
-    pinModal({ shouldGoBack: true, testInput: tryToOpenStore, onSuccess: (pin) => submit(contract, pin) });
+    askPin((pin) => submit(contract, pin));
   }
 
   return (
@@ -72,7 +58,7 @@ export function SpeedUpButton({
         testID="replace-button"
         disabled={isSubmitting}
         loading={isSubmitting}
-        onPress={open}
+        onPress={ask}
       />
       <SpeedUpDialog visible={isOpen} speedUp={speedUp} onConfirm={confirm} onCancel={() => setOpen(false)} />
     </View>

@@ -7,9 +7,11 @@ import { useEffect, useLayoutEffect, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
+import { open, type ScreenProps } from '@/navigation/open';
 import { showToast } from '@/platform/toast';
 import { TransactionStatus } from '@/services/chains/types';
-import type { ContactDraft, Openers } from '@/store/openers';
+import { onOpenLinkOnBrowser } from '@/store/openers';
+import type { ContactDraft } from '@/store/slices/addressbook';
 import { load } from '@/store/slices/transactionDetails';
 import { syncTransactions } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
@@ -23,22 +25,16 @@ import { AccountHelpers } from '@/wallet/accountHelpers';
 import { Contact, openContactsStore } from '@/wallet/contactsStore';
 import { AddressActionsCard } from '../shared/AddressActionsCard';
 import { DetailLines } from './DetailLines';
-import { SpeedUpButton, type SpeedUpOpeners } from './SpeedUpButton';
+import { SpeedUpButton } from './SpeedUpButton';
 import { copy, TransactionAmount, TransactionStatusBadge, TransactionTypeBadge } from './sections';
 import { canSpeedUp } from './speedUp';
 
-export interface TransactionDetailsOptions {
+interface Props extends ScreenProps {
   /** The transaction's hash. */
   id: string;
 }
 
-interface Props extends TransactionDetailsOptions, SpeedUpOpeners {
-  openContactForm: Openers['openContactForm'];
-  onOpenLinkOnBrowser: (url: string, goToPortfolio: boolean, showHeader: boolean) => Promise<void>;
-  goBack: () => void;
-}
-
-export function TransactionDetails({ id, goBack, onOpenLinkOnBrowser, openContactForm, ...openers }: Props) {
+export default function TransactionDetails({ id, goBack }: Props) {
   const dispatch = useAppDispatch();
   const { transaction } = useAppSelector((state) => state.transactionDetails);
   const transactions = useAppSelector((state) => state.transactions.transactions);
@@ -60,7 +56,10 @@ export function TransactionDetails({ id, goBack, onOpenLinkOnBrowser, openContac
   function addContact(address: string) {
     closeActions();
     // An iPhone shows no screen while another one is leaving.
-    setTimeout(() => openContactForm({ type: 'EDIT', address, family, onSubmit: saveContact }), LEAVING_TIME);
+    setTimeout(
+      () => open('addressbook.addcontact', { type: 'EDIT', address, family, onSubmit: saveContact }),
+      LEAVING_TIME,
+    );
   }
   function copyAddress(address: string) {
     closeActions();
@@ -78,7 +77,7 @@ export function TransactionDetails({ id, goBack, onOpenLinkOnBrowser, openContac
               <DetailLines detail={found} family={family} onAddressPress={setSelectedAddress} openLink={openLink} />
             </FadeIn>
           </ScrollView>
-          {canSpeedUp(found, account) && <SpeedUpButton detail={found} {...openers} />}
+          {canSpeedUp(found, account) && <SpeedUpButton detail={found} />}
         </>
       ) : (
         <Empty text={t('transactionDetails.error.notFound')} imgWidth={100} imgHeight={100} />

@@ -6,18 +6,15 @@ import { FontSize, Spacing } from '@ui/tokens';
 import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
 import { showToast, TOAST_LONG } from '@/platform/toast';
 import type { NewsArticle } from '@/services/cms/records';
+import { onOpenLinkOnBrowser } from '@/store/openers';
 import { isUrl, parseUrl } from '@/utils/texts';
 import { Author, ItemTitle, PublicationDate, Thumbnail, TokenLabel } from './articleParts';
 import { MessageHtml } from './MessageHtml';
 
-interface Props extends NewsArticle {
-  onOpenLinkOnBrowser: (url: string, goToPortfolio: boolean, showHeader: boolean) => Promise<void>;
-  goBack: () => void;
-}
-
-export function Article({
+export default function Article({
   thumbnailUrl,
   title,
   message,
@@ -26,9 +23,8 @@ export function Article({
   authorImgUrl,
   publicationDate,
   tokenName,
-  onOpenLinkOnBrowser,
   goBack,
-}: Props) {
+}: NewsArticle & ScreenProps) {
   const [look, setLook] = useState<{ fontSize: number; lineHeight: number }>({
     fontSize: FontSize.button,
     lineHeight: Spacing.big,

@@ -6,20 +6,17 @@ import { LoadMoreButton } from '@ui/lists';
 import { useRef } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { open, type ScreenProps } from '@/navigation/open';
 import type { NewsArticle } from '@/services/cms/records';
-import { type AllTokensOptions, CoinSelectorList } from '../shared/CoinSelectorList';
+import { CoinSelectorList } from '../shared/CoinSelectorList';
 import { RetryError } from '../shared/RetryError';
 import { ItemTitle, PublicationDate, Thumbnail, TokenLabel } from './articleParts';
 import { FeaturedList } from './FeaturedList';
 import { type Activity, useNews } from './useNews';
 
-interface Props {
-  componentId: string;
-  openAllTokens: (options: AllTokensOptions) => void;
-  openArticleModal: (article: NewsArticle) => void;
-}
+const openArticle = (article: NewsArticle) => open('article', article);
 
-export function Feed({ componentId, openAllTokens, openArticleModal }: Props) {
+export default function Feed({ componentId }: ScreenProps) {
   const list = useRef<FlatList>(null);
   const strip = useRef<FlatList>(null);
   const { assetList, newsList, featuredList, hasNextPage, fetchError, activity, selectedAsset, selectAsset, load } =
@@ -42,7 +39,6 @@ export function Feed({ componentId, openAllTokens, openArticleModal }: Props) {
             selectedCoin={selectedAsset?.id ?? ''}
             onSelect={(_, id) => selectAsset(id)}
             title={t('feed.news.filterTokens')}
-            openAllTokens={openAllTokens}
           />
         </View>
       )}
@@ -61,12 +57,12 @@ export function Feed({ componentId, openAllTokens, openArticleModal }: Props) {
         showsVerticalScrollIndicator={false}
         ItemSeparatorComponent={Line}
         renderItem={({ item, index }) => (
-          <NewsItem article={item} testID={`news-${index}`} onPress={() => openArticleModal(item)} />
+          <NewsItem article={item} testID={`news-${index}`} onPress={() => openArticle(item)} />
         )}
         ListHeaderComponent={
           featuredList.length > 0 ? (
             <View style={styles.featured}>
-              <FeaturedList ref={strip} featuredList={featuredList} onPress={openArticleModal} />
+              <FeaturedList ref={strip} featuredList={featuredList} onPress={openArticle} />
             </View>
           ) : null
         }

@@ -6,39 +6,30 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import stakingBanner from '@/assets/pictures/staking-banner.svg';
 import { PORTFOLIO_SWIPER } from '@/config/constants';
 import { logError } from '@/config/logging';
+import { open } from '@/navigation/open';
 import type { Banner } from '@/services/cms/records';
-
-interface Props {
-  banners: readonly Banner[];
-  /** A banner shows only when the wallet has what it advertises. */
-  openStakingModal?: () => void;
-  openBuyModal?: () => void;
-  onOpenLinkOnBrowser?: (url: string, goToPortfolio: boolean, showHeader: boolean) => void;
-}
+import { onOpenLinkOnBrowser } from '@/store/openers';
 
 const PAUSE = 5_000;
 const HEIGHT = 120;
 const PAGE_WIDTH = ScreenSize.width - 16;
 
+function follow({ name, href }: Banner) {
+  if (name === PORTFOLIO_SWIPER.BUY_CRYPTO) open('BuyCrypto');
+  else if (name === PORTFOLIO_SWIPER.STAKING) open('StakingHome');
+  else onOpenLinkOnBrowser(href, false, false).catch((error) => logError('pe_handle_banner_press', error));
+}
+
 /** Turns by itself, round and round. */
-export function BannerSwiper({ banners, openStakingModal, openBuyModal, onOpenLinkOnBrowser }: Props) {
+export function BannerSwiper({ banners }: { banners: readonly Banner[] }) {
   const { activeDot, inactiveDot } = useTheme().common;
   const scroller = useRef<ScrollView>(null);
   const place = useRef(1);
   const [page, setPage] = useState(0);
 
-  const actionOf = ({ name, href }: Banner) => {
-    if (name === PORTFOLIO_SWIPER.BUY_CRYPTO) return openBuyModal;
-    if (name === PORTFOLIO_SWIPER.STAKING) return openStakingModal;
-    return href ? onOpenLinkOnBrowser && (() => onOpenLinkOnBrowser(href, false, false)) : doNothing;
-  };
-  const shown = banners.flatMap((banner) => {
-    const action = actionOf(banner);
-    return action ? { ...banner, action } : [];
-  });
-  const count = shown.length;
+  const count = banners.length;
   // Before the first one stands the last, and behind the last the first: whoever gets there is moved to the real one.
-  const pages = count > 1 ? [...shown.slice(-1), ...shown, ...shown.slice(0, 1)] : shown;
+  const pages = count > 1 ? [...banners.slice(-1), ...banners, ...banners.slice(0, 1)] : banners;
 
   const moveTo = (target: number, animated: boolean) =>
     scroller.current?.scrollTo({ x: target * PAGE_WIDTH, animated });
@@ -49,7 +40,7 @@ export function BannerSwiper({ banners, openStakingModal, openBuyModal, onOpenLi
     return () => clearInterval(timer);
   }, [count]);
 
-  function follow(offset: number) {
+  function settle(offset: number) {
     const exact = offset / PAGE_WIDTH;
     place.current = Math.round(exact);
     setPage((place.current - 1 + count) % count);
@@ -67,7 +58,7 @@ export function BannerSwiper({ banners, openStakingModal, openBuyModal, onOpenLi
         showsHorizontalScrollIndicator={false}
         scrollEventThrottle={16}
         onContentSizeChange={() => count > 1 && moveTo(1, false)}
-        onScroll={({ nativeEvent }) => count > 1 && follow(nativeEvent.contentOffset.x)}
+        onScroll={({ nativeEvent }) => count > 1 && settle(nativeEvent.contentOffset.x)}
       >
         {pages.map((banner, index) => {
           const isDouble = count > 1 && (index === 0 || index === count + 1);
@@ -78,7 +69,7 @@ export function BannerSwiper({ banners, openStakingModal, openBuyModal, onOpenLi
               aria-label={banner.name}
               aria-hidden={isDouble}
               tabIndex={isDouble ? -1 : 0}
-              onPress={() => press(banner.action)}
+              onPress={() => follow(banner)}
               style={styles.page}
             >
               <Img source={banner.image || stakingBanner} contentFit="cover" style={styles.picture} />
@@ -88,7 +79,7 @@ export function BannerSwiper({ banners, openStakingModal, openBuyModal, onOpenLi
       </ScrollView>
       {count > 1 && (
         <View style={styles.dots}>
-          {shown.map(({ name, image }, index) => (
+          {banners.map(({ name, image }, index) => (
             <View
               key={name + image}
               style={[styles.dot, { backgroundColor: index === page ? activeDot : inactiveDot }]}
@@ -98,16 +89,6 @@ export function BannerSwiper({ banners, openStakingModal, openBuyModal, onOpenLi
       )}
     </View>
   );
-}
-
-const doNothing = () => {};
-
-function press(action: () => void) {
-  try {
-    action();
-  } catch (error) {
-    logError('pe_handle_banner_press', error);
-  }
 }
 
 const styles = StyleSheet.create({

@@ -3,23 +3,24 @@ import { ThemedRefreshControl } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import { Container, Empty } from '@ui/kit';
 import { TokenItem, VisibilityFlatList } from '@ui/lists';
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type TextKey, t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
 import { showActionSheet } from '@/platform/dialogs';
-import { addBackListener, onCommand, push } from '@/platform/navigation/navigation';
+import { addBackListener } from '@/platform/navigation/navigation';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import { mainAssets } from '@/store/assetOrder';
-import { initApplicationData, setSelectedAsset } from '@/store/slices/assetControl';
+import { openBalance } from '@/store/openers';
+import { initApplicationData } from '@/store/slices/assetControl';
 import { fetchBannerList, fetchCryptoCurrencies } from '@/store/slices/buyCrypto';
 import { fetchSystemData } from '@/store/slices/globals';
 import { fetchPortfolio, loadPorfolioBanners, loadPortfolio, setOrderByValue } from '@/store/slices/portfolio';
 import { findOutstandingTokens } from '@/store/slices/restore';
 import { loadBanners, loadTokenList } from '@/store/slices/staking';
-import { store, useAppDispatch, useAppSelector } from '@/store/store';
+import { useAppDispatch, useAppSelector } from '@/store/store';
 import type { PortfolioRow } from '@/utils/assetRows';
 import { statusStore } from '@/wallet/status/statusStore';
-import type { Scenes } from '../scenes';
 import { holdsText, wordsOf } from '../shared/assetSearch';
 import { AddAccountsTooltip } from './AddAccountsTooltip';
 import { BannerSwiper } from './BannerSwiper';
@@ -32,19 +33,9 @@ import { SearchBar } from './SearchBar';
 import { TokenSectionsByFamily } from './TokenSectionsByFamily';
 import { TotalAmountHeader } from './TotalAmountHeader';
 
-/** Screens opened from here are handed all of these. A control whose opener isn't given isn't shown. */
-interface Props {
-  componentId: string;
-  scenes: Scenes;
+interface Props extends ScreenProps {
   /** The wallet was made or restored just now. */
   isFirstTime: boolean;
-  balanceNavigate: (action: string, props?: object) => void;
-  addAccount?: (props: { navigateToBalance: (name: string, props?: object) => void }) => void;
-  openDistributionModal?: () => void;
-  openTokenSearchModal?: () => void;
-  openStakingModal?: () => void;
-  openBuyCryptoModal?: () => void;
-  onOpenLinkOnBrowser: (url: string, goToPortfolio?: boolean, showHeader?: boolean) => Promise<void>;
 }
 
 const SEARCH_DELAY = 300;
@@ -67,9 +58,7 @@ async function chooseOrder(orderBy: string) {
   return chosen > 0 ? ORDERS[chosen]?.[0] : undefined;
 }
 
-export function Home({ componentId, ...handedOn }: Props) {
-  const { scenes, isFirstTime, addAccount, openStakingModal, openBuyCryptoModal } = handedOn;
-  const { balanceNavigate, onOpenLinkOnBrowser } = handedOn;
+export default function Home({ componentId, isFirstTime }: Props) {
   const dispatch = useAppDispatch();
   const { list, orderBy, refreshing, refreshControlLoading, banners, ...totals } = useAppSelector(
     (state) => state.portfolio,
@@ -147,26 +136,7 @@ export function Home({ componentId, ...handedOn }: Props) {
     dispatch(loadPorfolioBanners());
   }
 
-  const navigate = (name: string, props: object = {}) =>
-    push(componentId, { id: name, name, props: { ...handedOn, ...props } });
-  const openBalance = ({ id }: Pick<PortfolioRow, 'id'>, props?: object) =>
-    dispatch(setSelectedAsset(id)).then(
-      () => navigate(scenes.balanceName, props),
-      () => {}, // Logged where it failed.
-    );
-  const openSelected = useEffectEvent(() => {
-    const id = store.getState().assetControl.selectedAsset.get('id');
-    if (id) openBalance({ id }, { forceUpdateBalance: true });
-  });
-  useEffect(
-    () =>
-      onCommand((command) => {
-        if (command.componentId === componentId && command.options?.passProps?.openBalance) openSelected();
-      }),
-    [componentId],
-  );
-  const hasAsset = useEffectEvent((id: string) => list.some((row) => row.id === id));
-  useEffect(() => listenToOutside({ hasAsset, openBalance, balanceNavigate, onOpenLinkOnBrowser }), []);
+  useEffect(listenToOutside, []);
 
   const searchBar = (
     <SearchBar
@@ -175,7 +145,6 @@ export function Home({ componentId, ...handedOn }: Props) {
       onClose={endSearch}
       onChangeText={search}
       onSortPress={sort}
-      openTokenSearchModal={handedOn.openTokenSearchModal}
     />
   );
   const overview = isSearching ? null : (
@@ -190,12 +159,7 @@ export function Home({ componentId, ...handedOn }: Props) {
         amountVisible={amountVisible}
         amountVisiblePress={toggleAmounts}
       />
-      <BannerSwiper
-        banners={banners}
-        openStakingModal={openStakingModal}
-        openBuyModal={openBuyCryptoModal}
-        onOpenLinkOnBrowser={onOpenLinkOnBrowser}
-      />
+      <BannerSwiper banners={banners} />
       {searchBar}
     </>
   );
@@ -204,7 +168,7 @@ export function Home({ componentId, ...handedOn }: Props) {
       key={item.id}
       item={item}
       amountVisible={amountVisible}
-      onPress={openBalance}
+      onPress={({ id }) => openBalance({ id })}
       testID={`home-familyItem-${index}`}
     />
   );
@@ -220,16 +184,10 @@ export function Home({ componentId, ...handedOn }: Props) {
       <NavigationHeader
         title={t('portfolio.title')}
         testID="home-title"
-        rightComponent={
-          <RightHeaderComponent
-            loading={isLoading && !refreshControlLoading}
-            openInsertAccount={addAccount && (() => addAccount({ navigateToBalance: navigate }))}
-            openDistributionModal={handedOn.openDistributionModal}
-          />
-        }
+        rightComponent={<RightHeaderComponent loading={isLoading && !refreshControlLoading} />}
       />
       {isSearching && <View style={styles.searchBar}>{searchBar}</View>}
-      {addAccount && <AddAccountsTooltip enable={isAccToolTipEnable} />}
+      <AddAccountsTooltip enable={isAccToolTipEnable} />
       {isSearching || orderBy !== 'RELEVANCE' ? (
         <VisibilityFlatList
           {...scrolling}
@@ -251,7 +209,7 @@ export function Home({ componentId, ...handedOn }: Props) {
           {...scrolling}
           tokenList={list}
           amountVisible={amountVisible}
-          onPress={openBalance}
+          onPress={({ id }) => openBalance({ id })}
           ListHeaderComponent={
             <>
               {overview}

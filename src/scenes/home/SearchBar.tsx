@@ -2,6 +2,7 @@ import { LabeledTextInput } from '@ui/inputs';
 import { CVIcon, Row, Touchable } from '@ui/kit';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { open } from '@/navigation/open';
 import { GroupButton, SortFilterButtonGroup } from './SortFilterButtonGroup';
 
 interface Props {
@@ -10,19 +11,10 @@ interface Props {
   onClose: () => void;
   onChangeText: (text: string) => void;
   onSortPress: () => void;
-  /** Chooses the tokens of the list; without it there is no such button. */
-  openTokenSearchModal?: () => void;
 }
 
 /** Stands in the list, and above it while the user searches: there it is a new field, which takes over the focus. */
-export const SearchBar = ({
-  isSearching,
-  onFocus,
-  onClose,
-  onChangeText,
-  onSortPress,
-  openTokenSearchModal,
-}: Props) => (
+export const SearchBar = ({ isSearching, onFocus, onClose, onChangeText, onSortPress }: Props) => (
   <Row align="center" style={styles.bar}>
     <View style={styles.input}>
       <LabeledTextInput
@@ -45,14 +37,12 @@ export const SearchBar = ({
     </View>
     <SortFilterButtonGroup>
       <GroupButton icon="sorting" label={t('portfolio.sortedBy')} testID="home-sort-button" onPress={onSortPress} />
-      {openTokenSearchModal && (
-        <GroupButton
-          icon="filter-range"
-          label={t('tokenFilter.title')}
-          testID="home-filter-button"
-          onPress={openTokenSearchModal}
-        />
-      )}
+      <GroupButton
+        icon="filter-range"
+        label={t('tokenFilter.title')}
+        testID="home-filter-button"
+        onPress={() => open('tokensearch')}
+      />
     </SortFilterButtonGroup>
   </Row>
 );

@@ -1,28 +1,33 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { scenes } from '@/navigation/scenes';
 import { answerDialog, currentDialog, type PendingDialog } from '@/platform/dialogs';
 import { currentLayout, dismissOverlay, setRoot, showModal, showOverlay } from '@/platform/navigation/navigation';
-import { scenes } from '../scenes';
+import { onOpenLinkOnBrowser, openBalance } from '@/store/openers';
+import { Types } from '@/store/slices/portfolio';
+import { store } from '@/store/store';
 import { followLink, followPush } from './incoming';
 
+vi.mock('@/store/openers', async (original) => ({
+  ...(await original<object>()),
+  openBalance: vi.fn(async () => true),
+  onOpenLinkOnBrowser: vi.fn(async () => {}),
+}));
+store.dispatch({ type: Types.LOAD_PORTFOLIO, payload: { list: [{ id: '2' }] } });
+
+vi.useFakeTimers({ toFake: ['performance'] });
 const shown = (id: string) => ({ id, name: id, props: {} });
 const tabOf = (...ids: string[]) => ({ title: '', icon: '', iconSize: 0, testID: '', stack: ids.map(shown) });
 
-const roads = {
-  hasAsset: (id: string) => id === '2',
-  openBalance: vi.fn((_: { id: string }, { actionNavigate }: { actionNavigate: () => void }) => actionNavigate()),
-  balanceNavigate: vi.fn(),
-  onOpenLinkOnBrowser: vi.fn(async () => {}),
-};
-
-/** Tab, open screens of the home tab, and modals. */
-const place = () => {
+/** The tab, how many screens of the home tab are open, and what is shown over them. */
+function place() {
   const { root, modals } = currentLayout();
   if (!('tabs' in root)) throw new Error('No tabs');
-  return [root.selected, root.tabs[2]?.stack.length, modals.length];
-};
+  return [root.selected, root.tabs[2]?.stack.length, ...modals.map(({ stack }) => stack[0]?.name)];
+}
 
 beforeEach(async () => {
   vi.clearAllMocks();
+  vi.advanceTimersByTime(1_000);
   const tabs = [tabOf(scenes.feedScreenID), tabOf('browser'), tabOf(scenes.homeId, 'balance'), tabOf('swap')];
   await setRoot({ tabs, selected: 3 });
   await showModal({ id: 'settings', stack: [shown('settings')] });
@@ -32,10 +37,10 @@ const INVOICE =
   'https://pelora.example/qrcode?address=1A&amount=5&data=5%22%20nails&tokenId=2&tokenName=BTC&currency=USD';
 
 test('an invoice leads to its asset, with every field whole', async () => {
-  await followLink(INVOICE, roads);
-  expect(place()).toEqual([2, 1, 0]);
-  expect(roads.openBalance).toHaveBeenCalledWith({ id: '2' }, expect.anything());
-  expect(roads.balanceNavigate).toHaveBeenCalledWith('qrCodePayment', {
+  await followLink(INVOICE);
+  expect(place()).toEqual([2, 1, 'QRCodePayment']);
+  expect(openBalance).toHaveBeenCalledWith({ id: '2' });
+  expect(currentLayout().modals[0]?.stack[0]?.props).toEqual({
     ...{ qrCodeAddress: '1A', qrCodeAmount: '5', description: '5" nails' },
     ...{ tokenId: '2', tokenName: 'BTC', qrCodeCurrency: 'USD' },
   });
@@ -46,32 +51,31 @@ test.each([
   ['of nothing', INVOICE.replace('amount=5', 'amount=0'), 'invalid Data'],
   ['of an unknown token', INVOICE.replace('tokenId=2', 'tokenId=9'), 'BTC is not in your token list'],
 ])('an invoice %s is refused', async (_, link, reason) => {
-  await followLink(link, roads);
+  await followLink(link);
   const dialog = currentDialog();
   expect(dialog).toMatchObject({ message: expect.stringContaining(reason) });
   answerDialog(dialog as PendingDialog, 0);
-  expect(roads.openBalance).not.toHaveBeenCalled();
+  expect(openBalance).not.toHaveBeenCalled();
 });
 
 test('notifications open the news, the votes, or a web page and nothing else', async () => {
-  await followPush({ action: 'signal' }, roads);
-  expect(place()).toEqual([0, 2, 0]);
-  await followPush({ action: 'votes' }, roads);
-  expect(place()).toEqual([2, 1, 0]);
-  expect(roads.balanceNavigate.mock.calls).toEqual([['votes']]);
-  await followPush({ url: 'https://a.example', action: 'votes' }, roads);
-  for (const url of ['javascript:alert(1)', 'market://details', 7]) await followPush({ url }, roads);
-  await followPush({ action: 'toString' }, roads);
-  expect(roads.onOpenLinkOnBrowser.mock.calls).toEqual([['https://a.example']]);
-  expect(roads.balanceNavigate).toHaveBeenCalledTimes(1);
+  await followPush({ action: 'signal' });
+  expect(place()).toEqual([0, 2]);
+  await followPush({ action: 'votes' });
+  expect(place()).toEqual([2, 1, 'votes']);
+  await followPush({ url: 'https://a.example', action: 'votes' });
+  for (const url of ['javascript:alert(1)', 'market://details', 7]) await followPush({ url });
+  await followPush({ action: 'toString' });
+  expect(vi.mocked(onOpenLinkOnBrowser).mock.calls).toEqual([['https://a.example']]);
+  expect(openBalance).toHaveBeenCalledOnce();
 });
 
 test('a link waits behind the lock', async () => {
   await showOverlay(shown('lock'));
-  const followed = followLink(INVOICE, roads);
+  const followed = followLink(INVOICE);
   await Promise.resolve();
-  expect([place(), roads.openBalance.mock.calls]).toEqual([[3, 2, 1], []]);
+  expect(place()).toEqual([3, 2, 'settings']);
   await dismissOverlay('lock');
   await followed;
-  expect(roads.openBalance).toHaveBeenCalledOnce();
+  expect(openBalance).toHaveBeenCalledOnce();
 });

@@ -8,6 +8,7 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import noImage from '@/assets/pictures/zel-no-image.svg';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
 import { showToast } from '@/platform/toast';
 import type { AddressRating } from '@/store/slices/tokenInfo';
 import { useAppSelector } from '@/store/store';
@@ -15,14 +16,14 @@ import { isUrl } from '@/utils/texts';
 import { RatingList } from './RatingList';
 import { nextRatingTime } from './rules';
 
-export interface RateTokenOptions {
+interface Props extends ScreenProps {
   /** What the user gave before. */
   data: AddressRating;
   /** Calls `done` once the stars are saved. */
   onConfirm: (categories: CategoryRate[], done: () => void) => void;
 }
 
-export function RateTokenScreen({ data, onConfirm, goBack }: RateTokenOptions & { goBack: () => void }) {
+export default function RateTokenScreen({ data, onConfirm, goBack }: Props) {
   const { selectedAsset } = useAppSelector((state) => state.assetControl);
   const { voteLoading, voteError } = useAppSelector((state) => state.tokenInfo);
   const [rates, setRates] = useState<readonly CategoryRate[]>(data.categories ?? []);

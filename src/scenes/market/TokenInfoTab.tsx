@@ -8,12 +8,13 @@ import type { TokenRatings } from '@wallet-sdk';
 import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
+import { open } from '@/navigation/open';
 import { showToast } from '@/platform/toast';
 import type { TokenInfoContent } from '@/services/cms/records';
+import { onOpenLinkOnBrowser } from '@/store/openers';
 import { loadAddressRating, loadAverageRating, sendRateToken } from '@/store/slices/tokenInfo';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { displayCurrency } from '@/utils/amounts';
-import type { RateTokenOptions } from './RateTokenScreen';
 import { RatingList } from './RatingList';
 import { getROI } from './rules';
 
@@ -21,13 +22,11 @@ interface Props {
   data: TokenInfoContent;
   assetAbbr: string;
   assetPrice: number;
-  onNavigateRate: (options: RateTokenOptions) => void;
-  onOpenLinkOnBrowser: (url: string, goToPortfolio: boolean, showHeader: boolean) => Promise<void>;
   /** The tab is in sight. */
   canFetch: boolean;
 }
 
-export function TokenInfoTab({ data, assetAbbr, assetPrice, onNavigateRate, onOpenLinkOnBrowser, canFetch }: Props) {
+export function TokenInfoTab({ data, assetAbbr, assetPrice, canFetch }: Props) {
   const dispatch = useAppDispatch();
   const { averageRating, addressRating } = useAppSelector((state) => state.tokenInfo);
   useEffect(() => {
@@ -41,7 +40,7 @@ export function TokenInfoTab({ data, assetAbbr, assetPrice, onNavigateRate, onOp
       showToast(`${t('balance.tokenInfo.openUrlError')} ${url}`, { position: 'top' }),
     );
   const rate = (record: NonNullable<typeof addressRating>) =>
-    onNavigateRate({
+    open('RateToken', {
       data: record,
       onConfirm: (categories, done) => dispatch(sendRateToken(categories, done)),
     });

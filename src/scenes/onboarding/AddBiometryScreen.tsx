@@ -8,18 +8,17 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { useBackKey } from '@/platform/navigation/useBackKey';
-import type { StackProps } from '../scenes';
 import { saveBiometry } from '../security/saveBiometry';
 import { SkipArrowButton } from './SkipArrowButton';
 import { Step } from './Step';
 import { useOnce } from './useOnce';
 
-interface Props extends StackProps {
+interface Props {
   pin: string;
   onSuccess: () => void;
 }
 
-export function AddBiometryScreen({ pin, onSuccess }: Props) {
+export default function AddBiometryScreen({ pin, onSuccess }: Props) {
   const theme = useTheme();
   const finish = useOnce(onSuccess);
   const [isAsking, setAsking] = useState(false);

@@ -10,16 +10,11 @@ import { useBackKey } from '@/platform/navigation/useBackKey';
 import { linkCode } from '@/store/slices/referral';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { statusStore } from '@/wallet/status/statusStore';
-import type { StackProps } from '../scenes';
 import { SkipArrowButton } from './SkipArrowButton';
 import { Step } from './Step';
 import { useOnce } from './useOnce';
 
-interface Props extends StackProps {
-  onSuccess: () => void;
-}
-
-export function AddReferralCodeScreen({ onSuccess }: Props) {
+export default function AddReferralCodeScreen({ onSuccess }: { onSuccess: () => void }) {
   const dispatch = useAppDispatch();
   const isLoading = useAppSelector(({ referral }) => referral.isLoadingLink);
   const [code, setCode] = useState(() => statusStore.referral);

@@ -7,22 +7,22 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
+import { push, type ScreenProps } from '@/navigation/open';
 import { showAlert } from '@/platform/dialogs';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { getSecretsController } from '@/wallet/secretsController';
-import type { StackProps } from '../scenes';
 import { Curtain } from '../security/Curtain';
 import { copySecret } from '../security/copySecret';
 import { Step } from './Step';
 import { GetNewSeedButton, SeedWord } from './seedWidgets';
 
-interface Props extends StackProps {
+interface Props extends ScreenProps {
   pin: string;
   /** The wallet stands, its words are verified. */
   onSuccess: () => void;
 }
 
-export function CreateSeedScreen({ pin, scenes, navigate, goBack, onSuccess }: Props) {
+export default function CreateSeedScreen({ componentId, pin, goBack, onSuccess }: Props) {
   const [seed, setSeed] = useState('');
   const [isLoading, setLoading] = useState(true);
 
@@ -63,7 +63,7 @@ export function CreateSeedScreen({ pin, scenes, navigate, goBack, onSuccess }: P
             <GradientButton
               text={t('createWalletStep1.writtenButton')}
               disabled={seed === ''}
-              onPress={() => navigate(scenes.verifySeed, { seed, pin, onSuccess })}
+              onPress={() => push(componentId, 'VerifySeed', { seed, pin, onSuccess })}
               testID="confirm-btn"
             />
             <GetNewSeedButton disabled={isLoading} onPress={loadSeed} testID="new-seed-btn" />

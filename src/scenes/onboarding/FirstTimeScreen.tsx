@@ -6,15 +6,14 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { appManifest } from '@/config/manifest';
 import { t } from '@/i18n/translator';
+import { push, type ScreenProps } from '@/navigation/open';
+import { pinModal } from '@/navigation/pin';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { exitApp } from '@/platform/restart';
-import type { PinModalOptions } from '@/store/openers';
 import { availableSensor } from '../pin/unlockSensor';
-import type { StackProps } from '../scenes';
 import { WelcomeSwiper } from './WelcomeSwiper';
 
-interface Props extends StackProps {
-  pinModal: (options: PinModalOptions) => void;
+interface Props extends ScreenProps {
   /** A wallet was lost here, and only its words bring it back. */
   mustRestore?: boolean;
   /** The wallet is ready. */
@@ -23,25 +22,25 @@ interface Props extends StackProps {
 
 const VERSION = `v${appManifest.version}`;
 
-export function FirstTimeScreen({ scenes, navigate, mustRestore = false, pinModal, onSuccess }: Props) {
+export default function FirstTimeScreen({ componentId, mustRestore = false, onSuccess }: Props) {
   useBackKey(exitApp);
 
   async function offerBiometry(pin: string) {
     if ((await availableSensor()) === 'none') onSuccess();
-    else navigate(scenes.addBiometry, { pin, onSuccess });
+    else push(componentId, 'addBiometry', { pin, onSuccess });
   }
-  const askForReferral = (pin: string) => navigate(scenes.addReferralCode, { onSuccess: () => offerBiometry(pin) });
+  const askForReferral = (pin: string) => push(componentId, 'addReferralCode', { onSuccess: () => offerBiometry(pin) });
 
   /** The new PIN, then the way to the wallet's words, then what is left to ask. */
-  const begin = (screen: string, next: (pin: string) => void) => () =>
+  const begin = (screen: 'createseed' | 'seedrestore', next: (pin: string) => void) => () =>
     pinModal({
       testInput: async () => true,
       shouldDoubleCheck: true,
       shouldGoBack: true,
-      onSuccess: (pin) => navigate(screen, { pin, onSuccess: () => next(pin) }),
+      onSuccess: (pin) => push(componentId, screen, { pin, onSuccess: () => next(pin) }),
     });
 
-  const restore = begin(scenes.seedRestoreID, offerBiometry);
+  const restore = begin('seedrestore', offerBiometry);
   useEffect(() => {
     if (mustRestore) restore();
   }, [mustRestore]);
@@ -56,7 +55,7 @@ export function FirstTimeScreen({ scenes, navigate, mustRestore = false, pinModa
           <>
             <GradientButton
               text={t('welcome.createWalletButton')}
-              onPress={begin(scenes.createSeedID, askForReferral)}
+              onPress={begin('createseed', askForReferral)}
               testID="create-wallet-btn"
             />
             <SecondaryButton full onPress={restore} testID="restore-wallet-btn">

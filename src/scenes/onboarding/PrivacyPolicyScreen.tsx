@@ -18,7 +18,7 @@ import { keyValueStorage } from '@/wallet/keyValueStorage';
 import { Markdown } from './Markdown';
 import { useOnce } from './useOnce';
 
-export function PrivacyPolicyScreen({ onSuccess }: { onSuccess: () => void }) {
+export default function PrivacyPolicyScreen({ onSuccess }: { onSuccess: () => void }) {
   const { common } = useTheme();
   const [userAccepted, setUserAccepted] = useState(false);
   const [policy, setPolicy] = useState('');

@@ -6,6 +6,7 @@ import { useEffect, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
 import { showAlert } from '@/platform/dialogs';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { restartApp } from '@/platform/restart';
@@ -14,11 +15,10 @@ import { useAppDispatch } from '@/store/store';
 import { countWords } from '@/utils/texts';
 import { getSecretsController, MISSING_ACCOUNTS, WALLET_EXISTS } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
-import type { StackProps } from '../scenes';
 import { Curtain } from '../security/Curtain';
 import { Step } from './Step';
 
-interface Props extends StackProps {
+interface Props extends ScreenProps {
   pin: string;
   /** The wallet is back. */
   onSuccess: () => void;
@@ -27,7 +27,7 @@ interface Props extends StackProps {
 const WORDS = 12;
 const CHECK_DELAY = 400;
 
-export function SeedRestoreScreen({ pin, goBack, onSuccess }: Props) {
+export default function SeedRestoreScreen({ pin, goBack, onSuccess }: Props) {
   const dispatch = useAppDispatch();
   const [seed, setSeed] = useState('');
   const [isValidSeed, setValidSeed] = useState(false);

@@ -6,17 +6,17 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
+import { push, type ScreenProps } from '@/navigation/open';
 import { showAlert } from '@/platform/dialogs';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { getSecretsController } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
-import type { StackProps } from '../scenes';
 import { Curtain } from '../security/Curtain';
 import { shuffleItems } from './lists';
 import { Step } from './Step';
 import { SeedWord, SeedWordsCard } from './seedWidgets';
 
-interface Props extends StackProps {
+interface Props extends ScreenProps {
   seed: string;
   pin: string;
   onSuccess: () => void;
@@ -24,7 +24,7 @@ interface Props extends StackProps {
 
 const WORDS = 12;
 
-export function VerifySeed({ seed, pin, scenes, navigate, goBack, onSuccess }: Props) {
+export default function VerifySeed({ componentId, seed, pin, goBack, onSuccess }: Props) {
   const [words] = useState(() => shuffleItems(seed.split(' ')).map((value, id) => ({ id, value })));
   const [chosen, setChosen] = useState<typeof words>([]);
   const [isLoading, setLoading] = useState(false);
@@ -44,7 +44,7 @@ export function VerifySeed({ seed, pin, scenes, navigate, goBack, onSuccess }: P
       await controller.createDefaultAccounts(pin);
       statusStore.initExplainFee();
       statusStore.isActive = true;
-      navigate(scenes.securityModal, { onConfirm: onSuccess });
+      push(componentId, 'SecurityModal', { onConfirm: onSuccess });
     } catch (error) {
       showAlert({ title: t('createWalletStep1.seedError') });
       logError('cv_create_seed_confirm_error', error);

@@ -9,63 +9,45 @@ import { Spacing } from '@ui/tokens';
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View as ToolkitView } from 'react-native';
 import { t } from '@/i18n/translator';
-import { mergeOptions } from '@/platform/navigation/navigation';
+import { open, type ScreenProps } from '@/navigation/open';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { canSelectTxPriority, hasFee } from '@/services/chains/sendRules';
-import type { Openers } from '@/store/openers';
-import { useAppSelector } from '@/store/store';
+import { openSelectAccounts } from '@/store/openers';
+import { useAppDispatch, useAppSelector } from '@/store/store';
 import { displayCurrency } from '@/utils/amounts';
 import type { InvoiceData } from '@/utils/invoice';
 import { openAccountsStore } from '@/wallet/accountsStore';
-import type { SelectAccountsOptions } from '../pickers/selectAccountsOptions';
-import type { Scenes } from '../scenes';
+import { expectNewBalance } from '../balance/accountActions';
 import { FeeSelector } from '../shared/fees/FeeSelector';
 import { estimatedFeeOf } from '../shared/fees/feeChoice';
 import { KeyboardContainer } from '../shared/KeyboardContainer';
 import { createPayment, payButton } from './paymentFlow';
 
-export interface PaymentOptions {
+interface Props extends ScreenProps, InvoiceData {
   /** Who pays; without it, the user chooses an account. */
   peloraQRCode?: { addressToPay: string; family: number };
   /** The user left without paying. */
-  goBack?: () => void;
+  onCancel?: () => void;
 }
 
-interface Props extends InvoiceData, PaymentOptions {
-  scenes: Scenes;
-  pinModal: Openers['pinModal'];
-  transactionResultModal: (options: {
-    total: number;
-    totalFailed: number;
-    forceDismissAll: boolean;
-    onClose: () => void;
-  }) => void;
-  openSelectAccounts: (options: SelectAccountsOptions) => void;
-  goBack: () => void;
-}
-
-export function QRCodePayment({
-  scenes,
-  pinModal,
-  transactionResultModal,
-  openSelectAccounts,
-  goBack,
-  peloraQRCode,
-  ...invoice
-}: Props) {
+export default function QRCodePayment({ goBack, peloraQRCode, onCancel, ...invoice }: Props) {
+  const dispatch = useAppDispatch();
+  const leave = async () => {
+    await goBack();
+    onCancel?.();
+  };
   const invoiceState = useAppSelector((state) => state.qrCodePayment);
   const [payment] = useState(() =>
     createPayment({
       invoice,
       payer: peloraQRCode?.addressToPay,
-      pinModal,
-      onRefused: goBack,
+      onRefused: leave,
       onOutcome: (isSent) =>
-        transactionResultModal({
+        open('transactionresult', {
           total: 1,
           totalFailed: isSent ? 0 : 1,
           forceDismissAll: true,
-          onClose: () => mergeOptions(scenes.balanceName, { passProps: { forceUpdateBalance: true } }),
+          onClose: () => dispatch(expectNewBalance()),
         }),
     }),
   );
@@ -75,7 +57,7 @@ export function QRCodePayment({
 
   const { addressWillPay, isConfirmation, isSubmitting } = state;
   const back = () => {
-    if (!isSubmitting) goBack();
+    if (!isSubmitting) leave();
   };
   useBackKey(back);
 

@@ -5,7 +5,7 @@ import { act } from 'react';
 import { Provider } from 'react-redux';
 import { expect, test, vi } from 'vitest';
 import { configureStore } from '@/store/store';
-import { RequestScreen } from './RequestScreen';
+import RequestScreen from './RequestScreen';
 
 vi.mock('./RequestDetail', () => ({ RequestDetail: () => null }));
 const isAccountInitialized = vi.fn(async () => false);
@@ -32,7 +32,7 @@ test('an XRP account that is not active yet can only ask for what activates it',
   await act(async () => {
     await render(
       <Provider store={store}>
-        <RequestScreen goBack={() => {}} />
+        <RequestScreen componentId="request" goBack={async () => {}} />
       </Provider>,
     );
   });

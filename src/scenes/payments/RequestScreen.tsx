@@ -11,6 +11,7 @@ import { BigNumber } from 'bignumber.js';
 import { useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { showToast } from '@/platform/toast';
 import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
@@ -23,7 +24,7 @@ import { RequestDetail } from './RequestDetail';
 
 const STEPS = { AMOUNT: 0, DESCRIPTION: 1, CARD: 2 };
 
-export function RequestScreen({ goBack }: { goBack: () => void }) {
+export default function RequestScreen({ goBack }: ScreenProps) {
   const { family, currentAddress, selectedAsset } = useAppSelector((state) => state.assetControl);
   const [index, setIndex] = useState(STEPS.AMOUNT);
   const [entered, setEntered] = useState(NOTHING);

@@ -4,22 +4,15 @@ import { ActivityIndicatorStyled, Container, View } from '@ui/kit';
 import { useState } from 'react';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
+import { open, type ScreenProps } from '@/navigation/open';
 import { showAlert } from '@/platform/dialogs';
 import { useBackKey } from '@/platform/navigation/useBackKey';
+import { onOpenLinkOnBrowser } from '@/store/openers';
 import { useAppSelector } from '@/store/store';
-import type { InvoiceData } from '@/utils/invoice';
 import { QrCamera } from '../shared/QrCamera';
-import type { PaymentOptions } from './QRCodePayment';
 import { readCode, type ScannedCode } from './scannedCode';
 
-interface Props {
-  sendModal: (options: { scannedAddress: string; onCancel: () => void }) => void;
-  qrCodePaymentModal: (options: InvoiceData & PaymentOptions) => void;
-  onOpenLinkOnBrowser: (url: string) => Promise<void>;
-  goBack: () => void;
-}
-
-export function ScanPayScreen({ sendModal, qrCodePaymentModal, onOpenLinkOnBrowser, goBack }: Props) {
+export default function ScanPayScreen({ goBack }: ScreenProps) {
   const { family, currentAddress, selectedAsset } = useAppSelector((state) => state.assetControl);
   const { accounts } = useAppSelector((state) => state.accounts);
   const address = currentAddress ?? '';
@@ -45,9 +38,13 @@ export function ScanPayScreen({ sendModal, qrCodePaymentModal, onOpenLinkOnBrows
   async function follow(code: ScannedCode) {
     setOnFocus(false);
     if (code.type === 'address') {
-      sendModal({ scannedAddress: code.address, onCancel: scanAgain });
+      open('send', { address: code.address, onCancel: scanAgain });
     } else if (code.type === 'invoice') {
-      qrCodePaymentModal({ ...code.invoice, peloraQRCode: { addressToPay: address, family }, goBack: scanAgain });
+      open('QRCodePayment', {
+        ...code.invoice,
+        peloraQRCode: { addressToPay: address, family },
+        onCancel: scanAgain,
+      });
     } else {
       await onOpenLinkOnBrowser(code.url);
       goBack();

@@ -2,10 +2,10 @@
 import { BigNumber } from 'bignumber.js';
 import { FEES_PRIORITY } from '@/config/constants';
 import { type TextKey, t } from '@/i18n/translator';
+import { askPin } from '@/navigation/pin';
 import { showAlert } from '@/platform/dialogs';
 import { observedValue } from '@/platform/observedValue';
 import { hasFee } from '@/services/chains/sendRules';
-import type { Openers } from '@/store/openers';
 import {
   loadTokenData,
   type PaymentToken,
@@ -18,7 +18,6 @@ import { type SendContract, transactionStore } from '@/store/transactionStore';
 import type { InvoiceData } from '@/utils/invoice';
 import { validateId } from '@/utils/texts';
 import { openAccountsStore } from '@/wallet/accountsStore';
-import { tryToOpenStore } from '@/wallet/secretsController';
 import { createFeeChoice, estimatedFeeOf, type FeeChoice, isCustomFeeValid } from '../shared/fees/feeChoice';
 
 export interface PaymentState {
@@ -35,7 +34,6 @@ export interface PaymentState {
 interface Options {
   invoice: InvoiceData;
   payer?: string;
-  pinModal: Openers['pinModal'];
   /** The invoice can't be paid, whoever pays. */
   onRefused: () => void;
   /** The payment is out, or it failed. */
@@ -85,7 +83,7 @@ function toContract(
   };
 }
 
-export function createPayment({ invoice, payer = '', pinModal, onRefused, onOutcome }: Options) {
+export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Options) {
   const { qrCodeAddress, qrCodeAmount, description, qrCodeCurrency } = invoice;
   const assetId = invoice.tokenId ?? '';
   const family = openAccountsStore().getAsset(assetId)?.family ?? 0;
@@ -126,19 +124,15 @@ export function createPayment({ invoice, payer = '', pinModal, onRefused, onOutc
 
   /** The PIN signs the payment as it was shown when it was confirmed. */
   const submit = (contract: SendContract) =>
-    pinModal({
-      shouldGoBack: true,
-      testInput: tryToOpenStore,
-      onSuccess: (pin) => {
-        if (state.get().isSubmitting) return;
-        change({ isSubmitting: true });
-        const job = transactionStore.service.create(contract, pin, family);
-        outcome = transactionStore.service.notification('transaction', (kind, _, jobId) => {
-          if (jobId !== job) return;
-          outcome?.remove();
-          onOutcome(kind === 'success');
-        });
-      },
+    askPin((pin) => {
+      if (state.get().isSubmitting) return;
+      change({ isSubmitting: true });
+      const job = transactionStore.service.create(contract, pin, family);
+      outcome = transactionStore.service.notification('transaction', (kind, _, jobId) => {
+        if (jobId !== job) return;
+        outcome?.remove();
+        onOutcome(kind === 'success');
+      });
     });
 
   return {

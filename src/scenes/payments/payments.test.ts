@@ -4,6 +4,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
+const { typePins } = await import('@/navigation/testing');
 const { readCode } = await import('./scannedCode');
 const { createPayment, findProblem } = await import('./paymentFlow');
 const { getSecretsController } = await import('@/wallet/secretsController');
@@ -103,21 +104,19 @@ test('what is signed is what was shown, once', async () => {
   const receiver = (await walletSdk.addAccount(PIN, BTC, 0, { vaultNumber: 1 })).address;
   const given = { ...ASKED, amount: '0.125', tokenId: String(BTC), address: receiver };
 
-  const answers: ((pin: string) => void)[] = [];
   const onOutcome = vi.fn();
-  const payment = createPayment({
-    ...{ invoice: formatInvoiceData(given), payer, onOutcome, onRefused: vi.fn() },
-    pinModal: async ({ onSuccess }) => void answers.push((pin) => onSuccess?.(pin)),
-  });
+  const payment = createPayment({ invoice: formatInvoiceData(given), payer, onOutcome, onRefused: vi.fn() });
   const close = payment.open();
   await vi.waitUntil(() => payment.fees.get().feeLevels && !payment.fees.get().loadingFee);
+  const stopTyping = typePins(PIN);
   payment.confirm();
   payment.confirm();
-  expect(answers).toHaveLength(2);
-  for (const answer of answers) answer(PIN);
+  await vi.waitUntil(() => payment.get().isSubmitting);
+  payment.confirm();
   await vi.waitUntil(() => onOutcome.mock.calls.length > 0);
   expect(onOutcome).toHaveBeenCalledExactlyOnceWith(true);
   expect(sandbox.chains.history('BTC', receiver).records.map(({ amount }) => amount)).toEqual([12_500_000n]);
   close();
+  stopTyping();
   expect(store.getState().qrCodePayment).toMatchObject({ loading: true, amount: 0, token: {} });
 });

@@ -9,6 +9,7 @@ import { ACCOUNT_TYPE } from '@wallet-sdk/coins';
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import { clearSelectedAccountStore } from '@/store/slices/selectAccounts';
@@ -19,9 +20,7 @@ import { CoinSelectorList } from '../shared/CoinSelectorList';
 import { bringForward, type Choice, findCoins, firstChoice, isBrowserCoin } from './coinLists';
 import type { SelectAccountsOptions } from './selectAccountsOptions';
 
-interface Props extends Omit<SelectAccountsOptions, 'onSubmit' | 'onCancel'> {
-  componentId: string;
-  goBack: () => void;
+interface Props extends Omit<SelectAccountsOptions, 'onSubmit' | 'onCancel'>, ScreenProps {
   isLoading: boolean;
   /** Lists the accounts of a chain with their balances of an asset. */
   selectFamily: (family: number, assetId: string, pull: boolean) => void;
@@ -33,7 +32,7 @@ const SEARCH_DELAY = 800;
 const CARD_HEIGHT = 80;
 
 export function AccountPicker(options: Props) {
-  const { componentId, openAllTokens, onOpen, goBack, isLoading, selectFamily, selectAddress } = options;
+  const { componentId, onOpen, goBack, isLoading, selectFamily, selectAddress } = options;
   const { canShowSelectFamilyList = true, hasTokenList = false, isBrowser = false } = options;
   const { hideWatchMode = false, canGoBack = true, currentAddress } = options;
   const dispatch = useAppDispatch();
@@ -149,7 +148,6 @@ export function AccountPicker(options: Props) {
                   chooseCoin({ family, assetId: id });
                   Keyboard.dismiss();
                 }}
-                openAllTokens={openAllTokens}
                 organizeCoinsList={(id) => setCoinsList(bringForward(allCoins, id))}
               />
             )}

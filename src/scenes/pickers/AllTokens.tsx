@@ -4,25 +4,35 @@ import { Divisory, SafeAreaView } from '@ui/kit';
 import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
 import { useBackKey } from '@/platform/navigation/useBackKey';
-import { ALL_COINS } from '@/store/slices/selectAccounts';
+import { ALL_COINS, type CoinEntry } from '@/store/slices/selectAccounts';
 import { useAppSelector } from '@/store/store';
-import type { AllTokensOptions } from '../shared/CoinSelectorList';
 import { SelectFamilyList } from '../shared/SelectFamilyList';
 import { AllTokensItem, EmptyCell } from '../shared/tokenTiles';
 import { createRows } from './coinLists';
 
+interface Props extends ScreenProps {
+  coins: readonly CoinEntry[];
+  title?: string;
+  /** The chosen coin's id. */
+  selected: string;
+  onItemPress: (family: number, id: string) => void;
+  /** The coin chosen here moves to the front of the row that led here. */
+  organizeCoinsList?: (id: string) => void;
+}
+
 const COLUMNS = 4;
 const ALL_FAMILIES = 0;
 
-export function AllTokens({
+export default function AllTokens({
   coins,
   title = t('selectAccount.tokenList'),
   selected,
   onItemPress,
   organizeCoinsList,
   goBack,
-}: AllTokensOptions & { goBack: () => void }) {
+}: Props) {
   const familyAssets = useAppSelector((state) => state.assetControl.familyAssets);
   const [selectedFamily, setSelectedFamily] = useState(ALL_FAMILIES);
 

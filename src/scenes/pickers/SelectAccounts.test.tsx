@@ -4,7 +4,7 @@ import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
 import { Provider } from 'react-redux';
 import { expect, test, vi } from 'vitest';
 import { configureStore } from '@/store/store';
-import { SelectAccountsPay } from './SelectAccounts';
+import SelectAccountsPay from './SelectAccountsPay';
 
 const row = (name: string, type: number = ACCOUNT_TYPE.MNEMONIC) => ({
   ...{ name, type, address: `T${name}`, alias: null, value: '1.00', assetName: 'ZEL', assetId: 'T1' },
@@ -26,7 +26,7 @@ test('the chooser for payments tells the account, or that there is none, and sel
         item={{ family: COIN.TRX }}
         hideWatchMode
         canShowSelectFamilyList={false}
-        goBack={() => void told.push('closed')}
+        goBack={async () => void told.push('closed')}
         onSubmit={(address) => told.push(address)}
         onCancel={() => told.push('cancelled')}
       />

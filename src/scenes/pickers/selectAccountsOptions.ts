@@ -1,5 +1,3 @@
-import type { AllTokensOptions } from '../shared/CoinSelectorList';
-
 /** What whoever opens an account chooser can ask of it. */
 export interface SelectAccountsOptions {
   /** The chain whose accounts are listed at first; else that of the wallet's selection. */
@@ -10,7 +8,6 @@ export interface SelectAccountsOptions {
   canShowSelectFamilyList?: boolean;
   /** The search looks for coins instead of accounts. */
   hasTokenList?: boolean;
-  openAllTokens?: (options: AllTokensOptions) => void;
   onSubmit?: (address: string) => void;
   /** The user went back; only `SelectAccountsPay` tells. */
   onCancel?: () => void;

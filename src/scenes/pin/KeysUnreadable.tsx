@@ -4,15 +4,16 @@ import { Container, CVIcon, Text } from '@ui/kit';
 import { Spacing } from '@ui/tokens';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
-import { openers } from '@/store/openers';
 import { explainUnreadable } from '@/store/tellUnreadable';
 
 interface Props {
   error: unknown;
   onRetry: () => void;
+  /** Leads to the wallet's words. */
+  onKeysLost: () => void;
 }
 
-export function KeysUnreadable({ error, onRetry }: Props) {
+export function KeysUnreadable({ error, onRetry, onKeysLost }: Props) {
   const { title, message, isLost } = explainUnreadable(error);
   return (
     <Container>
@@ -29,7 +30,7 @@ export function KeysUnreadable({ error, onRetry }: Props) {
         {isLost && (
           <GradientButton
             text={t('welcome.restoreWalletButton')}
-            onPress={openers.restoreLostWallet}
+            onPress={onKeysLost}
             testID="restore-lost-wallet-btn"
           />
         )}

@@ -8,18 +8,20 @@ import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
+import type { PinModalOptions } from '@/navigation/pin';
 import type { BiometricSensor } from '@/platform/biometrics';
 import { showAlert } from '@/platform/dialogs';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { currentOrientation, onOrientationChange } from '@/platform/orientation';
-import type { PinModalOptions } from '@/store/openers';
 import { tryToOpenStore } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 import { BiometryButton, GoBackButton } from './buttons';
 import { KeysUnreadable } from './KeysUnreadable';
 import { unlockSensor } from './unlockSensor';
 
-interface Props extends PinModalOptions {
+interface Props extends ScreenProps, Omit<PinModalOptions, 'goBack'> {
+  onKeysLost: () => void;
   /** How the phone was held when the screen opened. */
   isPortrait?: boolean;
 }
@@ -29,7 +31,7 @@ const BIOMETRY_DELAY = 300;
 /** The key store remembers for a while the key that the PIN was stretched to. What fails, fails again when it counts. */
 const prepareTest = (pin: string) => void tryToOpenStore(pin).catch(() => {});
 
-export function PinScreen(props: Props) {
+export default function PinScreen(props: Props) {
   const { shouldDoubleCheck = false, shouldGoBack = false, goBack, currentScreen = '', screensRotation = [] } = props;
   const dots = useRef<PinDotsHandle>(null);
   const shake = () => dots.current?.shake();
@@ -46,7 +48,7 @@ export function PinScreen(props: Props) {
   }, [entry]);
   const leave = () => {
     entry.close();
-    goBack?.();
+    goBack();
   };
   useBackKey(() => {
     if (shouldGoBack) leave();
@@ -105,7 +107,7 @@ export function PinScreen(props: Props) {
   );
   const biometry = biometryType !== 'none' && <BiometryButton type={biometryType} onPress={askForBiometry} />;
 
-  if (failure) return <KeysUnreadable error={failure} onRetry={() => setFailure(null)} />;
+  if (failure) return <KeysUnreadable error={failure} onRetry={() => setFailure(null)} onKeysLost={props.onKeysLost} />;
   return (
     <Container>
       {(isDoubleChecking || shouldGoBack) && (

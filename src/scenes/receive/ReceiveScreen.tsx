@@ -5,13 +5,14 @@ import { useTheme } from '@ui/theme';
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View as ToolkitView } from 'react-native';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
 import { useAppSelector } from '@/store/store';
 import { KeyboardContainer } from '../shared/KeyboardContainer';
 import { Account, CardActions, QRCodeBox } from './widgets';
 
 const LOADING = 1000;
 
-export function ReceiveScreen({ goBack }: { goBack: () => void }) {
+export default function ReceiveScreen({ goBack }: ScreenProps) {
   const { currentAddress, currentAccountName, selectedAsset } = useAppSelector((state) => state.assetControl);
   const address = currentAddress ?? '';
   const { background } = useTheme().common;

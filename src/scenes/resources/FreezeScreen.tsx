@@ -14,24 +14,18 @@ import { useEffect, useState } from 'react';
 import { Keyboard, StyleSheet } from 'react-native';
 import { FREEZE_PERIOD } from '@/config/constants';
 import { t } from '@/i18n/translator';
+import { push, type ScreenProps } from '@/navigation/open';
 import { showAlert } from '@/platform/dialogs';
 import { showToast } from '@/platform/toast';
-import type { Openers } from '@/store/openers';
 import { syncFreeze } from '@/store/slices/freeze';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { formatNumber } from '@/utils/amounts';
 import { openAccountsStore } from '@/wallet/accountsStore';
-import type { StackProps } from '../scenes';
 import { KeyboardContainer } from '../shared/KeyboardContainer';
-import { pushOnce } from '../shared/pushOnce';
 import { AddressInputWithOptions } from '../shared/recipient/AddressInputWithOptions';
 import { type FreezePayload, timeOfNow } from '../shared/tronOperation';
 import { GradientTiles } from './GradientTiles';
 import { type ResourceName, resourceOptions } from './resourceChoice';
-
-interface Props extends StackProps {
-  pinModal: Openers['pinModal'];
-}
 
 const SHARES = [25, 50, 75, 100].map((percent) => ({
   label: `${percent}%`,
@@ -39,7 +33,7 @@ const SHARES = [25, 50, 75, 100].map((percent) => ({
   testID: `${percent}-percentage-button`,
 }));
 
-export function FreezeScreen({ scenes, pinModal, goBack, ...stack }: Props) {
+export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
   const dispatch = useAppDispatch();
   const { accounts } = useAppSelector((state) => state.accounts);
   const { family, currentAddress, currentMode } = useAppSelector((state) => state.assetControl);
@@ -87,7 +81,7 @@ export function FreezeScreen({ scenes, pinModal, goBack, ...stack }: Props) {
       time: timeOfNow(),
       ...(freezeToAnotherAddress && { delegateTo: contact.address }),
     };
-    pushOnce(stack, scenes.submitFreeze, { payload, pinModal });
+    push(componentId, 'submitFreeze', { payload });
   }
 
   return (
@@ -159,7 +153,7 @@ export function FreezeScreen({ scenes, pinModal, goBack, ...stack }: Props) {
           <LightButton
             paddingY="xaverage"
             disabled={isWatchOnly}
-            onPress={() => pushOnce(stack, scenes.unfreezeID, { pinModal })}
+            onPress={() => push(componentId, 'unfreeze')}
             testID="unfreeze-next-button"
           >
             <Text color="white" font="bold" size="tiny">

@@ -7,7 +7,7 @@ import { shortenString } from '@/utils/texts';
 import { type ConfirmationProps, ConfirmOperation } from '../shared/ConfirmOperation';
 import type { FreezePayload } from '../shared/tronOperation';
 
-export function SubmitFreezeScreen(props: ConfirmationProps<FreezePayload>) {
+export default function SubmitFreezeScreen(props: ConfirmationProps<FreezePayload>) {
   const { family, ...request } = props.payload;
   const { type, address, amount, duration, delegateTo, resource, time } = request;
   const isFreeze = type === OPERATION.FREEZE;

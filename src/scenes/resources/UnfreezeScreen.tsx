@@ -9,12 +9,10 @@ import { OPERATION, RESOURCE } from '@wallet-sdk/coins';
 import { useEffect, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { push, type ScreenProps } from '@/navigation/open';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { ApiClient, type DelegatedFreeze } from '@/services/api/ApiClient';
-import type { Openers } from '@/store/openers';
 import { useAppSelector } from '@/store/store';
-import type { StackProps } from '../scenes';
-import { goBackOnce, pushOnce } from '../shared/pushOnce';
 import { type FreezePayload, timeOfNow } from '../shared/tronOperation';
 import { GradientTiles } from './GradientTiles';
 import {
@@ -25,11 +23,7 @@ import {
   type UnfreezeRow,
 } from './resourceChoice';
 
-interface Props extends StackProps {
-  pinModal: Openers['pinModal'];
-}
-
-export function UnfreezeScreen({ scenes, pinModal, ...stack }: Props) {
+export default function UnfreezeScreen({ componentId, goBack }: ScreenProps) {
   const { family, currentAddress } = useAppSelector((state) => state.assetControl);
   const { freeze } = useAppSelector((state) => state.freeze);
   const address = currentAddress ?? '';
@@ -37,8 +31,7 @@ export function UnfreezeScreen({ scenes, pinModal, ...stack }: Props) {
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
   const [resourceSelected, setResourceSelected] = useState<ResourceName>('BANDWIDTH');
   const [selectedId, setSelectedId] = useState<string | null>(null);
-  const back = () => goBackOnce(stack);
-  useBackKey(back);
+  useBackKey(goBack);
 
   async function load() {
     setState('loading');
@@ -76,14 +69,14 @@ export function UnfreezeScreen({ scenes, pinModal, ...stack }: Props) {
       time: timeOfNow(),
       delegateTo: to === address ? null : to,
     };
-    pushOnce(stack, scenes.submitFreeze, { payload, pinModal });
+    push(componentId, 'submitFreeze', { payload });
   }
 
   return (
     <Container>
       <NavigationHeader
         title={t('freeze.unfreeze.title')}
-        onBack={back}
+        onBack={goBack}
         rightComponent={isLoading && <SyncButton loading />}
       />
       <GradientTiles

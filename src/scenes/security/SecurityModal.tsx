@@ -16,7 +16,7 @@ interface Props {
 
 const doNothing = () => {};
 
-export function SecurityModal({ onConfirm = doNothing }: Props) {
+export default function SecurityModal({ onConfirm = doNothing }: Props) {
   const [userAgreed, setUserAgreed] = useState(false);
   const [userConfirmed, setUserConfirmed] = useState(false);
 

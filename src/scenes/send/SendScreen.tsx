@@ -8,13 +8,12 @@ import { Spacing } from '@ui/tokens';
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
-import { mergeOptions } from '@/platform/navigation/navigation';
+import { open, type ScreenProps } from '@/navigation/open';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { showToast } from '@/platform/toast';
-import type { Openers } from '@/store/openers';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { openAccountsStore } from '@/wallet/accountsStore';
-import type { Scenes } from '../scenes';
+import { expectNewBalance } from '../balance/accountActions';
 import { chosenOption } from '../shared/fees/feeChoice';
 import { Steps } from '../shared/Steps';
 import { RecipientStep } from './RecipientStep';
@@ -22,41 +21,24 @@ import { SendAlert } from './SendAlert';
 import { SendSummary } from './SendSummary';
 import { createSend } from './sendFlow';
 import { nextButton, routeTitle, STEPS } from './sendState';
-import type { TransactionResultOptions } from './TransactionResultScreen';
 
-export interface SendScreenOptions {
+interface Props extends ScreenProps {
   /** Recipient to begin with. */
   address?: string;
-  scannedAddress?: string;
   /** The user left without sending. */
   onCancel?: () => void;
 }
 
-interface Props extends SendScreenOptions {
-  scenes: Scenes;
-  pinModal: Openers['pinModal'];
-  transactionResultModal: (options: TransactionResultOptions) => void;
-  goBack: () => void;
-}
-
-export function SendScreen({
-  scenes,
-  address,
-  scannedAddress,
-  onCancel,
-  pinModal,
-  transactionResultModal,
-  goBack,
-}: Props) {
+export default function SendScreen({ address, onCancel, goBack }: Props) {
   const dispatch = useAppDispatch();
   const { family, currentAddress, selectedAsset } = useAppSelector((state) => state.assetControl);
 
   const showOutcome = (isSent: boolean) =>
-    transactionResultModal({
+    open('transactionresult', {
       total: 1,
       totalFailed: isSent ? 0 : 1,
       forceDismissAll: true,
-      onClose: () => mergeOptions(scenes.balanceName, { passProps: { forceUpdateBalance: true } }),
+      onClose: () => dispatch(expectNewBalance()),
     });
   // The account and the asset of this moment are sent, whatever is selected later.
   const [send] = useState(() =>
@@ -64,9 +46,8 @@ export function SendScreen({
       family,
       sender: currentAddress ?? openAccountsStore().currentAddress ?? '',
       selectedAsset,
-      address: address || scannedAddress,
+      address,
       dispatch,
-      pinModal,
       onOutcome: showOutcome,
     }),
   );

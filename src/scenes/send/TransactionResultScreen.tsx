@@ -13,12 +13,13 @@ import partialMark from '@/assets/pictures/result-partial.svg';
 import sparks from '@/assets/pictures/result-sparks.svg';
 import successMark from '@/assets/pictures/result-success.svg';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
 import { deviceOS } from '@/platform/device';
 import { dismissAllModals } from '@/platform/navigation/navigation';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { Picture } from '@/platform/Picture';
 
-export interface TransactionResultOptions {
+interface Props extends ScreenProps {
   /** How many transactions were submitted. */
   total?: number;
   totalFailed?: number;
@@ -30,14 +31,9 @@ export interface TransactionResultOptions {
   onClose: (isAllDismissed: boolean) => void;
 }
 
-interface Props extends TransactionResultOptions {
-  /** Closes this screen alone. */
-  goBack: (isAllDismissed: boolean) => void | Promise<void>;
-}
-
 const SHOWN_FOR = 4_000;
 
-export function TransactionResultScreen({
+export default function TransactionResultScreen({
   total = 0,
   totalFailed = 0,
   forceDismissAll = false,
@@ -53,7 +49,7 @@ export function TransactionResultScreen({
     if (isClosed.current) return;
     isClosed.current = true;
     if (isAllDismissed || forceDismissAll) await dismissAllModals();
-    else await goBack(isAllDismissed);
+    else await goBack();
     onClose(isAllDismissed);
   }
   const closeInTime = useEffectEvent(close);

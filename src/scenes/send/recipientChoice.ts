@@ -4,25 +4,24 @@ import { BigNumber } from 'bignumber.js';
 import { XRP_RESERVED_BALANCE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
+import { askPin } from '@/navigation/pin';
 import { readClipboard } from '@/platform/clipboard';
 import { showAlert } from '@/platform/dialogs';
 import type { observedValue } from '@/platform/observedValue';
 import { showToast, TOAST_LONG } from '@/platform/toast';
 import { ChainService } from '@/services/chains/ChainService';
 import { ALERT_TYPES } from '@/services/chains/sendRules';
-import type { Openers } from '@/store/openers';
 import { formatAlias, validateId } from '@/utils/texts';
 import { AccountHelpers } from '@/wallet/accountHelpers';
 import { Contact, type Contact2, openContactsStore } from '@/wallet/contactsStore';
 import { walletSdk } from '@/wallet/sdk';
-import { tryToOpenStore } from '@/wallet/secretsController';
 import { contactNameError } from '../shared/contactNameError';
 import { readAddress } from '../shared/recipient/readAddress';
 import { type SendState, withRecipient } from './sendState';
 
 type State = ReturnType<typeof observedValue<SendState>>;
 
-export function createRecipientChoice(state: State, pinModal: Openers['pinModal']) {
+export function createRecipientChoice(state: State) {
   const { sender, family: familyId } = state.get();
   const family = familyId as CoinId;
   const change = (changes: Partial<SendState>) => state.set({ ...state.get(), ...changes });
@@ -118,21 +117,17 @@ export function createRecipientChoice(state: State, pinModal: Openers['pinModal'
       const { name, address, alias } = contact;
       if (!name || !address || !alias || error.name) return;
       change({ savingContact: true });
-      await pinModal({
-        shouldGoBack: true,
-        testInput: tryToOpenStore,
-        onSuccess: (pin) => {
-          const store = openContactsStore();
-          try {
-            store.save(new Contact(name, AccountHelpers.formatAddress(address, family), alias, family));
-          } catch (failure) {
-            logError('cv_add_contact_error', failure);
-            showError(t('settings.addressBook.syncError'));
-            return;
-          }
-          store.syncContacts(pin);
-          showToast(t('send.contact.toast'), { duration: TOAST_LONG });
-        },
+      await askPin((pin) => {
+        const store = openContactsStore();
+        try {
+          store.save(new Contact(name, AccountHelpers.formatAddress(address, family), alias, family));
+        } catch (failure) {
+          logError('cv_add_contact_error', failure);
+          showError(t('settings.addressBook.syncError'));
+          return;
+        }
+        store.syncContacts(pin);
+        showToast(t('send.contact.toast'), { duration: TOAST_LONG });
       });
       change({ savingContact: false });
     },

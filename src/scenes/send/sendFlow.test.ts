@@ -4,6 +4,7 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
+const { typePins } = await import('@/navigation/testing');
 const { createSend } = await import('./sendFlow');
 const { nextButton, STEPS, whatArrives } = await import('./sendState');
 const { getSecretsController } = await import('@/wallet/secretsController');
@@ -31,6 +32,7 @@ afterEach(() => {
   sandbox.release();
   vi.restoreAllMocks();
 });
+typePins(PIN);
 afterAll(() => sandbox.close());
 
 /** The second step, with this amount. */
@@ -43,10 +45,7 @@ async function open(coin: Coin, amount: string) {
   await store.dispatch(syncBalance(sender, family, String(family), { forceUpdate: true }));
 
   const onOutcome = vi.fn();
-  const send = createSend({
-    ...{ family, sender, selectedAsset, dispatch: store.dispatch, onOutcome },
-    pinModal: async ({ onSuccess }) => onSuccess?.(PIN),
-  });
+  const send = createSend({ family, sender, selectedAsset, dispatch: store.dispatch, onOutcome });
   send.open();
   const button = () => nextButton(send.get(), send.fees.get());
   const next = async () => {

@@ -1,11 +1,11 @@
 /** The way of a transfer from the first digit to its network. The screen draws where it stands, and passes on presses. */
 import { BigNumber } from 'bignumber.js';
 import { t } from '@/i18n/translator';
+import { askPin } from '@/navigation/pin';
 import { readClipboard } from '@/platform/clipboard';
 import { observedValue } from '@/platform/observedValue';
 import { showToast } from '@/platform/toast';
 import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
-import type { Openers } from '@/store/openers';
 import { syncBalance } from '@/store/slices/accounts';
 import { type SelectedAsset, updateStoreSelectedAssetPrice } from '@/store/slices/assetControl';
 import { tryToOpenReview } from '@/store/slices/review';
@@ -14,7 +14,6 @@ import type { AppDispatch } from '@/store/thunk';
 import { type SendContract, transactionStore } from '@/store/transactionStore';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { openContactsStore } from '@/wallet/contactsStore';
-import { tryToOpenStore } from '@/wallet/secretsController';
 import { deleteKey, NOTHING, shareOfBalance, typeKey } from '../shared/amountEntry';
 import { createFeeChoice } from '../shared/fees/feeChoice';
 import { createRecipientChoice } from './recipientChoice';
@@ -28,7 +27,6 @@ interface Options {
   /** Recipient to begin with. */
   address?: string;
   dispatch: AppDispatch;
-  pinModal: Openers['pinModal'];
   /** The transfer is out, or it failed. */
   onOutcome: (isSent: boolean) => void;
 }
@@ -36,7 +34,7 @@ interface Options {
 /** Milliseconds for which a new step's button can't be pressed: the second tap on the last one would land there. */
 const DOUBLE_TAP = 300;
 
-export function createSend({ family, sender, selectedAsset, address = '', dispatch, pinModal, onOutcome }: Options) {
+export function createSend({ family, sender, selectedAsset, address = '', dispatch, onOutcome }: Options) {
   const coinId = String(family);
   const assetId = selectedAsset.get('id') ?? coinId;
   const spendable = (id: string) => openAccountsStore().getBalancesController(sender, family).withStaking(id).value;
@@ -67,7 +65,7 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
     },
     errorEvent: 'pe_send_calc_all_fees',
   });
-  const recipient = createRecipientChoice(state, pinModal);
+  const recipient = createRecipientChoice(state);
   let outcome: { remove(): void } | null = null;
   let arrival: ReturnType<typeof setTimeout> | undefined;
   let refresh: Promise<unknown> | undefined;
@@ -121,22 +119,18 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
 
   /** The PIN signs the transfer that is on the screen now. */
   const submit = (contract: SendContract) =>
-    pinModal({
-      shouldGoBack: true,
-      testInput: tryToOpenStore,
-      onSuccess: (pin) => {
-        if (state.get().block) return;
-        change({ block: true });
-        const job = transactionStore.service.create(contract, pin, family);
-        outcome = transactionStore.service.notification('transaction', (kind, _, jobId) => {
-          if (jobId !== job) return;
-          outcome?.remove();
-          if (kind === 'success') dispatch(tryToOpenReview());
-          // When only the answer got lost, the chain's history tells.
-          else dispatch(syncTransactions(family, sender));
-          onOutcome(kind === 'success');
-        });
-      },
+    askPin((pin) => {
+      if (state.get().block) return;
+      change({ block: true });
+      const job = transactionStore.service.create(contract, pin, family);
+      outcome = transactionStore.service.notification('transaction', (kind, _, jobId) => {
+        if (jobId !== job) return;
+        outcome?.remove();
+        if (kind === 'success') dispatch(tryToOpenReview());
+        // When only the answer got lost, the chain's history tells.
+        else dispatch(syncTransactions(family, sender));
+        onOutcome(kind === 'success');
+      });
     });
 
   return {

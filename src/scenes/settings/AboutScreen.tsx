@@ -10,16 +10,11 @@ import { TAVRIN_URL } from '@/config/links';
 import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
 import { writeClipboard } from '@/platform/clipboard';
-import { pop } from '@/platform/navigation/navigation';
 import { restartApp } from '@/platform/restart';
+import { onOpenLinkOnBrowser } from '@/store/openers';
 import { statusStore } from '@/wallet/status/statusStore';
-import type { OpenLink } from './SettingsScreen';
-
-interface Props {
-  componentId: string;
-  onOpenLinkOnBrowser: OpenLink;
-}
 
 const TAPS = 6;
 const { version: peloraVersion } = appManifest;
@@ -34,7 +29,7 @@ async function diagnose() {
   await restartApp();
 }
 
-export function AboutScreen({ componentId, onOpenLinkOnBrowser }: Props) {
+export default function AboutScreen({ goBack }: ScreenProps) {
   const taps = useRef(0);
   const countTap = () => {
     taps.current++;
@@ -45,7 +40,7 @@ export function AboutScreen({ componentId, onOpenLinkOnBrowser }: Props) {
 
   return (
     <Container>
-      <NavigationHeader title={t('settings.about')} uppercaseTitle onBack={() => pop(componentId).catch(() => {})} />
+      <NavigationHeader title={t('settings.about')} uppercaseTitle onBack={goBack} />
       <ScrollView contentContainerStyle={styles.content}>
         <Text light size="small" lineHeight={20}>
           {t('settings.aboutDescription')}

@@ -4,24 +4,19 @@ import { Container } from '@ui/kit';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { open, type ScreenProps } from '@/navigation/open';
 import { setFamily } from '@/store/slices/addressbook';
 import { useAppDispatch, useAppSelector } from '@/store/store';
-import { SecurityModal } from '../security/SecurityModal';
+import SecurityModal from '../security/SecurityModal';
 import { AccountsList } from '../shared/AddressList';
 import { FamilyChooser } from '../shared/FamilyChooser';
-import type { SeedSaveOptions } from './SeedSaveScreen';
 
-export interface BackupWalletOptions {
+interface Props extends ScreenProps {
   /** Has just been checked. */
   pin: string;
-  openSeedSaveModal: (options: SeedSaveOptions) => void;
 }
 
-interface Props extends BackupWalletOptions {
-  goBack: () => void;
-}
-
-export function BackupWalletScreen({ pin, openSeedSaveModal, goBack }: Props) {
+export default function BackupWalletScreen({ pin, goBack }: Props) {
   const dispatch = useAppDispatch();
   // The address book's chain, too: each opens on the one that was last looked at in the other.
   const { accounts, family } = useAppSelector((state) => state.addressbook);
@@ -41,7 +36,7 @@ export function BackupWalletScreen({ pin, openSeedSaveModal, goBack }: Props) {
               accounts={accounts}
               family={family}
               onItemPress={({ address, name, family: chain }) =>
-                openSeedSaveModal({ pin, currentAddress: address, accountName: name, family: chain })
+                open('seedsave', { pin, currentAddress: address, accountName: name, family: chain })
               }
             />
           </View>

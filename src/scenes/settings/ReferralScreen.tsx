@@ -9,8 +9,8 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import refresh from '@/assets/pictures/refresh.svg';
 import { setting } from '@/config/settings';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
 import { writeClipboard } from '@/platform/clipboard';
-import { pop } from '@/platform/navigation/navigation';
 import { shareText } from '@/platform/share';
 import { showToast } from '@/platform/toast';
 import { cleanStore, loadReferralData } from '@/store/slices/referral';
@@ -19,7 +19,7 @@ import { formatNumber } from '@/utils/amounts';
 import { statusStore } from '@/wallet/status/statusStore';
 import { earningsFontSize } from './earningsFontSize';
 
-export function ReferralScreen({ componentId }: { componentId: string }) {
+export default function ReferralScreen({ goBack }: ScreenProps) {
   const dispatch = useAppDispatch();
   const { isLoading, fetchError, referralData } = useAppSelector((state) => state.referral);
   const { code, reflink, commission, totalReferrals } = referralData;
@@ -36,7 +36,7 @@ export function ReferralScreen({ componentId }: { componentId: string }) {
   const { borderColor } = useTheme().referral;
   return (
     <Container>
-      <NavigationHeader title={t('settings.referral.title')} onBack={() => pop(componentId).catch(() => {})} />
+      <NavigationHeader title={t('settings.referral.title')} onBack={goBack} />
       <ScrollView contentContainerStyle={styles.content}>
         <Text size="smaller" align="center" color="common.quietText" style={styles.referrer}>
           {`${t('settings.referral.referralBy')}: ${referrer}`}

@@ -7,6 +7,7 @@ import type { CoinId } from '@wallet-sdk/coins';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
 import { type AccountBackup, SecretsController } from '@/wallet/secretsController';
 import { AddressCard, HorizontalLine, Secret, SecretCard } from '../onboarding/seedWidgets';
 import { Curtain } from '../security/Curtain';
@@ -14,18 +15,14 @@ import { copySecret } from '../security/copySecret';
 import { familyColor } from '../shared/AddressBookCard';
 import { type SecretTab, secretOf } from './secretOf';
 
-export interface SeedSaveOptions {
+interface Props extends ScreenProps {
   pin: string;
   currentAddress: string;
   accountName: string;
   family: number;
 }
 
-interface Props extends SeedSaveOptions {
-  goBack: () => void;
-}
-
-export function SeedSaveScreen({ pin, currentAddress, accountName, family, goBack }: Props) {
+export default function SeedSaveScreen({ pin, currentAddress, accountName, family, goBack }: Props) {
   const [selectedTab, setSelectedTab] = useState<SecretTab>('privatekey');
   const [backup, setBackup] = useState<AccountBackup | null>(null);
   const [hasFailed, setFailed] = useState(false);

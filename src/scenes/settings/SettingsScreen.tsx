@@ -9,40 +9,20 @@ import { CURRENCIES, type Currency } from '@/config/currencies';
 import { BUY_CRYPTO_URL, SOCIAL_URI } from '@/config/links';
 import { logError } from '@/config/logging';
 import { Translator, t } from '@/i18n/translator';
+import { open, push, type ScreenProps } from '@/navigation/open';
+import { askPin } from '@/navigation/pin';
 import { type BiometricSensor, biometricSensor } from '@/platform/biometrics';
 import { openLink } from '@/platform/links';
-import { push } from '@/platform/navigation/navigation';
 import { useVisibility } from '@/platform/navigation/useVisibility';
-import type { Openers, PinModalOptions } from '@/store/openers';
+import { onOpenLinkOnBrowser } from '@/store/openers';
 import { useAppDispatch, useAppSelector } from '@/store/store';
-import { onceInAWhile } from '@/utils/onceInAWhile';
 import { capitalizeFirstLetter } from '@/utils/texts';
 import { walletSdk } from '@/wallet/sdk';
-import { tryToOpenStore } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
-import type { Scenes } from '../scenes';
 import { saveBiometry } from '../security/saveBiometry';
-import type { BackupWalletOptions } from './BackupWalletScreen';
 import { chooseCurrency, chooseLanguage, chooseTheme } from './choices';
 import { RightComponent, SettingsRow, type SettingsRowProps, SettingsSectionTitle } from './SettingsRow';
 import { useWalletReset } from './useWalletReset';
-
-/** Closing the page leads to the home tab, or back here; the page has an address line above it, or not. */
-export type OpenLink = (url: string, goToPortfolio: boolean, showHeader: boolean) => Promise<void>;
-
-/** Screens opened from here are handed all of these. */
-interface Props {
-  componentId: string;
-  scenes: Scenes;
-  pinModal: (options: PinModalOptions) => void;
-  /** For the address book. */
-  openContactForm: Openers['openContactForm'];
-  openBackupWalletModal: (options: BackupWalletOptions) => void;
-  openSeedSaveModal: BackupWalletOptions['openSeedSaveModal'];
-  onOpenLinkOnBrowser: OpenLink;
-  /** Its row shows when it is given. */
-  openBuyCryptoModal?: () => void;
-}
 
 interface Section {
   title: string;
@@ -57,12 +37,7 @@ const SENSOR_ICONS = {
   none: 'menu-lock',
 } as const;
 
-/** Of two rows that are pressed at once only one opens. */
-const pushOnce = onceInAWhile(push);
-
-export function SettingsScreen({ componentId, ...handedOn }: Props) {
-  const { scenes, pinModal, openBackupWalletModal, openSeedSaveModal, onOpenLinkOnBrowser, openBuyCryptoModal } =
-    handedOn;
+export default function SettingsScreen({ componentId }: ScreenProps) {
   const dispatch = useAppDispatch();
   const { currency, remoteConfig } = useAppSelector((state) => state.globals);
   const languages = useAppSelector((state) => state.translations.languages);
@@ -72,7 +47,7 @@ export function SettingsScreen({ componentId, ...handedOn }: Props) {
   const [useBiometry, setUseBiometry] = useState(false);
   const [alwaysAskPin, setAlwaysAskPin] = useState(() => statusStore.alwaysAskPin);
   const [isDebugEnabled, setDebugEnabled] = useState(false);
-  const reset = useWalletReset(pinModal);
+  const reset = useWalletReset();
 
   useEffect(() => {
     walletSdk.getDebugMode().then(({ status }) => setDebugEnabled(status));
@@ -93,12 +68,8 @@ export function SettingsScreen({ componentId, ...handedOn }: Props) {
     loadBiometrics();
   });
 
-  const askPin = (onSuccess: PinModalOptions['onSuccess']) =>
-    pinModal({ testInput: tryToOpenStore, shouldGoBack: true, onSuccess });
-  const navigate = (name: string) =>
-    pushOnce(componentId, { id: `Component${name}`, name, props: handedOn, hidesTabs: true });
-  const open = (opening: Promise<void>) => opening.catch((error) => logError('navigation_error', error));
-  const openPage = (url: string) => open(onOpenLinkOnBrowser(url, false, false));
+  const report = (opening: Promise<void>) => opening.catch((error) => logError('navigation_error', error));
+  const openPage = (url: string) => report(onOpenLinkOnBrowser(url, false, false));
   const changeDebugMode = () =>
     walletSdk.setDebugMode(!isDebugEnabled).then(
       ({ status }) => setDebugEnabled(status),
@@ -113,28 +84,28 @@ export function SettingsScreen({ componentId, ...handedOn }: Props) {
         {
           title: t('settings.addressBook.title'),
           icon: 'menu-notebook',
-          onPress: () => navigate(scenes.addressBookID),
+          onPress: () => push(componentId, 'addressbook'),
           testID: 'settings-address-book-button',
         },
         {
           title: t('settings.referral.title'),
           icon: 'menu-referral',
           hide: !remoteConfig.isReferalActive,
-          onPress: () => navigate(scenes.referralID),
+          onPress: () => push(componentId, 'referral'),
           testID: 'settings-referral-button',
         },
         {
           title: t('settings.buyCrypto.simplexTitle'),
           icon: 'buy',
-          hide: !remoteConfig.enableSimplex || !openBuyCryptoModal,
-          onPress: () => openBuyCryptoModal?.(),
+          hide: !remoteConfig.enableSimplex,
+          onPress: () => open('BuyCrypto'),
           testID: 'settings-buy-simplex-button',
         },
         {
           title: t('settings.buyCrypto.transakTitle'),
           icon: 'menu-currency',
           hide: !remoteConfig.isBuyCriptoActive,
-          onPress: () => open(onOpenLinkOnBrowser(BUY_CRYPTO_URL, true, true)),
+          onPress: () => report(onOpenLinkOnBrowser(BUY_CRYPTO_URL, true, true)),
           testID: 'settings-buy-cripto-button',
         },
         {
@@ -172,7 +143,7 @@ export function SettingsScreen({ componentId, ...handedOn }: Props) {
         {
           title: t('settings.backupWallet.title'),
           icon: 'menu-backup',
-          onPress: () => askPin((pin) => openBackupWalletModal({ pin, openSeedSaveModal })),
+          onPress: () => askPin((pin) => open('backupWallet', { pin })),
           testID: 'settings-backup-wallet-button',
         },
         {
@@ -234,7 +205,7 @@ export function SettingsScreen({ componentId, ...handedOn }: Props) {
         {
           title: t('settings.about'),
           icon: 'menu-about',
-          onPress: () => navigate(scenes.aboutID),
+          onPress: () => push(componentId, 'about'),
           testID: 'settings-about-button',
         },
       ],
@@ -247,7 +218,7 @@ export function SettingsScreen({ componentId, ...handedOn }: Props) {
           title: t('settings.social.telegram'),
           icon: 'telegram',
           // Its own app opens it.
-          onPress: () => open(openLink(SOCIAL_URI.telegram)),
+          onPress: () => report(openLink(SOCIAL_URI.telegram)),
           testID: 'settings-social-telegram-button',
         },
         ...PAGES.map(([name, icon]) => ({

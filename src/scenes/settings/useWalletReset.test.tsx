@@ -3,9 +3,10 @@ import { renderer } from '@ui/testing';
 import { act } from 'react';
 import { Provider } from 'react-redux';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { typePins } from '@/navigation/testing';
 import { answerDialog, currentDialog } from '@/platform/dialogs';
+import { subscribeLayout } from '@/platform/navigation/navigation';
 import { restartApp } from '@/platform/restart';
-import type { PinModalOptions } from '@/store/openers';
 import { hardResetWalletData } from '@/store/resetWallet';
 import { store } from '@/store/store';
 import { statusStore } from '@/wallet/status/statusStore';
@@ -14,10 +15,12 @@ import { useWalletReset } from './useWalletReset';
 vi.mock('@/store/resetWallet', () => ({ hardResetWalletData: vi.fn() }));
 vi.mock('@/platform/restart', () => ({ restartApp: vi.fn() }));
 
-const pinModal = vi.fn(({ onSuccess }: PinModalOptions) => void onSuccess?.('482913'));
+const hearLayout = vi.fn();
+subscribeLayout(hearLayout);
+typePins('482913');
 
 function Reset() {
-  const { start, progress } = useWalletReset(pinModal);
+  const { start, progress } = useWalletReset();
   return (
     <>
       <button type="button" data-testid="reset" onClick={start} />
@@ -50,7 +53,7 @@ beforeEach(async () => {
 
 test('whoever cancels is not even asked for the PIN', async () => {
   await answer('Cancel');
-  expect(pinModal).not.toHaveBeenCalled();
+  expect(hearLayout).not.toHaveBeenCalled();
 });
 
 test.each([

@@ -5,15 +5,14 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
+import { askPin } from '@/navigation/pin';
 import { showAlert } from '@/platform/dialogs';
 import { Modal } from '@/platform/navigation/Modal';
 import { restartApp } from '@/platform/restart';
-import type { PinModalOptions } from '@/store/openers';
 import { hardResetWalletData } from '@/store/resetWallet';
-import { tryToOpenStore } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 
-export function useWalletReset(pinModal: (options: PinModalOptions) => void) {
+export function useWalletReset() {
   const [isErasing, setErasing] = useState(false);
 
   async function erase(pin: string) {
@@ -44,7 +43,7 @@ export function useWalletReset(pinModal: (options: PinModalOptions) => void) {
         {
           text: t('settings.reset.button'),
           style: 'destructive',
-          onPress: () => pinModal({ testInput: tryToOpenStore, shouldGoBack: true, onSuccess: erase }),
+          onPress: () => askPin(erase),
         },
       ],
     });

@@ -4,17 +4,13 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import type { Banner } from '@/services/cms/records';
+import { onOpenLinkOnBrowser } from '@/store/openers';
 import { CardCarousel } from './CardCarousel';
-
-interface Props {
-  data: readonly Banner[];
-  onOpenLinkOnBrowser: (url: string) => Promise<void>;
-}
 
 const HEIGHT = 184;
 
 /** Pictures to swipe through. Those with a link open it. */
-export function BannerCarousel({ data, onOpenLinkOnBrowser }: Props) {
+export function BannerCarousel({ data }: { data: readonly Banner[] }) {
   const [current, setCurrent] = useState(data[0]?.image);
   const open = (href: string) => onOpenLinkOnBrowser(href).catch((error) => logError('pe_handle_banner_press', error));
   return (

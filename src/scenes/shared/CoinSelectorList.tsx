@@ -3,19 +3,9 @@ import { useTheme } from '@ui/theme';
 import { useEffect, useRef } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { open } from '@/navigation/open';
 import { ALL_COINS, type CoinEntry } from '@/store/slices/selectAccounts';
 import { Item } from './tokenTiles';
-
-/** Shows all coins at once, to choose one there. */
-export interface AllTokensOptions {
-  coins: readonly CoinEntry[];
-  title?: string;
-  /** The chosen coin's id. */
-  selected: string;
-  onItemPress: (family: number, id: string) => void;
-  /** The coin chosen there moves to the front of the row here. */
-  organizeCoinsList?: (id: string) => void;
-}
 
 interface Props {
   coins: readonly CoinEntry[];
@@ -23,25 +13,25 @@ interface Props {
   onSelect: (family: number, id: string) => void;
   /** What the screen with all coins is called. */
   title?: string;
-  openAllTokens?: (options: AllTokensOptions) => void;
+  /** The coin chosen there moves to the front of the row here. */
   organizeCoinsList?: (id: string) => void;
 }
 
 /** A row of coins to choose one from; the first tile leads to all of them. */
-export function CoinSelectorList({ coins, selectedCoin, onSelect, title, openAllTokens, organizeCoinsList }: Props) {
+export function CoinSelectorList({ coins, selectedCoin, onSelect, title, organizeCoinsList }: Props) {
   const { background, iconColor } = useTheme().selectAccount.selectCoinList;
   const list = useRef<FlatList>(null);
   // The coin that was looked for, or chosen among all, is the first of the new order.
   useEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [coins]);
   const openGrid = () =>
-    openAllTokens?.({ coins, title, selected: selectedCoin, onItemPress: onSelect, organizeCoinsList });
+    open('AllTokens', { coins, title, selected: selectedCoin, onItemPress: onSelect, organizeCoinsList });
 
   return (
     <FlatList
       ref={list}
       horizontal
       role="radiogroup"
-      data={openAllTokens ? coins : coins.filter(({ id }) => id !== ALL_COINS.id)}
+      data={coins}
       keyExtractor={({ id }) => id}
       showsHorizontalScrollIndicator={false}
       keyboardShouldPersistTaps="always"

@@ -6,29 +6,26 @@ import { Spacing } from '@ui/tokens';
 import { type ReactNode, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
-import { dismissAllModals, mergeOptions } from '@/platform/navigation/navigation';
+import { push, type ScreenProps } from '@/navigation/open';
+import { askPin } from '@/navigation/pin';
+import { dismissAllModals } from '@/platform/navigation/navigation';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import type { Transaction } from '@/services/chains/types';
-import type { Openers } from '@/store/openers';
 import { updateUIList } from '@/store/slices/transactions';
 import { useAppDispatch } from '@/store/store';
 import { transactionStore } from '@/store/transactionStore';
-import { tryToOpenStore } from '@/wallet/secretsController';
-import type { StackProps } from '../scenes';
-import { goBackOnce } from './pushOnce';
+import { expectNewBalance } from '../balance/accountActions';
 
-export interface ConfirmationProps<Payload> extends StackProps {
+export interface ConfirmationProps<Payload> extends ScreenProps {
   payload: Payload;
-  pinModal: Openers['pinModal'];
 }
 
-interface Props extends StackProps {
+interface Props extends ScreenProps {
   title: string;
   /** What is signed, fact by fact. */
   children: ReactNode;
   buttonText: string;
   payload: { family: number; address: string };
-  pinModal: Openers['pinModal'];
   /** Signs and broadcasts; answers the pending record. */
   submit: (pin: string) => Promise<Transaction | true | null>;
 }
@@ -38,10 +35,9 @@ export function ConfirmOperation({
   children,
   buttonText,
   payload: { family, address },
-  pinModal,
   submit,
-  scenes,
-  ...stack
+  componentId,
+  goBack,
 }: Props) {
   const dispatch = useAppDispatch();
   const [loading, setLoading] = useState(false);
@@ -49,7 +45,7 @@ export function ConfirmOperation({
 
   // Whoever could leave while it goes out would send it again.
   const back = () => {
-    if (!isSubmitted.current) goBackOnce(stack);
+    if (!isSubmitted.current) goBack();
   };
   useBackKey(back);
 
@@ -65,7 +61,7 @@ export function ConfirmOperation({
       transaction = { ...answer, fromAddress: address };
     } catch (error) {
       logError('cv_submit_operation_error', error, { owner_address: address });
-      stack.navigate(scenes.transactionResultID, { totalFailed: 1, onClose: dismissAllModals });
+      push(componentId, 'transactionresult', { totalFailed: 1, onClose: dismissAllModals });
       return;
     }
     // It is out, whatever happens to its record.
@@ -74,12 +70,12 @@ export function ConfirmOperation({
     } catch (error) {
       logError('pe_save_transaction_and_update_ui', error, { hash: transaction.hash });
     }
-    stack.navigate(scenes.transactionResultID, {
+    push(componentId, 'transactionresult', {
       totalFailed: 0,
       onClose: async () => {
         dispatch(updateUIList({ family, transaction }, address));
         await dismissAllModals();
-        mergeOptions(scenes.balanceName, { passProps: { forceUpdateBalance: true } });
+        dispatch(expectNewBalance());
       },
     });
   }
@@ -95,7 +91,7 @@ export function ConfirmOperation({
           text={buttonText}
           loading={loading}
           disabled={loading}
-          onPress={() => pinModal({ shouldGoBack: true, testInput: tryToOpenStore, onSuccess: run })}
+          onPress={() => askPin(run)}
           testID="submit-operation-button"
         />
       </View>

@@ -10,6 +10,8 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';
 import { t } from '@/i18n/translator';
+import { idOnStack, open } from '@/navigation/open';
+import { askPin } from '@/navigation/pin';
 import { showAlert } from '@/platform/dialogs';
 import { popTo } from '@/platform/navigation/navigation';
 import { useBackKey } from '@/platform/navigation/useBackKey';
@@ -21,9 +23,6 @@ import { loadAccountData, loadTokenList, resetFetchTimestamp, selectStakingAccou
 import { syncTransactions } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { transactionStore } from '@/store/transactionStore';
-import { tryToOpenStore } from '@/wallet/secretsController';
-import { scenes } from '../scenes';
-import { goBackOnce } from '../shared/pushOnce';
 import { ErrorLabel, StepLabel } from './parts';
 import type { StakingStepProps } from './types';
 
@@ -99,9 +98,6 @@ export function ConfirmStaking({
   children,
   token,
   address,
-  componentId,
-  pinModal,
-  transactionResultModal,
   goBack,
 }: Props) {
   const dispatch = useAppDispatch();
@@ -119,7 +115,7 @@ export function ConfirmStaking({
   // Whoever could leave while it goes out would send it again.
   const isSending = stage === 'sending';
   const back = () => {
-    if (!isSending) goBackOnce({ componentId, goBack });
+    if (!isSending) goBack();
   };
   useBackKey(back);
 
@@ -127,7 +123,7 @@ export function ConfirmStaking({
     const isZel = token.id === ZEL_TOKEN_ADDRESS;
     const delay = totalFailed === 0 && isZel ? ZEL_OPERATIONS_DELAY : 0;
     dispatch(resetFetchTimestamp(token.id, address));
-    transactionResultModal({
+    open('transactionresult', {
       total,
       totalFailed,
       onSuccessDismissAllModals: false,
@@ -140,7 +136,7 @@ export function ConfirmStaking({
     });
     // Who has left by then is somewhere else, and stays there.
     const leave = () => {
-      if (isOpen.current) popTo(`Component-${scenes.stakingWithdrawID}`);
+      if (isOpen.current) popTo(idOnStack('StakingWithdraw'));
     };
     setTimeout(leave, RETURN_DELAY);
   }
@@ -177,7 +173,7 @@ export function ConfirmStaking({
           text={t('staking.details.confirm')}
           loading={isSending}
           disabled={stage !== 'ready' || hasError || feeError !== false || disabled}
-          onPress={() => pinModal({ shouldGoBack: true, testInput: tryToOpenStore, onSuccess: submit })}
+          onPress={() => askPin(submit)}
           testID="staking-confirm-button"
         />
         <ErrorLabel text={!hasError && feeError} />

@@ -9,8 +9,8 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';
 import { type TextKey, t } from '@/i18n/translator';
+import { push } from '@/navigation/open';
 import type { StakingAccount, StakingToken } from '@/store/slices/staking';
-import { scenes } from '../scenes';
 import { GradientIcon } from '../shared/GradientIcon';
 import { showEarning } from './earnings';
 import { BtnWithdraw } from './parts';
@@ -21,7 +21,8 @@ interface Props {
   isLoading: boolean;
   zelPrice: number;
   isLoadingZelPrice: boolean;
-  open: (screen: string, props?: object) => void;
+  /** Of the screen that they stand on. */
+  componentId: string;
   /** Says why no more can be staked now. */
   onExplain: () => void;
 }
@@ -32,14 +33,15 @@ const Note = ({ children }: { children: string }) => (
   </Text>
 );
 
-export function StakingActions({ token, account, isLoading, zelPrice, isLoadingZelPrice, open, onExplain }: Props) {
-  const { error, especificInfo } = account;
+export function StakingActions({ token, account, isLoading, zelPrice, isLoadingZelPrice, ...screen }: Props) {
+  const { componentId, onExplain } = screen;
+  const { address, error, especificInfo } = account;
   const isWatchOnly = account.type === ACCOUNT_TYPE.READONLY;
   const when = (waiting: string) => (isLoading ? t('staking.loading') : waiting || t('staking.withdraw.unavailable'));
   const amountOf = (amount = '') => `${amount || '-'} ${token.abbr}`;
 
   const mustWait = token.id === ZEL_TOKEN_ADDRESS && !account.canStaking && !error;
-  const stake = () => (mustWait ? onExplain() : open(scenes.stakingStepOneID));
+  const stake = () => (mustWait ? onExplain() : push(componentId, 'StakingStepOne', { token, address }));
   const stakeButton =
     mustWait && !isLoading && !isLoadingZelPrice ? (
       <WaitingStakeButton
@@ -60,7 +62,7 @@ export function StakingActions({ token, account, isLoading, zelPrice, isLoadingZ
       title={t('staking.withdraw.claim')}
       subTitle={when(account.nextClaimTimestamp)}
       disabled={isLoading || !account.canClaim}
-      onPress={() => open(scenes.stakingSubmitClaimID, { amount: account.availableClaim })}
+      onPress={() => push(componentId, 'StakingSubmitClaim', { token, address, amount: account.availableClaim ?? '0' })}
       testID="staking-claim-button"
     />
   ) : (
@@ -78,7 +80,9 @@ export function StakingActions({ token, account, isLoading, zelPrice, isLoadingZ
         title={t('staking.withdraw.unfreeze')}
         subTitle={when(account.canUnfreezeTimestamp)}
         disabled={isLoading || !account.canUnfreeze}
-        onPress={() => open(scenes.stakingSubmitUnfreezeID, { amount: account.stakingBalance })}
+        onPress={() =>
+          push(componentId, 'StakingSubmitUnfreeze', { token, address, amount: account.stakingBalance ?? '0' })
+        }
         testID="staking-unfreeze-button"
       />
       <Note>{t('staking.withdraw.needToUnfreezeBeforeWithdraw')}</Note>
@@ -95,7 +99,14 @@ export function StakingActions({ token, account, isLoading, zelPrice, isLoadingZ
         title={t('staking.withdraw.withdraw')}
         subTitle={when(account.canWithdrawTimestamp)}
         disabled={isLoading || !account.canWithdraw}
-        onPress={() => open(scenes.stakingSubmitWithdrawID, { amount: account.availableWithdraw, especificInfo })}
+        onPress={() =>
+          push(componentId, 'StakingSubmitWithdraw', {
+            token,
+            address,
+            amount: account.availableWithdraw ?? '0',
+            especificInfo,
+          })
+        }
         testID="staking-withdraw-button"
       />
     </>

@@ -18,7 +18,7 @@ interface Props extends StakingStepProps {
   amount: string;
 }
 
-export function StakingDetails({ amount, ...props }: Props) {
+export default function StakingDetails({ amount, ...props }: Props) {
   const { token, address } = props;
   const dispatch = useAppDispatch();
   const account = useAppSelector((state) => selectStakingAccount(state, token.id, address));

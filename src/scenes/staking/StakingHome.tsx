@@ -7,6 +7,7 @@ import { Spacing } from '@ui/tokens';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { push, type ScreenProps } from '@/navigation/open';
 import { setSelectedAsset } from '@/store/slices/assetControl';
 import {
   changeAccount,
@@ -18,19 +19,12 @@ import {
 } from '@/store/slices/staking';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { BannerCarousel } from '../shared/BannerCarousel';
-import { goBackOnce, pushOnce } from '../shared/pushOnce';
 import { RetryError } from '../shared/RetryError';
 import { ListHeader, TokenPlaceholder } from './parts';
-import type { StakingScreenProps } from './types';
-
-interface Props extends StakingScreenProps {
-  onOpenLinkOnBrowser: (url: string) => Promise<void>;
-}
 
 type Tab = 'available' | 'myStake';
 
-export function StakingHome({ onOpenLinkOnBrowser, ...stack }: Props) {
-  const { scenes, pinModal, transactionResultModal } = stack;
+export default function StakingHome({ componentId, goBack }: ScreenProps) {
   const dispatch = useAppDispatch();
   const { stakingTokenList, bannerList, ...loading } = useAppSelector((state) => state.staking);
   const { isLoadingTokens, isLoadingBanners } = loading;
@@ -51,13 +45,13 @@ export function StakingHome({ onOpenLinkOnBrowser, ...stack }: Props) {
     dispatch(loadAccounts(token.id));
     dispatch(changeAccount(token.id));
     dispatch(setToken(token));
-    pushOnce(stack, scenes.stakingWithdrawID, { pinModal, transactionResultModal });
+    push(componentId, 'StakingWithdraw');
   }
 
   const isMine = tab === 'myStake';
   return (
     <Container>
-      <NavigationHeader title={t('staking.title')} onBack={() => goBackOnce(stack)} />
+      <NavigationHeader title={t('staking.title')} onBack={goBack} />
       <ScrollView
         refreshControl={
           <ThemedRefreshControl
@@ -66,7 +60,7 @@ export function StakingHome({ onOpenLinkOnBrowser, ...stack }: Props) {
           />
         }
       >
-        {bannerList.length > 0 && <BannerCarousel data={bannerList} onOpenLinkOnBrowser={onOpenLinkOnBrowser} />}
+        {bannerList.length > 0 && <BannerCarousel data={bannerList} />}
         <View style={styles.content}>
           <ChipSelector
             items={[

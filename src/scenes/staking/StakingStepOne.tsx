@@ -9,10 +9,10 @@ import { BigNumber } from 'bignumber.js';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { push } from '@/navigation/open';
 import { selectStakingAccount } from '@/store/slices/staking';
 import { useAppSelector } from '@/store/store';
 import { formatNumber } from '@/utils/amounts';
-import { goBackOnce, pushOnce } from '../shared/pushOnce';
 import { ErrorLabel, StepLabel } from './parts';
 import type { StakingStepProps } from './types';
 
@@ -22,8 +22,7 @@ const SHARES = [25, 50, 75, 100].map((percent) => ({
   testID: `${percent}-percentage-button`,
 }));
 
-export function StakingStepOne(props: StakingStepProps) {
-  const { token, address, scenes, pinModal, transactionResultModal } = props;
+export default function StakingStepOne({ token, address, componentId, goBack }: StakingStepProps) {
   const { abbr, icon, precision } = token;
   const account = useAppSelector((state) => selectStakingAccount(state, token.id, address));
   const isLoading = useAppSelector((state) => state.staking.isLoadingInfo > 0);
@@ -43,7 +42,7 @@ export function StakingStepOne(props: StakingStepProps) {
     <Container>
       <NavigationHeader
         title={t('staking.title')}
-        onBack={() => goBackOnce(props)}
+        onBack={goBack}
         rightComponent={<StepLabel>{t('staking.stepOne.label')}</StepLabel>}
       />
       <ScrollView contentContainerStyle={styles.content}>
@@ -77,9 +76,7 @@ export function StakingStepOne(props: StakingStepProps) {
         <GradientButton
           text={t('staking.stepOne.next')}
           disabled={!isReady}
-          onPress={() =>
-            pushOnce(props, scenes.stakingDetailsID, { token, address, amount, pinModal, transactionResultModal })
-          }
+          onPress={() => push(componentId, 'StakingDetails', { token, address, amount })}
           testID="staking-next-button"
         />
         <ErrorLabel text={findProblem()} />

@@ -7,19 +7,18 @@ import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
 import { writeClipboard } from '@/platform/clipboard';
 import { showToast } from '@/platform/toast';
 import { syncBalance } from '@/store/slices/accounts';
 import { changeAccount, getZelPrice, loadAccountData, selectStakingAccount } from '@/store/slices/staking';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { CardCarousel } from '../shared/CardCarousel';
-import { goBackOnce, pushOnce } from '../shared/pushOnce';
 import { RetryError } from '../shared/RetryError';
 import { TokenStaking } from './parts';
 import { StakingAccountCard } from './StakingAccountCard';
 import { StakingActions } from './StakingActions';
 import { StakingNotices } from './StakingNotices';
-import type { StakingScreenProps } from './types';
 
 const NOBODY: readonly never[] = [];
 
@@ -32,8 +31,7 @@ async function copy(address: string) {
   }
 }
 
-export function StakingWithdraw(stack: StakingScreenProps) {
-  const { pinModal, transactionResultModal } = stack;
+export default function StakingWithdraw({ componentId, goBack }: ScreenProps) {
   const dispatch = useAppDispatch();
   const { stakingTokenList, lastSelectedAccount, isLoadingInfoRefresh, ...state } = useAppSelector(
     ({ staking }) => staking,
@@ -64,14 +62,11 @@ export function StakingWithdraw(stack: StakingScreenProps) {
     load(owner);
   }
 
-  const open = (name: string, props: object = {}) =>
-    pushOnce(stack, name, { token, address, pinModal, transactionResultModal, ...props });
-
   return (
     <Container>
       <NavigationHeader
         title={t('staking.withdraw.title')}
-        onBack={() => goBackOnce(stack)}
+        onBack={goBack}
         rightComponent={isLoadingInfo && <SyncButton loading />}
       />
       <ScrollView
@@ -123,7 +118,7 @@ export function StakingWithdraw(stack: StakingScreenProps) {
               isLoading={isLoading}
               zelPrice={state.zelPrice}
               isLoadingZelPrice={state.isLoadingZelPrice}
-              open={open}
+              componentId={componentId}
               onExplain={() => setExplaining(true)}
             />
           </View>

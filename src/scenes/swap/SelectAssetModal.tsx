@@ -5,19 +5,19 @@ import { TokenItem } from '@ui/lists';
 import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { push, type ScreenProps } from '@/navigation/open';
 import { dismissAllModals } from '@/platform/navigation/navigation';
 import type { SwapFormAsset } from '@/services/swap/arithmetic';
 import { getBaseTokens, getQuoteTokens, type SwapToken } from '@/services/swap/tokenLists';
 import { useAppSelector } from '@/store/store';
 import { formatID } from '@/utils/assets';
 import { openAccountsStore } from '@/wallet/accountsStore';
-import type { StackProps } from '../scenes';
 import { AssetSearchInput } from '../shared/AssetSearchInput';
 import { SelectFamilyList } from '../shared/SelectFamilyList';
 import { SwapTokenIcon } from './SwapAmountCard';
 import { toFormAsset } from './toFormAsset';
 
-export interface SelectAssetOptions {
+interface Props extends ScreenProps {
   /** What is received is chosen, for the asset `assetId`. */
   isQuote: boolean;
   assetId: string;
@@ -29,15 +29,14 @@ export interface SelectAssetOptions {
 const ALL_FAMILIES = 0;
 const { ITEM_HEIGHT } = TokenItem;
 
-export function SelectAssetModal({
+export default function SelectAssetModal({
   isQuote,
   assetId,
   shouldOpenAccounts = false,
   onSelectedAsset,
-  scenes,
-  navigate,
+  componentId,
   goBack,
-}: SelectAssetOptions & StackProps) {
+}: Props) {
   const { keyPairs, swapTokens } = useAppSelector((state) => state.swap);
   const familyAssets = useAppSelector((state) => state.assetControl.familyAssets);
   const [inputSearch, setInputSearch] = useState('');
@@ -61,7 +60,7 @@ export function SelectAssetModal({
       await onSelectedAsset(asset);
       return goBack();
     }
-    navigate(scenes.selectAccounts, {
+    push(componentId, 'SelectAccounts', {
       ...{ hideWatchMode: true, isSwap: true, canShowSelectFamilyList: false, item: asset, assetId: asset.assetId },
       onSubmit: async (address: string) => {
         await onSelectedAsset(asset, address);

@@ -12,6 +12,8 @@ import { Keyboard, StyleSheet, View } from 'react-native';
 import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
 import { SWAP_FEE_TOKEN } from '@/config/tokens';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
+import { askPin } from '@/navigation/pin';
 import { readClipboard } from '@/platform/clipboard';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { useVisibility } from '@/platform/navigation/useVisibility';
@@ -24,16 +26,12 @@ import {
 } from '@/services/chains/sendRules';
 import { calculateQuotation, SwapChecks } from '@/services/chains/swapChecks';
 import { cutAmount, getSwapBaseQuoteInfo, getYouGetAmount, isRuxZel, type SwapForm } from '@/services/swap/arithmetic';
-import type { Openers } from '@/store/openers';
 import { calcNetworkFee, fetchSwapPrices, removeManualSubscribeFetchkeyPairs } from '@/store/slices/swap';
 import { store, useAppDispatch, useAppSelector } from '@/store/store';
 import { formatNumber } from '@/utils/amounts';
-import { tryToOpenStore } from '@/wallet/secretsController';
-import type { StackProps } from '../scenes';
 import { AddressAlert } from '../shared/AddressAlert';
 import { KeyboardContainer } from '../shared/KeyboardContainer';
 import { MemoInput } from '../shared/MemoInput';
-import { goBackOnce } from '../shared/pushOnce';
 import { AddressInputWithOptions } from '../shared/recipient/AddressInputWithOptions';
 import { useAccountCheck } from '../shared/useAccountCheck';
 import { SwapAmountText } from './SwapAmountCard';
@@ -43,7 +41,7 @@ import type { Offer } from './swapRun';
 import { useSwapFees } from './useSwapFees';
 import { useSwapRun } from './useSwapRun';
 
-export interface SwapConfirmationOptions {
+export interface SwapConfirmationProps extends ScreenProps {
   youPay: SwapForm;
   youGet: SwapForm;
   /** Tickers. */
@@ -51,9 +49,6 @@ export interface SwapConfirmationOptions {
   quote: string;
   /** The price that both amounts follow from. */
   price: string | number;
-  pinModal: Openers['pinModal'];
-  /** Away from the swap, to the balance of what was paid. */
-  navigateToTransactionList: () => Promise<void>;
 }
 
 const _ZEL = SWAP_FEE_TOKEN.abbr;
@@ -63,8 +58,8 @@ const SPEEDS = [
   { value: FEES_PRIORITY.HIGH, label: 'swap.confirmation.priority' },
 ] as const;
 
-export function SwapConfirmation(props: SwapConfirmationOptions & StackProps) {
-  const { componentId, youPay, base, quote, pinModal } = props;
+export default function SwapConfirmation(props: SwapConfirmationProps) {
+  const { componentId, youPay, base, quote, goBack } = props;
   const { selectedAsset: paid } = youPay;
   const { selectedAsset: received } = props.youGet;
   const receivedFamily = received.family as CoinId;
@@ -123,11 +118,11 @@ export function SwapConfirmation(props: SwapConfirmationOptions & StackProps) {
       ...{ youPay, youGet: { ...props.youGet, amount: youGetAmount }, sender, receiver, memo, zelFee },
       ...{ priority: speed, networkFee, feeLevels },
     };
-    pinModal({ shouldGoBack: true, testInput: tryToOpenStore, onSuccess: (pin) => swapRun.run(pin, offer) });
+    askPin((pin) => swapRun.run(pin, offer));
   }
 
   const back = () => {
-    if (swapRun.canLeave()) goBackOnce(props);
+    if (swapRun.canLeave()) goBack();
   };
   useBackKey(back);
 

@@ -10,10 +10,10 @@ import { SwapChecks } from '@/services/chains/swapChecks';
 import { useAppSelector } from '@/store/store';
 import { CRYPTO_PRECISION } from '@/utils/amounts';
 import { RetryError } from '../shared/RetryError';
-import type { SwapConfirmationOptions } from './SwapConfirmation';
+import type { SwapConfirmationProps } from './SwapConfirmation';
 import type { useSwapFees } from './useSwapFees';
 
-interface Props extends Pick<SwapConfirmationOptions, 'youPay' | 'base' | 'quote'> {
+interface Props extends Pick<SwapConfirmationProps, 'youPay' | 'base' | 'quote'> {
   fees: ReturnType<typeof useSwapFees>;
   /** What one unit paid brings. */
   quotation: string;

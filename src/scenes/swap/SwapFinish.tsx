@@ -9,19 +9,15 @@ import { writeClipboard } from '@/platform/clipboard';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { showToast } from '@/platform/toast';
 import type { SwapResult } from '@/services/swap/exchange';
+import { showBalance } from '@/store/openers';
 
-interface Props {
-  result: SwapResult;
-  navigateToTransactionList: () => Promise<void>;
-}
-
-export function SwapFinish({ result, navigateToTransactionList }: Props) {
+export default function SwapFinish({ result }: { result: SwapResult }) {
   const id = result.broadcastId || result.hash || '';
   const isLeft = useRef(false);
   function leave() {
     if (isLeft.current) return;
     isLeft.current = true;
-    navigateToTransactionList();
+    showBalance();
   }
   useBackKey(leave);
 

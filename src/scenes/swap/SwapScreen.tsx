@@ -14,7 +14,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { ZEL_ADDRESS } from '@/config/tokens';
 import { t } from '@/i18n/translator';
-import { mergeOptions } from '@/platform/navigation/navigation';
+import { open, type ScreenProps } from '@/navigation/open';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import {
   DEFAULT_ASSET,
@@ -24,7 +24,6 @@ import {
   type SwapFormAsset,
 } from '@/services/swap/arithmetic';
 import { checkIsValidKeyPair, findInSwapToken, selectValidKeyPair } from '@/services/swap/tokenLists';
-import type { Openers } from '@/store/openers';
 import { syncBalance } from '@/store/slices/accounts';
 import { changeCurrentAddress, setSelectedAsset } from '@/store/slices/assetControl';
 import {
@@ -36,11 +35,8 @@ import {
 } from '@/store/slices/swap';
 import { store, useAppDispatch, useAppSelector } from '@/store/store';
 import { openAccountsStore } from '@/wallet/accountsStore';
-import { scenes } from '../scenes';
 import { alertOf } from './alerts';
-import type { SelectAssetOptions } from './SelectAssetModal';
 import { SwapAmountCard } from './SwapAmountCard';
-import type { SwapConfirmationOptions } from './SwapConfirmation';
 import {
   amountsOf,
   deleteKey,
@@ -55,15 +51,6 @@ import {
 import { toFormAsset } from './toFormAsset';
 import { VipTierButton } from './VipTierButton';
 import { VipTierModal } from './VipTierModal';
-
-interface Props {
-  componentId: string;
-  openSelectAsset: (options: SelectAssetOptions) => void;
-  openSwapConfirmationModal: (options: SwapConfirmationOptions) => void;
-  /** Home again, with the balance of what was paid. */
-  navigateToTransactionList: () => Promise<void>;
-  pinModal: Openers['pinModal'];
-}
 
 /** What other amount entries have room for. */
 const SECOND_AMOUNT = 80;
@@ -80,13 +67,7 @@ const readAvailable = (assetId: string) => {
   return openAccountsStore().getBalancesController(currentAddress, family).withStaking(assetId).value || '0';
 };
 
-export function SwapScreen({
-  componentId,
-  openSelectAsset,
-  openSwapConfirmationModal,
-  navigateToTransactionList,
-  pinModal,
-}: Props) {
+export default function SwapScreen({ componentId }: ScreenProps) {
   const dispatch = useAppDispatch();
   const swap = useAppSelector((state) => state.swap);
   const { prices, keyPairs, swapTokens, vipTier, vipTierList } = swap;
@@ -118,10 +99,6 @@ export function SwapScreen({
 
   // --- Coming and going ---
 
-  /** An open balance screen moves to the account that pays here. */
-  const showOnBalance = () =>
-    mergeOptions(scenes.balanceName, { passProps: { changeAccount: store.getState().assetControl.currentAddress } });
-
   /** The balance of what is paid, and of what pays for it. */
   async function refreshBalances(assetId: string) {
     const { currentAddress, family: coin } = store.getState().assetControl;
@@ -143,10 +120,7 @@ export function SwapScreen({
     const own = currentMode === ACCOUNT_TYPE.READONLY && openAccountsStore().getAddressesWithoutWatchMode(coin)[0];
     try {
       if (!id) await dispatch(setSelectedAsset(base.assetId));
-      else if (own) {
-        await dispatch(changeCurrentAddress(own, coin));
-        showOnBalance();
-      }
+      else if (own) await dispatch(changeCurrentAddress(own, coin));
     } catch {
       // Logged where it failed; the balance shows nothing to pay with.
     }
@@ -182,7 +156,7 @@ export function SwapScreen({
   // --- Choosing assets ---
 
   const chooseBase = () =>
-    openSelectAsset({
+    open('SelectAssetModal', {
       isQuote: false,
       assetId: quote.assetId,
       shouldOpenAccounts: true,
@@ -190,11 +164,14 @@ export function SwapScreen({
       onSelectedAsset: async (asset, address) => {
         setBase(asset);
         await dispatch(setSelectedAsset(asset.assetId, address)).catch(() => {}); // Logged where it failed.
-        showOnBalance();
       },
     });
   const chooseQuote = () =>
-    openSelectAsset({ isQuote: true, assetId: base.assetId, onSelectedAsset: async (asset) => setQuote(asset) });
+    open('SelectAssetModal', {
+      isQuote: true,
+      assetId: base.assetId,
+      onSelectedAsset: async (asset) => setQuote(asset),
+    });
 
   // --- Amounts ---
 
@@ -221,9 +198,8 @@ export function SwapScreen({
   });
 
   const next = () =>
-    openSwapConfirmationModal({
+    open('SwapConfirmationScreen', {
       ...{ youPay, youGet, base: base.abbr, quote: quote.abbr, price: prices.price },
-      ...{ pinModal, navigateToTransactionList },
     });
 
   const hasVipTier = vipTier !== null && vipTierList.length > 0;

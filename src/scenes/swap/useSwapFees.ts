@@ -4,14 +4,14 @@ import { COIN } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { useEffect, useState } from 'react';
 import { SWAP_FEE_TOKEN } from '@/config/tokens';
+import { push } from '@/navigation/open';
 import { getCvFee, getMaxPrecision, isRuxZel } from '@/services/swap/arithmetic';
 import type { VipTier } from '@/services/swap/vipTiers';
 import { syncBalance } from '@/store/slices/accounts';
 import { loadVipTier } from '@/store/slices/swap';
 import { store, useAppDispatch, useAppSelector } from '@/store/store';
 import { statusStore } from '@/wallet/status/statusStore';
-import type { StackProps } from '../scenes';
-import type { SwapConfirmationOptions } from './SwapConfirmation';
+import type { SwapConfirmationProps } from './SwapConfirmation';
 import type { Offer } from './swapRun';
 
 const ZEL = SWAP_FEE_TOKEN.abbr;
@@ -20,9 +20,7 @@ const ZEL_DECIMALS = 6;
 const cut = (amount: string, decimals: number) =>
   new BigNumber(amount).decimalPlaces(decimals, BigNumber.ROUND_DOWN).toFixed();
 
-type Props = Pick<SwapConfirmationOptions, 'youPay' | 'base' | 'quote'> & Pick<StackProps, 'navigate' | 'scenes'>;
-
-export function useSwapFees({ youPay, base, quote, navigate, scenes }: Props, sender: string) {
+export function useSwapFees({ componentId, youPay, base, quote }: SwapConfirmationProps, sender: string) {
   const { amount, selectedAsset: paid } = youPay;
   const dispatch = useAppDispatch();
   const { vipTier, isLoadingVipTier } = useAppSelector((state) => state.swap);
@@ -84,7 +82,7 @@ export function useSwapFees({ youPay, base, quote, navigate, scenes }: Props, se
         setPayWithZel(isOn);
         readRates(vipTier);
       } else if (isOn) {
-        navigate(scenes.selectAccountsPay, {
+        push(componentId, 'selectAccountsPay', {
           ...{ hideWatchMode: true, isSwap: true, canShowSelectFamilyList: false },
           ...{ item: { family: COIN.TRX }, assetId: SWAP_FEE_TOKEN.id },
           ...{ onSubmit: choosePayer, onCancel: () => choosePayer('') },

@@ -2,20 +2,16 @@
 import { useRef, useState } from 'react';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
+import { push } from '@/navigation/open';
 import { updateUIList } from '@/store/slices/transactions';
 import { useAppDispatch } from '@/store/store';
 import { transactionStore } from '@/store/transactionStore';
 import { HttpError } from '@/utils/http';
-import type { StackProps } from '../scenes';
-import type { SwapConfirmationOptions } from './SwapConfirmation';
+import type { SwapConfirmationProps } from './SwapConfirmation';
 import { checkOffer, type HandOver, type Offer, SwapStopped, signOffer } from './swapRun';
 
-type Props = Pick<SwapConfirmationOptions, 'youPay' | 'navigateToTransactionList'> &
-  Pick<StackProps, 'navigate' | 'scenes'>;
-
 /** `refresh` brings the prices up to date when the exchange no longer offers what was shown. */
-export function useSwapRun(props: Props, sender: string, refresh: () => void) {
-  const { youPay, navigate, scenes, navigateToTransactionList } = props;
+export function useSwapRun({ componentId, youPay }: SwapConfirmationProps, sender: string, refresh: () => void) {
   const dispatch = useAppDispatch();
   const [isRunning, setRunning] = useState(false);
   const [failure, setFailure] = useState('');
@@ -52,7 +48,7 @@ export function useSwapRun(props: Props, sender: string, refresh: () => void) {
         // It is out, whatever happens to its record.
         logError('pe_save_transaction_and_update_ui', error);
       }
-      navigate(scenes.swapFinish, { result, navigateToTransactionList });
+      push(componentId, 'SwapFinishScreen', { result });
     } catch (error) {
       logError('swap_call_Evaluation_Machine', error);
       const isRefused = error instanceof Error && error.cause instanceof HttpError && error.cause.status < 500;

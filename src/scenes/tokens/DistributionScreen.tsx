@@ -5,11 +5,12 @@ import { arc, type PieArcDatum, pie } from 'd3-shape';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import Svg, { G, Path } from 'react-native-svg';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
 import { useAppSelector } from '@/store/store';
 import { captionsList, parsePieChart, type Slice } from './distribution';
 
 /** How the value of everything is spread over the coins: a ring, and a line for each of its parts. */
-export function DistributionScreen({ goBack }: { goBack: () => void }) {
+export default function DistributionScreen({ goBack }: ScreenProps) {
   const { list, total, currencyUsed = '' } = useAppSelector((state) => state.portfolio);
   const slices = parsePieChart(list, total, useTheme().common.chartColors);
   return (

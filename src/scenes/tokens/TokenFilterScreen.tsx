@@ -7,6 +7,7 @@ import { Toggle } from '@ui/toggles';
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard, KeyboardAvoidingView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
 import { deviceOS } from '@/platform/device';
 import { cleanStore, loadMoreAction, searchTokens, toggleVisible } from '@/store/slices/portfolioFilter';
 import { useAppDispatch, useAppSelector } from '@/store/store';
@@ -17,7 +18,7 @@ import { SelectFamilyList } from '../shared/SelectFamilyList';
 const TYPING_PAUSE = 800;
 const ALL_FAMILIES = 0;
 
-export function TokenFilterScreen({ goBack }: { goBack: () => void }) {
+export default function TokenFilterScreen({ goBack }: ScreenProps) {
   const dispatch = useAppDispatch();
   const { filter, loading, loadMore, fetchError } = useAppSelector((state) => state.portfolioFilter);
   const familyAssets = useAppSelector((state) => state.assetControl.familyAssets);

@@ -5,6 +5,7 @@ import { ScreenSize } from '@ui/tokens';
 import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { open } from '@/navigation/open';
 import { showToast } from '@/platform/toast';
 import type { TransactionRow } from '@/services/chains/types';
 import { loadMoreTx, updateUIList } from '@/store/slices/transactions';
@@ -13,13 +14,10 @@ import { type TransactionCallback, transactionStore } from '@/store/transactionS
 import { frameRows } from './rowContent';
 import { TransactionListItem } from './TransactionListItem';
 
-interface Props {
-  /** Loads what is stored, then asks the chain. */
-  onSyncTransactions: () => void;
-  openTransactionDetail?: (options: { id: string; family: number }) => void;
-}
+const openDetail = ({ id }: TransactionRow) => open('transactiondetail', { id });
 
-export function TransactionsScene({ onSyncTransactions, openTransactionDetail }: Props) {
+/** `onSyncTransactions` loads what is stored, then asks the chain. */
+export function TransactionsScene({ onSyncTransactions }: { onSyncTransactions: () => void }) {
   const dispatch = useAppDispatch();
   const { transactions, loadingTransactions, loadMore } = useAppSelector((state) => state.transactions);
   const { family, currentAddress, selectedAsset } = useAppSelector((state) => state.assetControl);
@@ -42,7 +40,6 @@ export function TransactionsScene({ onSyncTransactions, openTransactionDetail }:
   async function showMore(address: string) {
     if (!(await dispatch(loadMoreTx(family, address)))) showToast(t('error.notUpdated'));
   }
-  const openDetail = openTransactionDetail && (({ id }: TransactionRow) => openTransactionDetail({ id, family }));
 
   // Not the list's own empty state: one that begins without rows draws later ones only when the browser has time.
   if (transactions.length === 0) {

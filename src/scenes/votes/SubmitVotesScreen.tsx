@@ -8,7 +8,7 @@ import { shortenString } from '@/utils/texts';
 import { type ConfirmationProps, ConfirmOperation } from '../shared/ConfirmOperation';
 import type { VotesPayload, WithdrawPayload } from '../shared/tronOperation';
 
-export function SubmitVotesScreen(props: ConfirmationProps<VotesPayload | WithdrawPayload>) {
+export default function SubmitVotesScreen(props: ConfirmationProps<VotesPayload | WithdrawPayload>) {
   const { payload } = props;
   const { family, address, time } = payload;
 

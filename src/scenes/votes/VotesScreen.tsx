@@ -10,8 +10,8 @@ import { COIN, OPERATION } from '@wallet-sdk/coins';
 import { useLayoutEffect, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { push, type ScreenProps } from '@/navigation/open';
 import { deviceOS } from '@/platform/device';
-import type { Openers } from '@/store/openers';
 import { setSelectedAsset } from '@/store/slices/assetControl';
 import {
   addVote,
@@ -27,20 +27,14 @@ import {
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { shortenString } from '@/utils/texts';
 import { openAccountsStore } from '@/wallet/accountsStore';
-import type { StackProps } from '../scenes';
-import { pushOnce } from '../shared/pushOnce';
 import { timeOfNow, type VotesPayload, type WithdrawPayload } from '../shared/tronOperation';
 import { VoteItem } from './VoteItem';
 import { VoteModal } from './VoteModal';
 import { VotesHeader } from './VotesHeader';
 
-interface Props extends StackProps {
-  pinModal: Openers['pinModal'];
-}
-
 const family = COIN.TRX;
 
-export function VotesScreen({ scenes, pinModal, goBack, ...stack }: Props) {
+export default function VotesScreen({ componentId, goBack }: ScreenProps) {
   const dispatch = useAppDispatch();
   const selected = useAppSelector((state) => state.assetControl);
   // The account of this moment votes, whatever is selected later. A notification may lead here from another chain.
@@ -73,8 +67,7 @@ export function VotesScreen({ scenes, pinModal, goBack, ...stack }: Props) {
     setCurrentVoteItem(null);
   }
 
-  const showConfirmation = (payload: VotesPayload | WithdrawPayload) =>
-    pushOnce(stack, scenes.submitVotesID, { payload, pinModal });
+  const showConfirmation = (payload: VotesPayload | WithdrawPayload) => push(componentId, 'submitVotes', { payload });
 
   function confirm() {
     // All of them: a vote takes the place of the one before, so whoever is missing would lose what it has.

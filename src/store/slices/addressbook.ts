@@ -4,18 +4,27 @@ import { ACCOUNT_TYPE, COIN, type CoinId } from '@wallet-sdk/coins';
 import { Family, type GradientColors } from '@/config/colors';
 import { logError } from '@/config/logging';
 import { type TextKey, t } from '@/i18n/translator';
+import { open } from '@/navigation/open';
+import { askPin } from '@/navigation/pin';
 import { showAlert } from '@/platform/dialogs';
+import { dismissAllModals } from '@/platform/navigation/navigation';
 import { AccountHelpers } from '@/wallet/accountHelpers';
 import type { Account2 } from '@/wallet/accounts/records';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { Contact, type Contact2, openContactsStore } from '@/wallet/contactsStore';
 import { walletSdk } from '@/wallet/sdk';
-import { tryToOpenStore } from '@/wallet/secretsController';
-import { type ContactDraft, openers } from '../openers';
 import type { AppThunk } from '../thunk';
 import { loadAccounts, updateAccountItem } from './accounts';
 import { changeCurrentAddress } from './assetControl';
 import { resetPortfolioTimer } from './portfolio';
+
+/** What the form for contacts answers. */
+export interface ContactDraft {
+  name: string;
+  address: string;
+  alias: string;
+  family: number;
+}
 
 interface ChainColor {
   /** The chain's gradient. */
@@ -106,17 +115,13 @@ const alertUser = (message: TextKey) => showAlert({ title: t('settings.addressBo
 const withPin =
   (change: (pin: string) => Promise<void>): AppThunk<Promise<void>> =>
   async (dispatch) =>
-    openers.pinModal({
-      shouldGoBack: true,
-      testInput: tryToOpenStore,
-      onSuccess: async (pin) => {
-        dispatch(syncingStarted());
-        try {
-          await change(pin);
-        } finally {
-          dispatch(syncingDone());
-        }
-      },
+    askPin(async (pin) => {
+      dispatch(syncingStarted());
+      try {
+        await change(pin);
+      } finally {
+        dispatch(syncingDone());
+      }
     });
 
 export const loadAllAccounts =
@@ -180,7 +185,7 @@ export const updateAccount =
   ({ address, family, name, alias }: ContactDraft): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     openAccountsStore().updateAlias(address, family, name, alias);
-    await openers.dismissAllModals();
+    await dismissAllModals();
     dispatch(loadAllAccounts(family));
     dispatch(updateAccountItem({ address, family, name, alias }));
     // The selection tells the name, too.
@@ -229,7 +234,7 @@ export const syncAddressBook = (): AppThunk<Promise<void>> => (dispatch) =>
 export const addContact =
   (family: number): AppThunk =>
   (dispatch) =>
-    openers.openContactForm({
+    open('addressbook.addcontact', {
       family,
       type: 'ADD',
       onSubmit: async (contact) => {

@@ -1,15 +1,35 @@
-/** The PIN screen above everything else: to confirm an operation, and to lock the wallet. */
-import { Keyboard } from 'react-native';
-import { ASK_PIN_TIME_LIMIT } from '@/config/constants';
+/** The PIN above everything else: to confirm an operation, and to lock the wallet. */
 import { logError } from '@/config/logging';
+import { appManifest } from '@/config/manifest';
 import { trackScreen } from '@/platform/analytics';
-import type { AppStateName } from '@/platform/appState';
 import { dismissOverlay, onVisibilityChange, showOverlay } from '@/platform/navigation/navigation';
 import { currentOrientation } from '@/platform/orientation';
-import { scenes } from '@/scenes/scenes';
-import type { PinModalOptions } from '@/store/openers';
+import { restartApp } from '@/platform/restart';
 import { tryToOpenStore } from '@/wallet/secretsController';
-import { statusStore } from '@/wallet/status/statusStore';
+import { screenAs } from './open';
+import { scenes } from './scenes';
+
+/** How the PIN is asked, and what follows. */
+export interface PinModalOptions {
+  /** The user may leave without a PIN. */
+  shouldGoBack?: boolean;
+  /** The PIN is typed twice. */
+  shouldDoubleCheck?: boolean;
+  currentScreen?: string;
+  /** Screens over which the PIN may be asked in landscape too. */
+  screensRotation?: readonly string[];
+  /** True lets the PIN through. */
+  testInput?: (pin: string) => Promise<boolean>;
+  onSuccess?: (pin: string) => void | Promise<void>;
+  /** The user left. */
+  goBack?: () => void;
+  /** The overlay went without an answer. */
+  onCancel?: () => void;
+  /** No PIN can open the wallet any more: what leads to its words. */
+  onKeysLost?: () => void;
+  /** Of the lock: it stands before everything. */
+  onShow?: () => void;
+}
 
 interface Overlay {
   readonly id: string;
@@ -27,7 +47,7 @@ export const followScreens = () =>
   onVisibilityChange(({ id, name }, isVisible) => {
     if (!isVisible) return;
     if (id !== operation.id && id !== lock.id) currentScreen = id;
-    trackScreen(name, id);
+    trackScreen(`${appManifest.name}.${name}`, id);
   });
 
 const close = (overlay: Overlay) => dismissOverlay(overlay.id).catch((error) => logError('cv_pinModal_error', error));
@@ -35,7 +55,7 @@ const close = (overlay: Overlay) => dismissOverlay(overlay.id).catch((error) => 
 /** An answer counts only while its own request stands: the lock may have closed the overlay meanwhile. */
 async function show(overlay: Overlay, options: PinModalOptions) {
   overlay.options = options;
-  const leave = async (answer?: () => unknown) => {
+  const end = async (answer?: () => unknown) => {
     if (overlay.options !== options) return;
     await close(overlay);
     try {
@@ -46,19 +66,20 @@ async function show(overlay: Overlay, options: PinModalOptions) {
     }
     if (overlay.options === options) overlay.options = null;
   };
+  const { goBack, shouldGoBack = false, onSuccess, ...request } = options;
   try {
     const isPortrait = (await currentOrientation()).includes('PORTRAIT');
-    const props = {
-      shouldGoBack: false,
-      shouldDoubleCheck: false,
+    const screen = screenAs('overlay', overlay.id, 'pin', {
       currentScreen,
       screensRotation: [scenes.tronWebBrowserID],
-      ...options,
+      // A wallet that was open may still be at work: the app starts anew, and tells it at its first lock.
+      onKeysLost: restartApp,
+      ...request,
+      shouldGoBack,
       isPortrait,
-      onSuccess: (pin: string) => leave(() => options.onSuccess?.(pin)),
-      goBack: () => leave(options.goBack),
-    };
-    await showOverlay({ id: overlay.id, name: scenes.pinID, props });
+      onSuccess: (pin) => end(() => onSuccess?.(pin)),
+    });
+    await showOverlay({ ...screen, leave: shouldGoBack ? () => end(goBack) : undefined });
   } catch (error) {
     overlay.options = null;
     throw error;
@@ -70,6 +91,16 @@ export async function pinModal(options: PinModalOptions = {}) {
   if (!operation.options) await show(operation, options);
 }
 
+/** Asks for the wallet's PIN before something that needs it. The user may leave instead. */
+export const askPin = (onSuccess: NonNullable<PinModalOptions['onSuccess']>) =>
+  pinModal({ shouldGoBack: true, testInput: tryToOpenStore, onSuccess });
+
+/** For what takes the lock's place: its PIN is asked no more. */
+export async function leaveLock() {
+  lock.options = null;
+  await close(lock);
+}
+
 /** The lock wins over an operation that waits for its PIN. */
 function cancelOperation() {
   const { options } = operation;
@@ -79,32 +110,12 @@ function cancelOperation() {
   options.onCancel?.();
 }
 
+export const isLocked = () => lock.options !== null;
+
 export async function lockPinModal(options: PinModalOptions = {}) {
   await show(lock, options);
-  requestAnimationFrame(cancelOperation);
-}
-
-/** For what takes the lock's place: its PIN is asked no more. */
-export async function leaveLock() {
-  lock.options = null;
-  await close(lock);
-}
-
-let lastState: AppStateName | undefined;
-let leftAt = 0;
-
-/** Locks the wallet when the user was away for a while. An iPhone is away from "inactive" on. */
-export function handleAppStateChange(state: AppStateName) {
-  const before = lastState;
-  lastState = state;
-  if (state !== 'active') {
-    if (before === undefined || before === 'active') leftAt = Date.now();
-    return;
-  }
-  const away = Date.now() - leftAt;
-  // A clock that was set back proves nothing.
-  const isLong = away >= ASK_PIN_TIME_LIMIT || away < 0;
-  if (before === undefined || before === 'active' || !isLong || !statusStore.alwaysAskPin || lock.options) return;
-  Keyboard.dismiss();
-  lockPinModal({ testInput: tryToOpenStore });
+  requestAnimationFrame(() => {
+    cancelOperation();
+    options.onShow?.();
+  });
 }

@@ -1,20 +1,17 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { currentLayout, registerComponent } from '@/platform/navigation/navigation';
-import { scenes } from '@/scenes/scenes';
-import type { PinModalOptions } from '@/store/openers';
+import { lockPinModal, type PinModalOptions, pinModal } from '@/navigation/pin';
+import { currentLayout } from '@/platform/navigation/navigation';
 import { statusStore } from '@/wallet/status/statusStore';
-import { handleAppStateChange, lockPinModal, pinModal } from './pinOverlays';
+import { handleAppStateChange } from './lock';
 
 vi.mock('react-native', () => ({ Keyboard: { dismiss: vi.fn() }, Platform: { OS: 'web' } }));
-vi.mock('@/platform/orientation', () => ({ currentOrientation: async () => 'PORTRAIT' }));
-vi.mock('@/platform/appState', () => ({}));
 vi.stubGlobal('requestAnimationFrame', (draw: () => void) => setTimeout(draw));
 vi.useFakeTimers({ toFake: ['Date'] });
-registerComponent(scenes.pinID, () => null);
 
-type Shown = Required<PinModalOptions> & { onSuccess(pin: string): Promise<void>; goBack(): Promise<void> };
 const overlays = () => currentLayout().overlays.map(({ id }) => id);
-const shown = (id: string) => currentLayout().overlays.find((overlay) => overlay.id === id)?.props as unknown as Shown;
+const optionsOf = (id: string) =>
+  currentLayout().overlays.find((overlay) => overlay.id === id)?.props as PinModalOptions | undefined;
+const typePin = (id: string) => optionsOf(id)?.onSuccess?.('482913');
 const OPERATION = 'corvane.pin';
 const LOCK = 'corvane.background.pin';
 
@@ -27,7 +24,7 @@ const goAway = async (milliseconds: number) => {
 
 beforeEach(async () => {
   statusStore.alwaysAskPin = true;
-  for (const id of overlays()) await shown(id).goBack();
+  for (const id of overlays()) await typePin(id);
 });
 
 test.each([
@@ -44,12 +41,12 @@ test.each([
 test('the lock wins over an operation, which hears that it was cancelled; a second absence adds no second lock', async () => {
   const [onCancel, onSuccess] = [vi.fn(), vi.fn()];
   await pinModal({ onCancel, onSuccess });
-  const late = shown(OPERATION);
+  const late = optionsOf(OPERATION);
   await goAway(30_000);
   await goAway(30_000);
   expect(overlays()).toEqual([LOCK]);
   expect(onCancel).toHaveBeenCalledOnce();
-  await late.onSuccess('482913');
+  await late?.onSuccess?.('482913');
   expect(onSuccess, 'a PIN that was still being checked').not.toHaveBeenCalled();
 });
 
@@ -59,7 +56,7 @@ test('one operation at a time, and another one whatever became of the last', asy
   });
   await Promise.all([pinModal({ onSuccess }), pinModal()]);
   expect(overlays()).toEqual([OPERATION]);
-  await shown(OPERATION).onSuccess('482913');
+  await typePin(OPERATION);
   expect([overlays(), onSuccess.mock.calls]).toEqual([[], [['482913']]]);
   await pinModal();
   expect(overlays()).toEqual([OPERATION]);
@@ -68,7 +65,7 @@ test('one operation at a time, and another one whatever became of the last', asy
 test('the lock is left by the PIN alone, then the wallet goes on', async () => {
   const onSuccess = vi.fn();
   await lockPinModal({ onSuccess });
-  expect(shown(LOCK).shouldGoBack).toBe(false);
-  await shown(LOCK).onSuccess('482913');
+  expect(currentLayout().overlays[0]?.leave).toBeUndefined();
+  await typePin(LOCK);
   expect([overlays(), onSuccess.mock.calls]).toEqual([[], [['482913']]]);
 });

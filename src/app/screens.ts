@@ -1,0 +1,103 @@
+/**
+ * Every screen of the wallet. To add one: write its file, whose default export is the component, and a line here.
+ *
+ *     receipt: { as: 'modal', load: () => import('@/scenes/send/ReceiptScreen') },
+ *
+ * Then `open('receipt', { hash })` shows it, or `push(componentId, 'receipt', { hash })` when it is `pushed`; both ask for
+ * the component's own properties (src/navigation/open.ts). Its file is fetched shortly after the start, or when it is
+ * shown earlier. The tabs are put together in src/app/roots.ts.
+ */
+import type { ScreenEntry } from '@/navigation/open';
+
+export const screens = {
+  loading: { as: 'root', ownsDisplay: true, load: () => import('./LoadingScreen') },
+  pin: { as: 'overlay', load: () => import('@/scenes/pin/PinScreen') },
+
+  // The tabs
+  home: { as: 'tab', load: () => import('@/scenes/home/Home') },
+  feed: { as: 'tab', load: () => import('@/scenes/feed/Feed') },
+  notHereYet: { as: 'tab', load: () => import('./NotHereYet') },
+  Swap: { as: 'tab', load: () => import('@/scenes/swap/SwapScreen') },
+  settings: { as: 'tab', load: () => import('@/scenes/settings/SettingsScreen') },
+
+  // Setting up a wallet
+  privacypolicy: { as: 'root', load: () => import('@/scenes/onboarding/PrivacyPolicyScreen') },
+  firsttime: { as: 'root', load: () => import('@/scenes/onboarding/FirstTimeScreen') },
+  createseed: { as: 'pushed', load: () => import('@/scenes/onboarding/CreateSeedScreen') },
+  VerifySeed: { as: 'pushed', ownsDisplay: true, load: () => import('@/scenes/onboarding/VerifySeed') },
+  seedrestore: { as: 'pushed', load: () => import('@/scenes/onboarding/SeedRestoreScreen') },
+  addReferralCode: { as: 'pushed', load: () => import('@/scenes/onboarding/AddReferralCodeScreen') },
+  addBiometry: { as: 'pushed', load: () => import('@/scenes/onboarding/AddBiometryScreen') },
+  SecurityModal: { as: 'pushed', ownsDisplay: true, load: () => import('@/scenes/security/SecurityModal') },
+
+  // Home and balances
+  balance: { as: 'pushed', load: () => import('@/scenes/balance/BalanceScreen') },
+  SelectAccounts: {
+    as: ['modal', 'pushed'],
+    ownsDisplay: true,
+    load: () => import('@/scenes/pickers/SelectAccounts'),
+  },
+  selectAccountsPay: { as: 'pushed', ownsDisplay: true, load: () => import('@/scenes/pickers/SelectAccountsPay') },
+  AllTokens: { as: 'stackModal', ownsDisplay: true, load: () => import('@/scenes/pickers/AllTokens') },
+  transactiondetail: { as: 'modal', load: () => import('@/scenes/details/TransactionDetails') },
+  RateToken: { as: 'stackModal', ownsDisplay: true, load: () => import('@/scenes/market/RateTokenScreen') },
+  tokensearch: { as: 'stackModal', load: () => import('@/scenes/tokens/TokenFilterScreen') },
+  distribution: { as: 'stackModal', ownsDisplay: true, load: () => import('@/scenes/tokens/DistributionScreen') },
+
+  // More accounts
+  insertAccount: { as: 'modal', load: () => import('@/scenes/accounts/AddAccountMenu') },
+  createAccount: { as: 'modal', load: () => import('@/scenes/accounts/CreateAccount') },
+
+  // Sending and receiving
+  send: { as: 'modal', load: () => import('@/scenes/send/SendScreen') },
+  transactionresult: {
+    as: ['modal', 'pushed'],
+    ownsDisplay: true,
+    load: () => import('@/scenes/send/TransactionResultScreen'),
+  },
+  ReceiveScreen: { as: 'stackModal', ownsDisplay: true, load: () => import('@/scenes/receive/ReceiveScreen') },
+  RequestScreen: { as: 'stackModal', ownsDisplay: true, load: () => import('@/scenes/payments/RequestScreen') },
+  scanPay: { as: 'stackModal', load: () => import('@/scenes/payments/ScanPayScreen') },
+  QRCodePayment: { as: 'modal', ownsDisplay: true, load: () => import('@/scenes/payments/QRCodePayment') },
+
+  // TRON: resources and votes
+  freeze: { as: 'stackModal', load: () => import('@/scenes/resources/FreezeScreen') },
+  unfreeze: { as: 'pushed', load: () => import('@/scenes/resources/UnfreezeScreen') },
+  submitFreeze: { as: 'pushed', load: () => import('@/scenes/resources/SubmitFreezeScreen') },
+  votes: { as: 'stackModal', load: () => import('@/scenes/votes/VotesScreen') },
+  submitVotes: { as: 'pushed', load: () => import('@/scenes/votes/SubmitVotesScreen') },
+
+  // Staking
+  StakingHome: { as: 'stackModal', load: () => import('@/scenes/staking/StakingHome') },
+  StakingWithdraw: { as: ['stackModal', 'pushed'], load: () => import('@/scenes/staking/StakingWithdraw') },
+  StakingStepOne: { as: 'pushed', load: () => import('@/scenes/staking/StakingStepOne') },
+  StakingDetails: { as: 'pushed', load: () => import('@/scenes/staking/StakingDetails') },
+  StakingSubmitClaim: { as: 'pushed', load: () => import('@/scenes/staking/StakingSubmitClaim') },
+  StakingSubmitUnfreeze: { as: 'pushed', load: () => import('@/scenes/staking/StakingSubmitUnfreeze') },
+  StakingSubmitWithdraw: { as: 'pushed', load: () => import('@/scenes/staking/StakingSubmitWithdraw') },
+
+  // Swapping
+  SelectAssetModal: { as: 'stackModal', load: () => import('@/scenes/swap/SelectAssetModal') },
+  SwapConfirmationScreen: { as: 'stackModal', load: () => import('@/scenes/swap/SwapConfirmation') },
+  SwapFinishScreen: { as: 'pushed', load: () => import('@/scenes/swap/SwapFinish') },
+
+  // Buying with a card
+  BuyCrypto: { as: 'stackModal', ownsDisplay: true, load: () => import('@/scenes/buyCrypto/BuyCrypto') },
+  BuyPayment: { as: ['stackModal', 'pushed'], ownsDisplay: true, load: () => import('@/scenes/buyCrypto/BuyPayment') },
+  PaymentOrderDetail: {
+    as: 'pushed',
+    ownsDisplay: true,
+    load: () => import('@/scenes/buyCrypto/PaymentOrderDetail'),
+  },
+
+  // News
+  article: { as: 'stackModal', load: () => import('@/scenes/feed/Article') },
+
+  // Settings
+  addressbook: { as: 'pushed', hidesTabs: true, load: () => import('@/scenes/addressbook/AddressBookScreen') },
+  'addressbook.addcontact': { as: 'modal', load: () => import('@/scenes/addressbook/ContactForm') },
+  referral: { as: 'pushed', hidesTabs: true, load: () => import('@/scenes/settings/ReferralScreen') },
+  about: { as: 'pushed', hidesTabs: true, load: () => import('@/scenes/settings/AboutScreen') },
+  backupWallet: { as: 'stackModal', load: () => import('@/scenes/settings/BackupWalletScreen') },
+  seedsave: { as: 'stackModal', load: () => import('@/scenes/settings/SeedSaveScreen') },
+} as const satisfies Record<string, ScreenEntry>;

@@ -1,0 +1,44 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { canLeave, currentLayout, leave, setRoot, showModal } from '@/platform/navigation/navigation';
+import { open, push } from './open';
+
+const modals = () => currentLayout().modals.map(({ stack }) => stack.map(({ id }) => id));
+
+vi.useFakeTimers();
+beforeEach(async () => {
+  vi.advanceTimersByTime(1_000);
+  await setRoot([{ id: 'home', name: 'home', props: {} }]);
+});
+
+test('a double tap opens one screen; every tap starts the wait anew; modals and stacks wait apart', () => {
+  for (const [name, wait] of [
+    ['send', 100],
+    ['insertAccount', 450],
+    ['transactiondetail', 450],
+    ['createAccount', 600],
+    ['QRCodePayment', 0],
+  ] as const) {
+    open(name, {} as never);
+    vi.advanceTimersByTime(wait);
+  }
+  open('StakingHome');
+  expect(modals()).toEqual([['Pelora.send.modal'], ['Pelora.QRCodePayment.modal'], ['Component-Pelora.StakingHome']]);
+});
+
+test('the way back leads down the stack and out of its modal, and only from the uppermost screen', async () => {
+  open('StakingHome');
+  const [home, account] = ['Component-Pelora.StakingHome', 'Component-Pelora.StakingWithdraw'];
+  await push(home, 'StakingWithdraw');
+  await push(home, 'StakingWithdraw');
+  expect(modals(), 'pushed twice, it stands once').toEqual([[home, account]]);
+  await leave(home);
+  expect(modals()).toEqual([[home, account]]);
+  await Promise.all([leave(account), leave(account)]);
+  expect(modals()).toEqual([[home]]);
+  await showModal({ id: 'over', stack: [{ id: 'over', name: 'send', props: {} }] });
+  await leave(home);
+  expect(modals()).toEqual([['over']]);
+  await leave('home');
+  expect(currentLayout().root).toHaveLength(1);
+  expect([canLeave('over'), canLeave('home'), canLeave('gone')]).toEqual([true, false, false]);
+});

@@ -1,0 +1,30 @@
+/** Chooses who pays. */
+import type { ScreenProps } from '@/navigation/open';
+import { AccountPicker } from './AccountPicker';
+import type { SelectAccountsOptions } from './selectAccountsOptions';
+import { useFamilyLoader } from './useFamilyLoader';
+
+/** Tells the choice, and leaves the wallet's selection alone. */
+export default function SelectAccountsPay({ onSubmit, onCancel, ...props }: SelectAccountsOptions & ScreenProps) {
+  const load = useFamilyLoader();
+
+  async function selectAddress(address: string) {
+    await props.goBack();
+    onSubmit?.(address);
+    return true;
+  }
+  async function goBack() {
+    await props.goBack();
+    onCancel?.();
+  }
+
+  return (
+    <AccountPicker
+      {...props}
+      goBack={goBack}
+      isLoading={false}
+      selectFamily={(family, assetId) => load(family, assetId)}
+      selectAddress={selectAddress}
+    />
+  );
+}
