@@ -58,7 +58,9 @@ export function collectErrors(context: BrowserContext, errors: string[]) {
 
 /** After a transfer the wallet asks for a review, whatever the test is about. */
 const declineReview = (page: Page) =>
-  page.addLocatorHandler(page.getByTestId('review-close'), (button) => button.click()).catch(() => {}); // A page that is closed again at once asks for nothing.
+  page
+    .addLocatorHandler(page.getByTestId('review-close'), (button) => button.click({ timeout: 1000 }).catch(() => {}))
+    .catch(() => {}); // A page that is closed again at once asks for nothing.
 
 /** A browser that was never used. What goes wrong in it is added to `errors`. */
 export async function openContext(browser: Browser, sandbox: Sandbox, errors: string[]) {

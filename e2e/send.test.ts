@@ -26,8 +26,7 @@ async function addressesOf(vaultNumber: number) {
 const [own, others] = await Promise.all([addressesOf(0), addressesOf(1)]);
 
 const next = (page: Page) => page.getByTestId('send-next-button').click();
-const back = (page: Page) =>
-  page.getByTestId('navigation-header-back-button').filter({ visible: true }).first().click();
+const back = (page: Page) => page.getByTestId('navigation-header-back-button').filter({ visible: true }).last().click();
 const seen = (page: Page, text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).waitFor();
 
 async function openSend(page: Page, name: string) {

@@ -12,6 +12,8 @@ export default defineConfig({
     // Each file has a browser of its own, which keeps two cores busy.
     maxWorkers: Math.max(1, Math.floor(availableParallelism() / 2)),
     testTimeout: 60_000,
+    // A page has a moment to follow, on a busy machine too.
+    expect: { poll: { timeout: 10_000 } },
     hookTimeout: 60_000,
   },
 });

@@ -98,10 +98,12 @@ export function reportVisibility(drawn: Layout) {
     ...before.filter((screen) => !isIn(visible)(screen)).map((screen) => [screen, false] as const),
     ...visible.filter((screen) => !isIn(before)(screen)).map((screen) => [screen, true] as const),
   ];
-  for (const [screen, isVisible] of changes) {
-    for (const listener of [...visibilityListeners]) listener(screen, isVisible);
+  for (const [screen, hasAppeared] of changes) {
+    for (const listener of [...visibilityListeners]) listener(screen, hasAppeared);
   }
 }
+
+export const isVisible = (componentId: string) => visible.some(({ id }) => id === componentId);
 
 /** Hears every screen that appears or disappears. Answers the function that ends the subscription. */
 export function onVisibilityChange(listener: VisibilityListener) {
