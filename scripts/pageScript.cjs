@@ -2,9 +2,9 @@
  * The wallet scripts of web pages, in one text. Phones carry it as a module of the app, written whenever Metro starts;
  * the sandbox puts it into the pages that it serves.
  */
-const { existsSync, readdirSync, renameSync, statSync, writeFileSync } = require('node:fs');
+const { existsSync, readdirSync, readFileSync, renameSync, statSync, writeFileSync } = require('node:fs');
 const { join } = require('node:path');
-const { build, buildSync } = require('esbuild');
+const { buildSync } = require('esbuild');
 
 const root = join(__dirname, '..');
 const sources = join(root, 'corvane-browser/page');
@@ -25,23 +25,28 @@ const options = {
   // Read in a text of the app, where other letters take twice the room.
   charset: 'ascii',
 };
-const textOf = ({ outputFiles }) => outputFiles[0].text;
 
-exports.buildPageScript = async () => textOf(await build(options));
-
+const [BEFORE, AFTER] = ['export const pageScript = ', ';\n'];
 const changedAt = (path) => statSync(path).mtimeMs;
 
 /** Unless nothing has changed since the last time. */
-exports.writePageScript = () => {
+function writePageScript() {
   const inputs = [
     __filename,
     join(root, 'package-lock.json'),
     ...readdirSync(sources).map((name) => join(sources, name)),
   ];
   if (existsSync(written) && changedAt(written) > Math.max(...inputs.map(changedAt))) return;
-  const text = `export const pageScript = ${JSON.stringify(textOf(buildSync(options)))};\n`;
+  const [{ text }] = buildSync(options).outputFiles;
   // Two Metros may start at once.
   const fresh = `${written}.${process.pid}`;
-  writeFileSync(fresh, text);
+  writeFileSync(fresh, BEFORE + JSON.stringify(text) + AFTER);
   renameSync(fresh, written);
-};
+}
+
+function readPageScript() {
+  writePageScript();
+  return JSON.parse(readFileSync(written, 'utf8').slice(BEFORE.length, -AFTER.length));
+}
+
+module.exports = { readPageScript, writePageScript };

@@ -4,48 +4,40 @@
  * app does that.
  */
 import { fileURLToPath } from 'node:url';
-import { build } from 'esbuild';
+import { build as esbuild } from 'esbuild';
 import pageScript from '../../scripts/pageScript.cjs';
 import { createRouter } from '../routes.ts';
 import { type Answer, Reply } from '../types.ts';
 import { PAGES } from './pages.ts';
 
-const once = <Key, Value>(make: (key: Key) => Value) => {
-  const made = new Map<Key, Value>();
-  return (key: Key) => {
-    if (!made.has(key)) made.set(key, make(key));
-    return made.get(key) as Value;
-  };
-};
-
 const script = (text: string) => new Reply(200, text, { 'content-type': 'text/javascript; charset=utf-8' });
 
-const buildClient = once(async (name: string) => {
-  const { outputFiles } = await build({
-    entryPoints: [fileURLToPath(new URL(`clients/${name}.ts`, import.meta.url))],
-    bundle: true,
-    minify: true,
-    write: false,
-    format: 'iife',
-    platform: 'browser',
+async function build(client: string) {
+  const { outputFiles } = await esbuild({
+    entryPoints: [fileURLToPath(new URL(`clients/${client}.ts`, import.meta.url))],
+    ...{ bundle: true, minify: true, write: false, format: 'iife', platform: 'browser' },
   });
   return outputFiles[0]?.text as string;
-});
-const buildWalletScript = once((_: 'page') => pageScript.buildPageScript());
+}
 
 /** Shows sites that aren't the sandbox's own; the wallet's script has no business there. */
 const FRAME = 'frame';
 
 const WALLET_SCRIPT: Record<string, Answer> = {
-  'GET /wallet.js': async () => script(await buildWalletScript('page')),
+  'GET /wallet.js': () => script(pageScript.readPageScript()),
 };
 
 export function createSites() {
+  /** Built when they are first asked for. */
+  const clients = new Map<string, Promise<string>>();
+  async function sendClient(name: string) {
+    const built = clients.get(name) ?? build(name);
+    clients.set(name, built);
+    return script(await built);
+  }
   const routers = new Map(
     Object.entries(PAGES).map(([name, { client, routes }]) => {
-      const own: Record<string, Answer> = client
-        ? { 'GET /app.js': async () => script(await buildClient(client)) }
-        : {};
+      const own: Record<string, Answer> = client ? { 'GET /app.js': () => sendClient(client) } : {};
       return [name, createRouter([{ prefix: '', routes: { ...own, ...routes, ...WALLET_SCRIPT } }])];
     }),
   );

@@ -8,12 +8,17 @@ interface Guard {
 }
 
 let guard: Guard | undefined;
+/** Of the history, when the last guard was laid on top. */
+let length = 0;
 
 /** The button tells the wallet again, and not a page that has laid an entry of its own over the last guard. */
 export function layGuard(address?: string) {
   guard ??= { openedAt: history.length - 1 };
   history.pushState(guard, '', address);
+  length = history.length;
 }
+
+export const isGuardCovered = () => history.length !== length;
 
 /** The listener answers whether it took the key; otherwise the wallet is left. Answers the function that ends it. */
 export function onBack(listener: () => boolean): () => void {

@@ -25,7 +25,7 @@ fetch(url, { method: 'HEAD', mode: 'no-cors', credentials: 'omit' }).then(
       pages += 1;
       // Where on the site it has led since, only the site knows.
       const site = `/?url=${encodeURIComponent(new URL(url).origin)}`;
-      if (pages > 1) say({ type: 'moved', url: new URL(site, location.href).href, isStep: false });
+      if (pages > 1) say({ type: 'moved', url: new URL(site, location.href).href, isStep: true });
     });
   },
   () => fail('Nothing answers at this address.'),

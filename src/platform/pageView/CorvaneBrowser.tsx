@@ -15,8 +15,9 @@ import type { CorvaneBrowserProps } from './types';
 const nothing = () => <></>;
 const addressOf = (url: string) => (url.startsWith('//') ? `https:${url}` : url);
 
-/** Pages of the web, and the empty ones that they make for their own frames. */
-const isAllowed = (url: string) => originOf(url) !== null || /^(about:|blob:|data:)/.test(url);
+/** Pages of the web, and whatever they make for frames of their own. */
+const isAllowed = ({ url, isTopFrame }: { url: string; isTopFrame?: boolean }) =>
+  originOf(url) !== null || url === 'about:blank' || (!isTopFrame && /^(about|blob|data):/.test(url));
 
 /** iPhones name the cause by a number, Android by a sentence. */
 const isCertificateError = ({ code, description, domain }: { code: number; description: string; domain?: string }) =>
@@ -62,7 +63,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
         onMessage={({ nativeEvent }) => view.hear(nativeEvent.data, nativeEvent.url)}
         // Others than these would be handed to whatever app takes them.
         originWhitelist={['*']}
-        onShouldStartLoadWithRequest={(request) => isAllowed(request.url)}
+        onShouldStartLoadWithRequest={isAllowed}
         onLoadStart={({ nativeEvent }) => deviceOS === 'android' && view.see(nativeEvent)}
         onLoadProgress={({ nativeEvent }) => setProgress(nativeEvent.progress)}
         onLoadEnd={({ nativeEvent }) => view.end(nativeEvent)}

@@ -1,5 +1,5 @@
 /** What the browser's page view does: which frame stands there, where it is, and the way back. */
-import { layGuard } from '../back.web';
+import { isGuardCovered, layGuard } from '../back.web';
 import { createConversation, originOf, type Tell } from './conversation';
 import { frameAddress, shownAddress } from './frames';
 import type { Introduction } from './protocol';
@@ -29,8 +29,8 @@ const isAsked = () => navigator.userActivation?.isActive ?? true;
 export function createFrameView({ frame, show, setPhase, tell, introduce }: Host) {
   let visits: string[] = [];
   let at = -1;
-  /** A page has left entries in the window's history. */
-  let hasMoved = false;
+  /** A page may have left an entry in the window's history, over the wallet's guard. */
+  let isCovered = false;
   /** The frame has not shown a page yet. */
   let isFresh = true;
   let hasGreeted = false;
@@ -52,15 +52,15 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
     arrive(url, isStep) {
       const isNext = isStep && !isFresh;
       visit(shownAddress(url), isNext && isAsked());
-      // The page's entry lies over the wallet's guard.
-      if (isNext) layGuard();
-      hasMoved ||= !isFresh;
+      isCovered = isNext;
+      uncover();
       isFresh = false;
       hasGreeted = true;
       clearTimeout(timer);
-      timer = undefined;
+      timer = refused = undefined;
     },
     leave() {
+      isCovered = true;
       conversation.end();
       hasGreeted = false;
       setPhase('waiting');
@@ -73,6 +73,12 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
     walk: (steps) => walkTo(at + steps),
     stop,
   });
+
+  /** What a page has left in the history is dead once it is gone: no press on back may fall there. */
+  function uncover() {
+    if (isCovered || isGuardCovered()) layGuard();
+    isCovered = false;
+  }
 
   function visit(address: string, isStep: boolean) {
     if (isStep) {
@@ -87,6 +93,7 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
     timer = refused = undefined;
     hasGreeted = false;
     isFresh = isLoading = true;
+    uncover();
     setPhase('waiting');
     show(frameAddress(visits[at] as string));
   }
@@ -166,8 +173,7 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
         document.removeEventListener('securitypolicyviolation', note);
         clearTimeout(timer);
         if (shownPage.current === own) shownPage.current = null;
-        // What the page has left in the history is dead from now on: no press on back may fall there.
-        if (hasMoved) layGuard();
+        uncover();
       };
     },
   };
