@@ -58,7 +58,11 @@ export function createXrpChain({ node, request, sent }: ChainContext): Chain {
   }
 
   async function readReserves() {
-    const { reserve_base, reserve_inc } = { ...HIGHEST_RESERVE, ...(await readLatestLedger()) };
+    const told = await readLatestLedger().catch((error) => {
+      if (error instanceof LedgerError) return {};
+      throw error;
+    });
+    const { reserve_base, reserve_inc } = { ...HIGHEST_RESERVE, ...told };
     return { base: baseUnits(reserve_base, 'reserve'), increment: baseUnits(reserve_inc, 'reserve') };
   }
 
