@@ -107,7 +107,7 @@ const FEES: Partial<Record<string, ReturnType<typeof fees>>> = {
 const SCHEMA = `
   type Address { network: String! address: String! }
   type Status { addresses: [Address!]! }
-  type Fee { low: Int! standard: Int! high: Int! }
+  type Fee { low: Float! standard: Float! high: Float! }
   type Query { status: Status estimatedFee(coin: String!): Fee }
   scalar Any
   input SourceProfileInput { device: String appVersion: String coreVersion: String os: String }

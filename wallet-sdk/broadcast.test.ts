@@ -44,6 +44,20 @@ test.each<[string, [submitted: Error | undefined, known: boolean | Error][], str
   vi.useRealTimers();
 });
 
+test.each<[string, isOver: boolean, known: boolean | Error, string]>([
+  ['has failed when another took its place', true, false, 'over'],
+  ['may be the one that is mined, when nobody can tell', true, lost, 'unknown'],
+  ['is the one that is mined', true, true, 'taken'],
+  ['may still come', false, false, 'unknown'],
+])('a transaction that is refused later on %s', async (_, isOver, known, fate) => {
+  const knows = known instanceof Error ? () => Promise.reject(known) : async () => known;
+  const submit = () => Promise.reject(refused);
+  const chain = { transactionId: () => 'id', uses: () => [], submit, knows, isOver: async () => isOver };
+  expect(await createAccountMemory('').settle(chain as Partial<Chain> as Chain, { rawTX: '', signature: '' })).toBe(
+    fate,
+  );
+});
+
 // --- On the sandbox's chains ---
 
 const TICKERS = Object.keys(COIN) as Ticker[];

@@ -74,12 +74,12 @@ export function createAccountMemory(address: string) {
     const id = chain.transactionId(signed);
     // First this, then whether the network has it: it may be taken in between.
     const isOver = await chain.isOver(signed, address).catch(() => false);
-    const isTaken = isEntrusted
-      ? await chain.knows(id).catch(() => false)
-      : (await attempt(chain, signed, id)) === 'taken';
-    if (isTaken) noteTaken(id);
-    else if (isOver) forget(id);
-    return isTaken ? 'taken' : isOver ? 'over' : 'unknown';
+    const isTaken = !isEntrusted && (await attempt(chain, signed, id)) === 'taken';
+    const known = isTaken || (await chain.knows(id).catch(() => undefined));
+    if (known) noteTaken(id);
+    if (known !== false || !isOver) return known ? 'taken' : 'unknown';
+    forget(id);
+    return 'over';
   }
 
   return {

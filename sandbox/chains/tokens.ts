@@ -28,7 +28,7 @@ export function tokenToFund(coin: Ticker, id: string | undefined): Token | undef
 
 /** What a new address holds, in whole coins; tokens by their symbols. */
 export const STARTING_COINS: Record<Ticker, { amount: number; tokens?: Record<string, number> }> = {
-  TRX: { amount: 25_000, tokens: { USDT: 1200, ZEL: 40_000, RUX: 5000, ZBTC: 0.05 } },
+  TRX: { amount: 25_000, tokens: { USDT: 1200, ZEL: 40_000, RUX: 50_000, ZBTC: 0.05 } },
   BTC: { amount: 0.25 },
   ETH: { amount: 2, tokens: { USDT: 1500 } },
   XRP: { amount: 1500 },

@@ -211,3 +211,17 @@ test('hiding the selected account selects the oldest one that is left', async ()
   await dispatch(addressbook.toggleHideAccount(savings));
   expect(currentState().assetControl.currentAddress).toBe(ETHER);
 });
+
+test('of two refreshes of a balance, only the answer to the latest counts, whichever comes first', async () => {
+  const { EthereumService } = await import('@/services/chains/EthereumService');
+  const balance = vi.spyOn(EthereumService.prototype, 'balance');
+  const answers: ((balance: string) => void)[] = [];
+  balance.mockImplementation(
+    () => new Promise((resolve) => answers.push((held) => resolve({ balance: held, type: 3, freeze: '0' }))),
+  );
+  const refreshes = [1, 2].map(() => dispatch(accounts.syncBalance(ETHER, 3, '3', { forceUpdate: true })));
+  answers[1]?.('2035');
+  answers[0]?.('1035');
+  await Promise.all(refreshes);
+  expect(records().getBalancesController(ETHER, 3).withStaking('3').value).toBe('2035');
+});

@@ -10,7 +10,7 @@ import { base64 } from '@scure/base';
 import { encodeCall } from '../abi.ts';
 import { decodeTronAddress, readableTronAddress } from '../addresses/accounts.ts';
 import { baseUnits } from '../amounts.ts';
-import { list, record, text } from '../answers.ts';
+import { list, record, text, unreadable } from '../answers.ts';
 import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
 import { COIN, OPERATION, RESOURCE } from '../coins.ts';
 import { NoAnswer, postJson, Refused } from '../http.ts';
@@ -162,7 +162,9 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
     isOver: async ({ rawTX }) => (await latestBlock()).time > expirationOf(hexToBytes(rawTX)),
 
     async account(address) {
-      const { balance = 0, assetV2 } = await ask('getaccount', { address });
+      const { address: owner, balance = 0, assetV2 } = await ask('getaccount', { address });
+      // An account that nobody has paid yet is an empty record.
+      if (owner !== undefined && owner !== address) throw unreadable();
       const tokens = list(assetV2).map(({ key, value }) => ({
         id: text(key),
         // JSON keeps 16 digits of a number, and some tokens are counted in more.

@@ -21,13 +21,14 @@ const lastRequest = (route: string) => sandbox.requests(route).at(-1) as LoggedR
 
 const transaction = {
   ...{ hash: 'h', assetId: 'ETH', assetName: 'ETH', type: 1, block: 5, amount: 1.5, status: 1, confirmations: 3 },
-  ...{ toAddress: 'a', fromAddress: 'b', timestamp: 1, eth: { nonce: 7 }, btc: {}, trx: null, swap: {} },
+  ...{ toAddress: 'a', fromAddress: '0x1 &', timestamp: 1, eth: { nonce: 7 }, btc: {}, trx: null, swap: {} },
 };
 
 test('a page of history is read into records as they are stored', async () => {
   const call = { ...transaction, hash: 'call', type: 31, assetId: null, smartContract: { internalTransactions: [{}] } };
   const token = { ...transaction, hash: 'token', assetId: '0xAbC', smartContract: {} };
-  const transactions = [transaction, token, call];
+  const foreign = { ...transaction, hash: 'foreign', fromAddress: 'b' };
+  const transactions = [transaction, token, foreign, call];
   sandbox.steer('/wallet', new Reply(200, { transactions, totalPages: 5, currentPage: 3 }));
   const page = await new ChainService(COIN.ETH).transactions('0x1 &', '0xA&b', 3);
   expect(page).toMatchObject({ page: 4, pageCount: 5 });

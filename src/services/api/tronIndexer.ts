@@ -89,8 +89,9 @@ const tokenBalances = (address: string) => `/address/${encodeURIComponent(addres
 const blockbookTokenBalance = (address: string, tokenId: string) =>
   `${tokenBalances(address)}&contract=${encodeURIComponent(tokenId)}`;
 
-async function read(path: string): Promise<TronAccount> {
+async function read(address: string, path: string): Promise<TronAccount> {
   const { tokens, chainExtraData, ...account } = await requestData<Answer>(`${TRON_BLOCKBOOK}/api/v2${path}`);
+  if (account.address !== address) throw new Error('The indexer answered for another address');
   // An empty record would show as an address that holds and has frozen nothing.
   if (!/^\d+$/.test(account.balance)) throw new Error('The indexer answered no balance');
   const payload = chainExtraData?.payload;
@@ -103,7 +104,7 @@ async function read(path: string): Promise<TronAccount> {
 
 /** With the balance of one token, when its contract is given. */
 export const fetchTronAccount = (address: string, contract?: string) =>
-  read(contract === undefined ? blockbookDetailsBasic(address) : blockbookTokenBalance(address, contract));
+  read(address, contract === undefined ? blockbookDetailsBasic(address) : blockbookTokenBalance(address, contract));
 
 /** Tokens without a contract have numbers. Indexers don't count them: the node does. */
 export const isNumbered = (tokenId: string) => /^\d+$/.test(tokenId);
@@ -115,7 +116,10 @@ export async function fetchNumberedTokens(address: string) {
 
 /** Every token that the address holds. */
 export async function fetchTronTokens(address: string): Promise<{ id: string; balance: string }[]> {
-  const [{ tokens = [] }, numbered] = await Promise.all([read(tokenBalances(address)), fetchNumberedTokens(address)]);
+  const [{ tokens = [] }, numbered] = await Promise.all([
+    read(address, tokenBalances(address)),
+    fetchNumberedTokens(address),
+  ]);
   const held = tokens.filter(({ id }) => !isNumbered(id)).map(({ id, balance = '0' }) => ({ id, balance }));
   return [...held, ...Object.values(numbered)];
 }

@@ -4,7 +4,7 @@ import { type FeePriority, PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import type { FreezeInfo, TronAccountRecord } from '@/utils/assets';
 import { ApiClient } from '../api/ApiClient';
-import { readTransaction } from './history';
+import { concerns, readTransaction } from './history';
 import type {
   ChainBalance,
   FeeAnswer,
@@ -64,7 +64,9 @@ export abstract class BaseChainService {
       if (!address) return { list: [], page: 0, pageCount: 0 };
       const answer = await ApiClient.fetchAssetTransactions(this.ticker, address, assetId, page, limit);
       return {
-        list: answer.transactions.map((transaction) => readTransaction(transaction, this.family, assetId)),
+        list: answer.transactions
+          .filter((transaction) => concerns(transaction, address))
+          .map((transaction) => readTransaction(transaction, this.family, assetId)),
         page: answer.page + 1,
         pageCount: answer.pageCount,
       };

@@ -32,7 +32,7 @@ export class EthereumService extends TransferService {
 
     const token = account.tokens?.find(({ contract }) => validateId(contract, assetId));
     if (!token) return { ...common, balance: '0', unconfirmedBalance: '0' };
-    const held = readHolding(token);
+    const held = readHolding(token, openAccountsStore().getAsset(assetId)?.precision);
     return {
       ...common,
       id: token.contract.toLowerCase(),

@@ -137,10 +137,18 @@ test.each([{ decimals: '6' }, { decimals: null }, { decimals: -1 }, { balance: '
   'a token of %o is not counted at all',
   async (damage) => {
     const token = { id: tokens.ZEL_ADDRESS, symbol: 'ZEL', balance: '2500000', decimals: 6, ...damage };
-    sandbox.steer('/node/tron/api', new Reply(200, { balance: '0', tokens: [token] }));
+    sandbox.steer('/node/tron/api', new Reply(200, { address: from, balance: '0', tokens: [token] }));
     await expect(service.balance(from, tokens.ZEL_ADDRESS)).rejects.toThrow("can't be read");
   },
 );
+
+test('a token counts with its known decimals when the indexer tells none, and not at all when it is another address’s', async () => {
+  await openAccountsStore().getBalancesController(from, COIN.TRX).init();
+  const token = { id: tokens.ZEL_ADDRESS, symbol: 'ZEL', balance: '2500000' };
+  sandbox.steer('/node/tron/api', new Reply(200, { address: from, balance: '0', tokens: [token] }));
+  expect(await service.balance(from, tokens.ZEL_ADDRESS)).toMatchObject({ balance: '2.5', precision: 6 });
+  await expect(service.balance(to, tokens.ZEL_ADDRESS)).rejects.toThrow('another address');
+});
 
 test('TRX is frozen for another account, votes, earns, and comes back', async () => {
   const request = { address: from, amount: '8.2', resource: RESOURCE.ENERGY, delegateTo: to };

@@ -113,7 +113,7 @@ export class TronService extends BaseChainService {
     const token = isContract ? account.tokens?.find(({ id }) => id === assetId) : await this.numbered(address, assetId);
     if (!token) return { ...common, balance: '0' };
     const { id, symbol } = token;
-    const { balance, decimals: precision } = readHolding(token);
+    const { balance, decimals: precision } = readHolding(token, openAccountsStore().getAsset(assetId)?.precision);
     return { ...common, id, balance: sunToNumber(balance, precision), precision, name: symbol, abbr: symbol };
   }
 

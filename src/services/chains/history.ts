@@ -1,5 +1,6 @@
 /** Turns the wallet back end's transactions into records as they are stored. */
 import type { CoinId } from '@wallet-sdk';
+import { removeBCHPrefix } from '@/utils/texts';
 import type { HistoryTransaction } from '../api/ApiClient';
 import { type Transaction, TransactionType, type TrxOptions } from './types';
 
@@ -18,6 +19,12 @@ interface OtherNames extends Partial<Record<'ltc' | 'dgb' | 'doge' | 'dash' | 'b
 /** All chains of Bitcoin's kind are stored alike. */
 const bitcoinPart = ({ btc, ltc, dgb, doge, dash, bch }: HistoryTransaction & OtherNames) =>
   [btc, ltc, dgb, doge, dash, bch].map(orNull).find(Boolean) ?? null;
+
+/** Contracts pay people in calls that others make: only the parts of such a call name the address. */
+export function concerns({ fromAddress, toAddress, smartContract }: HistoryTransaction, address: string): boolean {
+  const named = [fromAddress, toAddress, JSON.stringify(smartContract ?? '')].join().toLowerCase();
+  return (!fromAddress && !toAddress) || named.includes(removeBCHPrefix(address).toLowerCase());
+}
 
 export function readTransaction(
   transaction: HistoryTransaction & OtherNames,

@@ -8,6 +8,7 @@ import { parseBandWidthByFamily, parseEnergyByFamily } from '@/utils/assets';
 import { syncExpired } from '@/utils/time';
 import type { Account2 } from '@/wallet/accounts/records';
 import { openAccountsStore } from '@/wallet/accountsStore';
+import { noteRequest } from '../latestRequest';
 import type { AppThunk } from '../thunk';
 import type { SelectedAsset } from './assetControl';
 import { syncFreeze } from './freeze';
@@ -124,10 +125,12 @@ const setLoadingBalance =
 export const syncBalanceHandler =
   (address: string, family: number, assetId: string): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
+    const isLatest = noteRequest(family, address, assetId);
     dispatch(setLoadingBalance(true));
     try {
       if (family === COIN.TRX) dispatch(syncFreeze(address, family));
       const answer = await new ChainService(family).balance(address, assetId);
+      if (!isLatest()) return;
       const store = openAccountsStore();
       const asset = store.getAsset(assetId);
       if (asset) {
@@ -152,8 +155,9 @@ export const syncBalanceHandler =
     } catch (error) {
       dispatch(updateLastSyncExecution(`${address}-${assetId}`, null));
       logError('cv_sync_balance_error', error);
+    } finally {
+      dispatch(setLoadingBalance(false));
     }
-    dispatch(setLoadingBalance(false));
   };
 
 /** Refreshes an account's balance of an asset, at most once a minute. */

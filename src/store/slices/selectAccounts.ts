@@ -12,6 +12,7 @@ import { validateId } from '@/utils/texts';
 import { syncExpired } from '@/utils/time';
 import type { Account2, Asset } from '@/wallet/accounts/records';
 import { openAccountsStore } from '@/wallet/accountsStore';
+import { noteRequest } from '../latestRequest';
 import type { RootState } from '../rootReducer';
 import type { AppThunk } from '../thunk';
 
@@ -143,6 +144,7 @@ const readBalances = (family: CoinId, assetId: string) => {
   return Promise.all(
     accounts.map(async ({ address }) => ({
       address,
+      isLatest: noteRequest(family, address, assetId),
       balance: await service.balance(address, assetId).catch(() => undefined),
     })),
   );
@@ -185,8 +187,8 @@ export const syncAllAccounstBalance =
           return fresh ? { ...row, value: formatAmount(fresh.balance, precision, false) } : row;
         });
         dispatch(rowsLoaded({ selectAccounts: rows }));
-        for (const { address, balance } of answers) {
-          await storeBalance(state, family, address, assetId, balance as ChainBalance);
+        for (const { address, balance, isLatest } of answers) {
+          if (isLatest()) await storeBalance(state, family, address, assetId, balance as ChainBalance);
         }
       }
     } catch (error) {

@@ -2,8 +2,8 @@
 import { DEFAULT_HOME_ORDER_BY } from '@/config/constants';
 import {
   type DatabaseDescriptor,
+  double,
   flag,
-  int,
   type Migration,
   optional,
   type Records,
@@ -63,10 +63,11 @@ const Schemas = [
   { name: 'LastAppVersionNotified', primaryKey: 'id', fields: { id: 'int', lastVersion: 'text' } },
   /** The swap back end's deposit address on one network, such as "BTC". */
   { name: 'SwapDepositAddress', primaryKey: 'network', fields: { network: 'text', address: 'text' } },
+  /** Some chains cost less than one gwei. */
   {
     name: 'EstimatedNetworkFee',
     primaryKey: 'coin',
-    fields: { coin: 'text', low: int(0), standard: int(0), high: int(0) },
+    fields: { coin: 'text', low: double(0), standard: double(0), high: double(0) },
   },
   /** Whether it is still to be explained that a chain's tokens pay fees in its main coin. */
   {
@@ -88,10 +89,11 @@ export const statusDatabase: DatabaseDescriptor = {
   Schemas,
   SchemaRef: 'Status',
   path: 'Realm.globalStatus',
-  schemaVersion: 103,
+  schemaVersion: 104,
 };
 
-export const migrateShowApplePay: Migration = (_before, after) => {
+export const migrateShowApplePay: Migration = (_before, after, oldVersion) => {
+  if (oldVersion >= 103) return;
   const status = after.objectForKey<Status>('Status', '1');
   if (status) after.update(status, { showAppePayAlert: true });
 };

@@ -67,3 +67,11 @@ test('a deposit address that is none on its network is never kept', async () => 
   expect(statusStore.getSwapDepositAddressByNetwork(2)).toMatchObject({ address });
   expect(statusStore.getSwapDepositAddressByNetwork(5)).toEqual({});
 });
+
+test('a fee of less than one gwei is kept', async () => {
+  const estimatedFee = { low: 0.1, standard: 1.5, high: 2 };
+  sandbox.steer('/graphql/swap', new Reply(200, { data: { estimatedFee } }));
+  await statusStore.setEstimatedNetworkFee('ETH');
+  expect(statusStore.getEstimatedNetworkFee('ETH')).toMatchObject(estimatedFee);
+  sandbox.release();
+});
