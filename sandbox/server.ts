@@ -69,8 +69,11 @@ function send(response: ServerResponse, { status, body, headers }: Reply) {
   response.end(isPlain ? body : JSON.stringify(body));
 }
 
+// Who calls again closes a connection in time. Closed from here, it may be just in use again.
+const OPTIONS = { keepAliveTimeout: 0 };
+
 export const createSandboxServer = (parts: Parts) =>
-  createServer(async (request, response) => {
+  createServer(OPTIONS, async (request, response) => {
     try {
       const reply = await answer(request, parts);
       if (reply === 'cut') response.destroy();
