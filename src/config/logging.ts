@@ -3,11 +3,17 @@ import { setting } from './settings';
 
 const SECRET_FIELDS = ['privateKey', 'privatekey', 'mnemonic', 'seed', 'password', 'pk', 'pin'];
 
+declare global {
+  var onHandledFailure: ((event: string, error: unknown) => void) | undefined;
+}
+
 /**
  * The one sink for handled failures. It writes nothing anywhere: an error's text may hold an address or an amount.
- * To see them while developing, put a breakpoint here.
+ * To see them while developing, set `onHandledFailure` in the console.
  */
-export async function logError(_event: string, _error: unknown = {}, _extra: Record<string, unknown> = {}) {}
+export async function logError(event: string, error: unknown = {}, _extra: Record<string, unknown> = {}) {
+  globalThis.onHandledFailure?.(event, error);
+}
 
 /** Posts an event to the remote log. The caller's record loses its secret fields. */
 export async function logEvent(name: string, parameters: Record<string, unknown> = {}) {
