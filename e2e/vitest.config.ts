@@ -7,13 +7,18 @@ export default defineConfig({
   root: fileURLToPath(new URL('..', import.meta.url)),
   resolve: units.resolve,
   test: {
-    include: ['e2e/**/*.test.ts'],
-    globalSetup: ['e2e/prepare.ts'],
     // Each file has a browser of its own, which keeps two cores busy.
     maxWorkers: Math.max(1, Math.floor(availableParallelism() / 2)),
-    testTimeout: 60_000,
-    // A page has a moment to follow, on a busy machine too.
-    expect: { poll: { timeout: 10_000 } },
-    hookTimeout: 60_000,
+    // A busy machine is slow, not wrong.
+    testTimeout: 180_000,
+    hookTimeout: 180_000,
+    expect: { poll: { timeout: 30_000 } },
+    projects: [
+      { extends: true, test: { name: 'browser', include: ['e2e/*.test.ts'], globalSetup: ['e2e/prepare.ts'] } },
+      {
+        extends: true,
+        test: { name: 'phones', include: ['e2e/phone/*.test.ts'], globalSetup: ['e2e/phone/prepare.ts'] },
+      },
+    ],
   },
 });

@@ -1,7 +1,7 @@
-/** Builds the wallet for the browser into dist/, unless nothing changed since the last build. */
+/** Builds the wallet for the browser and for phones, unless nothing changed since the last build. */
 import { spawn } from 'node:child_process';
-import { existsSync, readdirSync, renameSync, rmSync, statSync, utimesSync } from 'node:fs';
-import { join } from 'node:path';
+import { readdirSync, renameSync, rmSync, statSync, utimesSync } from 'node:fs';
+import { basename, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { writePageScript } from './pageScript.cjs';
 import { Problem } from './problem.mjs';
@@ -11,7 +11,7 @@ const SOURCES =
   'src ui corvane-browser wallet-sdk public index.ts app.json babel.config.cjs metro.config.cjs package-lock.json';
 
 export const dist = join(root, 'dist');
-const page = join(dist, 'index.html');
+export const phoneBundles = join(root, '.expo/phones');
 
 /** A folder's own time tells of files that were removed. */
 function newestChange(path) {
@@ -33,19 +33,29 @@ export function runExpo(args, { env = {}, stdio = 'pipe' } = {}) {
   return new Promise((resolve) => expo.on('close', (code) => resolve({ code, output })));
 }
 
-export async function buildWallet() {
+async function build(name, folder, options) {
   // Written by the build itself, it would count as a change after it.
   writePageScript();
-  const changed = Math.max(...SOURCES.split(' ').map((name) => newestChange(join(root, name))));
-  if (existsSync(page) && statSync(page).mtimeMs > changed) return;
+  const changed = Math.max(...SOURCES.split(' ').map((source) => newestChange(join(root, source))));
+  const last = statSync(join(folder, 'metadata.json'), { throwIfNoEntry: false });
+  if (last && last.mtimeMs > changed) return;
 
-  console.log('Building the wallet');
+  console.log(`Building ${name}`);
   const started = new Date();
-  const fresh = join(root, `.expo/web-${process.pid}`);
-  const { code, output } = await runExpo(['export', '--platform', 'web', '--output-dir', fresh], { env: { CI: '1' } });
-  if (code !== 0) throw new Problem(`The wallet could not be built.\n${output}`);
+  const fresh = join(root, '.expo', `${basename(folder)}-${process.pid}`);
+  const { code, output } = await runExpo(['export', ...options, '--output-dir', fresh], { env: { CI: '1' } });
+  if (code !== 0) throw new Problem(`This could not be built: ${name}\n${output}`);
   // What changed during the build belongs to the next one.
-  utimesSync(join(fresh, 'index.html'), started, started);
-  rmSync(dist, { recursive: true, force: true });
-  renameSync(fresh, dist);
+  utimesSync(join(fresh, 'metadata.json'), started, started);
+  rmSync(folder, { recursive: true, force: true });
+  renameSync(fresh, folder);
 }
+
+export const buildWallet = () => build('the wallet', dist, ['--platform', 'web']);
+
+/** The scripts as they are before the phones' compiler reads them. */
+export const buildPhoneBundles = () =>
+  build("the phones' wallets", phoneBundles, [
+    ...['--platform', 'android', '--platform', 'ios'],
+    ...['--no-bytecode', '--no-minify'],
+  ]);

@@ -4,6 +4,7 @@ import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync, symlinkSync } fr
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { buildPhoneBundles, buildWallet } from './build.mjs';
 import { provideChromium } from './chromium.mjs';
 import { writeSettings } from './settings.mjs';
 
@@ -56,20 +57,16 @@ export async function run() {
   provideChromium();
   writeSettings();
   const scratch = mkdtempSync(join(tmpdir(), 'pelora-'));
-  const bundle = (system) => `expo export --platform ${system} --output-dir "${join(scratch, system)}"`;
   try {
-    // Two rounds, each of which keeps all cores busy: more at once would only make tests run out of time.
     await Promise.all([
       check('types', 'tsc --noEmit'),
       check('lint', 'biome check .'),
-      runTests('unit tests', '', scratch),
-    ]);
-    await Promise.all([
-      check('Android bundle', bundle('android')),
-      check('iOS bundle', bundle('ios')),
       check('native projects', 'expo prebuild --no-install --platform all', copyForNativeProjects(scratch)),
-      runTests('browser flows', '--config e2e/vitest.config.ts', scratch),
+      runTests('unit tests', '', scratch),
+      // The flows wait for these, and say why when they can't be built.
+      ...[buildWallet, buildPhoneBundles].map((build) => build().catch(() => {})),
     ]);
+    await runTests('flows', '--config e2e/vitest.config.ts', scratch);
   } finally {
     rmSync(scratch, { recursive: true, force: true });
   }

@@ -1,0 +1,18 @@
+/** Android's back key. */
+import { expect } from 'vitest';
+import { test } from './harness';
+
+test('the back key closes what is uppermost, and leaves the wallet at home', async ({ openWallet }) => {
+  const phone = await openWallet('android');
+  await phone.press('TRX');
+  await phone.see('balance-send-button');
+  await phone.press('balance-send-button');
+  await phone.see('send-next-button');
+  phone.back();
+  await phone.seeNoMore('send-next-button');
+  phone.back();
+  await phone.seeNoMore('balance-send-button');
+  expect(phone.device.timesLeft).toBe(0);
+  phone.back();
+  expect(phone.device.timesLeft).toBe(1);
+});

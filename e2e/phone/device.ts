@@ -1,0 +1,71 @@
+/** The phone itself: what it is, what it keeps, and what the app did to it. It outlives a restart of the app. */
+import { cpSync, mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
+export type System = 'android' | 'ios';
+
+/** Whatever a phone notes about the app makes a test fail. */
+export type Note = (kind: string, text: string) => void;
+
+/** An alert of the phone's own. */
+export interface Alert {
+  title?: string;
+  message?: string;
+  buttons: string[];
+  /** -1 stands for a tap beside it. */
+  answer: (index: number) => void;
+}
+
+export interface KeychainEntry {
+  value: string;
+  /** Only the finger that was known when it was stored brings it out. */
+  finger?: string;
+}
+
+export interface Device {
+  readonly os: System;
+  readonly width: number;
+  readonly height: number;
+  readonly insets: { top: number; left: number; right: number; bottom: number };
+
+  // What it keeps.
+  readonly folder: string;
+  readonly keychain: Map<string, KeychainEntry>;
+  clipboard: string;
+
+  // How things stand.
+  isOnline: boolean;
+  /** The finger that it knows, if any, and whether the one that is laid on it is accepted. */
+  finger: string;
+  acceptsFinger: boolean;
+  /** "light" or "dark": its own setting, until the app asks for another look. */
+  scheme: string;
+  /** A link and a notification that were tapped, and that the app hasn't heard yet. */
+  link: string | null;
+  openedPush: object | null;
+
+  // What the app did.
+  readonly alerts: Alert[];
+  /** What the user was asked for: permissions, a finger. */
+  readonly asked: string[];
+  /** Links and texts for other apps. */
+  readonly handedOn: string[];
+  refusesCapture: boolean;
+  /** How often the back key led out of the app. */
+  timesLeft: number;
+}
+
+/** With `before`, it keeps what that one keeps. */
+export function createDevice(os: System, before?: Device): Device {
+  const isAndroid = os === 'android';
+  const folder = mkdtempSync(join(tmpdir(), 'pelora-phone-'));
+  if (before) cpSync(before.folder, folder, { recursive: true });
+  return {
+    ...{ os, width: 360, height: 640 },
+    insets: { top: isAndroid ? 24 : 47, left: 0, right: 0, bottom: isAndroid ? 16 : 34 },
+    ...{ folder, keychain: new Map(before?.keychain), clipboard: '' },
+    ...{ isOnline: true, finger: '', acceptsFinger: true, scheme: 'light', link: null, openedPush: null },
+    ...{ alerts: [], asked: [], handedOn: [], refusesCapture: false, timesLeft: 0 },
+  };
+}

@@ -1,0 +1,31 @@
+import { execFile } from 'node:child_process';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { promisify } from 'node:util';
+import { expect, test } from 'vitest';
+import compiler from '../../node_modules/hermes-compiler/package.json';
+import { bundleOf } from './bundle';
+import { engineVersion } from './engine/world';
+import { SYSTEMS } from './harness';
+
+test("the engine's names are those of the phones' engine", () => {
+  const advice = 'React Native brings another engine. engine/world.ts tells how its names are listed anew.';
+  expect(engineVersion, advice).toBe(compiler.version);
+});
+
+const FOLDERS: Partial<Record<NodeJS.Platform, string>> = { darwin: 'osx-bin', win32: 'win64-bin' };
+
+test.concurrent.for(SYSTEMS)("the engine's compiler takes the script of %s", async (os) => {
+  const folder = FOLDERS[process.platform] ?? 'linux64-bin';
+  const hermesc = fileURLToPath(
+    new URL(`../../node_modules/hermes-compiler/hermesc/${folder}/hermesc`, import.meta.url),
+  );
+  const scratch = mkdtempSync(join(tmpdir(), 'pelora-compiled-'));
+  try {
+    await promisify(execFile)(hermesc, ['-O', '-w', '-emit-binary', '-out', join(scratch, os), bundleOf(os)]);
+  } finally {
+    rmSync(scratch, { recursive: true });
+  }
+});

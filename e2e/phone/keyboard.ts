@@ -1,0 +1,47 @@
+/** The phone's keyboard: which field it types into, and what it covers. */
+import type { Device } from './device';
+import type { View } from './native/viewManager';
+import type { App } from './run';
+import type { Path } from './screen/seen';
+
+const HEIGHT = 270;
+
+export function createKeyboard({ os, width, height }: Device, app: () => App) {
+  const top = height - HEIGHT;
+  const place = (screenY: number) => ({ screenX: 0, screenY, width, height: HEIGHT });
+  const event = { duration: 250, easing: 'keyboard', startCoordinates: place(height), endCoordinates: place(top) };
+  let field: View | undefined;
+
+  /** Opens it for a field; without one it closes. */
+  function focus(next?: View) {
+    if (field?.tag === next?.tag) return;
+    const before = field;
+    field = next;
+    if (before) app().views.emit(before, 'topBlur');
+    if (next) app().views.emit(next, 'topFocus');
+    if (Boolean(before) === Boolean(next)) return;
+    const what = next ? 'Show' : 'Hide';
+    if (os === 'ios') app().emit(`keyboardWill${what}`, event);
+    app().emit(`keyboardDid${what}`, event);
+  }
+
+  /**
+   * Whether it hides what is typed. A scrolling part brings the focused field into sight where there is room for it
+   * above the keyboard: on Android when it has given way, on an iPhone also when it was told to.
+   */
+  function covers(path: Path) {
+    const edge = (view?: View) => {
+      const frame = view && app().frameOf(view);
+      return frame ? frame.y + frame.height : 0;
+    };
+    const scrolls = path.findLast(({ type, props }) => /ScrollView$/.test(type) && props.scrollEnabled !== false);
+    if (!scrolls) return edge(path.at(-1)) > top;
+    const adjusts = os === 'ios' && scrolls.props.automaticallyAdjustKeyboardInsets === true;
+    const lower = adjusts ? Math.min(edge(scrolls), top) : edge(scrolls);
+    const { y = 0 } = app().frameOf(scrolls) ?? {};
+    const { height: needed = 0 } = app().frameOf(path.at(-1) as View) ?? {};
+    return lower > top ? edge(path.at(-1)) > top : lower - y < needed;
+  }
+
+  return { focus, covers, isOpen: () => field !== undefined };
+}

@@ -1,0 +1,61 @@
+/** What stands before the wallet, and what waits behind it. */
+import { expect } from 'vitest';
+import { SYSTEMS, test } from './harness';
+import { typePin } from './steps';
+
+const LOCK = 'Enter your PIN';
+const BILL =
+  'pelora://qrcode?address=TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2&amount=5&data=Nails&tokenId=1&tokenName=TRX&currency=USD';
+
+test.for(SYSTEMS)('after a while away the PIN is asked for on %s', async (os, { openWallet }) => {
+  const phone = await openWallet(os);
+  await phone.goAway(10);
+  expect(phone.find(LOCK)).toBeUndefined();
+  await phone.goAway(60);
+  await phone.see(LOCK);
+  await typePin(phone);
+  await phone.see('home-title');
+});
+
+test.for(SYSTEMS)('a link and a notification wait behind the first lock on %s', async (os, { openWallet }) => {
+  const phone = await openWallet(os);
+  phone.restart();
+  await phone.see(LOCK);
+  phone.openLink(BILL);
+  await typePin(phone);
+  await phone.see('payment-amount');
+
+  // Tapped, it starts the wallet.
+  phone.device.openedPush = { action: 'votes' };
+  phone.restart();
+  await typePin(phone);
+  await phone.see('Votes');
+});
+
+test.for(SYSTEMS)('a finger opens the wallet while the phone knows no other one on %s', async (os, { openWallet }) => {
+  const phone = await openWallet(os);
+  const { device } = phone;
+  device.finger = 'thumb';
+  await phone.press('menu-settings-button');
+  await phone.press('Unlock with biometrics');
+  await typePin(phone);
+  await phone.seeNoMore(LOCK);
+  phone.restart();
+  await phone.see('home-title');
+
+  device.acceptsFinger = false;
+  phone.restart();
+  await phone.see('Unlock with biometrics');
+  expect(phone.notes.splice(0)).toEqual([expect.stringContaining('User canceled the authentication')]);
+  device.acceptsFinger = true;
+  await phone.press('Unlock with biometrics');
+  await phone.see('home-title');
+
+  Object.assign(device, { finger: "somebody else's", asked: [] });
+  phone.restart();
+  expect((await phone.answer('OK')).message).toContain('have changed');
+  expect([device.asked, phone.find('Unlock with biometrics')]).toEqual([[], undefined]);
+  await typePin(phone);
+  await phone.press('menu-settings-button');
+  await phone.see('Unlock with biometrics');
+});

@@ -1,0 +1,82 @@
+/**
+ * What the native halves of the libraries declare, read from their own sources: a call that a phone wouldn't know must
+ * not work here either.
+ */
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
+import { dependencies } from '../../../package.json';
+import type { System } from '../device';
+
+const packages = fileURLToPath(new URL('../../../node_modules/', import.meta.url));
+const read = (path: string) => readFileSync(packages + path, 'utf8');
+
+/** The texts of all files below a folder whose path matches. */
+function textsIn(folder: string, pattern: RegExp) {
+  if (!existsSync(packages + folder)) return [];
+  const paths = readdirSync(packages + folder, { recursive: true, encoding: 'utf8' });
+  return paths.filter((path) => pattern.test(path)).map((path) => read(`${folder}/${path}`));
+}
+
+const all = (text: string, pattern: RegExp) => [...text.matchAll(pattern)].map(([, found = '']) => found);
+
+interface ExpoModule {
+  members: Set<string>;
+  /** Of its views. */
+  props: string[];
+  events: string[];
+}
+
+/** The methods of React Native's modules, from the specifications that its code generator reads. */
+function readReactModules() {
+  const modules = new Map<string, Set<string>>();
+  const libraries = Object.keys(dependencies).filter((name) => JSON.parse(read(`${name}/package.json`)).codegenConfig);
+  for (const text of libraries.flatMap((name) => textsIn(`${name}/src`, /(?<!\.d)\.(js|ts)$/))) {
+    const [found, specification = ''] = /interface Spec extends TurboModule \{(?:\}|([\s\S]*?)\n\})/.exec(text) ?? [];
+    if (!found) continue;
+    const methods = all(specification, /^ {2}(?:\+|readonly )?(\w+)\??\s*[:(]/gm);
+    for (const name of all(
+      text,
+      /TurboModuleRegistry\s*\.(?:get|getEnforcing)\s*(?:<\s*Spec\s*>)?\(\s*['"](\w+)['"]/g,
+    )) {
+      modules.set(name, new Set([...(modules.get(name) ?? []), ...methods]));
+    }
+  }
+  return modules;
+}
+
+/** The functions, constants, classes and views of Expo's modules, from their definition in Kotlin or Swift. */
+function readExpoModules(os: System) {
+  const modules = new Map<string, ExpoModule>();
+  const libraries = Object.keys(dependencies).filter((name) => name.startsWith('expo'));
+  const pattern = os === 'android' ? /main\/.*\.kt$/ : /\.swift$/;
+  for (const text of libraries.flatMap((name) => textsIn(`${name}/${os}`, pattern))) {
+    const [, name] = /\bName\("(\w+)"\)/.exec(text) ?? [];
+    if (!name) continue;
+    const [, constants = ''] = /\bConstants\s*[({]([\s\S]*?)\n {4}[)}]/.exec(text) ?? [];
+    modules.set(name, {
+      members: new Set([
+        ...all(text, /\b(?:Static)?(?:Async)?(?:Function|Constant|Property|Class)(?:<[^>]*>)?\(\s*"(\w+)"/g),
+        ...all(text, /\bClass\((\w+)(?:::class|\.self)/g),
+        ...all(constants, /"(\w+)"\s*(?:to|:)/g),
+      ]),
+      props: all(text, /\bProp\(\s*"(\w+)"/g),
+      events: all(text, /"(on[A-Z]\w+)"/g),
+    });
+  }
+  return modules;
+}
+
+/** React Native's switches for what is new in it, as a released app has them. */
+function readFeatureFlags() {
+  const text = read('react-native/ReactCommon/react/featureflags/ReactNativeFeatureFlagsDefaults.h');
+  const flags = [...text.matchAll(/(\w+)\(\) override \{\s*return ([^;]+);/g)];
+  return Object.fromEntries(flags.map(([, name, value = '']) => [name, () => JSON.parse(value)]));
+}
+
+export const reactModules = readReactModules();
+export const expoModules = { android: readExpoModules('android'), ios: readExpoModules('ios') };
+export const featureFlags = readFeatureFlags();
+/** What draws the views. */
+export const viewManagerMethods = new Set(
+  all(read('react-native/ReactCommon/react/renderer/uimanager/UIManagerBinding.cpp'), /methodName == "(\w+)"/g),
+);

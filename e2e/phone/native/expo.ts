@@ -1,0 +1,84 @@
+/** Expo's smaller modules. */
+import { randomUUID } from 'node:crypto';
+import { expo as manifest } from '../../../app.json';
+import type { Device } from '../device';
+import { SharedObject } from './sharedObjects';
+import { assertText, idle, type Played } from './twins';
+
+export function smallExpoModules(device: Device): Record<string, Played> {
+  const isAndroid = device.os === 'android';
+  const fonts = new Set<string>();
+  return {
+    ExponentConstants: { manifest: JSON.stringify(manifest), executionEnvironment: 'bare' },
+    ExpoCrypto: {
+      getRandomValues(array: Uint8Array<ArrayBuffer>) {
+        crypto.getRandomValues(new Uint8Array(array.buffer, array.byteOffset, array.byteLength));
+        return array;
+      },
+      randomUUID,
+    },
+    ExpoCryptoAES: { EncryptionKey: class extends SharedObject {}, SealedData: class extends SharedObject {} },
+    ExpoLocalization: {
+      getLocales: () => [{ languageTag: 'en-US', languageCode: 'en', regionCode: 'US', textDirection: 'ltr' }],
+    },
+    ExpoFontLoader: {
+      getLoadedFonts: () => [...fonts],
+      async loadAsync(name: string, uri: string) {
+        assertText(uri, 'The font loader');
+        fonts.add(name);
+      },
+    },
+    ExpoAsset: { downloadAsync: async (url: string) => url },
+    ExpoScreenOrientation: { getOrientationAsync: async () => 1, ...idle('lockAsync') },
+    ExpoApplication: {
+      ...{ nativeApplicationVersion: manifest.version, nativeBuildVersion: '1' },
+      ...(isAndroid ? { androidId: 'a1b2c3' } : { getIosIdForVendorAsync: async () => 'VENDOR-ID' }),
+    },
+    ExpoDevice: {
+      isDevice: true,
+      brand: 'maker',
+      modelName: 'Phone',
+      osName: device.os,
+      osVersion: '14',
+      deviceType: 1,
+    },
+    ExpoLinking: {
+      getLinkingURL: () => device.link,
+      clearInitialURL() {
+        device.link = null;
+      },
+    },
+    ExpoClipboard: {
+      getStringAsync: async () => device.clipboard,
+      async setStringAsync(text: string) {
+        assertText(text, 'The clipboard');
+        device.clipboard = text;
+        return true;
+      },
+    },
+    ExpoSplashScreen: idle('preventAutoHideAsync', 'internalPreventAutoHideAsync', 'hide', 'internalMaybeHideAsync'),
+    ExpoSharing: {
+      async shareAsync(url: string) {
+        if (!url.startsWith('file://')) throw new Error('Only local files can be shared');
+        device.handedOn.push(url);
+      },
+    },
+    ExpoCamera: {
+      async requestCameraPermissionsAsync() {
+        device.asked.push('camera');
+        return { granted: true, status: 'granted' };
+      },
+    },
+    ...{ ExpoFontUtils: {}, ExpoLinearGradient: {} },
+    ExpoImage: { Image: class extends SharedObject {} },
+    ExpoScreenCapture: {
+      async preventScreenCapture() {
+        device.refusesCapture = true;
+      },
+      async allowScreenCapture() {
+        device.refusesCapture = false;
+      },
+    },
+    ...(isAndroid && { ExpoNavigationBar: idle('setStyle') }),
+  };
+}

@@ -1,0 +1,29 @@
+/** Native objects of the newer kind, which are asked for by name. */
+import { pbkdf2 } from 'node:crypto';
+import { promisify } from 'node:util';
+import { version } from 'nitro-core/package.json';
+import type { Played } from './twins';
+
+/** The native side takes nothing else for bytes. */
+function assertBuffer(value: unknown): asserts value is ArrayBuffer {
+  if (Object.prototype.toString.call(value) !== '[object ArrayBuffer]') throw new Error('This is no ArrayBuffer');
+}
+
+const objects: Record<string, Played> = {
+  Pbkdf2: {
+    async pbkdf2(password: unknown, salt: unknown, iterations: number, length: number, digest: string) {
+      assertBuffer(password);
+      assertBuffer(salt);
+      const bytes = await promisify(pbkdf2)(new Uint8Array(password), new Uint8Array(salt), iterations, length, digest);
+      return new Uint8Array(bytes).buffer;
+    },
+  },
+};
+
+export const hybridObjects = {
+  version,
+  createHybridObject(name: string) {
+    if (!objects[name]) throw new Error(`No HybridObject is registered under the name ${name}`);
+    return objects[name];
+  },
+};

@@ -1,0 +1,54 @@
+/** The keychain, whose entries may lie behind a finger, and the sensor for it. */
+import type { Device } from '../device';
+import { assertText, type Played } from './twins';
+
+interface Options {
+  keychainService?: string;
+  requireAuthentication?: boolean;
+}
+
+const ACCESSIBILITY = [
+  ...['AFTER_FIRST_UNLOCK', 'AFTER_FIRST_UNLOCK_THIS_DEVICE_ONLY', 'ALWAYS', 'WHEN_PASSCODE_SET_THIS_DEVICE_ONLY'],
+  ...['ALWAYS_THIS_DEVICE_ONLY', 'WHEN_UNLOCKED', 'WHEN_UNLOCKED_THIS_DEVICE_ONLY'],
+];
+
+export function keychainModules(device: Device): Record<string, Played> {
+  const { os, keychain } = device;
+  const isAndroid = os === 'android';
+  const nameOf = (key: string, { keychainService = 'app' }: Options) => `${keychainService}/${key}`;
+  const layFingerOnSensor = () => {
+    device.asked.push('finger');
+    if (!device.acceptsFinger) throw new Error('User canceled the authentication');
+  };
+  return {
+    ExpoSecureStore: {
+      async getValueWithKeyAsync(key: string, options: Options) {
+        const { value, finger } = keychain.get(nameOf(key, options)) ?? {};
+        // An entry is gone for good once the phone knows another finger.
+        if (!value || (finger && finger !== device.finger)) return null;
+        if (finger) layFingerOnSensor();
+        return value;
+      },
+      async setValueWithKeyAsync(value: string, key: string, options: Options) {
+        assertText(value, 'The keychain');
+        if (options.requireAuthentication) {
+          if (!device.finger) throw new Error('No biometrics are enrolled');
+          if (isAndroid) layFingerOnSensor();
+        }
+        keychain.set(nameOf(key, options), {
+          value,
+          finger: options.requireAuthentication ? device.finger : undefined,
+        });
+        return true;
+      },
+      async deleteValueWithKeyAsync(key: string, options: Options) {
+        keychain.delete(nameOf(key, options));
+      },
+      canUseBiometricAuthentication: () => device.finger !== '',
+      ...(isAndroid ? {} : Object.fromEntries(ACCESSIBILITY.map((name, index) => [name, index]))),
+    },
+    ExpoLocalAuthentication: {
+      supportedAuthenticationTypesAsync: async () => (device.finger ? [1] : []),
+    },
+  };
+}

@@ -1,0 +1,109 @@
+/** Everything that an app finds in its world because the phone's native side put it there. */
+import { randomUUID } from 'node:crypto';
+import type { Device, Note } from '../device';
+import type { Timers } from '../timers';
+import { animationModules } from './animations';
+import { blobModules } from './blobs';
+import { databaseModule } from './database';
+import { expoModules, featureFlags, reactModules } from './declared';
+import { dialogModules } from './dialogs';
+import { smallExpoModules } from './expo';
+import { hybridObjects } from './hybridObjects';
+import { keychainModules } from './keychain';
+import { networkModules } from './network';
+import { pushModule } from './push';
+import { EventEmitter, NativeModule, SharedObject, SharedRef } from './sharedObjects';
+import { systemModules } from './system';
+import { lacking, type Played, twin } from './twins';
+import type { ViewManager } from './viewManager';
+
+interface Options {
+  device: Device;
+  note: Note;
+  timers: Timers;
+  views: ViewManager;
+  sandboxUrl: string;
+  /** Milliseconds since some moment. */
+  now: () => number;
+  /** The app restarts itself. */
+  restart: () => void;
+}
+
+export function createNative({ device, note, timers, views, sandboxUrl, now, restart }: Options) {
+  const { os } = device;
+  const lacks = (name: string) => note('no module', name);
+  const push = pushModule(device);
+  const database = databaseModule(device);
+
+  const react: Record<string, Played | null> = {
+    ...systemModules(device, note),
+    ...dialogModules(device),
+    ...animationModules(os, timers),
+    ...blobModules(),
+    NativeReactNativeFeatureFlagsCxx: featureFlags,
+    NativeMicrotasksCxx: { queueMicrotask: timers.queueMicrotask },
+    NativeDOMCxx: views.elements,
+    OneSignal: push.module,
+    // The world has Node's.
+    ...lacking('NativePerformanceCxx'),
+  };
+  const expo: Record<string, Played> = {
+    ...smallExpoModules(device),
+    ...keychainModules(device),
+    ...networkModules(device, sandboxUrl),
+    ExpoSQLite: database.module,
+  };
+
+  const made = new Map<string, Played>();
+  function reactModule(name: string) {
+    const played = react[name];
+    if (played === undefined && reactModules.has(name)) lacks(name);
+    if (!played) return null;
+    if (!made.has(name)) made.set(name, twin(name, played, reactModules.get(name), note));
+    return made.get(name);
+  }
+  function expoModule(name: string) {
+    const played = expo[name];
+    // The constants of the app are made elsewhere than where they are declared.
+    const declared = name === 'ExponentConstants' ? undefined : expoModules[os].get(name)?.members;
+    if (!played && expoModules[os].has(name)) lacks(name);
+    if (played && !made.has(name))
+      made.set(name, Object.assign(new NativeModule(), twin(name, played, declared, note)));
+    return made.get(name);
+  }
+  const byName = (find: (name: string) => unknown) =>
+    new Proxy({}, { get: (_, name) => (typeof name === 'string' ? find(name) : undefined) });
+
+  function getViewConfig(name: string) {
+    const found = expoModules[os].get(name);
+    if (!found) return null;
+    const events = found.events.map((name) => [name.replace(/^on/, 'top'), { registrationName: name }]);
+    return {
+      validAttributes: Object.fromEntries(found.props.map((prop) => [prop, true])),
+      directEventTypes: Object.fromEntries(events),
+    };
+  }
+
+  const LEVELS = ['', '', 'warning', 'error'];
+  return {
+    push,
+    /** The phone ends the app. */
+    close: database.close,
+    globals: {
+      ...timers,
+      ...{ TextEncoder, performance: { now }, nativePerformanceNow: now },
+      ...{ __DEV__: false, RN$Bridgeless: true, HermesInternal: { hasPromise: () => true } },
+      nativeLoggingHook: (text: string, level: number) => LEVELS[level] && note(LEVELS[level], text),
+      NitroModulesProxy: hybridObjects,
+      nativeFabricUIManager: views.manager,
+      __nativeComponentRegistry__hasComponent: () => true,
+      __turboModuleProxy: reactModule,
+      nativeModuleProxy: byName(reactModule),
+      expo: {
+        ...{ EventEmitter, NativeModule, SharedObject, SharedRef, uuidv4: randomUUID },
+        ...{ modules: byName(expoModule), getViewConfig },
+        reloadAppAsync: async () => restart(),
+      },
+    },
+  };
+}

@@ -1,0 +1,53 @@
+/** The push service's client. */
+import type { Device } from '../device';
+import { idle, type Played } from './twins';
+
+type Listener = (payload: unknown) => void;
+
+export function pushModule(device: Device): { module: Played; tap: (data: object) => void } {
+  const listeners = new Map<string, Set<Listener>>();
+  /** An event of the newer kind: called with a listener, it answers a subscription. */
+  const event = (name: string) => (listener: Listener) => {
+    const all = listeners.get(name) ?? new Set();
+    listeners.set(name, all.add(listener));
+    return { remove: () => all.delete(listener) };
+  };
+  const EVENTS = [
+    ...['onPermissionChanged', 'onSubscriptionChanged', 'onUserStateChanged', 'onNotificationWillDisplay'],
+    ...['onNotificationClicked', 'onInAppMessageClicked', 'onInAppMessageWillDisplay', 'onInAppMessageDidDisplay'],
+    ...['onInAppMessageWillDismiss', 'onInAppMessageDidDismiss'],
+  ];
+  let hears = false;
+  const tell = () => {
+    if (!hears || !device.openedPush) return;
+    const notification = { additionalData: device.openedPush };
+    device.openedPush = null;
+    for (const listener of listeners.get('onNotificationClicked') ?? []) listener({ notification, result: {} });
+  };
+  return {
+    module: {
+      ...idle('initialize', 'paused', 'addPushSubscriptionObserver', 'addUserStateObserver', 'addPermissionObserver'),
+      ...idle('addNotificationForegroundLifecycleListener', 'addInAppMessageClickListener'),
+      ...idle('addInAppMessagesLifecycleListener'),
+      ...Object.fromEntries(EVENTS.map((name) => [name, event(name)])),
+      /** One that was opened before waits for this. */
+      addNotificationClickListener() {
+        hears = true;
+        queueMicrotask(tell);
+      },
+      getPushSubscriptionId: async () => 'subscription',
+      getPushSubscriptionToken: async () => 'token',
+      getOptedIn: async () => true,
+      hasNotificationPermission: async () => false,
+      permissionNative: async () => 0,
+      async requestNotificationPermission() {
+        device.asked.push('notifications');
+        return true;
+      },
+    },
+    tap(data) {
+      device.openedPush = data;
+      tell();
+    },
+  };
+}

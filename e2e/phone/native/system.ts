@@ -1,0 +1,95 @@
+/** What React Native asks of any phone: what it is, how it is set, and what it does in passing. */
+import type { Device, Note } from '../device';
+import { idle, lacking, listeners, type Played } from './twins';
+
+const SCALE = 3;
+
+export function systemModules(device: Device, note: Note): Record<string, Played | null> {
+  const { os, width, height, insets } = device;
+  const isAndroid = os === 'android';
+  const pixels = { width: width * SCALE, height: height * SCALE, scale: SCALE, fontScale: 1, densityDpi: 160 * SCALE };
+  const points = { width, height, scale: SCALE, fontScale: 1 };
+  const open = async (url: string) => void device.handedOn.push(url);
+  const links = { getInitialURL: async () => device.link, canOpenURL: async () => true, openURL: open };
+
+  const accessibility = isAndroid
+    ? ['isReduceMotionEnabled', 'isTouchExplorationEnabled', 'isAccessibilityServiceEnabled']
+    : ['getCurrentReduceMotionState', 'getCurrentPrefersCrossFadeTransitionsState', 'getCurrentVoiceOverState'];
+  const isOff = Object.fromEntries(accessibility.map((name) => [name, (done: (is: boolean) => void) => done(false)]));
+
+  const both = {
+    PlatformConstants: {
+      getConstants: () => ({
+        ...{ isTesting: false, isDisableAnimations: false, reactNativeVersion: { major: 0, minor: 86, patch: 3 } },
+        ...(isAndroid
+          ? { Version: 34, Release: '14', Model: 'Phone', Brand: 'brand', Manufacturer: 'maker', uiMode: 'normal' }
+          : { osVersion: '18.1', systemName: 'iOS', interfaceIdiom: 'phone', isMacCatalyst: false }),
+      }),
+    },
+    DeviceInfo: {
+      getConstants: () => ({
+        Dimensions: isAndroid
+          ? { windowPhysicalPixels: pixels, screenPhysicalPixels: pixels }
+          : { window: points, screen: points },
+        isEdgeToEdge: true,
+      }),
+    },
+    SourceCode: { getConstants: () => ({ scriptURL: 'file:///index.js' }) },
+    AppState: { getConstants: () => ({ initialAppState: 'active' }), ...idle('getCurrentAppState'), ...listeners },
+    Appearance: {
+      getColorScheme: () => device.scheme,
+      setColorScheme(scheme: string) {
+        device.scheme = scheme;
+      },
+      ...listeners,
+    },
+    I18nManager: { getConstants: () => ({ isRTL: false, doLeftAndRightSwapInRTL: true }), ...idle('allowRTL') },
+    StatusBarManager: {
+      getConstants: () => ({ HEIGHT: insets.top }),
+      ...idle('setStyle', 'setHidden', 'setColor', 'setTranslucent', 'setNetworkActivityIndicatorVisible'),
+      ...listeners,
+    },
+    ExceptionsManager: {
+      reportException({ message, isFatal, stack }: { message: string; isFatal: boolean; stack: Frame[] }) {
+        const frames = stack.slice(0, 6).map(({ methodName, lineNumber }) => `${methodName}:${lineNumber}`);
+        note(isFatal ? 'CRASH' : 'error', `${message} at ${frames.join(' < ')}`);
+      },
+    },
+    ShareModule: {
+      async share({ message }: { message: string }) {
+        device.handedOn.push(message);
+        return { action: 'sharedAction' };
+      },
+    },
+    RNCSafeAreaContext: {
+      getConstants: () => ({ initialWindowMetrics: { insets, frame: { x: 0, y: 0, width, height } } }),
+    },
+    ...{ RNSModule: {}, FrameRateLogger: idle('beginScroll', 'endScroll') },
+    RNViewShot: {
+      async captureRef(view: unknown) {
+        if (typeof view !== 'number') throw new Error(`captureRef wants the tag of a view, not ${typeof view}`);
+        return 'file:///cache/picture.png';
+      },
+      ...idle('releaseCapture'),
+    },
+  };
+  const android = {
+    AccessibilityInfo: { ...isOff, ...idle('announceForAccessibility') },
+    IntentAndroid: links,
+    DeviceEventManager: { invokeDefaultBackPressHandler: () => void device.timesLeft++ },
+    SoundManager: idle('playTouchSound'),
+  };
+  const ios = {
+    AccessibilityManager: { ...isOff, ...idle('announceForAccessibility') },
+    LinkingManager: { ...links, ...listeners },
+    ...{ KeyboardObserver: listeners, ModalManager: listeners },
+    SettingsManager: { getConstants: () => ({ settings: {} }) },
+  };
+  const [own, others] = isAndroid ? [android, ios] : [ios, android];
+  return { ...both, ...own, ...lacking(...Object.keys(others)) };
+}
+
+interface Frame {
+  methodName: string;
+  lineNumber: number;
+}

@@ -1,0 +1,127 @@
+/** Draws React Native's views: it is told the whole tree anew at every change. */
+import type { Note } from '../device';
+import { viewManagerMethods } from './declared';
+import { twin } from './twins';
+
+export interface Props {
+  testID?: string;
+  nativeID?: string;
+  accessibilityLabel?: string;
+  accessibilityState?: { disabled?: boolean };
+  pointerEvents?: string;
+  text?: string;
+  [name: string]: unknown;
+}
+
+export interface View {
+  readonly tag: number;
+  readonly type: string;
+  readonly props: Props;
+  readonly children: View[];
+  /** React's own, by which it knows whom an event is for. */
+  readonly instance: unknown;
+}
+
+/** In points, from the window's corner. */
+export interface Frame {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+
+type Handler = (instance: unknown, type: string, payload: object) => void;
+type Told = (x: number, y: number, width: number, height: number, left?: number, top?: number) => void;
+
+interface Options {
+  note: Note;
+  frameOf: (view: View) => Frame;
+  onCommit: () => void;
+  /** The app asks something of a view: to take the keyboard, to scroll. */
+  onCommand: (view: View, name: string, given: unknown[]) => void;
+}
+
+export const isText = ({ type }: View) => /Text$/.test(type) && type !== 'RCTRawText';
+export const isField = ({ type }: View) => /TextInput/.test(type);
+
+const findByTag = (views: readonly View[], tag: number): View | undefined =>
+  views.find((view) => view.tag === tag) ?? views.map(({ children }) => findByTag(children, tag)).find(Boolean);
+
+export function createViewManager({ note, frameOf, onCommit, onCommand }: Options) {
+  const roots = new Map<number, View[]>();
+  let handler: Handler = () => {};
+  let responder: View | undefined;
+
+  function adopt(parent: View, child: View) {
+    if (child.type === 'RCTRawText' && !/Text$/.test(parent.type) && child.props.text?.trim()) {
+      note('fault', `${JSON.stringify(child.props.text)} stands outside of a text, in ${parent.type}`);
+    }
+    parent.children.push(child);
+    return parent;
+  }
+  const withProps = (view: View, props: Props) => ({ ...view, props: { ...view.props, ...props } });
+  const bounds = (view: View) => {
+    const { x, y, width, height } = frameOf(view);
+    return [x, y, width, height] as const;
+  };
+  const elements = {
+    measure(view: View, done: Told) {
+      const { x, y, width, height } = frameOf(view);
+      done(0, 0, width, height, x, y);
+    },
+    measureInWindow: (view: View, done: Told) => done(...bounds(view)),
+    measureLayout: (view: View, _other: View, _fail: unknown, done: Told) => done(...bounds(view)),
+    getBoundingClientRect: bounds,
+    setNativeProps: (view: View, props: Props) => void Object.assign(view.props, props),
+  };
+
+  const manager = {
+    ...elements,
+    createNode: (tag: number, type: string, _root: number, props: Props | null, instance: unknown): View => ({
+      ...{ tag, type, instance },
+      props: { ...props },
+      children: [],
+    }),
+    cloneNodeWithNewChildren: (view: View, children: View[] = []) => ({ ...view, children: [...children] }),
+    cloneNodeWithNewProps: withProps,
+    cloneNodeWithNewChildrenAndProps: (view: View, ...[first, second]: [Props] | [View[], Props]) =>
+      second
+        ? { ...withProps(view, second), children: [...(first as View[])] }
+        : { ...withProps(view, first as Props), children: [] },
+    createChildSet: (): View[] => [],
+    appendChild: adopt,
+    appendChildToSet: (set: View[], child: View) => void set.push(child),
+    completeRoot(root: number, set: View[]) {
+      roots.set(root, set);
+      onCommit();
+    },
+    registerEventHandler(given: Handler) {
+      handler = given;
+    },
+    dispatchCommand: onCommand,
+    setIsJSResponder(view: View, is: boolean) {
+      if (is) responder = view;
+    },
+    sendAccessibilityEvent() {},
+    configureNextLayoutAnimation() {},
+    findShadowNodeByTag_DEPRECATED: (tag: number) => findByTag([...roots.values()].flat(), tag),
+    findNodeAtPoint: (_root: View, _x: number, _y: number, done: (found: null) => void) => done(null),
+    unstable_DefaultEventPriority: 32,
+    unstable_DiscreteEventPriority: 2,
+    unstable_ContinuousEventPriority: 8,
+    unstable_IdleEventPriority: 536870912,
+    unstable_getCurrentEventPriority: () => 32,
+  };
+
+  return {
+    manager: twin('The view manager', manager, viewManagerMethods, note),
+    elements: { ...elements, linkRootNode: () => null },
+    roots: () => [...roots.values()].flat(),
+    emit: (view: View, type: string, payload: object = {}) =>
+      handler(view.instance, type, { target: view.tag, ...payload }),
+    /** Who took the last touch. */
+    responder: () => responder,
+  };
+}
+
+export type ViewManager = ReturnType<typeof createViewManager>;

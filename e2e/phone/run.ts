@@ -1,0 +1,94 @@
+/** One run of the app, from its start to its end by the phone. */
+import { scriptOf } from './bundle';
+import type { Device, Note } from './device';
+import { createWorld } from './engine/world';
+import { createNative } from './native/native';
+import { createViewManager, type Frame, type View } from './native/viewManager';
+import { createLayout, type Place } from './screen/layout';
+import { isModal } from './screen/seen';
+import { createTimers } from './timers';
+
+interface Options {
+  device: Device;
+  note: Note;
+  sandboxUrl: string;
+  restart: () => void;
+  onCommand: (view: View, name: string) => void;
+}
+
+const NOWHERE: Frame = { x: 0, y: 0, width: 0, height: 0 };
+
+export function startApp({ device, sandboxUrl, restart, onCommand, ...options }: Options) {
+  let hasEnded = false;
+  const note: Note = (kind, text) => hasEnded || options.note(kind, text);
+  const crash = (error: unknown) =>
+    note('CRASH', error instanceof Object && 'stack' in error ? String(error.stack) : String(error));
+  let skipped = 0;
+  const now = () => performance.now() + skipped;
+  const timers = createTimers(crash);
+  const layOut = createLayout(device);
+  let places = new Map<number, Place>();
+  let isLayoutDue = false;
+  /** What each view was told last: where it lies, or whether its window shows. */
+  const told = new Map<number, string>();
+
+  const views = createViewManager({
+    note,
+    frameOf: ({ tag }) => places.get(tag) ?? NOWHERE,
+    onCommand: (view, name) => timers.functions.setTimeout(() => onCommand(view, name)),
+    onCommit() {
+      if (isLayoutDue) return;
+      isLayoutDue = true;
+      timers.functions.setTimeout(() => {
+        isLayoutDue = false;
+        places = layOut(views.roots());
+        views.roots().forEach(tellLayout);
+      }, 4);
+    },
+  });
+  /** Whoever asks where a view lies is told, and told again when that changes. */
+  function tellLayout(view: View) {
+    const tell = (type: string, payload: object, news = type + JSON.stringify(payload)) => {
+      if (told.get(view.tag) !== news) views.emit(view, type, payload);
+      told.set(view.tag, news);
+    };
+    const layout = places.get(view.tag)?.local;
+    if (view.props.onLayout && layout) tell('topLayout', { layout });
+    if (isModal(view)) tell(view.props.visible === false ? 'topDismiss' : 'topShow', {});
+    view.children.forEach(tellLayout);
+  }
+
+  const callable = new Map<string, () => { runApplication: (name: string, options: object) => void }>();
+  const native = createNative({ device, note, timers: timers.functions, views, sandboxUrl, now, restart });
+  const world = createWorld({
+    ...native.globals,
+    RN$registerCallableModule: callable.set.bind(callable),
+    // The wallet keeps its handled failures to itself, unless somebody listens.
+    onHandledFailure: (event: string, error: unknown) =>
+      note('handled', `${event}: ${error instanceof Object && 'stack' in error ? error.stack : error}`),
+  });
+  try {
+    scriptOf(device.os).runInContext(world);
+    callable.get('AppRegistry')?.().runApplication('main', { rootTag: 1, initialProps: {}, fabric: true });
+  } catch (error) {
+    crash(error);
+  }
+
+  return {
+    ...{ views, world, openPush: native.push.tap },
+    frameOf: ({ tag }: View) => places.get(tag),
+    /** As the native side sends it to everybody who listens. */
+    emit: (name: string, ...given: unknown[]) => world.__rctDeviceEventEmitter.emit(name, ...given),
+    /** The app believes that so much time has passed. */
+    skip(milliseconds: number) {
+      skipped += milliseconds;
+    },
+    end() {
+      hasEnded = true;
+      timers.endAll();
+      native.close();
+    },
+  };
+}
+
+export type App = ReturnType<typeof startApp>;

@@ -1,0 +1,40 @@
+/** The main road: from a new phone to a booked transfer, and on to the next start. */
+import { expect } from 'vitest';
+import { SYSTEMS, test } from './harness';
+import { restoreWallet, typePin } from './steps';
+
+const SHOP = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
+
+test.for(SYSTEMS)(
+  'a restored wallet shows its money, pays, and starts again on %s',
+  async (os, { openPhone, sandbox }) => {
+    const phone = openPhone(os);
+    await restoreWallet(phone);
+    await phone.see(/^≈ .* USD$/);
+    await phone.seeNoMore(/^-\.--$/);
+
+    const tabs = { feed: 'News', browser: 'Browser', swap: 'swap-title', settings: 'Settings', home: 'home-title' };
+    for (const [tab, content] of Object.entries(tabs)) {
+      await phone.press(`menu-${tab}-button`);
+      await phone.see(content);
+    }
+
+    const before = sandbox.chains.balance('TRX', SHOP);
+    await phone.press('TRX');
+    await phone.press('balance-send-button');
+    await phone.press('pin-pad-button-7');
+    await phone.press('send-next-button');
+    await phone.type('send-to-text-input', SHOP);
+    await phone.press('send-next-button');
+    await phone.see('Transaction');
+    await phone.press('send-next-button');
+    await phone.see('Enter your PIN');
+    await typePin(phone);
+    await phone.see('SUCCESS');
+    expect(sandbox.chains.balance('TRX', SHOP) - before).toBe(7_000_000n);
+
+    phone.restart();
+    await typePin(phone);
+    await phone.see('home-title');
+  },
+);
