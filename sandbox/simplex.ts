@@ -195,7 +195,11 @@ export function createSimplex(world: SandboxWorld, chains: Chains, market: Marke
         // Back to where the wallet is served from, and nowhere else.
         return new Reply(303, '', { location: next.origin === origin ? next.href : '/simplex/success' });
       },
-      'GET /success': () => page('Thank you', '<p>Your wallet shows how the payment goes. You can close this page.'),
+      'GET /success': () =>
+        page(
+          'Thank you',
+          '<p>Your wallet shows how the payment goes.<p><button onclick="window.close()">Back to the wallet</button>',
+        ),
       'GET /status': () => page('Payment status', followHash('payment')),
       'GET /status/payment/:id': ({ params: { id = '' } }) => {
         const event = events.get(id);

@@ -117,6 +117,7 @@ export function tellAboutPage() {
   window.close = () => say({ type: 'close' });
   if (isFramed) replaceWindow();
   listen((message) => {
+    if (message.type === 'greet') greet(false);
     if (message.type === 'forget') forget();
     if (message.type === 'welcome' && message.devMode) tellConsole();
   });

@@ -153,6 +153,11 @@ export function createConversation(carrier: Carrier) {
     end() {
       page = undefined;
     },
+    /** The page seems to be gone; if it isn't, it says hello again. */
+    doubt() {
+      if (page) say({ type: 'greet' }, page.origin, page.load);
+      page = undefined;
+    },
   };
 }
 

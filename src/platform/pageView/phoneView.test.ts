@@ -78,7 +78,13 @@ test('the system knows better than the page where it is', () => {
   view.hear(keyOf(shop) + hello('11', 'https://shop.io/'), 'https://shop.io/');
   // A document without scripts comes.
   view.end({ url: 'https://papers.io/a.pdf', canGoBack: true, canGoForward: false });
+  expect(shop.heard.pop()).toEqual({ type: 'greet' });
   told.length = 0;
-  view.hear(keyOf(shop) + sign('11'), 'https://shop.io/');
+  const { key } = shop.heard.find(({ type }) => type === 'key') ?? {};
+  view.hear(key + sign('11'), 'https://shop.io/');
   expect(told).toEqual([]);
+  // It was late news: the shop is still there.
+  view.hear(key + hello('11', 'https://shop.io/'), 'https://shop.io/');
+  view.hear(key + sign('11'), 'https://shop.io/');
+  expect(told.at(-1)?.[0]).toBe('onSign');
 });

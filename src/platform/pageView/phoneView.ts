@@ -80,7 +80,8 @@ export function createPhoneView({ system, tell, introduce, renew }: Host) {
     place = { url, canGoBack, canGoForward };
     // A page of another site begins, of a kind that runs no scripts perhaps. One of the same site says so by itself.
     if (!isSameSite) {
-      conversation.end();
+      // Unless this is late news of the page before: the system and the pages tell theirs on two roads.
+      conversation.doubt();
       tell('onLoadStart', place);
     }
     tell('onNavigationStateChange', place);

@@ -40,5 +40,7 @@ export type NamedMessage = PageMessage & { load: string };
 export type ViewMessage =
   | ({ type: 'welcome' } & Introduction)
   | { type: 'answer'; id: number; reply: unknown }
+  /** Say hello again. */
+  | { type: 'greet' }
   /** Cookies and storage of the page's site. */
   | { type: 'forget' };
