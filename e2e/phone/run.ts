@@ -4,6 +4,7 @@ import type { Device, Note } from './device';
 import { createWorld } from './engine/world';
 import { createNative } from './native/native';
 import { createViewManager, type Frame, type View } from './native/viewManager';
+import { createWebPages, isWebView } from './native/webPages';
 import { createLayout, type Place } from './screen/layout';
 import { isModal } from './screen/seen';
 import { createTimers } from './timers';
@@ -35,7 +36,8 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
   const views = createViewManager({
     note,
     frameOf: ({ tag }) => places.get(tag) ?? NOWHERE,
-    onCommand: (view, name) => timers.functions.setTimeout(() => onCommand(view, name)),
+    onCommand: (view, name, given) =>
+      timers.functions.setTimeout(() => (isWebView(view) ? webPages.command(name, given) : onCommand(view, name))),
     onCommit() {
       if (isLayoutDue) return;
       isLayoutDue = true;
@@ -54,11 +56,16 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
     };
     const layout = places.get(view.tag)?.local;
     if (view.props.onLayout && layout) tell('topLayout', { layout });
+    if (isWebView(view)) webPages.look(view);
     if (isModal(view)) tell(view.props.visible === false ? 'topDismiss' : 'topShow', {});
     view.children.forEach(tellLayout);
   }
 
-  const callable = new Map<string, () => { runApplication: (name: string, options: object) => void }>();
+  const callable = new Map<string, () => Record<string, (...given: unknown[]) => void>>();
+  const webPages = createWebPages({
+    ...{ device, note, sandboxUrl, emit: views.emit },
+    callModule: (name, method, payload) => callable.get(name)?.()[method]?.(payload),
+  });
   const native = createNative({ device, note, timers: timers.functions, views, sandboxUrl, now, restart });
   const world = createWorld({
     ...native.globals,
@@ -69,13 +76,15 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
   });
   try {
     scriptOf(device.os).runInContext(world);
-    callable.get('AppRegistry')?.().runApplication('main', { rootTag: 1, initialProps: {}, fabric: true });
+    callable.get('AppRegistry')?.().runApplication?.('main', { rootTag: 1, initialProps: {}, fabric: true });
   } catch (error) {
     crash(error);
   }
 
   return {
     ...{ views, world, openPush: native.push.tap },
+    /** Of the web page that the app shows. */
+    webPage: webPages.document,
     frameOf: ({ tag }: View) => places.get(tag),
     /** As the native side sends it to everybody who listens. */
     emit: (name: string, ...given: unknown[]) => world.__rctDeviceEventEmitter.emit(name, ...given),
@@ -86,6 +95,7 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
     end() {
       hasEnded = true;
       timers.endAll();
+      webPages.close();
       native.close();
     },
   };

@@ -14,7 +14,7 @@ import { networkModules } from './network';
 import { pushModule } from './push';
 import { EventEmitter, NativeModule, SharedObject, SharedRef } from './sharedObjects';
 import { systemModules } from './system';
-import { lacking, type Played, twin } from './twins';
+import { idle, lacking, type Played, twin } from './twins';
 import type { ViewManager } from './viewManager';
 
 interface Options {
@@ -44,6 +44,7 @@ export function createNative({ device, note, timers, views, sandboxUrl, now, res
     NativeMicrotasksCxx: { queueMicrotask: timers.queueMicrotask },
     NativeDOMCxx: views.elements,
     OneSignal: push.module,
+    ...{ ImageLoader: {}, RNCWebViewModule: idle('isFileUploadSupported', 'shouldStartLoadWithLockIdentifier') },
     // The world has Node's.
     ...lacking('NativePerformanceCxx'),
   };
