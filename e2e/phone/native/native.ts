@@ -45,6 +45,7 @@ export function createNative({ device, note, timers, views, sandboxUrl, now, res
     NativeDOMCxx: views.elements,
     OneSignal: push.module,
     ...{ ImageLoader: {}, RNCWebViewModule: idle('isFileUploadSupported', 'shouldStartLoadWithLockIdentifier') },
+    CookieManager: { clearAll: async () => true },
     // The world has Node's.
     ...lacking('NativePerformanceCxx'),
   };
