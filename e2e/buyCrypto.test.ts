@@ -3,7 +3,6 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { Sandbox } from '../sandbox';
 import { Reply } from '../sandbox/types';
-import { press } from './steps';
 import { test } from './wallet';
 
 const OWN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
@@ -46,13 +45,14 @@ async function chooseOwnAccount(page: Page) {
   await page.getByTestId('select-account-0').click();
 }
 
-/** The partner's page opens beside the wallet, which is home again. */
+/** On the partner's page, in the wallet's browser. Leaving it leads home. */
 async function checkOut(page: Page, decision: 'Approve' | 'Decline') {
-  const [checkout] = await Promise.all([page.waitForEvent('popup'), next(page).dblclick()]);
+  await next(page).dblclick();
+  const checkout = page.frameLocator('iframe');
   await checkout.getByText(OWN).waitFor();
-  await press(checkout, decision);
+  await checkout.getByRole('button', { name: decision }).click();
   await checkout.getByText('Thank you').first().waitFor();
-  await checkout.close();
+  await page.getByTestId('browser-footer-go-home-btn').click();
   await next(page).waitFor({ state: 'detached' });
   await seen(page, 'Portfolio');
 }

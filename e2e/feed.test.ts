@@ -43,9 +43,10 @@ test('the news come in pages and by token, and each can be read', async ({ openW
   await article(page, 'Litecoin passes a quiet milestone').click();
   await page.getByText('Steady networks make little news.').waitFor();
   await saveScreenshot(page, 'article');
-  const [site] = await Promise.all([page.waitForEvent('popup'), page.getByTestId('article-author').click()]);
-  await site.getByText('The Daily Block').first().waitFor();
-  await site.close();
+  await page.getByTestId('article-author').click();
+  await page.frameLocator('iframe').getByText('The Daily Block').first().waitFor();
+  await page.getByTestId('browser-footer-go-home-btn').click();
+  await page.getByText('Steady networks make little news.').filter({ visible: true }).waitFor();
   await page.goBack();
   await page.getByRole('radio', { name: 'LTC' }).click();
   await article(page, 'Pelora 4.1.9 is here').waitFor();

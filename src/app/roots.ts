@@ -96,7 +96,7 @@ async function appendBottomTabs(isFirstTime = false) {
       ),
       tab(
         { title: t('tabs.browser'), icon: 'dapps', iconSize: 20, testID: 'menu-browser-button' },
-        screenAs('tab', scenes.tronWebBrowserID, 'notHereYet', { icon: 'dapps' }),
+        screenAs('tab', scenes.tronWebBrowserID, 'tronwebview'),
       ),
       tab(
         { title: t('tabs.home'), icon: 'wallet', iconSize: 20, testID: 'menu-home-button' },

@@ -16,7 +16,7 @@ export const screens = {
   // The tabs
   home: { as: 'tab', load: () => import('@/scenes/home/Home') },
   feed: { as: 'tab', load: () => import('@/scenes/feed/Feed') },
-  notHereYet: { as: 'tab', load: () => import('./NotHereYet') },
+  tronwebview: { as: 'tab', load: () => import('@/scenes/browser/BrowserTabScreen') },
   Swap: { as: 'tab', load: () => import('@/scenes/swap/SwapScreen') },
   settings: { as: 'tab', load: () => import('@/scenes/settings/SettingsScreen') },
 
@@ -88,6 +88,18 @@ export const screens = {
     as: 'pushed',
     ownsDisplay: true,
     load: () => import('@/scenes/buyCrypto/PaymentOrderDetail'),
+  },
+
+  // Decentralised applications
+  'tronwebview.tronwebbrowser': {
+    as: 'modal',
+    ownsDisplay: true,
+    load: () => import('@/scenes/browser/BrowserHostScreen'),
+  },
+  'tronwebview.pelorabrowsersafari': {
+    as: 'modal',
+    ownsDisplay: true,
+    load: () => import('@/scenes/browser/Safari'),
   },
 
   // News

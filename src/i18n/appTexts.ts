@@ -66,10 +66,6 @@ export const appTexts = {
     lostTitle: "Your wallet can't be opened any more",
     lost: 'The key that protects it is no longer on this device. That happens after a move to a new phone. Your coins are safe: the twelve words that you wrote down bring the wallet back.',
   },
-  notHereYet: {
-    title: 'Not here yet',
-    message: 'We are still building this part of your wallet.',
-  },
   updateAvailable: {
     title: 'Update available',
     message: 'A new version of Pelora is ready. Update to keep your wallet safe and fast.',

@@ -70,6 +70,9 @@ const registeredId = (name: ScreenName) => `${appManifest.name}.${name}`;
 /** Under which a screen stands on a stack. */
 export const idOnStack = (name: ScreenName) => `Component-${registeredId(name)}`;
 
+/** Of a screen that stands alone over the others. */
+export const idOfModal = (name: ScreenName) => `${registeredId(name)}.modal`;
+
 /** Each kind has its own wait: the second tap of a double tap opens nothing. */
 const showModal = onceInAWhile(navigation.showModal);
 const showStackModal = onceInAWhile(navigation.showModal);
@@ -80,7 +83,7 @@ export function open<Name extends ShownAs<'modal' | 'stackModal'>>(name: Name, .
   const show = (id: string) => [{ id, name, props: { ...options } }];
   const id = registeredId(name);
   if (as.includes('stackModal')) showStackModal({ id: `${id}.stackModal`, transparent, stack: show(idOnStack(name)) });
-  else showModal({ id: `${id}.modal`, transparent, stack: show(`${id}.modal`) });
+  else showModal({ id: idOfModal(name), transparent, stack: show(idOfModal(name)) });
 }
 
 /** Puts a screen on top of the stack that holds the component. */

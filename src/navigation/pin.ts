@@ -6,8 +6,7 @@ import { dismissOverlay, onVisibilityChange, showOverlay } from '@/platform/navi
 import { currentOrientation } from '@/platform/orientation';
 import { restartApp } from '@/platform/restart';
 import { tryToOpenStore } from '@/wallet/secretsController';
-import { screenAs } from './open';
-import { scenes } from './scenes';
+import { idOfModal, screenAs } from './open';
 
 /** How the PIN is asked, and what follows. */
 export interface PinModalOptions {
@@ -71,7 +70,7 @@ async function show(overlay: Overlay, options: PinModalOptions) {
     const isPortrait = (await currentOrientation()).includes('PORTRAIT');
     const screen = screenAs('overlay', overlay.id, 'pin', {
       currentScreen,
-      screensRotation: [scenes.tronWebBrowserID],
+      screensRotation: [idOfModal('tronwebview.tronwebbrowser')],
       // A wallet that was open may still be at work: the app starts anew, and tells it at its first lock.
       onKeysLost: restartApp,
       ...request,

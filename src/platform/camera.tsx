@@ -18,6 +18,14 @@ export interface QrScannerProps {
   children?: ReactNode;
 }
 
+/** Android's answer; an iPhone asks by itself when a page wants the camera. */
+export async function requestCamera(): Promise<'authorized' | 'denied' | 'restricted'> {
+  if (deviceOS !== 'android') return 'authorized';
+  const answer = await PermissionsAndroid.request('android.permission.CAMERA');
+  if (answer === 'granted') return 'authorized';
+  return answer === 'denied' ? 'denied' : 'restricted';
+}
+
 async function askForCamera({ title, message }: QrScannerProps['permission']) {
   if (deviceOS === 'ios') return (await Camera.requestCameraPermissionsAsync()).granted;
   const answer = await PermissionsAndroid.request('android.permission.CAMERA', {

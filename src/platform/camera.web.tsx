@@ -8,6 +8,8 @@ const picture = { position: 'absolute', width: '100%', height: '100%', objectFit
 // Loaded with the first scan: the reader is larger than many a screen.
 const loadReader = () => import('qr/dom.js');
 
+export const requestCamera = async (): Promise<'authorized' | 'denied' | 'restricted'> => 'authorized';
+
 export function QrScanner({ onCode, paused = false, torch = false, notAuthorized, children }: QrScannerProps) {
   const video = useRef<HTMLVideoElement>(null);
   const [camera, setCamera] = useState<QRCamera | 'refused'>();

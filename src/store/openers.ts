@@ -2,7 +2,7 @@
 import { logError } from '@/config/logging';
 import { open, push, type ScreenOptions } from '@/navigation/open';
 import { scenes } from '@/navigation/scenes';
-import { openLink } from '@/platform/links';
+import { deviceOS } from '@/platform/device';
 import { dismissAllModals, mergeOptions, popToRoot } from '@/platform/navigation/navigation';
 import { setSelectedAsset } from './slices/assetControl';
 import { setSelectAccountCoins } from './slices/selectAccounts';
@@ -29,22 +29,39 @@ export async function goHome() {
   await dismissAllModals();
 }
 
+/** The browser for decentralised apps: at its start page, or at a page. */
+export const tronWebBrowserModal = (options?: ScreenOptions<'tronwebview.tronwebbrowser'>) =>
+  open('tronwebview.tronwebbrowser', options);
+
 /** Links to pages come from outside: nothing else may open in a page's place. */
-async function openPage(url: string) {
+function assertPage(url: string) {
   if (!['https:', 'http:'].includes(new URL(url).protocol)) throw new Error('This is no page of the web');
-  await openLink(url);
 }
 
-/** Pages open in the phone's own browser. */
-export async function onOpenLinkOnBrowser(url: string, _goToPortfolio = true, _showHeader = true) {
-  if (url) await openPage(url);
+/**
+ * Closing the page leads home, or back to the screen that opened it. Without a header it stands alone: the user can read
+ * it, and leave.
+ */
+export async function onOpenLinkOnBrowser(url: string, goToPortfolio = true, showHeader = true) {
+  if (!url) return;
+  assertPage(url);
+  tronWebBrowserModal({ dapp: { url }, goToPortfolio, showHeader });
 }
 
-/** In the phone's own browser. The screens that led there are done: the wallet goes on at home. */
-export async function openCheckout(url: string) {
-  await openPage(url);
+/** In the system's own browser view. The screens that led there are done: the wallet goes on at home. */
+export async function peloraBrowserSafari({ url }: { url: string }) {
+  const { RNCorvaneBrowser } = await import('@/platform/pageView/RNCorvaneBrowser');
+  await RNCorvaneBrowser.openSafari(url);
   await goHome();
 }
+
+export async function onOpenLinkOnSafari(url: string) {
+  if (url) await peloraBrowserSafari({ url });
+}
+
+/** An iPhone pays with its own wallet in its own browser alone. */
+export const openCheckout = (url: string) =>
+  deviceOS === 'ios' ? onOpenLinkOnSafari(url) : onOpenLinkOnBrowser(url, true, false);
 
 export function openSelectAccounts(options: ScreenOptions<'SelectAccounts'>) {
   store.dispatch(setSelectAccountCoins());
@@ -83,6 +100,7 @@ const balanceActions = {
   receive: () => open('ReceiveScreen'),
   request: () => open('RequestScreen'),
   scan: () => open('scanPay'),
+  browser: tronWebBrowserModal,
   qrCodePayment: (options: ScreenOptions<'QRCodePayment'>) => open('QRCodePayment', options),
   freeze: () => open('freeze'),
   votes: () => open('votes'),

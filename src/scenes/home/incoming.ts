@@ -40,13 +40,15 @@ async function openInvoice(invoice: InvoiceData) {
   else if (await openBalance({ id: tokenId })) open('QRCodePayment', invoice);
 }
 
-/** The link lies on the wallet's own domain. One that leads nowhere shows the home screen. */
+/** The link lies on the wallet's own domain. One without a path shows the home screen. */
 export async function followLink(url: string) {
   await unlocked();
   await goHome();
   const { pathname, searchParams } = new URL(url);
   if (pathname.includes('/referral')) return; // Its code was taken at the start.
   if (pathname.includes('/qrcode')) await openInvoice(formatInvoiceData(Object.fromEntries(searchParams)));
+  // The maker's other pages.
+  else if (pathname !== '/' && !pathname.includes('/swap')) await onOpenLinkOnBrowser(url);
 }
 
 const ACTIONS: Readonly<Record<string, () => Promise<void>>> = {

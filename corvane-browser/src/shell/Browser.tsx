@@ -1,0 +1,199 @@
+import type { Theme } from '@ui/theme';
+import type { CoinId } from '@wallet-sdk/coins';
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Provider } from 'react-redux';
+import { useBackKey } from '@/platform/navigation/useBackKey';
+import { checkAndParseSiteRef, isListed, type SiteRef } from '../base/addresses';
+import { TermsContextProvider, ThemeContextProvider } from '../base/contexts';
+import { useIsPortrait } from '../base/device';
+import type { TermTree } from '../base/terms';
+import { BrowserListModal, type ListCategory } from '../lists/BrowserListModal';
+import { BrowserScene, type BrowserSceneHandle, type BrowserSceneProps } from '../scene/BrowserScene';
+import { ethProvider } from '../sign/ethProvider';
+import { SignCard } from '../sign/SignCard';
+import type { KnownDapp } from '../startPage/RecentsSection';
+import { votesStore } from '../startPage/votesStore';
+import { Bookmarks } from '../stores/bookmarks';
+import type { DappRequest, PageState, ReplyToPage, SignCardHandle } from '../types';
+import { BrowserFooter } from './BrowserFooter';
+
+export interface BrowserProps {
+  /** The page to begin with; without one, the start page. */
+  url?: string;
+  /** Of the current account, and its chain. */
+  address: string;
+  family?: CoinId;
+  /** The wallet's TRON main address: votes are counted under it. */
+  mainAddress?: string | null;
+  siteRefs?: readonly SiteRef[];
+  dapps?: readonly KnownDapp[];
+  addresses?: readonly string[];
+  highRiskUrls?: readonly string[];
+  blockedUrls?: readonly string[];
+  /** Sections of texts and colours that replace the browser's own. */
+  terms?: TermTree;
+  theme?: Partial<Theme>;
+  useBiometrics?: boolean;
+  onRequestBiometrics?: () => Promise<string>;
+  appVersion: string;
+  /** False for a single page: it has no header, and home leaves the browser. */
+  showHeader?: boolean;
+  onClose?: () => void;
+  onEventDispatch: (event: { type: 'changeAccount'; payload: PageState }) => void;
+  onSign?: (request: DappRequest, reply: ReplyToPage | null) => void;
+}
+
+/** The browser for decentralised apps: it shows one page at a time, and asks before it signs. */
+export const Browser = ({ terms, theme, ...props }: BrowserProps) => (
+  <Provider store={votesStore}>
+    <ThemeContextProvider initState={theme}>
+      <TermsContextProvider initState={terms}>
+        <Shell {...props} />
+      </TermsContextProvider>
+    </ThemeContextProvider>
+  </Provider>
+);
+
+const NO_LIST = { isVisible: false, type: '' };
+
+type ShownPage = Pick<BrowserSceneProps, 'onSubmit' | 'onLoadStart' | 'onLoadEnd' | 'onStateChange' | 'onGetMetaData'>;
+
+function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeader = true, ...props }: BrowserProps) {
+  const { highRiskUrls, blockedUrls, onClose, onEventDispatch } = props;
+  const scene = useRef<BrowserSceneHandle>(null);
+  const card = useRef<SignCardHandle>(null);
+  const isPortrait = useIsPortrait();
+  const [isLoading, setLoading] = useState(false);
+  const [item, setItem] = useState<PageState>(() => ({
+    title: null,
+    url,
+    favicons: [],
+    images: [],
+    description: null,
+    position: null,
+    canGoBack: false,
+    canGoForward: false,
+    isBookmark: Bookmarks.isBookmark(url),
+    isLoading: false,
+    hasRisk: isListed(highRiskUrls, url),
+  }));
+  const [modal, setModal] = useState<{ isVisible: boolean; type: string; category?: ListCategory }>(NO_LIST);
+  const browserMode = item.url !== '';
+
+  /** What an event tells is laid over the page; where the address comes from, the marks follow. */
+  function update(changes: Partial<PageState> & { url: string }) {
+    const marks = {
+      isBookmark: Bookmarks.isBookmark(changes.url),
+      hasRisk: isListed(highRiskUrls, changes.url),
+    };
+    setItem((before) => ({ ...before, ...changes, ...marks }));
+  }
+  const withRef = <Page extends { url: string }>(page: Page) => ({
+    ...page,
+    url: checkAndParseSiteRef(page.url, siteRefs),
+  });
+  const shownPage: ShownPage = {
+    onSubmit(submitted) {
+      update(withRef({ url: submitted }));
+      setLoading(true);
+    },
+    onLoadStart(event) {
+      // Whoever asked before is gone.
+      card.current?.cancel();
+      update(withRef(event));
+      setLoading(true);
+    },
+    onLoadEnd(event) {
+      update(withRef(event));
+      setLoading(false);
+    },
+    onStateChange: update,
+    onGetMetaData: (page) => update(withRef(page)),
+  };
+
+  function goHome() {
+    card.current?.cancel();
+    setItem((before) => ({ ...before, url: '', isBookmark: false, canGoBack: false, canGoForward: false }));
+    setLoading(false);
+    if (!browserMode || !showHeader) onClose?.();
+  }
+  useBackKey(() => (browserMode && item.canGoBack ? scene.current?.goBack() : goHome()));
+
+  const [givenUrl, setGivenUrl] = useState(url);
+  useEffect(() => {
+    if (url === givenUrl) return;
+    setGivenUrl(url);
+    scene.current?.submit(url);
+  }, [url, givenUrl]);
+
+  function toggleBookmark() {
+    const { url: id, title, description, favicons, images, isBookmark } = item;
+    if (!id) return;
+    if (isBookmark) Bookmarks.remove(id);
+    else Bookmarks.save({ id, url: id, title: title ?? '', description: description ?? '', favicons, images });
+    setItem((before) => ({ ...before, isBookmark: !isBookmark }));
+  }
+
+  return (
+    <View style={styles.shell}>
+      <BrowserScene
+        ref={scene}
+        {...shownPage}
+        item={item}
+        isLoading={isLoading}
+        isPortrait={isPortrait}
+        address={address}
+        family={family}
+        siteRefs={siteRefs}
+        dapps={dapps}
+        highRiskUrls={highRiskUrls}
+        blockedUrls={blockedUrls}
+        appVersion={props.appVersion}
+        showHeader={showHeader}
+        onClose={goHome}
+        onCallModal={(type = '', category) => setModal({ isVisible: true, type, category })}
+        onSign={(request, reply) => {
+          props.onSign?.(request, reply);
+          card.current?.trySign(request, reply);
+        }}
+        onRequestAction={(call, reply) =>
+          card.current && ethProvider.resolve(address, call, reply, card.current.trySign)
+        }
+        onRequestGone={() => card.current?.cancel()}
+        onRedirectToWallet={() => onClose?.()}
+      />
+      {isPortrait && (
+        <BrowserFooter
+          family={family}
+          browserMode={browserMode}
+          canGoBack={item.canGoBack}
+          canGoForward={item.canGoForward}
+          isLoading={isLoading}
+          isBookmark={item.isBookmark}
+          onGoBack={() => scene.current?.goBack()}
+          onGoForward={() => scene.current?.goForward()}
+          onIconPress={goHome}
+          onBookmark={toggleBookmark}
+          onChangeAccountPress={() => onEventDispatch({ type: 'changeAccount', payload: item })}
+        />
+      )}
+      <SignCard
+        ref={card}
+        address={address}
+        isPortrait={isPortrait}
+        hasRisk={isListed(highRiskUrls, item.url)}
+        useBiometrics={props.useBiometrics}
+        requestBiometrics={props.onRequestBiometrics}
+      />
+      <BrowserListModal
+        {...modal}
+        mainAddress={props.mainAddress ?? null}
+        onClose={() => setModal((before) => ({ ...before, isVisible: false }))}
+        onRequestOpen={(chosen) => scene.current?.submit(chosen)}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ shell: { flex: 1 } });

@@ -1,0 +1,106 @@
+/** Connects the browser for decentralised apps with the wallet: its accounts, its lists of risky sites, and the way back. */
+import { Browser } from '@browser/index';
+import { getTheme } from '@ui/theme';
+import { ACCOUNT_TYPE, COIN, type CoinId } from '@wallet-sdk/coins';
+import { useEffect, useState } from 'react';
+import { logError } from '@/config/logging';
+import { appManifest } from '@/config/manifest';
+import { SITE_REFS } from '@/config/siteRefs';
+import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
+import { requestCamera } from '@/platform/camera';
+import { showAlert } from '@/platform/dialogs';
+import { useVisibility } from '@/platform/navigation/useVisibility';
+import { keepUpright, turnWithPhone } from '@/platform/orientation';
+import { goHome, openSelectAccounts } from '@/store/openers';
+import { changeCurrentAddress, setSelectedAsset } from '@/store/slices/assetControl';
+import { fetchBlockedUrls, fetchHighRiskUrls } from '@/store/slices/globals';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import { statusStore } from '@/wallet/status/statusStore';
+
+interface Props extends ScreenProps {
+  /** The page to begin with; without it, the start page. */
+  dapp?: { url: string };
+  /** Closing leads to the home tab, else back to the screen that opened the page. */
+  goToPortfolio?: boolean;
+  /** False for a single page. */
+  showHeader?: boolean;
+}
+
+/** The chains that pages can sign for. */
+const SIGNING: readonly number[] = [COIN.TRX, COIN.ETH];
+
+/** Android gives a page the camera when the wallet has it. */
+async function askForCamera(): Promise<void> {
+  if ((await requestCamera()) !== 'denied') return;
+  const ask = () => askForCamera().catch((error) => logError('pe_browser_permissions_request_camera_error', error));
+  showAlert({
+    title: t('browser.permissions.camera.title'),
+    message: t('browser.permissions.camera.message'),
+    buttons: [
+      { text: t('browser.permissions.buttons.cancel') },
+      { text: t('browser.permissions.buttons.request'), onPress: ask },
+    ],
+  });
+}
+
+export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortfolio = true, showHeader }: Props) {
+  const dispatch = useAppDispatch();
+  const { currentAddress, currentMode, family } = useAppSelector((state) => state.assetControl);
+  const { highRiskUrls, blockedUrls } = useAppSelector((state) => state.globals);
+  const [mainAddress] = useState(() => openAccountsStore().mainAddress());
+  const [useBiometrics, setUseBiometrics] = useState(false);
+
+  /** Pages get an account that can sign, where there is one. */
+  async function chooseAccount() {
+    const chain = SIGNING.includes(family) ? family : COIN.TRX;
+    const isOfChain = currentAddress !== null && chain === family;
+    if (isOfChain && currentMode !== ACCOUNT_TYPE.READONLY) return;
+    const [signing] = openAccountsStore().getAddressesWithoutWatchMode(chain);
+    if (!isOfChain) await dispatch(setSelectedAsset(String(chain), signing));
+    else if (signing) await dispatch(changeCurrentAddress(signing, chain));
+  }
+  useEffect(() => {
+    dispatch(fetchHighRiskUrls());
+    dispatch(fetchBlockedUrls());
+    chooseAccount().catch(() => {}); // Logged where it failed.
+    return () => void keepUpright();
+  }, []);
+
+  useVisibility(componentId, (isVisible) => {
+    if (!isVisible) return keepUpright();
+    turnWithPhone();
+    setUseBiometrics(statusStore.biometry);
+    askForCamera().catch((error) => logError('pe_browser_permissions_error', error));
+  });
+
+  return (
+    <Browser
+      siteRefs={SITE_REFS}
+      url={dapp?.url}
+      address={currentAddress ?? ''}
+      family={family as CoinId}
+      terms={t('browser')}
+      theme={getTheme()}
+      highRiskUrls={highRiskUrls}
+      blockedUrls={blockedUrls}
+      mainAddress={mainAddress}
+      useBiometrics={useBiometrics}
+      onRequestBiometrics={() => statusStore.getEncryptedPin()}
+      appVersion={appManifest.version}
+      showHeader={showHeader}
+      onClose={() => (goToPortfolio ? goHome() : goBack())}
+      onEventDispatch={() =>
+        openSelectAccounts({
+          hideWatchMode: true,
+          canShowSelectFamilyList: true,
+          canGoBack: Boolean(currentAddress),
+          assetId: String(COIN.TRX),
+          isBrowser: true,
+          currentAddress: currentAddress ?? undefined,
+        })
+      }
+    />
+  );
+}
