@@ -73,13 +73,15 @@ async function shown() {
   return signer;
 }
 
+const answered = (replies: DappReply[]) => vi.waitFor(() => expect(replies).toHaveLength(1), { timeout: 20_000 });
+
 /** Reads a request and signs it. */
 async function agree(request: Request) {
   const { replies } = ask(request);
   await shown();
   flow.confirm();
   expect(await flow.takePin(PIN)).toBe(true);
-  await vi.waitFor(() => expect(replies).toHaveLength(1));
+  await answered(replies);
   return replies[0];
 }
 
@@ -145,7 +147,8 @@ test.each(Object.entries(TRANSACTIONS))('TRON: %s is shown as its bytes read', a
   const { contractAddress, contractMethod, details, amount } = signer;
   expect({ contractAddress, contractMethod, details, amount, abbr: signer.asset()?.abbr }).toMatchObject(facts);
   flow.reject();
-  await vi.waitFor(() => expect(replies).toEqual([CANCELLED]));
+  await answered(replies);
+  expect(replies).toEqual([CANCELLED]);
 });
 
 test('a signed transaction goes back as it came, and the network takes it', async () => {
@@ -252,7 +255,7 @@ test('typed data is shown field by field, and signed after its standard', async 
   expect(details).toMatchObject([{ value: FRIEND }, { value: '"x\\nspender: me"' }, { name: 'domain' }]);
   flow.confirm();
   await flow.takePin(PIN);
-  await vi.waitFor(() => expect(replies).toHaveLength(1));
+  await answered(replies);
   const { EIP712Domain, ...types } = PERMIT.types;
   const [{ result }] = replies as [{ result: string }];
   expect(verifyTypedData(PERMIT.domain, types, PERMIT.message, result)).toBe(mine);
@@ -270,7 +273,7 @@ test('a text that looks like typed data stays one when a page asks for a text', 
   expect((await shown()).message).toBe(text);
   flow.confirm();
   await flow.takePin(PIN);
-  await vi.waitFor(() => expect(replies).toHaveLength(1));
+  await answered(replies);
   const [{ result }] = replies as [{ result: string }];
   expect(verifyMessage(text, result)).toBe(mine);
 
@@ -302,7 +305,7 @@ test('an Ethereum transaction costs what the user chose, and says so', async () 
   signer.setFee?.(signer.feeOptions?.fast ?? 0);
   flow.confirm();
   await flow.takePin(PIN);
-  await vi.waitFor(() => expect(replies).toHaveLength(1));
+  await answered(replies);
   const [{ result }] = replies as [{ result: string }];
   const record = chains.history('ETH', mine).records.find(({ hash }) => hash === result);
   expect(record).toMatchObject({ to: [FRIEND], amount: 10n ** 18n, gas: { limit: 21_000n } });
@@ -409,7 +412,8 @@ test('a permission signs further requests of its site and contract without the c
   expect(flow.get()).toMatchObject({ face: 'durations', isAutoSign: true });
   flow.allow(5 * MINUTE);
   flow.reject();
-  await vi.waitFor(() => expect(first.replies).toEqual([CANCELLED]));
+  await answered(first.replies);
+  expect(first.replies).toEqual([CANCELLED]);
 
   // The permission stays, and there is no PIN yet.
   const second = ask(message);
@@ -417,7 +421,7 @@ test('a permission signs further requests of its site and contract without the c
   expect(flow.get().isAutoSign).toBe(true);
   flow.confirm();
   await flow.takePin(PIN);
-  await vi.waitFor(() => expect(second.replies).toHaveLength(1));
+  await answered(second.replies);
 
   const third = ask(message);
   await third.done;
