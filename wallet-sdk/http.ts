@@ -11,6 +11,14 @@ export class NoAnswer extends Error {
 /** It was answered, and the answer is no. */
 export class Refused extends Error {
   override name = 'Refused';
+
+  constructor(
+    message: string,
+    /** The node's own word for the reason, where it has one. */
+    readonly code?: string,
+  ) {
+    super(message);
+  }
 }
 
 /** The server's refusal. */

@@ -46,6 +46,13 @@ export const appTexts = {
     partlyWithdrawn: '{{missing}} {{token}} could not be withdrawn. Please try again for the rest.',
     frozenWithoutVote: "Your TRX are frozen, but their vote did not go out. Don't stake again: vote with them instead.",
   },
+  submitTransaction: {
+    exchange: {
+      send: 'Pay {{sendtoken}}',
+      receive: 'Receive {{receivetoken}}',
+      error: 'Your tokens have not arrived. They may still be on their way: look at your history before you pay again.',
+    },
+  },
   recipient: { unknown: 'Unknown' },
   noAnswer: {
     title: 'It may have been sent',

@@ -110,6 +110,12 @@ export class SecretsController {
 
   checkStore = tryToOpenStore;
 
+  /** `data` is an unsigned transaction in hexadecimal. */
+  signTransaction(pin: string, address: string, { data }: { coin: Ticker; data: string }, family: CoinId) {
+    const unsigned = { address, coin: family, txID: '', rawTX: data, signature: null, specific: null };
+    return walletSdk.signTransaction(pin, { ...unsigned, result: false, resultMessage: '' });
+  }
+
   /**
    * Without a mnemonic the key store gets new words. One comes after the other, so that the last answer is what the key
    * store holds; a wallet that is in use is never replaced.

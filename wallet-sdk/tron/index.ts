@@ -149,7 +149,7 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
       const { result, code, message } = await ask('broadcasthex', { transaction });
       if (result === true || code === DUPLICATE) return;
       if (UNDECIDED.test(text(code))) throw new NoAnswer(`The TRON node is out of order: ${code}`);
-      throw new Refused(`TRON refused: ${code} ${readable(message)}`);
+      throw new Refused(`TRON refused: ${code} ${readable(message)}`, text(code));
     },
 
     async knows(id) {

@@ -27,6 +27,8 @@ export interface ReadTransaction {
   /** The sun that a contract call may burn at most. */
   feeLimit: bigint;
   memo: string;
+  /** When it was made, in milliseconds. */
+  time: number;
   /** Whether its record, as nodes and libraries write it under `raw_data`, says the same. */
   agreesWith(rawData: unknown): boolean;
 }
@@ -59,6 +61,7 @@ const transactionFields = (contract: Kind): Fields => ({
 interface Transaction extends TronRecord {
   contract?: { type?: string; parameter?: { type_url?: string; value?: TronRecord }; Permission_id?: bigint }[];
   fee_limit?: bigint;
+  timestamp?: bigint;
   data?: string;
 }
 
@@ -82,6 +85,7 @@ export function readTransaction(hex: string): ReadTransaction {
     permission: contract.Permission_id ?? 0n,
     feeLimit: transaction.fee_limit ?? 0n,
     memo: transaction.data ?? '',
+    time: Number(transaction.timestamp ?? 0n),
     agreesWith: (rawData) => agree(rawData, transaction, { record: transactionFields(kind) }),
   };
 }

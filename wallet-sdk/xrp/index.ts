@@ -38,8 +38,8 @@ const OUT_OF_ORDER = new Set<unknown>([
 
 /** The ledger's refusal, by its name. */
 class LedgerError extends Refused {
-  constructor(readonly code: string) {
-    super(`The XRP Ledger refused: ${code}`);
+  constructor(override readonly code: string) {
+    super(`The XRP Ledger refused: ${code}`, code);
   }
 }
 

@@ -13,6 +13,7 @@ import { buildNetworkObject } from './networks';
 import { tronHistory } from './tronHistory';
 import { type FrozenEntry, fetchTronAccount } from './tronIndexer';
 import { tronMarket } from './tronMarket';
+import { getTransactionDetails } from './tronTransaction';
 
 /** A transaction as the wallet back end knows it: parts that it doesn't have are missing, null or empty. */
 export interface HistoryTransaction extends Omit<Transaction, 'smartContract' | 'family'> {
@@ -123,6 +124,7 @@ const toDelegatedFreeze = ({ type, amount = 0, freezeExpire = 0, delegateTo = ''
 export const ApiClient = {
   ...tronHistory,
   ...tronMarket,
+  getTransactionDetails,
 
   /** A page of an address's history, of one asset when it is given. */
   async fetchAssetTransactions(
