@@ -67,6 +67,11 @@ export const screens = {
   votes: { as: 'stackModal', load: () => import('@/scenes/votes/VotesScreen') },
   submitVotes: { as: 'pushed', load: () => import('@/scenes/votes/SubmitVotesScreen') },
 
+  submittransaction: {
+    as: 'stackModal',
+    load: () => import('@/scenes/submitTransaction/SubmitTransaction'),
+  },
+
   // Staking
   StakingHome: { as: 'stackModal', load: () => import('@/scenes/staking/StakingHome') },
   StakingWithdraw: { as: ['stackModal', 'pushed'], load: () => import('@/scenes/staking/StakingWithdraw') },

@@ -1,0 +1,261 @@
+/** A TRON transaction that was made elsewhere: shown for a last look, signed and sent. */
+import { GradientButton, SecondaryButton } from '@ui/buttons';
+import { NavigationHeader } from '@ui/header';
+import { ActivityIndicatorStyled, Container, Error as ErrorText, Text, View } from '@ui/kit';
+import { Spacing } from '@ui/tokens';
+import { COIN } from '@wallet-sdk/coins';
+import dayjs from 'dayjs';
+import { useEffect, useRef, useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { logError } from '@/config/logging';
+import { t } from '@/i18n/translator';
+import { push, type ScreenProps } from '@/navigation/open';
+import { askPin } from '@/navigation/pin';
+import { scenes } from '@/navigation/scenes';
+import { dismissAllModals, selectTab } from '@/platform/navigation/navigation';
+import { useBackKey } from '@/platform/navigation/useBackKey';
+import { isOnline } from '@/platform/network';
+import { ApiClient } from '@/services/api/ApiClient';
+import { getAccountName } from '@/services/api/tronNode';
+import type { TransactionDetails } from '@/services/api/tronTransaction';
+import { handOver } from '@/services/chains/handOver';
+import { syncBalance } from '@/store/slices/accounts';
+import { updateUIList } from '@/store/slices/transactions';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import { getSecretsController } from '@/wallet/secretsController';
+import { expectNewBalance } from '../balance/accountActions';
+import buildContractRows, { type Candidate } from './contractRows';
+import { waitForDelivery } from './delivery';
+import { pendingOf } from './pending';
+import { DetailRow, ExchangeRow, type LegResult, SubmitLoader } from './rows';
+import { translateError } from './texts';
+
+/** The purchase of a token for TRX. */
+interface TokenSale {
+  /** Without it the transaction is like any other. */
+  isExchangeable: boolean;
+  trxAmount: number;
+  assetName: string;
+  assetId: string;
+}
+
+interface Props extends ScreenProps {
+  /** Unsigned, in hexadecimal. */
+  tx: string;
+  /** For what the transaction itself doesn't tell: rewards, what is unfrozen, tokens that are bought. */
+  tokenAmount?: number;
+  tokenPrecision?: number;
+  exchangeOption?: TokenSale;
+  /** What is frozen for. */
+  resource?: string;
+  /** Candidates whose names are known. */
+  voteList?: readonly { address: string; name: string }[];
+}
+
+interface Loaded {
+  details: TransactionDetails;
+  candidates: Candidate[];
+}
+
+type Leg = LegResult | 'running' | null;
+
+/** So long a delivery is seen before the result takes its place. */
+const DELIVERED_FOR = 1_500;
+const NO_CANDIDATES: NonNullable<Props['voteList']> = [];
+
+async function load(tx: string, voteList: NonNullable<Props['voteList']>): Promise<Loaded> {
+  const details = await ApiClient.getTransactionDetails(tx);
+  const nameOf = async (address: string) =>
+    voteList.find((candidate) => candidate.address === address)?.name ?? (await getAccountName(address));
+  const candidates = await Promise.all(
+    (details.votesList ?? []).map(async (vote) => ({ ...vote, name: (await nameOf(vote.voteAddress)).toUpperCase() })),
+  );
+  return { details, candidates };
+}
+
+export default function TransactionDetailWrapper(props: Props) {
+  const { tx, tokenAmount = 0, tokenPrecision = 0, exchangeOption, resource, voteList = NO_CANDIDATES } = props;
+  const { componentId, goBack } = props;
+  const sale = exchangeOption?.isExchangeable ? exchangeOption : null;
+  const dispatch = useAppDispatch();
+  const { currentAddress, selectedAsset } = useAppSelector((state) => state.assetControl);
+  const [openedAt] = useState(Date.now);
+  const [isLoading, setLoading] = useState(true);
+  const [isConnected, setConnected] = useState(false);
+  const [loaded, setLoaded] = useState<Loaded | null>(null);
+  const [isSubmitting, setSubmitting] = useState(false);
+  const [isSubmitted, setSubmitted] = useState(false);
+  const [error, setError] = useState('');
+  const [legs, setLegs] = useState<Record<'send' | 'receive', Leg>>({ send: null, receive: null });
+  const isOpen = useRef(true);
+  const owner = { owner_address: currentAddress };
+
+  async function loadDetails() {
+    const isReachable = await isOnline();
+    setConnected(isReachable);
+    setError('');
+    try {
+      if (isReachable) setLoaded(await load(tx, voteList));
+    } catch (failure) {
+      logError('cv_load_data_transaction_detail_submit_error', failure, owner);
+      setError(t('submitTransaction.error.noData'));
+    }
+    setLoading(false);
+  }
+  useEffect(() => {
+    isOpen.current = true;
+    loadDetails();
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+
+  const isBusy = isSubmitting || Object.values(legs).includes('running');
+  const leave = () => {
+    if (!isBusy) goBack();
+  };
+  useBackKey(leave);
+
+  const showResult = () => {
+    if (!isOpen.current) return;
+    push(componentId, 'transactionresult', {
+      totalFailed: 0,
+      onClose: async () => {
+        await dismissAllModals();
+        dispatch(expectNewBalance());
+      },
+    });
+  };
+
+  async function submit(pin: string) {
+    if (!loaded || isBusy || isSubmitted) return;
+    // The one that the rows name, whichever is selected.
+    const address = loaded.details.ownerAddress ?? '';
+    setSubmitting(true);
+    if (sale) setLegs({ send: 'running', receive: null });
+    try {
+      const secrets = await getSecretsController();
+      const transaction = await handOver(
+        { family: COIN.TRX, address },
+        () => secrets.signTransaction(pin, address, { coin: 'TRX', data: tx }, COIN.TRX),
+        (hash) => pendingOf(hash, loaded.details, tokenAmount, selectedAsset),
+      );
+      dispatch(updateUIList({ transaction, family: COIN.TRX }, address));
+    } catch (failure) {
+      logError('submit_transaction', failure, owner);
+      setError(translateError((failure as { code?: unknown }).code));
+      if (sale) setLegs({ send: 'FAIL', receive: null });
+      return;
+    } finally {
+      setSubmitting(false);
+      setSubmitted(true);
+    }
+    if (sale) await follow(sale, address);
+    else showResult();
+  }
+
+  async function follow({ assetId }: TokenSale, address: string) {
+    setLegs({ send: 'SUCCESS', receive: 'running' });
+    const hasArrived = await waitForDelivery({ address, assetId, since: openedAt });
+    setLegs({ send: 'SUCCESS', receive: hasArrived ? 'SUCCESS' : 'FAIL' });
+    dispatch(syncBalance(address, COIN.TRX, assetId, { forceUpdate: true })).catch((failure) =>
+      logError('cv_getting_token_price_submit_exchange_error', failure, owner),
+    );
+    if (hasArrived) setTimeout(showResult, DELIVERED_FOR);
+  }
+
+  if (isLoading) {
+    return (
+      <Container>
+        <SubmitLoader />
+      </Container>
+    );
+  }
+  return (
+    <Container>
+      <NavigationHeader title={t('submitTransaction.title')} onClose={isBusy ? undefined : leave} />
+      <ScrollView contentContainerStyle={styles.body}>
+        {sale ? (
+          <SaleRows sale={sale} tokenAmount={tokenAmount} legs={legs} />
+        ) : (
+          <>
+            {loaded ? (
+              buildContractRows(loaded.details, tokenAmount, tokenPrecision, loaded.candidates)
+            ) : (
+              <DetailRow title={t('submitTransaction.error.noData')} text=" " />
+            )}
+            {resource && <DetailRow title={t('submitTransaction.resource').toUpperCase()} text={resource} />}
+            <DetailRow title={t('submitTransaction.time')} text={dayjs(openedAt).format('DD/MM/YYYY HH:mm:ss')} />
+          </>
+        )}
+        <View style={styles.action}>
+          {!isConnected ? (
+            <>
+              <Text size="smaller" align="center" color="common.quietText" style={styles.message}>
+                {t('submitTransaction.error.disconnectedMessage')}
+              </Text>
+              <SecondaryButton onPress={loadDetails}>{t('submitTransaction.button.tryAgain')}</SecondaryButton>
+            </>
+          ) : isSubmitting ? (
+            <ActivityIndicatorStyled size="small" />
+          ) : (
+            !isSubmitted && (
+              <GradientButton
+                text={t('submitTransaction.button.submit')}
+                disabled={!loaded || error !== ''}
+                onPress={() => askPin(submit)}
+                testID="submit-transaction-button"
+              />
+            )
+          )}
+        </View>
+        {error !== '' && <ErrorText>{error}</ErrorText>}
+      </ScrollView>
+    </Container>
+  );
+}
+
+interface SaleProps {
+  sale: TokenSale;
+  tokenAmount: number;
+  legs: Record<'send' | 'receive', Leg>;
+}
+
+function SaleRows({ sale: { trxAmount, assetName }, tokenAmount, legs }: SaleProps) {
+  const stateOf = (leg: Leg) => ({ loading: leg === 'running', result: leg === 'running' ? null : leg });
+  return (
+    <>
+      <DetailRow title="Exchange" text="Token sale from @Corvane." />
+      <DetailRow title="TRX" text={trxAmount} />
+      <DetailRow title="Asset" text={`${tokenAmount} ${assetName}`} />
+      <ExchangeRow title={t('submitTransaction.exchange.send', { sendtoken: 'TRX ' })} {...stateOf(legs.send)} />
+      <ExchangeRow
+        title={t('submitTransaction.exchange.receive', { receivetoken: assetName })}
+        {...stateOf(legs.receive)}
+      />
+      {legs.receive === 'FAIL' && (
+        <>
+          <DetailRow
+            title={t('submitTransaction.message').toUpperCase()}
+            text={t('submitTransaction.exchange.error')}
+            textSize="xsmall"
+          />
+          <View style={styles.action}>
+            <GradientButton text={t('submitTransaction.button.continue').toUpperCase()} onPress={leaveForSwap} />
+          </View>
+        </>
+      )}
+    </>
+  );
+}
+
+async function leaveForSwap() {
+  await selectTab(scenes.swapTabIndex);
+  await dismissAllModals();
+}
+
+const styles = StyleSheet.create({
+  body: { flexGrow: 1, paddingHorizontal: Spacing.medium, paddingBottom: Spacing.large },
+  action: { marginVertical: Spacing.large },
+  message: { marginBottom: Spacing.medium },
+});
