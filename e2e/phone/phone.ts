@@ -42,6 +42,8 @@ export function createPhone({ os, sandboxUrl, before }: Options) {
       app.emit('url', { url });
     },
     openPush: (data: object) => app.openPush(data),
+    /** The document that the wallet's browser shows. */
+    webPage: () => app.webPage(),
     end: () => app.end(),
     throwAway() {
       app.end();

@@ -28,6 +28,7 @@ export function createWebPages({ device, note, sandboxUrl, emit, callModule }: O
   let source: Source | undefined;
   let address = '';
   let window: Window | undefined;
+  let isLoaded = false;
   const place = (url = address) => ({ url, title: '', loading: false, canGoBack: false, canGoForward: false });
   const tell = (type: string, payload: object) => view && emit(view, type, payload);
 
@@ -66,6 +67,7 @@ export function createWebPages({ device, note, sandboxUrl, emit, callModule }: O
   async function load() {
     const html = await fetchText(address);
     const { origin } = new URL(address);
+    isLoaded = false;
     window?.happyDOM.close();
     window = new Window({
       url: address,
@@ -77,6 +79,7 @@ export function createWebPages({ device, note, sandboxUrl, emit, callModule }: O
     window.document.body.innerHTML = /<main>[\s\S]*<\/main>/.exec(html)?.[0] ?? '';
     if (html.includes('src="/app.js"')) run(await fetchText(`${origin}/app.js`));
     tell('topLoadingFinish', place());
+    isLoaded = true;
   }
 
   return {
@@ -93,7 +96,8 @@ export function createWebPages({ device, note, sandboxUrl, emit, callModule }: O
       if (name === 'injectJavaScript') run(String(code));
       if (name === 'reload') load();
     },
-    document: () => window?.document,
+    /** Nothing until the page is loaded. */
+    document: () => (isLoaded ? window?.document : undefined),
     close: () => void window?.happyDOM.close(),
   };
 }
