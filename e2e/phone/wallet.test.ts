@@ -13,7 +13,7 @@ test.for(SYSTEMS)(
     await phone.see(/^≈ .* USD$/);
     await phone.seeNoMore(/^-\.--$/);
 
-    const tabs = { feed: 'News', browser: 'Browser', swap: 'swap-title', settings: 'Settings', home: 'home-title' };
+    const tabs = { feed: 'News', swap: 'swap-title', settings: 'Settings', home: 'home-title' };
     for (const [tab, content] of Object.entries(tabs)) {
       await phone.press(`menu-${tab}-button`);
       await phone.see(content);

@@ -20,4 +20,9 @@ test.for(SYSTEMS)('a page asks one thing at a time, and gets what was confirmed,
   await phone.press('Confirm');
   await typePin(phone);
   await expect.poll(() => said('login'), { timeout: 20_000 }).toMatch(/^Logged in as T\w{33}$/);
+
+  await phone.press('browser-footer-go-home-btn');
+  await phone.see('Explore the crypto world');
+  await phone.press('browser-footer-go-home-btn');
+  await phone.see('home-title');
 });
