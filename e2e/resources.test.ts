@@ -13,7 +13,8 @@ const DAY = 86_400_000;
 const TRX = 1_000_000n;
 
 const shown = (page: Page, testID: string) => page.getByTestId(testID).filter({ visible: true });
-const seen = (page: Page, text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).waitFor();
+const seen = (page: Page, text: string | RegExp) =>
+  page.getByText(text, { exact: true }).filter({ visible: true }).waitFor();
 
 async function open(page: Page, tile: string) {
   await page.getByText('TRX', { exact: true }).filter({ visible: true }).first().click();
@@ -153,5 +154,7 @@ test('a wrong PIN signs nothing, and a refused operation is told', async ({ page
   const message = 'Contract validate error : freeze v2 is open, old freeze is closed';
   sandbox.steer('POST /node/tron/wallet/broadcast', new Reply(200, { code: 'CONTRACT_VALIDATE_ERROR', message }));
   await submit(page, 'OPS! FAILED');
+  await seen(page, /^This TRON network no longer takes/);
+  await page.getByRole('button', { name: 'OK', exact: true }).click();
   expect(account.frozen).toEqual([]);
 });

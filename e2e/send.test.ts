@@ -7,6 +7,7 @@ import { formatNumber } from '../src/utils/amounts';
 import { ACCOUNT_TYPE, COIN } from '../wallet-sdk/coins';
 import { openWallet as openSdk } from '../wallet-sdk/testWallet';
 import { holdBeforeCamera } from './camera';
+import { saveScreenshot } from './harness';
 import { goAway, PIN, press, WORDS } from './steps';
 import { test } from './wallet';
 
@@ -27,7 +28,8 @@ const [own, others] = await Promise.all([addressesOf(0), addressesOf(1)]);
 
 const next = (page: Page) => page.getByTestId('send-next-button').click();
 const back = (page: Page) => page.getByTestId('navigation-header-back-button').filter({ visible: true }).last().click();
-const seen = (page: Page, text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).waitFor();
+const seen = (page: Page, text: string | RegExp) =>
+  page.getByText(text, { exact: true }).filter({ visible: true }).waitFor();
 
 async function openSend(page: Page, name: string) {
   await page.getByText(name, { exact: true }).filter({ visible: true }).first().click();
@@ -128,6 +130,34 @@ test('a new receiver becomes a contact, who is chosen from the list the next tim
   await next(page);
   await seen(page, 'Transaction');
   for (const _ of ['summary', 'recipient', 'amount']) await back(page);
+});
+
+test('USDT whose energy the account cannot pay stay, and so do its TRX', async ({ page, sandbox }) => {
+  const received = () => sandbox.chains.balance('TRX', others.TRX, TETHER_TOKEN_ADDRESS);
+  const before = received();
+  const balance = sandbox.chains.balance('TRX', own.TRX);
+  const account = sandbox.chains.tron.accounts.open(own.TRX);
+  account.balance = 6_000_000n;
+  await page.getByRole('textbox').first().fill('USDT');
+  await page.getByText('ZEL', { exact: true }).first().waitFor({ state: 'hidden' });
+  await openSend(page, 'TRC20');
+  await page.keyboard.type('100');
+  await next(page);
+  await type(page, others.TRX);
+  await next(page);
+  await seen(page, /^You need [\d.]+ TRX more/);
+  expect(await page.getByTestId('send-next-button').isDisabled()).toBe(true);
+  await saveScreenshot(page, 'send-missing-trx');
+  expect(account.balance).toBe(6_000_000n);
+
+  account.balance = balance;
+  await press(page, 'Retry');
+  await next(page);
+  await seen(page, 'Transaction');
+  await next(page);
+  await typePin(page);
+  await leaveOutcome(page);
+  expect(received() - before).toBe(100_000_000n);
 });
 
 test('a refused transfer is told, and moves nothing', async ({ page, sandbox, errors }) => {

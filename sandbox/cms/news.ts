@@ -48,8 +48,8 @@ export const NEWS: readonly (readonly [string, string, string, string, string, b
   ],
   [
     'Why an XRP account needs a reserve',
-    'The first 20 XRP open the account.',
-    'The ledger keeps a reserve for every account. A transfer to a new address must therefore bring at least 20 XRP. The wallet warns you before you send less.',
+    'The first XRP opens the account.',
+    'The ledger keeps a reserve for every account. A transfer to a new address must therefore bring at least 1 XRP. The wallet warns you before you send less.',
     'Marta Ilves',
     'XRP',
   ],

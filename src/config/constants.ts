@@ -5,7 +5,7 @@ import type { Ticker } from '@wallet-sdk/coins';
 export const ONE_TRX = 1_000_000;
 export const ONE_BTC = 100_000_000;
 
-/** A smaller XRP transfer needs a receiver that is already active on the ledger. */
+/** The most that the XRP Ledger ever asked of an account for its opening. What it asks today, its nodes tell. */
 export const XRP_RESERVED_BALANCE = 20;
 /** Largest XRP destination tag. */
 export const XRP_MAX_TAG = '4294967295';

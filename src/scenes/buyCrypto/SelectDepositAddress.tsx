@@ -172,6 +172,7 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
       <AddressAlert
         texts="buyCrypto.selectDepositAddress"
         alertVisible={alertVisible}
+        openingAmount={account.openingAmount}
         onClose={() => setAlertVisible(ALERT_TYPES.CLOSED)}
         onRetry={() => {
           setAlertVisible(ALERT_TYPES.CLOSED);

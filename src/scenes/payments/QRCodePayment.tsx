@@ -156,17 +156,18 @@ export default function QRCodePayment({ goBack, peloraQRCode, onCancel, ...invoi
           )}
         </ItemWrapper>
         {isConfirmation &&
-          hasFee(family) &&
           !canSelectTxPriority(family) &&
           (fees.errorMessage ? (
             <RetryErrorBox message={fees.errorMessage} onPress={payment.fees.retry} />
           ) : (
-            <ItemWrapper
-              label={t('scanPayment.QRScanner.fee')}
-              value={fees.loadingFee ? undefined : exactAmount(estimatedFeeOf(fees), coin)}
-            >
-              {fees.loadingFee && spinner}
-            </ItemWrapper>
+            hasFee(family) && (
+              <ItemWrapper
+                label={t('scanPayment.QRScanner.fee')}
+                value={fees.loadingFee ? undefined : exactAmount(estimatedFeeOf(fees), coin)}
+              >
+                {fees.loadingFee && spinner}
+              </ItemWrapper>
+            )
           ))}
         {addressWillPay && canSelectTxPriority(family) ? (
           <View marginTop={24}>

@@ -8,11 +8,10 @@ import { configureStore } from '@/store/store';
 import RequestScreen from './RequestScreen';
 
 vi.mock('./RequestDetail', () => ({ RequestDetail: () => null }));
-const isAccountInitialized = vi.fn(async () => false);
-vi.mock('@/services/chains/ChainService', () => ({
-  ChainService: class {
-    isAccountInitialized = isAccountInitialized;
-  },
+const findOpeningAmount = vi.fn(async () => '15');
+vi.mock('@/services/chains/accountOpening', async (importOriginal) => ({
+  ...(await importOriginal<typeof import('@/services/chains/accountOpening')>()),
+  findOpeningAmount: () => findOpeningAmount(),
 }));
 
 test('an XRP account that is not active yet can only ask for what activates it', async () => {
@@ -27,7 +26,7 @@ test('an XRP account that is not active yet can only ask for what activates it',
   const store = configureStore({
     assetControl: { ...assetControl, family: COIN.XRP, currentAddress: 'rNew', selectedAsset },
   });
-  isAccountInitialized.mockRejectedValueOnce(new Error('offline'));
+  findOpeningAmount.mockRejectedValueOnce(new Error('offline'));
   const { press, render } = renderer();
   await act(async () => {
     await render(
@@ -52,11 +51,11 @@ test('an XRP account that is not active yet can only ask for what activates it',
   expect(document.body.textContent).not.toContain('Uninitialized Account');
   await type('2');
   await press('request-next-button');
-  await says('Uninitialized Account');
+  await says('a reserved balance of 15 XRP');
   await pressAlert('Close');
   await type('0');
   await press('request-next-button');
   await says('Description (Optional)');
   expect(document.body.textContent).not.toContain('Uninitialized Account');
-  expect(isAccountInitialized).toHaveBeenCalledTimes(2);
+  expect(findOpeningAmount).toHaveBeenCalledTimes(2);
 });

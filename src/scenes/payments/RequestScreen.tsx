@@ -14,6 +14,7 @@ import { t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { showToast } from '@/platform/toast';
+import { withReserve } from '@/services/chains/accountOpening';
 import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
 import { useAppSelector } from '@/store/store';
 import { deleteKey, NOTHING, typeKey } from '../shared/amountEntry';
@@ -113,6 +114,7 @@ export default function RequestScreen({ goBack }: ScreenProps) {
       )}
       <AccountAlert
         alertVisible={alertVisible}
+        openingAmount={account.openingAmount}
         onClose={() => setAlertVisible(ALERT_TYPES.CLOSED)}
         onRetryCheckAccount={account.checkAgain}
       />
@@ -122,12 +124,14 @@ export default function RequestScreen({ goBack }: ScreenProps) {
 
 interface AccountAlertProps {
   alertVisible: AlertType;
+  /** What the account must get to be one. */
+  openingAmount: string;
   onClose: () => void;
   onRetryCheckAccount: () => void;
 }
 
 /** Why nothing can be asked for yet. */
-function AccountAlert({ alertVisible, onClose, onRetryCheckAccount }: AccountAlertProps) {
+function AccountAlert({ alertVisible, openingAmount, onClose, onRetryCheckAccount }: AccountAlertProps) {
   const isUnknown = alertVisible === ALERT_TYPES.FETCH_ERROR;
   function retry() {
     onClose();
@@ -144,7 +148,7 @@ function AccountAlert({ alertVisible, onClose, onRetryCheckAccount }: AccountAle
           <View style={styles.paragraphs}>
             {(['message', 'message2'] as const).map((part) => (
               <Text key={part} size="smaller" font="regular" lineHeight={20} align="center" color="common.quietText">
-                {t(`receive.initializedAccountAlert.${part}`)}
+                {withReserve(t(`receive.initializedAccountAlert.${part}`), openingAmount)}
               </Text>
             ))}
           </View>

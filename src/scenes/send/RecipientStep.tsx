@@ -151,7 +151,7 @@ function Fee({ send, state, fees }: Props) {
           </Text>
         </View>
       )}
-      {hasFee(family) && !canChoose && errorMessage && !loadingFee ? (
+      {!canChoose && errorMessage && !loadingFee ? (
         <RetryErrorBox message={errorMessage} onPress={send.fees.retry} />
       ) : null}
     </>

@@ -4,6 +4,7 @@ import { Text } from '@ui/kit';
 import { RetryErrorBox } from '@ui/sendSummary';
 import { StyleSheet, View } from 'react-native';
 import { type TextKey, t } from '@/i18n/translator';
+import { withReserve } from '@/services/chains/accountOpening';
 import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
 import type { Send } from './sendFlow';
 
@@ -21,7 +22,14 @@ const ALERTS: Partial<Record<AlertType, { title: TextKey; paragraphs: readonly T
   [FETCH_ERROR]: { title: 'send.step2.fetchErrorAlert.title', paragraphs: [] },
 };
 
-export function SendAlert({ send, alertVisible }: { send: Send; alertVisible: AlertType }) {
+interface Props {
+  send: Send;
+  alertVisible: AlertType;
+  /** What the recipient must get to become an account. */
+  openingAmount: string;
+}
+
+export function SendAlert({ send, alertVisible, openingAmount }: Props) {
   const alert = ALERTS[alertVisible];
   const close = () => send.showAlert(CLOSED);
   function retry() {
@@ -46,7 +54,7 @@ export function SendAlert({ send, alertVisible }: { send: Send; alertVisible: Al
                 align="center"
                 color="common.quietText"
               >
-                {t(paragraph).trim()}
+                {withReserve(t(paragraph).trim(), openingAmount)}
               </Text>
             ))}
           </View>

@@ -118,7 +118,7 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
           </View>
         )}
       </View>
-      <SendAlert send={send} alertVisible={state.alertVisible} />
+      <SendAlert send={send} alertVisible={state.alertVisible} openingAmount={state.openingAmount} />
     </Container>
   );
 }

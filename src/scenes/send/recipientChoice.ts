@@ -9,7 +9,7 @@ import { readClipboard } from '@/platform/clipboard';
 import { showAlert } from '@/platform/dialogs';
 import type { observedValue } from '@/platform/observedValue';
 import { showToast, TOAST_LONG } from '@/platform/toast';
-import { ChainService } from '@/services/chains/ChainService';
+import { findOpeningAmount } from '@/services/chains/accountOpening';
 import { ALERT_TYPES } from '@/services/chains/sendRules';
 import { formatAlias, validateId } from '@/utils/texts';
 import { AccountHelpers } from '@/wallet/accountHelpers';
@@ -21,7 +21,8 @@ import { type SendState, withRecipient } from './sendState';
 
 type State = ReturnType<typeof observedValue<SendState>>;
 
-export function createRecipientChoice(state: State) {
+/** `onChoice` is told of each new recipient, and when there is none any more. */
+export function createRecipientChoice(state: State, onChoice: () => void) {
   const { sender, family: familyId } = state.get();
   const family = familyId as CoinId;
   const change = (changes: Partial<SendState>) => state.set({ ...state.get(), ...changes });
@@ -32,6 +33,7 @@ export function createRecipientChoice(state: State) {
     latestChoice++;
     latestCheck++;
     state.set(withRecipient(state.get(), address));
+    onChoice();
   };
   const showError = (message: string) => showToast(message, { position: 'top' });
 
@@ -59,8 +61,9 @@ export function createRecipientChoice(state: State) {
     if (!isAsked) return;
     let result: Partial<SendState>;
     try {
-      const isActive = await new ChainService(family).isAccountInitialized(contact.address);
-      result = isActive ? {} : { blockSend: true, alertVisible: ALERT_TYPES.UNITIALIZED_ACCOUNT };
+      const openingAmount = await findOpeningAmount(family, contact.address);
+      const isEnough = new BigNumber(amountToSend).gte(openingAmount);
+      result = isEnough ? {} : { openingAmount, blockSend: true, alertVisible: ALERT_TYPES.UNITIALIZED_ACCOUNT };
     } catch {
       result = { blockSend: true, errorCheckingAccount: true, alertVisible: ALERT_TYPES.FETCH_ERROR };
     }

@@ -105,11 +105,11 @@ test('the newest recipient counts, and an answer about another one changes nothi
   expect(send.get()).toMatchObject({ contact: { address: others.XRP }, blockSend: false, alertVisible: '' });
 });
 
-test('an XRP account that is not active stays blocked while its contact gets a name; 20 XRP activate it', async () => {
-  const { send, button, next } = await open('XRP', '15');
+test('an XRP account that is not active stays blocked while its contact gets a name; what the ledger asks for opens it', async () => {
+  const { send, button, next } = await open('XRP', '0.9');
   send.recipient.choose('rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe');
   await vi.waitUntil(() => send.get().blockSend);
-  expect(send.get().alertVisible).toBe(ALERT_TYPES.UNITIALIZED_ACCOUNT);
+  expect(send.get()).toMatchObject({ alertVisible: ALERT_TYPES.UNITIALIZED_ACCOUNT, openingAmount: '1' });
   send.showAlert(ALERT_TYPES.CLOSED);
   send.recipient.toggleContact(true);
   send.recipient.changeName('Ana');
@@ -119,7 +119,7 @@ test('an XRP account that is not active stays blocked while its contact gets a n
   send.recipient.toggleContact(false);
   send.back();
   send.onClearAmount();
-  for (const key of '20') send.onChangeAmount(false, key);
+  for (const key of '1') send.onChangeAmount(false, key);
   await next();
   await vi.waitUntil(() => !button().disabled);
   expect(send.get()).toMatchObject({ blockSend: false, contact: { address: 'rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe' } });

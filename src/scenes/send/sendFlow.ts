@@ -65,7 +65,10 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
     },
     errorEvent: 'pe_send_calc_all_fees',
   });
-  const recipient = createRecipientChoice(state);
+  const recipient = createRecipientChoice(state, () => {
+    // What one recipient's transfer lacks, another's may not.
+    if (fees.get().errorMessage) fees.retry();
+  });
   let outcome: { remove(): void } | null = null;
   let arrival: ReturnType<typeof setTimeout> | undefined;
   let refresh: Promise<unknown> | undefined;

@@ -50,6 +50,8 @@ export interface SendState extends EnteredAmount {
   contacts: readonly Contact2[];
   checkingAccount: boolean;
   errorCheckingAccount: boolean;
+  /** What the chosen address must get to become an account. */
+  openingAmount: string;
   /** The chosen account can't take the amount, or nobody knows whether it can. */
   blockSend: boolean;
   memoCode: string;
@@ -78,7 +80,7 @@ export const initialState = (
   ...given,
   ...NOTHING,
   ...{ index: STEPS.AMOUNT, isArriving: false, contact: NOBODY, error: { name: '' }, newContact: false, contacts: [] },
-  ...{ checkingAccount: false, errorCheckingAccount: false, blockSend: false },
+  ...{ checkingAccount: false, errorCheckingAccount: false, openingAmount: '0', blockSend: false },
   ...{ memoCode: '', alertVisible: ALERT_TYPES.CLOSED, savingContact: false },
   ...{ isConfirming: false, contract: null, block: false },
 });

@@ -4,12 +4,15 @@ import { Text } from '@ui/kit';
 import { RetryErrorBox } from '@ui/sendSummary';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { withReserve } from '@/services/chains/accountOpening';
 import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
 
 interface Props {
   /** Whose texts: they say what the coins come from. */
   texts: 'swap' | 'buyCrypto.selectDepositAddress';
   alertVisible: AlertType;
+  /** What the address must get to become an account. */
+  openingAmount: string;
   onClose: () => void;
   onRetry: () => void;
 }
@@ -25,7 +28,7 @@ const Paragraph = ({ children }: { children: string }) => (
   </Text>
 );
 
-export function AddressAlert({ texts, alertVisible, onClose, onRetry }: Props) {
+export function AddressAlert({ texts, alertVisible, openingAmount, onClose, onRetry }: Props) {
   const button = { buttonText: t(`${texts}.memoInfoAlert.button`), onPress: onClose };
   if (alertVisible === ALERT_TYPES.FETCH_ERROR) {
     return (
@@ -46,7 +49,7 @@ export function AddressAlert({ texts, alertVisible, onClose, onRetry }: Props) {
       message={
         <View style={styles.message}>
           <Paragraph>{t(`${texts}.${alert}.message`)}</Paragraph>
-          <Paragraph>{t(`${texts}.${alert}.message2`)}</Paragraph>
+          <Paragraph>{withReserve(t(`${texts}.${alert}.message2`), openingAmount)}</Paragraph>
         </View>
       }
       {...button}

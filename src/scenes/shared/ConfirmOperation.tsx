@@ -8,8 +8,10 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import { push, type ScreenProps } from '@/navigation/open';
 import { askPin } from '@/navigation/pin';
+import { showAlert } from '@/platform/dialogs';
 import { dismissAllModals } from '@/platform/navigation/navigation';
 import { useBackKey } from '@/platform/navigation/useBackKey';
+import { reasonOf } from '@/services/chains/errors';
 import type { Transaction } from '@/services/chains/types';
 import { updateUIList } from '@/store/slices/transactions';
 import { useAppDispatch } from '@/store/store';
@@ -61,7 +63,14 @@ export function ConfirmOperation({
       transaction = { ...answer, fromAddress: address };
     } catch (error) {
       logError('cv_submit_operation_error', error, { owner_address: address });
-      push(componentId, 'transactionresult', { totalFailed: 1, onClose: dismissAllModals });
+      const reason = reasonOf(error);
+      push(componentId, 'transactionresult', {
+        totalFailed: 1,
+        onClose: async () => {
+          await dismissAllModals();
+          if (reason) showAlert({ title, message: reason });
+        },
+      });
       return;
     }
     // It is out, whatever happens to its record.

@@ -2,14 +2,20 @@ import type { CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { XRP_RESERVED_BALANCE } from '@/config/constants';
-import { ChainService } from '@/services/chains/ChainService';
+import { findOpeningAmount } from '@/services/chains/accountOpening';
 import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
 
 /** Of one address; what is known of another one counts for nothing. */
 interface Check {
   address: string;
-  /** What the user has to know about it; closed when the account is in use. */
-  alert: AlertType;
+  /** What it must get to become an account; nothing when nobody can tell. */
+  openingAmount?: string;
+}
+
+/** What the user has to know about an address that gets so much; closed when it can take it. */
+function alertFor({ openingAmount }: Check, amount: string): AlertType {
+  if (openingAmount === undefined) return ALERT_TYPES.FETCH_ERROR;
+  return new BigNumber(amount || 0).lt(openingAmount) ? ALERT_TYPES.UNITIALIZED_ACCOUNT : ALERT_TYPES.CLOSED;
 }
 
 /**
@@ -25,22 +31,19 @@ export function useAccountCheck(
   const [check, setCheck] = useState<Check>();
   const [attempt, setAttempt] = useState(0);
   const isNeeded = Boolean(address) && new BigNumber(amount).lt(XRP_RESERVED_BALANCE);
-  const known = check?.address === address ? check?.alert : undefined;
-  const tell = useEffectEvent(showAlert);
-  const isToldAlready = useEffectEvent(() => known !== undefined && known !== ALERT_TYPES.FETCH_ERROR);
+  const known = check?.address === address ? check : undefined;
+  const tell = useEffectEvent((result: Check) => showAlert(alertFor(result, amount)));
+  const isKnown = useEffectEvent(() => known?.openingAmount !== undefined);
 
   useEffect(() => {
-    if (!address || !isNeeded || isToldAlready()) return;
+    if (!address || !isNeeded || isKnown()) return;
     let isLatest = true;
-    const finish = (alert: AlertType) => {
+    const finish = (openingAmount?: string) => {
       if (!isLatest) return;
-      setCheck({ address, alert });
-      tell(alert);
+      setCheck({ address, openingAmount });
+      tell({ address, openingAmount });
     };
-    new ChainService(family).isAccountInitialized(address).then(
-      (isActive) => finish(isActive ? ALERT_TYPES.CLOSED : ALERT_TYPES.UNITIALIZED_ACCOUNT),
-      () => finish(ALERT_TYPES.FETCH_ERROR),
-    );
+    findOpeningAmount(family, address).then(finish, () => finish());
     return () => {
       isLatest = false;
     };
@@ -48,7 +51,8 @@ export function useAccountCheck(
 
   return {
     isChecking: isNeeded && known === undefined,
-    alert: isNeeded && known ? known : ALERT_TYPES.CLOSED,
+    alert: isNeeded && known ? alertFor(known, amount) : ALERT_TYPES.CLOSED,
+    openingAmount: known?.openingAmount ?? '0',
     checkAgain() {
       setCheck(undefined);
       setAttempt(attempt + 1);

@@ -16,6 +16,7 @@ import { showAlert } from '@/platform/dialogs';
 import { popTo } from '@/platform/navigation/navigation';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { ChainService } from '@/services/chains/ChainService';
+import { reasonOf } from '@/services/chains/errors';
 import type { StakingRequest, Transaction } from '@/services/chains/types';
 import { ZEL_OPERATIONS_DELAY } from '@/services/staking/costs';
 import { VoteError, WithdrawError } from '@/services/staking/trx';
@@ -74,7 +75,9 @@ function readFailure(error: unknown, { especificInfo }: StakingRequest, token: s
     keepRecords([error.frozen]);
     return { total: 2, totalFailed: 1, message: t('staking.frozenWithoutVote') };
   }
-  if (!(error instanceof WithdrawError) || error.sent.length === 0) return { total: 1, totalFailed: 1 };
+  if (!(error instanceof WithdrawError) || error.sent.length === 0) {
+    return { total: 1, totalFailed: 1, message: reasonOf(error) };
+  }
   const { sent } = error;
   keepRecords(sent);
   const entries = especificInfo?.toUnfreezeList ?? [];

@@ -257,6 +257,7 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
       <AddressAlert
         texts="swap"
         alertVisible={alertVisible}
+        openingAmount={account.openingAmount}
         onClose={() => setAlertVisible(ALERT_TYPES.CLOSED)}
         onRetry={() => {
           setAlertVisible(ALERT_TYPES.CLOSED);

@@ -61,10 +61,10 @@ export function SwapFacts({ youPay, base, quote, fees, quotation, isLocked, esti
             }
           />
         )}
-        {hasFee(family) &&
-          (errorCalcFee ? (
-            <RetryError message={errorCalcFeeMessage} loading={isLoadingNetworkFee} onPress={estimateNetworkFee} />
-          ) : (
+        {errorCalcFee ? (
+          <RetryError message={errorCalcFeeMessage} loading={isLoadingNetworkFee} onPress={estimateNetworkFee} />
+        ) : (
+          hasFee(family) && (
             <ItemWrapper
               label={t('swap.confirmation.networkFee')}
               value={
@@ -76,7 +76,8 @@ export function SwapFacts({ youPay, base, quote, fees, quotation, isLocked, esti
             >
               {isLoadingNetworkFee && spinner}
             </ItemWrapper>
-          ))}
+          )
+        )}
         <ItemWrapper
           label={t('swap.confirmation.totalConvert')}
           value={

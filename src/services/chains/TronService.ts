@@ -147,7 +147,7 @@ export class TronService extends BaseChainService {
   /** Nobody chooses what a transfer burns. One of a token that can't be paid, or that its contract refuses, fails here. */
   override async calcFee(params: SendParams) {
     const { from, to, token } = params;
-    const isTried = !isNumbered(token.id) && Number(token.amount) > 0 && to !== from;
+    const isTried = !isNumbered(token.id) && Number(token.amount) > 0 && Boolean(to) && to !== from;
     if (isTried) await this.build(params);
     return super.calcFee();
   }
