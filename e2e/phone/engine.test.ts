@@ -24,7 +24,7 @@ test.concurrent.for(SYSTEMS)("the engine's compiler takes the script of %s", asy
   );
   const scratch = mkdtempSync(join(tmpdir(), 'pelora-compiled-'));
   try {
-    await promisify(execFile)(hermesc, ['-O', '-w', '-emit-binary', '-out', join(scratch, os), bundleOf(os)]);
+    await promisify(execFile)(hermesc, ['-O0', '-w', '-emit-binary', '-out', join(scratch, os), bundleOf(os)]);
   } finally {
     rmSync(scratch, { recursive: true });
   }

@@ -63,6 +63,13 @@ export function smallExpoModules(device: Device): Record<string, Played> {
         device.handedOn.push(url);
       },
     },
+    ExpoKeepAwake: idle('activate', 'deactivate'),
+    ExpoWebBrowser: {
+      async openBrowserAsync(url: string) {
+        device.handedOn.push(url);
+        return { type: 'opened' };
+      },
+    },
     ExpoCamera: {
       async requestCameraPermissionsAsync() {
         device.asked.push('camera');

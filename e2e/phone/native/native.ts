@@ -44,9 +44,7 @@ export function createNative({ device, note, timers, views, sandboxUrl, now, res
     NativeMicrotasksCxx: { queueMicrotask: timers.queueMicrotask },
     NativeDOMCxx: views.elements,
     OneSignal: push.module,
-    PermissionsAndroid: { checkPermission: async () => true, requestPermission: async () => 'granted' },
-    ...{ ImageLoader: {}, RNCWebViewModule: idle('isFileUploadSupported', 'shouldStartLoadWithLockIdentifier') },
-    CookieManager: { clearAll: async () => true },
+    RNCWebViewModule: idle('isFileUploadSupported', 'shouldStartLoadWithLockIdentifier'),
     // The world has Node's.
     ...lacking('NativePerformanceCxx'),
   };

@@ -61,6 +61,7 @@ export function systemModules(device: Device, note: Note): Record<string, Played
         return { action: 'sharedAction' };
       },
     },
+    ...{ ImageLoader: {}, CookieManager: { clearAll: async () => true } },
     RNCSafeAreaContext: {
       getConstants: () => ({ initialWindowMetrics: { insets, frame: { x: 0, y: 0, width, height } } }),
     },
@@ -78,6 +79,13 @@ export function systemModules(device: Device, note: Note): Record<string, Played
     IntentAndroid: links,
     DeviceEventManager: { invokeDefaultBackPressHandler: () => void device.timesLeft++ },
     SoundManager: idle('playTouchSound'),
+    PermissionsAndroid: {
+      checkPermission: async (name: string) => device.asked.includes(name),
+      async requestPermission(name: string) {
+        device.asked.push(name);
+        return 'granted';
+      },
+    },
   };
   const ios = {
     AccessibilityManager: { ...isOff, ...idle('announceForAccessibility') },
