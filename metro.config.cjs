@@ -1,8 +1,10 @@
 const { join } = require('node:path');
 const { getDefaultConfig } = require('expo/metro-config');
 const { writePageScript } = require('./scripts/pageScript.cjs');
+const { splitForBrowsers } = require('./scripts/webFiles.cjs');
 
 writePageScript();
+splitForBrowsers();
 
 const config = getDefaultConfig(__dirname);
 config.resolver.assetExts.push('wasm');

@@ -209,12 +209,14 @@ const ttf = svg2ttf(font, { ts: 0, copyright: 'Icons by Phosphor Icons, MIT Lice
 writeFileSync(`${root}src/assets/fonts/corvane.ttf`, ttf.buffer);
 copyFileSync(`${phosphor}LICENSE`, `${root}src/assets/fonts/corvane-LICENSE.txt`);
 
-const mapFile = `${root}ui/icons/glyphMap.ts`;
-writeFileSync(
-  mapFile,
-  `/** The glyphs of the icon font. Written by scripts/icons.mjs. */
-export const iconGlyphMap = ${JSON.stringify(map)} as const;
-`,
-);
-execFileSync('npx', ['biome', 'check', '--write', mapFile], { cwd: root, stdio: 'inherit' });
+const codes = Object.fromEntries(glyphs.map(({ css, code }) => [css, code]));
+const files = {
+  glyphCodes: `/** The character of each icon. Written by scripts/icons.mjs. */\nexport const glyphCodes = ${JSON.stringify(codes)} as const;\n`,
+  glyphMap: `/** The whole icon font, drawings too. Written by scripts/icons.mjs. */\nexport const iconGlyphMap = ${JSON.stringify(map)} as const;\n`,
+};
+for (const [name, text] of Object.entries(files)) {
+  const file = `${root}ui/icons/${name}.ts`;
+  writeFileSync(file, text);
+  execFileSync('npx', ['biome', 'check', '--write', file], { cwd: root, stdio: 'inherit' });
+}
 console.log(`${glyphs.length} glyphs`);

@@ -1,10 +1,14 @@
 import { DialogHost, ToastHost } from '@ui/feedback';
 import { getTheme, ThemeProvider } from '@ui/theme';
 import { StatusBar } from 'expo-status-bar';
+import { useEffect } from 'react';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
-import { Provider } from 'react-redux';
 import { NavigationView } from '@/platform/navigation/NavigationView';
-import { store } from '@/store/store';
+// The first to show: they come in the first file.
+import '@/scenes/onboarding/FirstTimeScreen';
+import '@/scenes/onboarding/PrivacyPolicyScreen';
+import '@/scenes/pin/PinScreen';
+import './LoadingScreen';
 import { launch } from './launch';
 import { ScreenFrame } from './ScreenFrame';
 import { TabBar } from './TabBar';
@@ -15,18 +19,22 @@ const MARGINS = initialWindowMetrics ?? {
   insets: { top: 0, left: 0, right: 0, bottom: 0 },
 };
 
-const App = () => (
-  <SafeAreaProvider initialMetrics={MARGINS}>
-    <Provider store={store}>
+function App() {
+  // A browser fetches in a second file what the first screen does without. Whoever needs it earlier asks for it again.
+  useEffect(() => {
+    requestAnimationFrame(() => import('./openWallet').catch(() => {}));
+  }, []);
+  return (
+    <SafeAreaProvider initialMetrics={MARGINS}>
       <ThemeProvider value={getTheme()}>
         <StatusBar style={getTheme().components.navigation.statusBar.style} />
         <NavigationView TabBar={TabBar} Screen={ScreenFrame} />
         <DialogHost />
         <ToastHost />
       </ThemeProvider>
-    </Provider>
-  </SafeAreaProvider>
-);
+    </SafeAreaProvider>
+  );
+}
 
 /** There is nothing to draw before the theme and the language are known. */
 export async function openApp() {

@@ -3,14 +3,13 @@ import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { ActivityIndicatorStyled, Container, SafeAreaView, Text } from '@ui/kit';
 import { Spacing } from '@ui/tokens';
-import { Component, type ReactNode, useEffect, useState } from 'react';
+import { Component, type ComponentType, type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
-import type { ScreenEntry } from '@/navigation/open';
+import type { ScreenEntry, ScreenProps } from '@/navigation/open';
 import { canLeave, leave, type ShownScreen } from '@/platform/navigation/navigation';
-import { StatusMessage } from './StatusMessage';
-import { findScreen, MissingFile, type ScreenComponent } from './screenFiles';
+import { find, isLoaded, type Load, MissingFile } from './files';
 import { screens } from './screens';
 
 /** The lock and the roots lead nowhere: there the user can only try again. */
@@ -54,42 +53,46 @@ class Boundary extends Component<BoundaryProps, { error?: unknown }> {
   override render = () => (this.state.error ? this.props.fallback(this.state.error) : this.props.children);
 }
 
+const loadStoreFrame = () => import('./StoreFrame');
+
 function Content(screen: ShownScreen) {
   const { id, name, props } = screen;
-  const Screen = useScreenFile(name);
-  if (!Screen) {
-    return (
-      <Notice onBack={wayBack(screen)}>
-        <ActivityIndicatorStyled size="large" />
-      </Notice>
-    );
-  }
+  const { load, ownsDisplay, isFirst } = screens[name as keyof typeof screens] as ScreenEntry;
+  const [needsNoStore] = useState(() => isFirst && !isLoaded(loadStoreFrame));
+  const Screen = useFile(load as unknown as Load<ScreenProps>);
+  const waiting = (
+    <Notice onBack={wayBack(screen)}>
+      <ActivityIndicatorStyled size="large" />
+    </Notice>
+  );
+  if (!Screen) return waiting;
   const content = <Screen goBack={async () => (screen.leave ?? leave)(id)} {...props} componentId={id} />;
-  const { ownsDisplay } = screens[name as keyof typeof screens] as ScreenEntry;
-  if (ownsDisplay) return content;
+  if (needsNoStore) return ownsDisplay ? content : <SafeAreaView>{content}</SafeAreaView>;
   return (
-    <SafeAreaView>
-      <StatusMessage />
+    <WithStore ownsDisplay={ownsDisplay} waiting={waiting}>
       {content}
-    </SafeAreaView>
+    </WithStore>
   );
 }
 
-/** Nothing while the file is on its way. */
-function useScreenFile(name: string) {
-  const [file, setFile] = useState<{ screen?: ScreenComponent | Promise<ScreenComponent>; error?: unknown }>(() => ({
-    screen: findScreen(name),
-  }));
-  const { screen, error } = file;
+function WithStore({ waiting, ...frame }: { ownsDisplay?: boolean; waiting: ReactNode; children: ReactNode }) {
+  const StoreFrame = useFile(loadStoreFrame);
+  return StoreFrame ? <StoreFrame {...frame} /> : waiting;
+}
+
+/** Nothing while it is on its way. */
+function useFile<Props>(load: Load<Props>): ComponentType<Props> | undefined {
+  const [found, setFound] = useState(() => ({ file: find(load), error: undefined as unknown }));
+  const { file, error } = found;
   useEffect(() => {
-    if (!(screen instanceof Promise)) return;
-    screen.then(
-      (found) => setFile({ screen: found }),
-      (problem) => setFile({ error: problem }),
+    if (!(file instanceof Promise)) return;
+    file.then(
+      (component) => setFound({ file: component, error: undefined }),
+      (problem) => setFound({ file, error: problem }),
     );
-  }, [screen]);
+  }, [file]);
   if (error) throw error;
-  return screen instanceof Promise ? undefined : screen;
+  return file instanceof Promise ? undefined : file;
 }
 
 const Notice = ({ onBack, children }: { onBack?: () => void; children: ReactNode }) => (

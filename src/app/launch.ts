@@ -6,11 +6,11 @@ import { setScreens } from '@/navigation/open';
 import { followScreens } from '@/navigation/pin';
 import { preferredLocales } from '@/platform/locales';
 import { finishReset } from '@/store/resetWallet';
+import { findWalletWithoutSettings } from '@/wallet/findWallet';
 import { getRef } from '@/wallet/referrals';
-import { findWalletWithoutSettings } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 import { initLanguages } from './initLanguages';
-import { appInit, QUIET_TIME } from './roots';
+import { appInit } from './roots';
 import { screens } from './screens';
 
 /** A link never replaces the code of an earlier one. */
@@ -18,6 +18,9 @@ async function takeReferral() {
   const code = await getRef().catch((error) => logError('navigation_error', error));
   if (code && !statusStore.hasReferral) statusStore.referral = code;
 }
+
+/** The first screen comes before what it doesn't need. */
+const QUIET_TIME = 3_000;
 
 export async function launch() {
   setScreens(screens);

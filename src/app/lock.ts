@@ -1,9 +1,8 @@
 /** Locks the wallet when the user was away for a while. */
 import { Keyboard } from 'react-native';
 import { ASK_PIN_TIME_LIMIT } from '@/config/constants';
-import { isLocked, lockPinModal } from '@/navigation/pin';
+import { isLocked, lockPinModal, testPin } from '@/navigation/pin';
 import type { AppStateName } from '@/platform/appState';
-import { tryToOpenStore } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 
 let lastState: AppStateName | undefined;
@@ -22,5 +21,5 @@ export function handleAppStateChange(state: AppStateName) {
   const isLong = away >= ASK_PIN_TIME_LIMIT || away < 0;
   if (before === undefined || before === 'active' || !isLong || !statusStore.alwaysAskPin || isLocked()) return;
   Keyboard.dismiss();
-  lockPinModal({ testInput: tryToOpenStore });
+  lockPinModal({ testInput: testPin });
 }

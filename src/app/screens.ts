@@ -10,8 +10,8 @@
 import type { ScreenEntry } from '@/navigation/open';
 
 export const screens = {
-  loading: { as: 'root', ownsDisplay: true, load: () => import('./LoadingScreen') },
-  pin: { as: 'overlay', load: () => import('@/scenes/pin/PinScreen') },
+  loading: { as: 'root', isFirst: true, ownsDisplay: true, load: () => import('./LoadingScreen') },
+  pin: { as: 'overlay', isFirst: true, load: () => import('@/scenes/pin/PinScreen') },
 
   // The tabs
   home: { as: 'tab', load: () => import('@/scenes/home/Home') },
@@ -21,8 +21,8 @@ export const screens = {
   settings: { as: 'tab', load: () => import('@/scenes/settings/SettingsScreen') },
 
   // Setting up a wallet
-  privacypolicy: { as: 'root', load: () => import('@/scenes/onboarding/PrivacyPolicyScreen') },
-  firsttime: { as: 'root', load: () => import('@/scenes/onboarding/FirstTimeScreen') },
+  privacypolicy: { as: 'root', isFirst: true, load: () => import('@/scenes/onboarding/PrivacyPolicyScreen') },
+  firsttime: { as: 'root', isFirst: true, load: () => import('@/scenes/onboarding/FirstTimeScreen') },
   createseed: { as: 'pushed', load: () => import('@/scenes/onboarding/CreateSeedScreen') },
   VerifySeed: { as: 'pushed', ownsDisplay: true, load: () => import('@/scenes/onboarding/VerifySeed') },
   seedrestore: { as: 'pushed', load: () => import('@/scenes/onboarding/SeedRestoreScreen') },

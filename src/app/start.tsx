@@ -14,6 +14,7 @@ import { fileDriver } from '@/platform/database/fileDriver';
 import { observedValue } from '@/platform/observedValue';
 import { keepUpright } from '@/platform/orientation';
 import { restartApp } from '@/platform/restart';
+import { openApp } from './App';
 
 const face = observedValue<ReactNode>(null);
 
@@ -21,12 +22,9 @@ async function load(): Promise<ReactNode> {
   const tellOpenElsewhere = () =>
     face.set(<Notice message="The wallet is open in another tab. Close it to go on here." />);
   const fonts = loadTextFonts();
-  // The modules behind the app's run at their first use: then the files are read in which some of them keep something.
-  const [{ openApp }] = await Promise.all([
-    import('./App'),
-    readDatabaseFiles(DATABASE_FILES, fileDriver, tellOpenElsewhere),
-  ]);
-  const [app] = await Promise.all([openApp(), fonts]);
+  // The app's modules run at their first use, here: then the files are read in which some of them keep something.
+  const opening = readDatabaseFiles(DATABASE_FILES, fileDriver, tellOpenElsewhere).then(() => openApp());
+  const [app] = await Promise.all([opening, fonts]);
   return app;
 }
 

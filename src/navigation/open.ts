@@ -22,6 +22,8 @@ export interface ScreenEntry {
   load: () => Promise<{ default: (props: never) => ReactNode }>;
   /** Else it stands within the part of the display that nothing covers, under the maker's message if there is one. */
   ownsDisplay?: true;
+  /** Shows before anything of the wallet is loaded, and does without its store. */
+  isFirst?: true;
   /** The bar of the tabs makes room for it. */
   hidesTabs?: true;
   /** As a modal: what lies below shows wherever it draws nothing. */

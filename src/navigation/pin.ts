@@ -5,7 +5,6 @@ import { trackScreen } from '@/platform/analytics';
 import { dismissOverlay, onVisibilityChange, showOverlay } from '@/platform/navigation/navigation';
 import { currentOrientation } from '@/platform/orientation';
 import { restartApp } from '@/platform/restart';
-import { tryToOpenStore } from '@/wallet/secretsController';
 import { idOfModal, screenAs } from './open';
 
 /** How the PIN is asked, and what follows. */
@@ -90,9 +89,12 @@ export async function pinModal(options: PinModalOptions = {}) {
   if (!operation.options) await show(operation, options);
 }
 
+/** Whether it opens the wallet. Fails when no PIN can be tried. */
+export const testPin = async (pin: string) => (await import('@/wallet/secretsController')).tryToOpenStore(pin);
+
 /** Asks for the wallet's PIN before something that needs it. The user may leave instead. */
 export const askPin = (onSuccess: NonNullable<PinModalOptions['onSuccess']>) =>
-  pinModal({ shouldGoBack: true, testInput: tryToOpenStore, onSuccess });
+  pinModal({ shouldGoBack: true, testInput: testPin, onSuccess });
 
 /** For what takes the lock's place: its PIN is asked no more. */
 export async function leaveLock() {

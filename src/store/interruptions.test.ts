@@ -91,7 +91,8 @@ async function start() {
     discard: async () => {},
     flush: async () => {},
   });
-  const { SecretsController, findWalletWithoutSettings, tryToOpenStore } = await import('@/wallet/secretsController');
+  const { SecretsController, tryToOpenStore } = await import('@/wallet/secretsController');
+  const { findWalletWithoutSettings } = await import('@/wallet/findWallet');
   const { openAccountsStore } = await import('@/wallet/accountsStore');
   const { Contact, openContactsStore } = await import('@/wallet/contactsStore');
   const { statusStore } = await import('@/wallet/status/statusStore');

@@ -1,14 +1,13 @@
 /** Erases the wallet from this device. */
 import { logError } from '@/config/logging';
-import { openAccountsStore } from '@/wallet/accountsStore';
 import { eraseWallet, finishErasure } from '@/wallet/erasure';
-import { getSecretsController } from '@/wallet/secretsController';
 
 /**
  * When the key store refuses, the wallet stays as it was. The app has to start anew afterwards: then it erases what
  * answers that were under way have written since.
  */
 export async function hardResetWalletData(pin: string) {
+  const { getSecretsController } = await import('@/wallet/secretsController');
   await (await getSecretsController()).resetAccountsData(pin);
   await eraseWallet();
 }
@@ -22,6 +21,7 @@ export async function finishReset() {
     throw new Error('Your wallet could not be erased completely. Make room on this device, then try again.', { cause });
   }
   if (!wasErased) return;
+  const { openAccountsStore } = await import('@/wallet/accountsStore');
   openAccountsStore().unregisterDevice();
   forgetSites().catch((error) => logError('cv_change_reset_error', error));
 }

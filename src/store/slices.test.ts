@@ -192,14 +192,14 @@ test('ETH and BSC accounts and contacts with one address are renamed and deleted
   openContactsStore().save([new Contact('Bob', '0x02', '@bob', 3), new Contact('Bob', '0x02', '@bob', 26)]);
   const contacts = () => openContactsStore().contacts.records.map(({ name, family }) => [name, family]);
   dispatch(addressbook.updateContact({ address: '0x02', family: 3, name: 'Rob', alias: '@rob' }));
-  await vi.waitFor(() => expect(contacts()).toContainEqual(['Rob', 3]));
+  await expect.poll(contacts).toContainEqual(['Rob', 3]);
   dispatch(addressbook.deleteContact({ address: '0x02', family: 26 }));
-  await vi.waitFor(() => expect(contacts()).toEqual([['Rob', 3]]));
+  await expect.poll(contacts).toEqual([['Rob', 3]]);
 
   dispatch(addressbook.addContact(4));
   const form = currentLayout().modals.at(-1)?.stack[0]?.props as ScreenOptions<'addressbook.addcontact'>;
   form.onSubmit({ name: 'Ann', alias: '@ann', address: RIPPLE, family: 4 });
-  await vi.waitFor(() => expect(currentState().addressbook.contacts).toMatchObject([{ name: 'Ann' }]));
+  await expect.poll(() => currentState().addressbook.contacts).toMatchObject([{ name: 'Ann' }]);
   expect(currentState().addressbook.family).toBe(4);
   stopTyping();
 });

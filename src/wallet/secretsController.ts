@@ -82,16 +82,6 @@ export async function tryToOpenStore(pin: string): Promise<boolean> {
 /** Whether there is none that a PIN could ever open. */
 const isKeyStoreLost = () => walletSdk.hasKeyStore().then((isThere) => !isThere, isLoss);
 
-/**
- * Settings that were never written beside a key store have been lost, not never made: the wallet is here all the same,
- * and no new one may take its place. To be called before anything else looks at them.
- */
-export async function findWalletWithoutSettings() {
-  if (statusStore.findByKey('1')) return;
-  const isThere = await walletSdk.hasKeyStore().catch(() => true);
-  if (isThere) statusStore.change({ isActive: true, areTokensOutstanding: true });
-}
-
 const mainAccountName = (coin: CoinId) => `${tickerOf(coin)} Main Account`;
 
 export class SecretsController {

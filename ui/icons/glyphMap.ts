@@ -1,4 +1,4 @@
-/** The glyphs of the icon font. Written by scripts/icons.mjs. */
+/** The whole icon font, drawings too. Written by scripts/icons.mjs. */
 export const iconGlyphMap = {
   name: 'corvane',
   css_prefix_text: 'icon-',

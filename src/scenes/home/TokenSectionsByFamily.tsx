@@ -5,7 +5,7 @@ import { StyleSheet, View } from 'react-native';
 import { RowsList } from '@/platform/RowsList';
 import { assetSectionByFamily } from '@/store/assetOrder';
 import type { PortfolioRow } from '@/utils/assetRows';
-import { GradientIcon } from '../shared/GradientIcon';
+import { GradientArrow } from '../shared/GradientArrow';
 import { PortfolioItem } from './PortfolioItem';
 
 interface Section {
@@ -89,7 +89,7 @@ const SectionHeader = ({ section, onPress }: { section: Section; onPress: () => 
         {section.title}
       </Text>
       <View style={styles.arrow}>
-        <GradientIcon name={section.isOpen ? 'gradient-arrow-up' : 'gradient-arrow'} size={17} />
+        <GradientArrow isUp={section.isOpen} size={17} />
       </View>
     </Touchable>
   </View>

@@ -1,7 +1,7 @@
 /** Draws a text in Markdown, as the CMS has it. */
 import { Divisory, Text } from '@ui/kit';
 import { FontSize, Spacing } from '@ui/tokens';
-import { lexer, type Token } from 'marked';
+import type { Token } from 'marked';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
@@ -9,7 +9,9 @@ import { openLink } from '@/platform/links';
 
 const HEADINGS = [32, 24, 18, 16, 13, 11];
 
-export const Markdown = ({ children }: { children: string }) => <Blocks tokens={lexer(children)} />;
+export const readMarkdown = async (text: string) => (await import('marked')).lexer(text);
+
+export const Markdown = ({ tokens }: { tokens: Token[] }) => <Blocks tokens={tokens} />;
 
 const partsOf = (token: Token): Token[] | undefined => ('tokens' in token ? token.tokens : undefined);
 

@@ -5,6 +5,7 @@ import { Container, InputError, Text } from '@ui/kit';
 import { useTheme } from '@ui/theme';
 import { LabeledToggle } from '@ui/toggles';
 import { Spacing } from '@ui/tokens';
+import type { Token } from 'marked';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
@@ -15,13 +16,13 @@ import { useBackKey } from '@/platform/navigation/useBackKey';
 import { exitApp } from '@/platform/restart';
 import { CmsClient } from '@/services/cms/CmsClient';
 import { keyValueStorage } from '@/wallet/keyValueStorage';
-import { Markdown } from './Markdown';
+import { Markdown, readMarkdown } from './Markdown';
 import { useOnce } from './useOnce';
 
 export default function PrivacyPolicyScreen({ onSuccess }: { onSuccess: () => void }) {
   const { common } = useTheme();
   const [userAccepted, setUserAccepted] = useState(false);
-  const [policy, setPolicy] = useState('');
+  const [policy, setPolicy] = useState<Token[]>([]);
   const [refreshing, setRefreshing] = useState(true);
   const [error, setError] = useState(false);
   const finish = useOnce(onSuccess);
@@ -31,8 +32,9 @@ export default function PrivacyPolicyScreen({ onSuccess }: { onSuccess: () => vo
     setRefreshing(true);
     const answer = await CmsClient.fetchPrivacyPolicy(Translator.locale.toLowerCase());
     if (!answer) logError('cv_privacy_policy_error');
-    setPolicy(answer?.description ?? '');
-    setError(answer?.error ?? true);
+    const text = await readMarkdown(answer?.description ?? '').catch(() => []);
+    setPolicy(text);
+    setError(answer?.error || text.length === 0);
     setRefreshing(false);
   }
   useEffect(() => {
@@ -68,7 +70,9 @@ export default function PrivacyPolicyScreen({ onSuccess }: { onSuccess: () => vo
               <SecondaryButton onPress={load}>{t('settings.referral.retry')}</SecondaryButton>
             </View>
           )}
-          <View testID="privacy-policy-no-text">{policy !== '' && <Markdown>{policy}</Markdown>}</View>
+          <View testID="privacy-policy-no-text">
+            <Markdown tokens={policy} />
+          </View>
         </ScrollView>
         <LabeledToggle
           label={t('privacyPolicy.toggle')}
@@ -80,7 +84,7 @@ export default function PrivacyPolicyScreen({ onSuccess }: { onSuccess: () => vo
         <LegacyGradientButton
           size="average"
           text={t('privacyPolicy.button')}
-          disabled={!policy || refreshing || error}
+          disabled={refreshing || error}
           onPress={confirm}
           testID="privacy-policy-confirm-btn"
         />

@@ -9,12 +9,11 @@ import { Keyboard, StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
-import type { PinModalOptions } from '@/navigation/pin';
+import { type PinModalOptions, testPin } from '@/navigation/pin';
 import type { BiometricSensor } from '@/platform/biometrics';
 import { showAlert } from '@/platform/dialogs';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { currentOrientation, onOrientationChange } from '@/platform/orientation';
-import { tryToOpenStore } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 import { BiometryButton, GoBackButton } from './buttons';
 import { KeysUnreadable } from './KeysUnreadable';
@@ -29,7 +28,7 @@ interface Props extends ScreenProps, Omit<PinModalOptions, 'goBack'> {
 const BIOMETRY_DELAY = 300;
 
 /** The key store remembers for a while the key that the PIN was stretched to. What fails, fails again when it counts. */
-const prepareTest = (pin: string) => void tryToOpenStore(pin).catch(() => {});
+const prepareTest = (pin: string) => void testPin(pin).catch(() => {});
 
 export default function PinScreen(props: Props) {
   const { shouldDoubleCheck = false, shouldGoBack = false, goBack, currentScreen = '', screensRotation = [] } = props;

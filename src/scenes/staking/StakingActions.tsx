@@ -11,7 +11,7 @@ import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';
 import { type TextKey, t } from '@/i18n/translator';
 import { push } from '@/navigation/open';
 import type { StakingAccount, StakingToken } from '@/store/slices/staking';
-import { GradientIcon } from '../shared/GradientIcon';
+import { GradientArrow } from '../shared/GradientArrow';
 import { showEarning } from './earnings';
 import { BtnWithdraw } from './parts';
 
@@ -171,7 +171,7 @@ function Earnings({ token, account, zelPrice }: Pick<Props, 'token' | 'account' 
           {t('staking.withdraw.earnings')}
         </Text>
         <Text size="smaller">{`APR: ${account.addressApr ?? 0}%`}</Text>
-        <GradientIcon name={isOpen ? 'gradient-arrow-up' : 'gradient-arrow'} size={17} />
+        <GradientArrow isUp={isOpen} size={17} />
       </Touchable>
       {isOpen && (
         <>

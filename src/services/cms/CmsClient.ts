@@ -1,8 +1,9 @@
 /** Everything that is edited without a new release: texts, switches, banners, news, lists of sites. */
-import { createClient, filter, type Ordering } from '@prismicio/client';
+import type { Client, Ordering } from '@prismicio/client';
 import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
+import { once } from '@/platform/once';
 import { parseSimplexCryptoList } from '@/utils/buyCrypto';
 import { limitedFetch, START_TIME_LIMIT } from '@/utils/http';
 import type { CmsAnswer, CmsDocument, TextBlock } from './documents';
@@ -23,17 +24,23 @@ interface QueryOptions {
 type Fields = Readonly<Record<string, string | string[]>>;
 
 const endpoint = setting('PELORA_PRISMIC_API');
-const prismicClient = createClient('pelora', {
-  documentAPIEndpoint: endpoint,
-  // A new attempt joins a request that is still under way: one that hangs must not hold it up for long.
-  fetch: (address, init) => limitedFetch(address, init, START_TIME_LIMIT),
-});
-
-const query = (fields: Fields, options: QueryOptions = {}): Promise<CmsAnswer> =>
-  prismicClient.get({
-    ...options,
-    filters: Object.entries(fields).map(([path, value]) => filter.at(path, value)),
+const openClient = once(async () => {
+  const { createClient } = await import('@prismicio/client');
+  return createClient('pelora', {
+    documentAPIEndpoint: endpoint,
+    // A new attempt joins a request that is still under way: one that hangs must not hold it up for long.
+    fetch: (address, init) => limitedFetch(address, init, START_TIME_LIMIT),
   });
+});
+const prismicClient = {
+  get: async (request: Parameters<Client['get']>[0]): Promise<CmsAnswer> => (await openClient()).get(request),
+};
+
+async function query(fields: Fields, options: QueryOptions = {}) {
+  const { filter } = await import('@prismicio/client');
+  const filters = Object.entries(fields).map(([path, value]) => filter.at(path, value));
+  return prismicClient.get({ ...options, filters });
+}
 
 const ofType = (type: string, options?: QueryOptions) => query({ 'document.type': type }, options);
 

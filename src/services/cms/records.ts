@@ -1,5 +1,4 @@
 /** The records that the wallet makes of CMS documents, with the defaults for what a document lacks. */
-import { asDate, type TimestampField } from '@prismicio/client';
 import type { CmsDocument, TextBlock } from './documents';
 import { fieldText } from './parseTranslations';
 
@@ -93,8 +92,11 @@ const field = <Value>(document: CmsDocument | undefined, name: string) =>
 const url = (document: CmsDocument, name: string) => field<{ url?: string }>(document, name)?.url ?? '';
 
 /** The date in the platform's own long form, which the feed reads back. */
-const dateText = (document: CmsDocument) =>
-  asDate(field<TimestampField>(document, 'publication_date'))?.toString() ?? '';
+function dateText(document: CmsDocument) {
+  const time = text(document, 'publication_date');
+  // Not every engine reads a time zone without its colon.
+  return time && new Date(time.replace(/([+-]\d\d)(\d\d)$/, '$1:$2')).toString();
+}
 
 export const readUrl = (document: CmsDocument) => text(document, 'url');
 

@@ -4,7 +4,6 @@
  */
 import { t } from '@/i18n/translator';
 import { createBiometricKey, signWithBiometrics } from '@/platform/biometrics';
-import { decrypt, encrypt } from '../passphrase';
 
 /** The same in every installation and version. */
 const _biometryPayload = 'qzveltmora';
@@ -18,6 +17,7 @@ export async function sealPin(pin: string): Promise<string> {
   await createBiometricKey(t('welcome.biometry'));
   const signature = await sign(_biometryPayload);
   if (!signature) throw new Error('The new biometric key was not kept');
+  const { encrypt } = await import('../passphrase');
   return encrypt(pin, signature);
 }
 
@@ -28,6 +28,7 @@ export async function sealPin(pin: string): Promise<string> {
 export async function openPin(sealed: string, mayBeOld: boolean): Promise<{ pin: string; resealed?: string }> {
   const signature = await sign(_biometryPayload);
   if (!signature) return { pin: '' };
+  const { decrypt, encrypt } = await import('../passphrase');
   const pin = decrypt(sealed, signature);
   if (PIN.test(pin)) return { pin };
   const oldPin = mayBeOld ? decrypt(sealed, (await sign('')) ?? '') : '';

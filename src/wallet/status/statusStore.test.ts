@@ -44,14 +44,14 @@ test('the PIN comes back by the finger alone', async () => {
 
 test('an older PIN is taken over once, with a second prompt; anything else is no PIN', async () => {
   statusStore.biometry = false;
-  statusStore.setEncryptedPin(PIN, 'signature of ""');
+  await statusStore.setEncryptedPin(PIN, 'signature of ""');
   await keyValueStorage.set('@Corvane:encryptedPin', statusStore.current.encryptedPin);
   await keyValueStorage.set('@Corvane:useBiometry', 'true');
   await statusStore.migrate.biometry();
   expect([await statusStore.getEncryptedPin(), signature.prompts]).toEqual([PIN, 2]);
   expect([await statusStore.getEncryptedPin(), signature.prompts]).toEqual([PIN, 3]);
   expect(await keyValueStorage.get('@Corvane:useBiometry')).toBeNull();
-  statusStore.setEncryptedPin('not a PIN', 'signature of ""');
+  await statusStore.setEncryptedPin('not a PIN', 'signature of ""');
   const before = statusStore.current.encryptedPin;
   expect([await statusStore.getEncryptedPin(), statusStore.current.encryptedPin]).toEqual(['', before]);
 });

@@ -1,6 +1,5 @@
 /** The user's settings, and what is kept of the swap back end's fees and deposit addresses. */
 
-import { isAddress } from '@wallet-sdk/addresses';
 import { COIN, type Ticker, tickerOf } from '@wallet-sdk/coins';
 import { DEFAULT_CURRENCY, THEMES, type ThemeName } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -11,7 +10,6 @@ import { isOnline } from '@/platform/network';
 import { convertCurrentNetworkFee, type FeeEstimate, isMainToken } from '@/utils/assets';
 import { validateId } from '@/utils/texts';
 import { keyValueStorage } from '../keyValueStorage';
-import { encrypt } from '../passphrase';
 import { RecordStore } from '../recordStore';
 import { getDepositAddresses, getEstimatedNetworkFee } from '../swapBackEnd';
 import { openPin, sealPin } from './biometricPin';
@@ -151,6 +149,7 @@ export class StatusStore extends RecordStore<Status> {
   async setSwapDepositAddress() {
     try {
       const { data } = await getDepositAddresses();
+      const { isAddress } = await import('@wallet-sdk/addresses');
       const addresses = (data.status?.addresses ?? []).filter(
         ({ network, address }) => Object.hasOwn(COIN, network) && isAddress(COIN[network as Ticker], address),
       );
@@ -228,7 +227,8 @@ export class StatusStore extends RecordStore<Status> {
     return pin;
   }
 
-  setEncryptedPin(pin: string, passphrase: string) {
+  async setEncryptedPin(pin: string, passphrase: string) {
+    const { encrypt } = await import('../passphrase');
     this.change({ encryptedPin: encrypt(pin, passphrase) });
   }
 

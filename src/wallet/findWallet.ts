@@ -1,0 +1,21 @@
+import { createSafeFile } from '@wallet-sdk/keystore/file';
+import { readSecret, removeSecret, writeSecret } from '@/platform/secureStorage';
+import { statusStore } from './status/statusStore';
+
+/** Also when nobody can tell. */
+const hasKeyStore = () =>
+  createSafeFile({ get: readSecret, set: writeSecret, remove: removeSecret })
+    .read()
+    .then(
+      (text) => text !== undefined,
+      () => true,
+    );
+
+/**
+ * Settings that were never written beside a key store have been lost, not never made: the wallet is here all the same,
+ * and no new one may take its place. To be called before anything else looks at them.
+ */
+export async function findWalletWithoutSettings() {
+  if (statusStore.findByKey('1')) return;
+  if (await hasKeyStore()) statusStore.change({ isActive: true, areTokensOutstanding: true });
+}
