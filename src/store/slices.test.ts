@@ -193,6 +193,7 @@ test('ETH and BSC accounts and contacts with one address are renamed and deleted
   const contacts = () => openContactsStore().contacts.records.map(({ name, family }) => [name, family]);
   dispatch(addressbook.updateContact({ address: '0x02', family: 3, name: 'Rob', alias: '@rob' }));
   await expect.poll(contacts).toContainEqual(['Rob', 3]);
+  await expect.poll(() => currentState().addressbook.syncing).toBe(false);
   dispatch(addressbook.deleteContact({ address: '0x02', family: 26 }));
   await expect.poll(contacts).toEqual([['Rob', 3]]);
 
