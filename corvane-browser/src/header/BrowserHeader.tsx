@@ -6,6 +6,7 @@ import { RNCorvaneBrowser } from '@/platform/pageView/RNCorvaneBrowser';
 import { CARD_TYPES } from '../base/constants';
 import { useTerms, useTheme } from '../base/contexts';
 import { createEditAnimate, useIsPortrait } from '../base/device';
+import { NAMES } from '../base/names';
 import type { ListCategory } from '../lists/BrowserListModal';
 import { ContextMenu, type MenuEntry } from './ContextMenu';
 import { SuggestionsModal } from './SuggestionsModal';
@@ -134,7 +135,7 @@ function AddressField({ text, onChangeText, onSubmit, onClear }: FieldProps) {
         autoCapitalize="none"
         submitBehavior="submit"
         testID="browser-header-url-input-IsEditing"
-        aria-label="browser-header-url-input-isEditing"
+        aria-label={get('header.input.placeholder')}
         style={[styles.typed, { color }]}
       />
       <IconButton
@@ -142,7 +143,7 @@ function AddressField({ text, onChangeText, onSubmit, onClear }: FieldProps) {
         size={18}
         padding={11}
         color="browser.input.iconColor"
-        aria-label="Clear"
+        aria-label={NAMES.clear}
         onPress={onClear}
         testID="browser-header-clean-url-btn"
         style={styles.clear}
@@ -169,16 +170,16 @@ function PageMenu({ onCopy, onShare, onRemove, onClear, onCallModal }: MenuProps
   return (
     <View style={styles.menu}>
       <ContextMenu
-        label="More"
+        label={NAMES.more}
         testID="browser-header-more-icon"
         containerWidth={MENU_WIDTH}
         btnSize={MENU_ROOM}
         optionTypes={{ top: 'row' }}
         options={{
           top: [
-            { icon: 'copy', onPress: onCopy, testID: 'browser-header-copy-icon' },
-            { icon: 'share', onPress: onShare, testID: 'browser-header-share-icon' },
-            { icon: 'close', onPress: onRemove, testID: 'browser-header-close-icon' },
+            { icon: 'copy', name: NAMES.copy, onPress: onCopy, testID: 'browser-header-copy-icon' },
+            { icon: 'share', name: NAMES.share, onPress: onShare, testID: 'browser-header-share-icon' },
+            { icon: 'close', name: NAMES.close, onPress: onRemove, testID: 'browser-header-close-icon' },
           ],
           group1: [
             list(CARD_TYPES.history, get('header.menu.history', 'History'), 'browser-header-history-btn'),

@@ -12,6 +12,8 @@ export interface MenuEntry {
   title?: string;
   /** In a row, where entries have no title. */
   icon?: Glyph;
+  /** Read out for the icon. */
+  name?: string;
   leftIcon?: Glyph;
   rightIcon?: Glyph;
   testID?: string;
@@ -87,13 +89,13 @@ export function ContextMenu({ children, containerWidth, btnSize = 30, options, o
 }
 
 function Entry({ entry, onPress }: { entry: MenuEntry; onPress: () => void }) {
-  const { title, icon, leftIcon, rightIcon, testID } = entry;
+  const { title, icon, name, leftIcon, rightIcon, testID } = entry;
   return (
     <Touchable
       role="menuitem"
       onPress={onPress}
       testID={testID}
-      aria-label={icon ? testID : undefined}
+      aria-label={name}
       style={icon ? styles.glyph : styles.entry}
     >
       {icon && <CVIcon name={icon} size={19} color="browser.contextMenu.icon" />}

@@ -3,6 +3,7 @@ import { CVIcon, Text, Touchable } from '@ui/kit';
 import { StyleSheet, View } from 'react-native';
 import { isUrl, parseAddress } from '../base/addresses';
 import { useTerms, useTheme } from '../base/contexts';
+import { NAMES } from '../base/names';
 import { CVIcon as SecurityMark } from '../icons';
 
 interface Props {
@@ -64,7 +65,7 @@ export function URLView({ url, bgColor, onPress, onReload }: Props) {
           size={18}
           padding={10}
           color="browser.input.iconColor"
-          aria-label="Reload"
+          aria-label={NAMES.reload}
           onPress={onReload}
           testID="browser-header-reload-btn"
         />

@@ -2,6 +2,7 @@ import { CVIcon, Text, Touchable } from '@ui/kit';
 import dayjs from 'dayjs';
 import { StyleSheet, View } from 'react-native';
 import { CARD_TYPES } from '../base/constants';
+import { NAMES } from '../base/names';
 import { DappThumbnail, pictureOf } from '../startPage/DappThumbnail';
 import type { SitePicture } from '../startPage/sitePicture';
 
@@ -61,7 +62,7 @@ export function ListItem({ item, type = '', onPress, vote, onVote, votesWait, on
       {vote && <VoteControl item={item} onPress={onVote} disabled={votesWait} />}
       {type === CARD_TYPES.suggestions && (
         <Touchable
-          aria-label={`Edit ${item.url}`}
+          aria-label={`${NAMES.edit} ${item.url}`}
           onPress={onChange}
           testID="browser-list-modal-edit-link"
           style={styles.control}

@@ -11,6 +11,7 @@ import { shareText } from '@/platform/share';
 import { showToast } from '@/platform/toast';
 import type { SiteRef } from '../base/addresses';
 import { useTerms, useTheme } from '../base/contexts';
+import { NAMES } from '../base/names';
 import { BrowserProvider } from '../bridge/BrowserProvider';
 import { BrowserHeader, HEADER_HEIGHT } from '../header/BrowserHeader';
 import type { ListCategory } from '../lists/BrowserListModal';
@@ -72,7 +73,8 @@ const REST = 500;
 export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = true, ...props }: BrowserSceneProps) {
   const { onSign, onRequestAction, onClose, onCallModal } = props;
   const { get, terms } = useTerms();
-  const { body } = useTheme().theme.browser.container;
+  const { browser, common } = useTheme().theme;
+  const { body } = browser.container;
   const view = useRef<BrowserProviderHandle>(null);
   const startPage = useRef<StartPageHandle>(null);
   const turning = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -212,8 +214,8 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
             address={props.address}
             family={props.family}
             terms={terms}
-            activityIndicatorColor="blue"
-            progressBarColor="#3F405D"
+            activityIndicatorColor={common.activityIndicator}
+            progressBarColor={browser.cards.line}
             devMode={false}
             {...risk}
             renderRisk={() => <RiskPage isBlocked={risk.hasBlocked} onRemove={onClose} onContinue={goOn} />}
@@ -303,7 +305,7 @@ function CloseButton({ active, onPress }: { active: boolean; onPress: () => void
       size={20}
       padding={12}
       color="browser.home.title"
-      aria-label="Close"
+      aria-label={NAMES.close}
       disabled={!isActive}
       onPress={onPress}
       testID="browser-close-btn"

@@ -3,6 +3,7 @@ import { CVIcon, Text, Touchable } from '@ui/kit';
 import { ScrollView, StyleSheet } from 'react-native';
 import { isHTTPS } from '../base/addresses';
 import { useTerms, useTheme } from '../base/contexts';
+import { NAMES } from '../base/names';
 import type { PageError } from '../types';
 
 interface Props {
@@ -45,7 +46,7 @@ export function ErrorPage({ error: { type, message }, url, onReload, onSubmit }:
         size={28}
         padding={12}
         color="browser.icon"
-        aria-label="Reload"
+        aria-label={NAMES.reload}
         onPress={onReload}
         testID="browser-error-reload-btn"
       />

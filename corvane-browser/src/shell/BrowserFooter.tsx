@@ -9,6 +9,7 @@ import { deviceOS } from '@/platform/device';
 import { Picture } from '@/platform/Picture';
 import { useTheme } from '../base/contexts';
 import { ifIphoneX } from '../base/device';
+import { NAMES } from '../base/names';
 
 /** The page ends above the bar. */
 export const WRAP_HEIGHT = 45;
@@ -40,24 +41,32 @@ export function BrowserFooter({ family, browserMode, isLoading, isBookmark, ...p
     >
       <Button
         icon="arrow-line-left"
+        name={NAMES.back}
         onPress={props.onGoBack}
         disabled={!browserMode || !props.canGoBack}
         testID="browser-footer-go-back-btn"
       />
       <Button
         icon="arrow-line-right"
+        name={NAMES.forward}
         onPress={props.onGoForward}
         disabled={!browserMode || isLoading || !props.canGoForward}
         testID="browser-footer-go-forward-btn"
       />
-      <Button icon="zel-logo" onPress={props.onIconPress} testID="browser-footer-go-home-btn" />
+      <Button icon="zel-logo" name={NAMES.home} onPress={props.onIconPress} testID="browser-footer-go-home-btn" />
       <Button
         icon={isBookmark ? 'favorited' : 'favorite'}
+        name={isBookmark ? NAMES.removeFavorite : NAMES.addFavorite}
         onPress={props.onBookmark}
         disabled={!browserMode || isLoading}
         testID="browser-header-bookmark-btn"
       />
-      <Button icon="wallet" onPress={props.onChangeAccountPress} testID="browser-footer-change-account-btn">
+      <Button
+        icon="wallet"
+        name={NAMES.changeAccount}
+        onPress={props.onChangeAccountPress}
+        testID="browser-footer-change-account-btn"
+      >
         <Picture source={family === COIN.ETH ? ethPicture : tronPicture} style={styles.family} />
       </Button>
     </View>
@@ -66,10 +75,11 @@ export function BrowserFooter({ family, browserMode, isLoading, isBookmark, ...p
 
 interface ButtonProps extends ComponentProps<typeof Touchable> {
   icon: ComponentProps<typeof CVIcon>['name'];
+  name: string;
 }
 
-const Button = ({ icon, children, testID, ...button }: ButtonProps) => (
-  <Touchable {...button} testID={testID} aria-label={testID} style={styles.button}>
+const Button = ({ icon, name, children, ...button }: ButtonProps) => (
+  <Touchable {...button} aria-label={name} style={styles.button}>
     <CVIcon name={icon} size={22} color={button.disabled ? 'browser.footer.iconDisabled' : 'browser.footer.icon'} />
     {children as ComponentProps<typeof View>['children']}
   </Touchable>

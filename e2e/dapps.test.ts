@@ -1,0 +1,155 @@
+/** Pages ask the wallet to sign, and people decide. What the card showed is what arrives on the chains, and nothing else. */
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { TETHER_TOKEN_ADDRESS } from '../src/config/tokens';
+import { ask, chooseAccount, confirm, enter, onCard, openBrowser, outcome, reject, site, siteAt } from './pages';
+import { press, typePin } from './steps';
+import { test } from './wallet';
+
+const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
+const ETHEREUM = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
+const GROVE = '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed';
+const POOL = 'TRnEUa5YLeHxqP7nB6pHpTQrmKTbAibEnJ';
+
+test('a page of TRON logs in, is paid in TRX and in a token, and may move tokens', async ({ page, sandbox }) => {
+  await openBrowser(page);
+  await enter(page, siteAt(sandbox, 'tidepool'));
+  await ask(page, 'login');
+  await onCard(page, 'message').filter({ hasText: 'Log in to Tidepool' }).waitFor();
+  await confirm(page);
+  expect(await outcome(page, 'login')).toBe(`Logged in as ${TRON}`);
+
+  const held = (token?: string) => sandbox.chains.balance('TRX', POOL, token);
+  const before = [held(), held(TETHER_TOKEN_ADDRESS)] as const;
+  await ask(page, 'tip');
+  expect(await onCard(page, 'amount').textContent()).toContain('5 TRX');
+  await confirm(page);
+  expect(await outcome(page, 'tip')).toContain('Sent: ');
+  await expect.poll(() => held() - before[0]).toBe(5_000_000n);
+
+  await ask(page, 'supply');
+  await onCard(page, 'confirm').waitFor();
+  expect(await onCard(page, 'content').innerText()).toMatch(/transfer\(address,uint256\)[\s\S]*value\s+2 USDT/);
+  await confirm(page);
+  expect(await outcome(page, 'supply')).toContain('Sent: ');
+  await expect.poll(() => held(TETHER_TOKEN_ADDRESS) - before[1]).toBe(2_000_000n);
+});
+
+test('another account, chosen under the page, is told to it; a page of Ethereum does its job', async ({
+  page,
+  sandbox,
+}) => {
+  await openBrowser(page);
+  await enter(page, siteAt(sandbox, 'orchard'));
+  await site(page).getByText('Choose an account of Ethereum to begin').waitFor();
+  await chooseAccount(page, 'ETH');
+  await site(page).getByText(`Hello ${ETHEREUM}`).waitFor();
+
+  await ask(page, 'login');
+  await onCard(page, 'message').filter({ hasText: 'Sign in to Orchard' }).waitFor();
+  await confirm(page);
+  expect(await outcome(page, 'login')).toBe(`Signed in as ${ETHEREUM}`);
+
+  const held = (token?: string) => sandbox.chains.balance('ETH', GROVE, token);
+  const before = held();
+  await ask(page, 'plant');
+  expect(await onCard(page, 'amount').textContent()).toContain('0.01 ETH');
+  await onCard(page, 'fee-fast').click();
+  await confirm(page);
+  expect(await outcome(page, 'plant')).toContain('Sent: 0x');
+  await expect.poll(() => held() - before).toBe(10n ** 16n);
+
+  await ask(page, 'offer');
+  await onCard(page, 'content').filter({ hasText: 'Apples' }).waitFor();
+  await confirm(page);
+  expect(await outcome(page, 'offer')).toBe(`Offered by ${ETHEREUM}`);
+});
+
+/** The time goes on for the wallet's script alone. */
+const wait = (page: Page, milliseconds: number) =>
+  page.evaluate((time) => {
+    const { now } = Date;
+    Date.now = () => now() + time;
+  }, milliseconds);
+
+test('what is rejected is not signed, a wrong PIN neither; five minutes of signing by itself end', async ({
+  page,
+  sandbox,
+}) => {
+  await openBrowser(page);
+  await enter(page, siteAt(sandbox, 'tidepool'));
+  await site(page).getByText('Choose an account of TRON to begin').waitFor();
+  await chooseAccount(page, 'TRX');
+  const held = () => sandbox.chains.balance('TRX', POOL);
+  const before = held();
+  await ask(page, 'tip');
+  await reject(page);
+  expect(await outcome(page, 'tip')).toBe('Failed: Cancel action');
+
+  await ask(page, 'tip');
+  await onCard(page, 'confirm').click();
+  await typePin(page, '111111');
+  await page.waitForTimeout(1500);
+  // Back on the PIN leads to the details; there it refuses.
+  await page.goBack();
+  await onCard(page, 'auto').click();
+  await onCard(page, 'duration-300000').click();
+  await confirm(page);
+  expect(await outcome(page, 'tip')).toContain('Sent: ');
+  await expect.poll(() => held() - before).toBe(5_000_000n);
+
+  await ask(page, 'tip');
+  await expect.poll(() => held() - before).toBe(10_000_000n);
+  expect(await onCard(page, 'confirm').count()).toBe(0);
+  // The permission is for this receiver: a login is another matter.
+  await ask(page, 'login');
+  await reject(page);
+
+  await wait(page, 300_001);
+  await ask(page, 'tip');
+  await reject(page);
+  expect(await outcome(page, 'tip')).toBe('Failed: Cancel action');
+  expect(held() - before).toBe(10_000_000n);
+});
+
+test('a page that lies gets nothing signed that the card did not show, and nobody else’s permission', async ({
+  page,
+  sandbox,
+}) => {
+  await openBrowser(page);
+  await enter(page, siteAt(sandbox, 'tidepool'));
+  await ask(page, 'login');
+  await onCard(page, 'auto').click();
+  await onCard(page, 'duration-300000').click();
+  await confirm(page);
+  expect(await outcome(page, 'login')).toContain('Logged in');
+  await ask(page, 'login');
+  expect(await outcome(page, 'login')).toContain('Logged in');
+
+  const held = () => sandbox.chains.balance('TRX', POOL);
+  const before = held();
+  const mirage = siteAt(sandbox, 'mirage');
+  await enter(page, mirage);
+  await ask(page, 'swapped');
+  await page.getByText('Error to sign the transaction.').waitFor();
+  await press(page, 'OK');
+  expect(await outcome(page, 'swapped')).toBe('Failed: Cancel action');
+
+  await ask(page, 'named');
+  expect(await onCard(page, 'site').textContent()).toContain(mirage.slice(0, -1));
+  await reject(page);
+
+  await enter(page, mirage);
+  await ask(page, 'within');
+  expect(await outcome(page, 'within')).toBe('Asked from within');
+  await ask(page, 'twice');
+  expect(await onCard(page, 'amount').textContent()).toContain('1 TRX');
+  await reject(page);
+  expect(await outcome(page, 'twice')).toBe('Cancel action / The wallet is asking already.');
+
+  // The request leaves with its page.
+  await ask(page, 'leave');
+  await site(page).getByText(`Hello ${TRON}`).waitFor();
+  await onCard(page, 'site').waitFor({ state: 'detached' });
+  expect(held()).toBe(before);
+});
