@@ -89,7 +89,8 @@ function createDriver(page: Page, at: (site: string, path?: string) => string) {
   return driver;
 }
 
-test('the view knows where it is, whatever the pages say', async ({ view, other }) => {
+// The first test waits for the harness too.
+test('the view knows where it is, whatever the pages say', { timeout: 180_000 }, async ({ view, other }) => {
   const { open, shows, error, visit, told } = view;
   await open(other);
   await shows(`${other}/`);
