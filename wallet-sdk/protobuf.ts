@@ -5,7 +5,7 @@ const NUMBER = 0;
 const BYTES = 2;
 const MAX_NUMBER = 2n ** 63n - 1n;
 
-type Value = bigint | number | string | Uint8Array;
+export type Value = bigint | number | string | Uint8Array;
 
 /** Names of a message's fields with their numbers, lowest first. */
 export type Schema = Record<string, number>;

@@ -212,4 +212,5 @@ const CONTRACTS = {
 } as const satisfies Record<string, readonly [type: number, fields: Fields]>;
 
 export type TronContractName = keyof typeof CONTRACTS;
+export type FieldOf<Name extends TronContractName> = keyof (typeof CONTRACTS)[Name][1];
 export const TRON_CONTRACTS: Record<TronContractName, readonly [type: number, fields: Fields]> = CONTRACTS;

@@ -15,10 +15,10 @@ import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
 import { COIN, OPERATION, RESOURCE } from '../coins.ts';
 import { NoAnswer, postJson, Refused } from '../http.ts';
 import type { ContractParameter, ResourceRequest, SdkBuild, VoteRequest, WitnessList } from '../types.ts';
+import type { TronContractName } from './contracts.ts';
 import {
   type Block,
   type ContractFields,
-  type ContractName,
   checkTransaction,
   encodeSigned,
   encodeTransaction,
@@ -68,7 +68,7 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
     return { id: blockId(blockID), time: Number(baseUnits(record(record(block_header).raw_data).timestamp, 'time')) };
   }
 
-  async function plan<Name extends ContractName>(
+  async function plan<Name extends TronContractName>(
     address: string,
     name: Name,
     contract: ContractFields<Name>,
@@ -82,9 +82,9 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
 
   const chain: TronChain = {
     async build({ from, to, amount, options: { tokenID, feeLimit } }) {
-      const transfer = { owner: decodeTronAddress(from), to: decodeTronAddress(to), amount };
+      const transfer = { owner_address: decodeTronAddress(from), to_address: decodeTronAddress(to), amount };
       if (!tokenID) return plan(from, 'TransferContract', transfer);
-      if (/^\d+$/.test(tokenID)) return plan(from, 'TransferAssetContract', { ...transfer, asset: tokenID });
+      if (/^\d+$/.test(tokenID)) return plan(from, 'TransferAssetContract', { ...transfer, asset_name: tokenID });
       const parameters: ContractParameter[] = [{ address: to }, { uint256: String(amount) }];
       const planned = await chain.call(from, tokenID, TRANSFER, parameters, { feeLimit });
       const refusal = await tryCall(ask, {
@@ -100,29 +100,29 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
 
     async call(from, contract, method, parameters, { feeLimit, callValue = '0' }) {
       const call = {
-        owner: decodeTronAddress(from),
-        contract: decodeTronAddress(contract),
-        value: baseUnits(callValue, 'value'),
+        owner_address: decodeTronAddress(from),
+        contract_address: decodeTronAddress(contract),
+        call_value: baseUnits(callValue, 'value'),
         data: encodeCall(method, parameters, contractForm),
       };
       return plan(from, 'TriggerSmartContract', call, baseUnits(feeLimit, 'fee limit'));
     },
 
     async banking(address, { operation, amount, resource = RESOURCE.BANDWIDTH, delegateTo }) {
-      const owner = decodeTronAddress(address);
-      const target = { resource, receiver: delegateTo ? decodeTronAddress(delegateTo) : '' };
+      const owner = { owner_address: decodeTronAddress(address) };
+      const target = { resource, receiver_address: delegateTo ? decodeTronAddress(delegateTo) : '' };
       switch (operation) {
         case OPERATION.FREEZE:
           return plan(address, 'FreezeBalanceContract', {
-            owner,
-            amount: baseUnits(amount),
-            days: FREEZE_DAYS,
+            ...owner,
+            frozen_balance: baseUnits(amount),
+            frozen_duration: FREEZE_DAYS,
             ...target,
           });
         case OPERATION.UNFREEZE:
-          return plan(address, 'UnfreezeBalanceContract', { owner, ...target });
+          return plan(address, 'UnfreezeBalanceContract', { ...owner, ...target });
         case OPERATION.WITHDRAW:
-          return plan(address, 'WithdrawBalanceContract', { owner });
+          return plan(address, 'WithdrawBalanceContract', owner);
         default:
           throw new Error('TRON has no such operation');
       }
@@ -130,7 +130,7 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
 
     vote: async (address, { votes = [] }) =>
       plan(address, 'VoteWitnessContract', {
-        owner: decodeTronAddress(address),
+        owner_address: decodeTronAddress(address),
         votes: votes
           .flatMap(Object.entries)
           .map(([name, count]) => encodeVote(decodeTronAddress(name), baseUnits(count, 'number of votes'))),

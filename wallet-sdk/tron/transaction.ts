@@ -3,22 +3,11 @@ import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { keccak_256 } from '@noble/hashes/sha3.js';
 import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
-import { decodeMessage, encodeMessage, type Message } from '../protobuf.ts';
+import { decodeMessage, encodeMessage, type Value } from '../protobuf.ts';
 import type { MessageOptions } from '../types.ts';
+import { type FieldOf, TRON_CONTRACTS, type TronContractName } from './contracts.ts';
 
-/** Every kind of contract that the wallet makes: the chain's number of it, and its fields. */
-const CONTRACTS = {
-  TransferContract: { type: 1, fields: { owner: 1, to: 2, amount: 3 } },
-  TransferAssetContract: { type: 2, fields: { asset: 1, owner: 2, to: 3, amount: 4 } },
-  VoteWitnessContract: { type: 4, fields: { owner: 1, votes: 2 } },
-  FreezeBalanceContract: { type: 11, fields: { owner: 1, amount: 2, days: 3, resource: 10, receiver: 15 } },
-  UnfreezeBalanceContract: { type: 12, fields: { owner: 1, resource: 10, receiver: 15 } },
-  WithdrawBalanceContract: { type: 13, fields: { owner: 1 } },
-  TriggerSmartContract: { type: 31, fields: { owner: 1, contract: 2, value: 3, data: 4 } },
-};
-type Contracts = typeof CONTRACTS;
-export type ContractName = keyof Contracts;
-export type ContractFields<Name extends ContractName> = Message<Contracts[Name]['fields']>;
+export type ContractFields<Name extends TronContractName> = { [Field in FieldOf<Name>]?: Value | Value[] };
 
 const VOTE = { representative: 1, count: 2 };
 const TRANSACTION = { blockNumber: 1, blockHash: 4, expiration: 8, contract: 11, time: 14, feeLimit: 18 };
@@ -37,14 +26,15 @@ export interface Block {
   time: number;
 }
 
-export function encodeTransaction<Name extends ContractName>(
+export function encodeTransaction<Name extends TronContractName>(
   name: Name,
   contract: ContractFields<Name>,
   feeLimit: bigint,
   block: Block,
 ): Uint8Array {
-  const { type, fields } = CONTRACTS[name];
-  const parameter = encodeMessage(ANY, { typeUrl: TYPE_URL + name, value: encodeMessage(fields, contract) });
+  const [type, fields] = TRON_CONTRACTS[name];
+  const schema = Object.fromEntries(Object.entries(fields).map(([field, [id]]) => [field, id]));
+  const parameter = encodeMessage(ANY, { typeUrl: TYPE_URL + name, value: encodeMessage(schema, contract) });
   const blockId = hexToBytes(block.id);
   return encodeMessage(TRANSACTION, {
     blockNumber: blockId.subarray(6, 8),

@@ -70,5 +70,5 @@ const styles = StyleSheet.create({
   wrap: { minHeight: 44, borderRadius: 4, paddingHorizontal: 10, paddingVertical: 6 },
   name: { fontSize: 10, lineHeight: 14 },
   value: { fontSize: 12, lineHeight: 17 },
-  field: { fontSize: 11, lineHeight: 16 },
+  field: { fontSize: 10.5, lineHeight: 16 },
 });
