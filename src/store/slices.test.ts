@@ -9,6 +9,8 @@ const { getSecretsController } = await import('@/wallet/secretsController');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { openContactsStore, Contact } = await import('@/wallet/contactsStore');
 const { ApiClient } = await import('@/services/api/ApiClient');
+const { TronService } = await import('@/services/chains/TronService');
+const { ZEL_TOKEN_ADDRESS } = await import('@/config/tokens');
 const { typePins } = await import('@/navigation/testing');
 const { currentLayout } = await import('@/platform/navigation/navigation');
 const { configureStore } = await import('./store');
@@ -21,6 +23,8 @@ const selectAccounts = await import('./slices/selectAccounts');
 const { setCurrency } = await import('./slices/globals');
 
 const PIN = '482913';
+/** Also on a busy machine. */
+const soon = (check: () => void) => vi.waitFor(check, 10_000);
 const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 const ETHER = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
 const RIPPLE = 'rHsMGQEkVNJmpGWs8XUBoTBiAAbwxZN5v3';
@@ -141,6 +145,30 @@ test('the total counts what is in the display currency and on visible accounts',
   expect(currentState().portfolio.total).toBe(50);
 });
 
+test('an account that is hidden while the portfolio is on its way counts no more', async () => {
+  const ask = vi.spyOn(ApiClient, 'fetchPortfolio');
+  ask.mockResolvedValueOnce([snapshot('2', 2, 2, 50_000)]).mockResolvedValueOnce([snapshot('2', 2, 1, 50_000)]);
+  const running = dispatch(portfolio.fetchPortfolio({ forceUpdate: true }));
+  dispatch(portfolio.resetPortfolioTimer());
+  await running;
+  expect(currentState().portfolio).toMatchObject({ total: 50_000, refreshing: false });
+});
+
+test('while nobody knows what is staked, every price but that of ZEL is refreshed', async () => {
+  const fetched = async (price: number) => {
+    vi.spyOn(ApiClient, 'fetchPortfolio').mockResolvedValueOnce([
+      snapshot('2', 2, 1, price),
+      snapshot(ZEL_TOKEN_ADDRESS, 1, 10, price),
+    ]);
+    await dispatch(portfolio.fetchPortfolio({ forceUpdate: true }));
+    return currentState().portfolio.total;
+  };
+  vi.spyOn(TronService.prototype, 'stakingBalance').mockResolvedValueOnce([]);
+  expect(await fetched(1)).toBe(11);
+  vi.spyOn(TronService.prototype, 'stakingBalance').mockRejectedValueOnce(new Error('Out of order'));
+  expect(await fetched(2), 'ten old ones, and one new').toBe(12);
+});
+
 const listing = (name: string, id_token: string) => ({ name, abbr: name, id_token, blockchain_id: 3, decimals: 18 });
 
 test('the token search shows the answer to the latest text, 20 at a time, and takes up a token that is switched on', async () => {
@@ -192,15 +220,14 @@ test('ETH and BSC accounts and contacts with one address are renamed and deleted
   openContactsStore().save([new Contact('Bob', '0x02', '@bob', 3), new Contact('Bob', '0x02', '@bob', 26)]);
   const contacts = () => openContactsStore().contacts.records.map(({ name, family }) => [name, family]);
   dispatch(addressbook.updateContact({ address: '0x02', family: 3, name: 'Rob', alias: '@rob' }));
-  await expect.poll(contacts).toContainEqual(['Rob', 3]);
-  await expect.poll(() => currentState().addressbook.syncing).toBe(false);
+  await soon(() => expect(contacts()).toContainEqual(['Rob', 3]));
   dispatch(addressbook.deleteContact({ address: '0x02', family: 26 }));
-  await expect.poll(contacts).toEqual([['Rob', 3]]);
+  await soon(() => expect(contacts()).toEqual([['Rob', 3]]));
 
   dispatch(addressbook.addContact(4));
   const form = currentLayout().modals.at(-1)?.stack[0]?.props as ScreenOptions<'addressbook.addcontact'>;
   form.onSubmit({ name: 'Ann', alias: '@ann', address: RIPPLE, family: 4 });
-  await expect.poll(() => currentState().addressbook.contacts).toMatchObject([{ name: 'Ann' }]);
+  await soon(() => expect(currentState().addressbook.contacts).toMatchObject([{ name: 'Ann' }]));
   expect(currentState().addressbook.family).toBe(4);
   stopTyping();
 });

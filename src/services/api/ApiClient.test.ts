@@ -83,6 +83,11 @@ test('the portfolio is asked about the shown accounts, family by family', async 
   expect(await ApiClient.fetchPortfolio([])).toEqual([]);
   sandbox.steer('/wallet', new Reply(200, '<html>busy</html>'));
   await expect(ApiClient.fetchPortfolio(assets)).rejects.toThrow("can't be read");
+  const { totalUsd: _, ...worthless } = item;
+  for (const answer of [{}, { portfolio: [{ id: 1, snapshot: [worthless] }] }]) {
+    sandbox.steer('/wallet', new Reply(200, answer));
+    await expect(ApiClient.fetchPortfolio(assets), 'unknown is not nothing').rejects.toThrow('lacks amounts');
+  }
 });
 
 test('a search text stays one value, and its failure names it', async () => {

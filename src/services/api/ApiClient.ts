@@ -103,6 +103,8 @@ export interface DelegatedFreeze {
   expireTimeForEnergy: number;
 }
 
+const isNumber = (value: unknown) => value !== null && value !== '' && Number.isFinite(Number(value));
+
 const peloraApi = setting('PELORA_API');
 const swapPrices = setting('SWAP_PRICES');
 
@@ -159,9 +161,14 @@ export const ApiClient = {
     return logged('pe_error_client_fetch_portfolio', async () => {
       const body = { networks: buildNetworkObject(assets), snapshot: true, currency };
       const { portfolio } = await requestData<{ portfolio?: NetworkSnapshot[] }>(`${peloraApi}/portfolio`, { body });
-      return (portfolio ?? []).flatMap((network) =>
+      const items = (portfolio ?? []).flatMap((network) =>
         (network?.snapshot ?? []).map((item) => ({ ...item, family: network.id })),
       );
+      // What is held is known or not: an answer that doesn't say so is no empty purse.
+      if (!portfolio || items.some(({ amount, totalUsd }) => !isNumber(amount) || !isNumber(totalUsd))) {
+        throw new Error("The portfolio's answer lacks amounts");
+      }
+      return items;
     });
   },
 

@@ -33,6 +33,8 @@ export interface PortfolioState {
   totalCryptos: number;
   /** End of the last successful fetch; null forces the next one. */
   lastExecution: number | null;
+  /** How often the next fetch was forced: one that runs meanwhile answers an older question. */
+  resets: number;
   /** The last fetch brought nothing: everything here is older. */
   hasFailed: boolean;
   /** "NAME", "AMOUNT" or "RELEVANCE". */
@@ -54,6 +56,7 @@ const createInitialState = (): PortfolioState => ({
   totalAccounts: 0,
   totalCryptos: WALLET_TOKENS.length,
   lastExecution: null,
+  resets: 0,
   hasFailed: false,
   orderBy: statusStore.homeOrderBy,
   banners: [{ name: PORTFOLIO_SWIPER.STAKING, image: '', href: '' }],
@@ -105,7 +108,7 @@ export default createReducer(createInitialState, (builder) =>
     .addCase(cryptosCounted, (state, { payload }) => ({ ...state, totalCryptos: payload }))
     .addCase(executionSet, (state) => ({ ...state, lastExecution: Date.now(), hasFailed: false }))
     .addCase(fetchFailed, (state) => ({ ...state, hasFailed: true }))
-    .addCase(resetPortfolioTimer, (state) => ({ ...state, lastExecution: null }))
+    .addCase(resetPortfolioTimer, (state) => ({ ...state, lastExecution: null, resets: state.resets + 1 }))
     .addCase(loadingStarted, (state) => ({ ...state, refreshing: true }))
     .addCase(loadingStopped, (state) => ({ ...state, refreshing: false }))
     .addCase(refreshStarted, (state) => ({ ...state, refreshControlLoading: true }))
@@ -140,12 +143,13 @@ async function stakedZel(assets: readonly { id: string }[]) {
   return BigNumber.sum(0, ...staked.map(({ stakingBalance }) => stakingBalance));
 }
 
+const isZel = ({ family, id }: PortfolioSnapshotItem) => validateId(normalizeAssetId(family, id), ZEL_TOKEN_ADDRESS);
+
 function toHolding(item: PortfolioSnapshotItem, staked: BigNumber) {
   const assetId = normalizeAssetId(item.family, item.id);
-  const isZel = validateId(assetId, ZEL_TOKEN_ADDRESS);
   const price = new BigNumber(item.priceUsd ?? 0);
-  const amount = new BigNumber(item.amount ?? 0).plus(isZel ? staked : 0);
-  const totalPrice = isZel ? price.times(amount) : new BigNumber(item.totalUsd ?? 0);
+  const amount = new BigNumber(item.amount).plus(isZel(item) ? staked : 0);
+  const totalPrice = isZel(item) ? price.times(amount) : new BigNumber(item.totalUsd);
   const numbers = { amount: amount.toNumber(), totalPrice: totalPrice.toNumber(), price: price.toNumber() };
   return { assetId, ...numbers, priceChange: parsePriceChange(item.priceVariation ?? 0, numbers.price) };
 }
@@ -177,14 +181,20 @@ export const fetchPortfolio =
     dispatch(refresh ? refreshStarted() : loadingStarted());
     try {
       const assets = openAccountsStore().allPortfolioAssets().records;
-      const [items, staked] = await Promise.all([ApiClient.fetchPortfolio(assets, currency), stakedZel(assets)]);
-      // An answer in the currency that was left must not take the place of the new one's.
+      const [items, staked] = await Promise.all([
+        ApiClient.fetchPortfolio(assets, currency),
+        stakedZel(assets).catch((error) => logError('fetch_portifolio_error', error)),
+      ]);
+      // The question has changed since: other accounts, other assets, another currency.
+      if (getState().portfolio.resets !== portfolio.resets) {
+        await dispatch(fetchPortfolio({ forceUpdate: true }, refresh));
+        return;
+      }
       if (getState().globals.currency === currency) {
-        saveHoldings(
-          assets,
-          items.map((item) => toHolding(item, staked)),
-          currency,
-        );
+        // Without a word about what is staked, ZEL stays as it was last known.
+        const known = staked ? items : items.filter((item) => !isZel(item));
+        const holdings = known.map((item) => toHolding(item, staked ?? new BigNumber(0)));
+        saveHoldings(assets, holdings, currency);
         dispatch(loadPortfolio());
         dispatch(executionSet());
       }
