@@ -143,10 +143,9 @@ export const ApiClient = {
       currentPage: number;
     }>(`${peloraApi}/transactions/${coin}/${encodeURIComponent(address)}?${query}`);
     return {
-      transactions: transactions.map((transaction) => ({
-        ...transaction,
-        assetId: normalizeAssetId(coin, transaction.assetId ?? ''),
-      })),
+      transactions: transactions
+        .filter((transaction) => transaction?.hash)
+        .map((transaction) => ({ ...transaction, assetId: normalizeAssetId(coin, transaction.assetId ?? '') })),
       pageCount: totalPages,
       page: currentPage,
       limit,

@@ -64,9 +64,11 @@ export abstract class BaseChainService {
       if (!address) return { list: [], page: 0, pageCount: 0 };
       const answer = await ApiClient.fetchAssetTransactions(this.ticker, address, assetId, page, limit);
       return {
-        list: answer.transactions
-          .filter((transaction) => concerns(transaction, address))
-          .map((transaction) => readTransaction(transaction, this.family, assetId)),
+        list: readable(
+          answer.transactions.filter((transaction) => concerns(transaction, address)),
+          (transaction) => readTransaction(transaction, this.family, assetId),
+          (error) => logError('cv_fetch_transactions', error),
+        ),
         page: answer.page + 1,
         pageCount: answer.pageCount,
       };

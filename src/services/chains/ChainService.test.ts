@@ -292,6 +292,14 @@ test.each<[string, Transaction, object]>([
   ]);
 });
 
+test('one record that cannot be read hides no other', () => {
+  const good = record(COIN.LTC, {});
+  const service = new ChainService(COIN.LTC);
+  expect(service.parseTransactionsToUI([null as never, good], 'One')).toEqual(
+    service.parseTransactionsToUI([good], 'One'),
+  );
+});
+
 test('fees keep their place in what is stored, whatever the history calls it', () => {
   const { btc: _btc, bnb: _bnb, ...fetched } = record(COIN.LTC, {});
   const bnb = { type: '', memo: '', fees: null, fee: 0.5, code: 0 };

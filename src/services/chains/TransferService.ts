@@ -7,6 +7,7 @@ import { WALLET_TOKENS, type WalletToken } from '@/config/tokens';
 import { type Amount, weiToNumber } from '@/utils/amounts';
 import { walletSdk } from '@/wallet/sdk';
 import { statusStore } from '@/wallet/status/statusStore';
+import { readable } from '../logged';
 import { BaseChainService } from './BaseChainService';
 import { ERROR_SDK, ERROR_TYPES, OperationError, RequestError, refusalOf } from './errors';
 import { handOver } from './handOver';
@@ -102,12 +103,8 @@ export abstract class TransferService extends BaseChainService {
   }
 
   parseTransactionsToUI(records: readonly Transaction[] = [], address: string): TransactionRow[] {
-    try {
-      return records.map((record) => this.toRow(record, address));
-    } catch (error) {
-      this.log('parse_transactions_ui', error);
-      throw error;
-    }
+    const note = (error: unknown) => this.log('parse_transactions_ui', error);
+    return readable(records, (record) => this.toRow(record, address), note);
   }
 
   // --- Parts of the above that the families share ---

@@ -12,7 +12,7 @@ import { walletSdk } from '@/wallet/sdk';
 import { ApiClient } from '../api/ApiClient';
 import { readHolding } from '../api/holdings';
 import { fetchNumberedTokens, fetchTronAccount, isNumbered } from '../api/tronIndexer';
-import { logged } from '../logged';
+import { logged, readable } from '../logged';
 import { sleep } from '../staking/confirmations';
 import {
   stakingBalanceTRX,
@@ -134,12 +134,8 @@ export class TronService extends BaseChainService {
   }
 
   parseTransactionsToUI(records: readonly Transaction[] = [], address: string, assetId?: string | null) {
-    try {
-      return records.map((record) => tronRow(record, address, assetId));
-    } catch (error) {
-      logError('pelora_trx_parse_transactions_ui', error);
-      throw error;
-    }
+    const note = (error: unknown) => logError('pelora_trx_parse_transactions_ui', error);
+    return readable(records, (record) => tronRow(record, address, assetId), note);
   }
 
   // --- Transfers ---

@@ -65,7 +65,10 @@ export const fetchAssetPriceHandler =
       callback();
       return;
     }
-    if (!price) {
+    // A price in the currency that was left is none in the new one.
+    const isForeign = getState().globals.currency !== currency;
+    if (isForeign) dispatch(timersSet(timers(null)));
+    if (!price || isForeign) {
       dispatch(loadingStopped());
       callback();
       return;
