@@ -38,6 +38,7 @@ const read = (text: string) =>
 test.each([
   ['an address', `tron:${SHOP}`, { type: 'address', address: SHOP }],
   ['a request', invoiceCode({ ...ASKED, amount: '100.', data: 'x'.repeat(500) }), { type: 'invoice' }],
+  ['a page at a port', '{"type":"url","value":"example.com:80/"}', { type: 'url', url: 'https://example.com:80/' }],
   ['a web page', '{"type":"url","value":"Example.com/Path"}', { type: 'url', url: 'https://Example.com/Path' }],
 ])('%s is followed', async (_, text, expected) => {
   expect(await read(text)).toMatchObject(expected);
@@ -47,6 +48,8 @@ test.each([
   ['123', 'Data in QR Code invalid'],
   ['null', 'Data in QR Code invalid'],
   ['{"type":"url","value":"javascript:alert(1)"}', 'URL is invalid'],
+  ['{"type":"url","value":"ftp://example.com/file"}', 'URL is invalid'],
+  ['{"type":"url","value":"intent://example.com#Intent;end"}', 'URL is invalid'],
   [BITCOIN, 'does not belong to the family'],
   [invoiceCode({ ...ASKED, address: BITCOIN }), 'does not belong to the family'],
   [invoiceCode({ ...ASKED, tokenId: '' }), 'Token not valid'],

@@ -66,9 +66,14 @@ async function readInvoice(code: object, payer: Payer): Promise<InvoiceData> {
   return invoice;
 }
 
+/** A colon before digits is that of a port. */
+const SCHEME = /^[a-z][a-z\d+.-]*:(?!\d)/i;
+
 /** Web pages only: other links start other apps. */
 function readPage(value: unknown, { family }: Payer): string {
   if (family !== COIN.TRX) throw new DataError(t('scanPayment.error.urlWrongFamily'));
-  if (typeof value !== 'string' || !isURL(value.toLowerCase())) throw new DataError(t('scanPayment.error.url'));
-  return /^https?:\/\//i.test(value) ? value : `https://${value}`;
+  const text = typeof value === 'string' ? value : '';
+  const url = SCHEME.test(text) ? text : `https://${text}`;
+  if (!/^https?:\/\//i.test(url) || !isURL(url.toLowerCase())) throw new DataError(t('scanPayment.error.url'));
+  return url;
 }

@@ -4,6 +4,7 @@ import { type FeePriority, PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import type { FreezeInfo, TronAccountRecord } from '@/utils/assets';
 import { ApiClient } from '../api/ApiClient';
+import { readable } from '../logged';
 import { concerns, readTransaction } from './history';
 import type {
   ChainBalance,
