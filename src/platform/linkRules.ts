@@ -9,9 +9,15 @@ export function assertOutsideLink(url: string) {
   if (!OUTSIDE_SCHEMES.includes(protocol)) throw new Error(`Links of the kind ${protocol} are not opened`);
 }
 
-/** `https://` with the wallet's domain for a link in either of its two forms, null for anything else. */
+const isOwnHost = (host: string) => host === WEB_DOMAIN || host.endsWith(`.${WEB_DOMAIN}`);
+
+/**
+ * `https://` with the wallet's domain for a link in either of its two forms, null for anything else. The domain's own
+ * sub-domains, at whatever port, count as well.
+ */
 export function ownLink(url: string | null): string | null {
   const [, scheme, rest = ''] = url?.match(/^(pelora|https):\/\/(.*)$/i) ?? [];
   if (scheme?.toLowerCase() === 'pelora') return `https://${WEB_DOMAIN}/${rest.replace(/^\/+/, '')}`;
-  return rest.split(/[/?#]/)[0]?.toLowerCase() === WEB_DOMAIN ? url : null;
+  const [host = ''] = rest.toLowerCase().split(/:\d+(?=[/?#]|$)|[/?#]/);
+  return isOwnHost(host) ? url : null;
 }

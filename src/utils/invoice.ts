@@ -1,4 +1,4 @@
-/** A payment that somebody asks for, by a link or a QR code. */
+/** A payment or a swap that somebody asks for, by a link or a QR code. */
 
 export interface InvoiceData {
   qrCodeAddress: string;
@@ -36,6 +36,17 @@ export function formatInvoiceData({
     ...{ tokenId: tokenId === null ? null : String(tokenId), tokenName, qrCodeCurrency: currency },
   } as InvoiceData;
 }
+
+/** The assets that a link or a notification asks to swap, as it names them. */
+export interface SwapLinkData {
+  baseToken: string | null;
+  quoteToken: string | null;
+}
+
+export const formatSwapData = ({ base = null, quote = null }: Record<string, string | null>): SwapLinkData => ({
+  baseToken: base,
+  quoteToken: quote,
+});
 
 interface InvoiceCode {
   /** As it was typed, in the currency when there is one. */

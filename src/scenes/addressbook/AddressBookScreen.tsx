@@ -11,11 +11,9 @@ import { open, type ScreenProps } from '@/navigation/open';
 import { writeClipboard } from '@/platform/clipboard';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import { showToast } from '@/platform/toast';
-import { syncBalance } from '@/store/slices/accounts';
 import {
   deleteAccount,
   deleteContact,
-  loadAllAccounts,
   loadAllContacts,
   setCurrentTabIndex,
   setFamily,
@@ -26,22 +24,11 @@ import {
   updateContact,
 } from '@/store/slices/addressbook';
 import { useAppDispatch, useAppSelector } from '@/store/store';
-import type { AppThunk } from '@/store/thunk';
-import { openAccountsStore } from '@/wallet/accountsStore';
 import { AddressActionsCard } from '../shared/AddressActionsCard';
 import { AddressBookTabs } from '../shared/AddressBookTabs';
 import type { PickedAddress } from '../shared/AddressList';
 import { FamilyChooser } from '../shared/FamilyChooser';
-
-/** An account that was never looked at knows nothing of its balance. */
-const syncBalances =
-  (family: number): AppThunk<Promise<unknown>> =>
-  (dispatch) =>
-    Promise.all(
-      openAccountsStore()
-        .addresses(family)
-        .map((address) => dispatch(syncBalance(address, family, String(family)))),
-    );
+import { useFreshAccounts } from '../shared/useFreshAccounts';
 
 /** Until the card has gone. An iPhone shows nothing new before. */
 const CLOSING_TIME = 400;
@@ -56,15 +43,9 @@ export default function AddressBookScreen({ componentId, goBack }: ScreenProps) 
   // Accounts and contacts may have come from another tab meanwhile.
   const [isShown, setShown] = useState(false);
   useVisibility(componentId, setShown);
+  useFreshAccounts(family, { isShown });
   useEffect(() => {
-    if (!isShown) return;
-    let isLatest = true;
-    dispatch(loadAllAccounts(family));
-    dispatch(loadAllContacts(family));
-    dispatch(syncBalances(family)).then(() => isLatest && dispatch(loadAllAccounts(family)));
-    return () => {
-      isLatest = false;
-    };
+    if (isShown) dispatch(loadAllContacts(family));
   }, [isShown, family]);
 
   const hide = () => setVisible(false);

@@ -16,7 +16,7 @@ import { statusStore } from '@/wallet/status/statusStore';
 import { TokenInfoTab } from '../market/TokenInfoTab';
 import { TokenPriceTab } from '../market/TokenPriceTab';
 import { TransactionsScene } from '../transactions/TransactionsScene';
-import { refreshHistory, refreshHistoryOnDemand } from './accountActions';
+import { refreshHistory, refreshHistoryOnDemand, refreshPriceAndBalance } from './accountActions';
 import { BalanceTokensTab } from './BalanceTokensTab';
 import { PagedSwiper } from './PagedSwiper';
 import { getSwiperHeight } from './swiperHeight';
@@ -100,15 +100,18 @@ export function Tabs({ safeAreaHeight }: { safeAreaHeight: number }) {
   const enabled = swiperItems.filter((item) => item.enabled);
   const current = enabled.find(({ id }) => id === currSwiperIndex) ?? enabled[0];
 
+  function refresh() {
+    dispatch(refreshPriceAndBalance({ forceBalance: true }));
+    dispatch(refreshHistoryOnDemand());
+  }
+
   const header = () => (
     <Row align="center" justify="space-between" style={styles.header}>
       <Row align="center">
         <Text role="heading" color="balance.transactionList.title">
           {current && capitalizeFirstLetter(t(current.title))}
         </Text>
-        {current?.id === TRANSACTIONS_TAB && (
-          <SyncButton loading={loadingTransactions} onPress={() => dispatch(refreshHistoryOnDemand())} />
-        )}
+        {current?.id === TRANSACTIONS_TAB && <SyncButton loading={loadingTransactions} onPress={refresh} />}
         {current?.id === TOKENS_TAB && loadingTokens && <SyncButton loading />}
       </Row>
       {enabled.length > 1 && (

@@ -28,7 +28,13 @@ function place() {
 beforeEach(async () => {
   vi.clearAllMocks();
   vi.advanceTimersByTime(1_000);
-  const tabs = [tabOf(scenes.feedScreenID), tabOf('browser'), tabOf(scenes.homeId, 'balance'), tabOf('swap')];
+  const tabs = [
+    tabOf(scenes.feedScreenID),
+    tabOf('browser'),
+    tabOf(scenes.homeId, 'balance'),
+    tabOf(scenes.swapScreenId),
+    tabOf(scenes.settingsID),
+  ];
   await setRoot({ tabs, selected: 3 });
   await showModal({ id: 'settings', stack: [shown('settings')] });
 });
@@ -68,6 +74,24 @@ test('notifications open the news, the votes, or a web page and nothing else', a
   await followPush({ action: 'toString' });
   expect(vi.mocked(onOpenLinkOnBrowser).mock.calls).toEqual([['https://a.example']]);
   expect(openBalance).toHaveBeenCalledOnce();
+});
+
+test.each([
+  ['a link', () => followLink('https://pelora.example/swap?base=1&quote=2'), { baseToken: '1', quoteToken: '2' }],
+  [
+    'a notification',
+    () => followPush({ action: 'swap', baseToken: '3', quoteToken: 4 }),
+    { baseToken: '3', quoteToken: '' },
+  ],
+])('%s to a swap leads to its tab with the pair', async (_, follow, pair) => {
+  await follow();
+  expect(place()).toEqual([3, 1]);
+  expect(store.getState().swap.link).toEqual(pair);
+});
+
+test('another page of the own domain opens like any page', async () => {
+  await followLink('https://pelora.example/news');
+  expect(onOpenLinkOnBrowser).toHaveBeenCalledWith('https://pelora.example/news');
 });
 
 test('a link waits behind the lock', async () => {

@@ -10,9 +10,10 @@ import { showAlert } from '@/platform/dialogs';
 import { initialLink, onLink } from '@/platform/links';
 import { currentLayout, dismissAllModals, mergeOptions, subscribeLayout } from '@/platform/navigation/navigation';
 import { onPushOpened, type PushData } from '@/platform/push';
-import { goHome, onOpenLinkOnBrowser, openBalance } from '@/store/openers';
+import { goHome, onOpenLinkOnBrowser, openBalance, tryPopToRoot } from '@/store/openers';
+import { setSwapLink } from '@/store/slices/swap';
 import { store } from '@/store/store';
-import { formatInvoiceData, type InvoiceData } from '@/utils/invoice';
+import { formatInvoiceData, formatSwapData, type InvoiceData, type SwapLinkData } from '@/utils/invoice';
 
 const TRX_ID = '1';
 
@@ -40,33 +41,48 @@ async function openInvoice(invoice: InvoiceData) {
   else if (await openBalance({ id: tokenId })) open('QRCodePayment', invoice);
 }
 
-/** The link lies on the wallet's own domain. One without a path shows the home screen. */
+/** The swap screen takes the pair once it is offered; one that isn't changes nothing. */
+async function openSwap(pair: SwapLinkData) {
+  store.dispatch(setSwapLink(pair));
+  await tryPopToRoot(scenes.settingsID);
+  await mergeOptions(scenes.swapScreenId, { currentTabIndex: scenes.swapTabIndex });
+}
+
+/** The link lies on the wallet's own domain. One without a path shows the home screen, any other one is a page. */
 export async function followLink(url: string) {
   await unlocked();
   await goHome();
   const { pathname, searchParams } = new URL(url);
   if (pathname.includes('/referral')) return; // Its code was taken at the start.
   if (pathname.includes('/qrcode')) await openInvoice(formatInvoiceData(Object.fromEntries(searchParams)));
+  else if (pathname.includes('/swap')) await openSwap(formatSwapData(Object.fromEntries(searchParams)));
   // The maker's other pages.
-  else if (pathname !== '/' && !pathname.includes('/swap')) await onOpenLinkOnBrowser(url);
+  else if (pathname !== '/') await onOpenLinkOnBrowser(url);
 }
 
-const ACTIONS: Readonly<Record<string, () => Promise<void>>> = {
+const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
+
+const ACTIONS: Readonly<Record<string, (data: PushData) => Promise<void>>> = {
   signal: () => mergeOptions(scenes.feedScreenID, { currentTabIndex: scenes.notificationTabIndex }),
   async votes() {
     await goHome();
     if (await openBalance({ id: TRX_ID })) open('votes');
   },
+  async swap({ baseToken, quoteToken }) {
+    await goHome();
+    await openSwap({ baseToken: textOf(baseToken), quoteToken: textOf(quoteToken) });
+  },
 };
 
-export async function followPush({ url, action }: PushData) {
+export async function followPush(data: PushData) {
+  const { url, action } = data;
   await unlocked();
   if (url) {
     if (/^https?:\/\//i.test(String(url))) await onOpenLinkOnBrowser(String(url));
   } else if (action) {
     await dismissAllModals();
     const name = String(action);
-    if (Object.hasOwn(ACTIONS, name)) await ACTIONS[name]?.();
+    if (Object.hasOwn(ACTIONS, name)) await ACTIONS[name]?.(data);
   }
 }
 

@@ -10,6 +10,7 @@ import { useAppDispatch, useAppSelector } from '@/store/store';
 import SecurityModal from '../security/SecurityModal';
 import { AccountsList } from '../shared/AddressList';
 import { FamilyChooser } from '../shared/FamilyChooser';
+import { useFreshAccounts } from '../shared/useFreshAccounts';
 
 interface Props extends ScreenProps {
   /** Has just been checked. */
@@ -21,6 +22,7 @@ export default function BackupWalletScreen({ pin, goBack }: Props) {
   // The address book's chain, too: each opens on the one that was last looked at in the other.
   const { accounts, family } = useAppSelector((state) => state.addressbook);
   const [alertConfirmation, setAlertConfirmation] = useState(true);
+  useFreshAccounts(family, { isShown: !alertConfirmation, hideWatchMode: true });
 
   return (
     <Container>

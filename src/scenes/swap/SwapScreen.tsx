@@ -32,8 +32,10 @@ import {
   loadVipTier,
   loadVipTierList,
   removeManualSubscribeFetchkeyPairs,
+  setSwapLink,
 } from '@/store/slices/swap';
 import { store, useAppDispatch, useAppSelector } from '@/store/store';
+import type { SwapLinkData } from '@/utils/invoice';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { alertOf } from './alerts';
 import { SwapAmountCard } from './SwapAmountCard';
@@ -97,6 +99,18 @@ export default function SwapScreen({ componentId }: ScreenProps) {
     if (isVisible && isPair) fetchPrices(false);
   }, [isVisible, isPair, base.assetId, quote.assetId]);
 
+  const hasVipTier = vipTier !== null && vipTierList.length > 0;
+  function loadTiers() {
+    const { currentAddress } = store.getState().assetControl;
+    dispatch(loadVipTierList());
+    if (currentAddress) dispatch(loadVipTier(currentAddress));
+  }
+  const askForTiers = useEffectEvent(() => {
+    if (isVisible && !hasVipTier) loadTiers();
+  });
+  // The prices come anew by themselves; tiers that couldn't be read are asked for with them.
+  useEffect(() => askForTiers(), [prices]);
+
   // --- Coming and going ---
 
   /** The balance of what is paid, and of what pays for it. */
@@ -105,8 +119,7 @@ export default function SwapScreen({ componentId }: ScreenProps) {
     if (!currentAddress) return;
     setAvailable(readAvailable(assetId));
     const ids = new Set([assetId, String(coin), ...(coin === COIN.TRX ? [ZEL_ADDRESS] : [])]);
-    dispatch(loadVipTierList());
-    dispatch(loadVipTier(currentAddress));
+    loadTiers();
     await Promise.all([...ids].map((id) => dispatch(syncBalance(currentAddress, coin, id, { forceUpdate: true }))));
     setAvailable(readAvailable(store.getState().assetControl.selectedAsset.get('id') ?? assetId));
   }
@@ -124,7 +137,9 @@ export default function SwapScreen({ componentId }: ScreenProps) {
     } catch {
       // Logged where it failed; the balance shows nothing to pay with.
     }
-    if (id && id !== base.assetId) {
+    // By now a link may have chosen another one.
+    const selected = store.getState().assetControl.selectedAsset;
+    if (id && selected.get('id') === id && id !== base.assetId) {
       const token = findInSwapToken(store.getState().swap.swapTokens, id);
       const name = selectedAsset.get('name') ?? '';
       setBase(
@@ -139,6 +154,21 @@ export default function SwapScreen({ componentId }: ScreenProps) {
     await refreshBalances(id ?? base.assetId);
   }
 
+  const followLink = useEffectEvent(async ({ baseToken, quoteToken }: SwapLinkData) => {
+    dispatch(setSwapLink(null));
+    const [paid, got] = [baseToken, quoteToken].map((id) => findInSwapToken(swapTokens, id ?? ''));
+    if (!paid || !got || !checkIsValidKeyPair(keyPairs, paid.id, got.id)) return;
+    await dispatch(setSelectedAsset(paid.id)).catch(() => {}); // Logged where it failed.
+    setBase(toFormAsset(paid));
+    setQuote(toFormAsset(got));
+    setEntry(NOTHING);
+    await refreshBalances(paid.id);
+  });
+  const arePairsKnown = swapTokens.length > 0;
+  useEffect(() => {
+    if (isVisible && arePairsKnown && swap.link) followLink(swap.link);
+  }, [isVisible, arePairsKnown, swap.link]);
+
   useVisibility(componentId, (isShown) => {
     if (isShown) return void appear();
     dispatch(removeManualSubscribeFetchkeyPairs());
@@ -147,9 +177,7 @@ export default function SwapScreen({ componentId }: ScreenProps) {
   });
 
   function refresh() {
-    const { currentAddress } = store.getState().assetControl;
-    dispatch(loadVipTierList());
-    if (currentAddress) dispatch(loadVipTier(currentAddress));
+    loadTiers();
     fetchPrices(true);
   }
 
@@ -202,7 +230,6 @@ export default function SwapScreen({ componentId }: ScreenProps) {
       ...{ youPay, youGet, base: base.abbr, quote: quote.abbr, price: prices.price },
     });
 
-  const hasVipTier = vipTier !== null && vipTierList.length > 0;
   return (
     <Container>
       <NavigationHeader

@@ -15,6 +15,7 @@ import { parseTokenList, type SwapToken } from '@/services/swap/tokenLists';
 import { getVipTier, getVipTierListData, type VipTier } from '@/services/swap/vipTiers';
 import { CRYPTO_PRECISION } from '@/utils/amounts';
 import { type FeeEstimate, normalizeAssetId } from '@/utils/assets';
+import type { SwapLinkData } from '@/utils/invoice';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { statusStore } from '@/wallet/status/statusStore';
 import type { AppThunk } from '../thunk';
@@ -33,6 +34,8 @@ export interface SwapPrices {
 }
 
 export interface SwapState {
+  /** Waits for the swap screen, and for the pairs. */
+  link: SwapLinkData | null;
   keyPairs: readonly KeyPair[];
   swapTokens: readonly SwapToken[];
   loading: boolean;
@@ -57,6 +60,7 @@ export interface SwapState {
 }
 
 const initialState: SwapState = {
+  link: null,
   keyPairs: [],
   swapTokens: [],
   loading: false,
@@ -83,6 +87,7 @@ export const Types = {
   LOAD_PRICES: 'swap@loadPrices',
   FETCH_ERROR: 'swap@fetchPriceError',
   FETCH_KEYPAIR_ERROR: 'swap@fetchKeyPairError',
+  SET_LINK: 'swap@setLink',
   FETCH_VIPTIER_ERROR: 'swap@fetchVipTierError',
   START_LOADING_KEYPAIR: 'swap@startLoadingKeyPair',
   LOAD_VIPTIER: 'swap@loadVipTier',
@@ -105,6 +110,7 @@ const vipTierFailed = createAction(Types.FETCH_VIPTIER_ERROR);
 const keyPairsStarted = createAction(Types.START_LOADING_KEYPAIR);
 const vipTierLoaded = createAction<VipTier>(Types.LOAD_VIPTIER);
 const vipTierListLoaded = createAction<readonly VipTier[]>(Types.LOAD_VIPTIER_LIST);
+export const setSwapLink = createAction<SwapLinkData | null>(Types.SET_LINK);
 const vipTierStarted = createAction(Types.START_LOADING_VIP);
 const vipTierListStarted = createAction(Types.START_LOADING_VIP_LIST);
 const pullStarted = createAction(Types.START_LOADING_PULL);
@@ -122,6 +128,7 @@ export default createReducer(initialState, (builder) =>
       fetchKeyPairError: false,
       isLoadingKeyPair: false,
     }))
+    .addCase(setSwapLink, (state, { payload }) => ({ ...state, link: payload }))
     .addCase(loadingStarted, (state) => ({ ...state, loading: true }))
     .addCase(loadingStopped, (state) => ({ ...state, loading: false }))
     .addCase(pricesLoaded, (state, { payload }) => ({ ...state, prices: payload, fetchError: false }))
