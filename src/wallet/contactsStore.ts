@@ -100,7 +100,13 @@ export class ContactsStore extends RecordStore<Contact2> {
       if (!(await RemoteUserConfigs.syncContacts(pin, contacts))) {
         throw new Error('The remote address book could not be written');
       }
-      this.initContacts(RemoteUserConfigs.contacts.filter((one) => this.isAddressUnique(one.address, one.family)));
+      // What was sent and is gone here was deleted meanwhile.
+      const sent = new Set(contacts.map(({ address, family }) => `${family}-${address}`));
+      this.initContacts(
+        RemoteUserConfigs.contacts.filter(
+          ({ address, family }) => !sent.has(`${family}-${address}`) && this.isAddressUnique(address, family),
+        ),
+      );
       return true;
     } catch (error) {
       logError('zel_sync_contacts_error', error);

@@ -69,8 +69,17 @@ async function deletedIds(): Promise<string[]> {
   return deleted?.mainAddress === mainAddressNow() ? deleted.ids : [];
 }
 
-const keepDeletedIds = (ids: string[]) =>
-  keyValueStorage.setJSON(DELETED_CONTACTS, { mainAddress: mainAddressNow(), ids } satisfies DeletedContacts);
+/** One after the other: two at once would undo one another. */
+let lastNote: Promise<unknown> = Promise.resolve();
+
+async function changeDeletedIds(next: (ids: string[]) => string[]) {
+  const note = lastNote.then(async () => {
+    const ids = next(await deletedIds());
+    await keyValueStorage.setJSON(DELETED_CONTACTS, { mainAddress: mainAddressNow(), ids } satisfies DeletedContacts);
+  });
+  lastNote = note.catch(() => {});
+  await note;
+}
 
 /** Each write reads first, so two at once would undo one another. */
 let lastWrite: Promise<unknown> = Promise.resolve();
@@ -132,7 +141,7 @@ export const RemoteUserConfigs = {
 
   /** To be called when a contact is deleted: it leaves the remote book with the next write that gets there. */
   async noteDeletion(contact: Pick<RemoteContact, 'address' | 'family'>) {
-    await keepDeletedIds([...(await deletedIds()), idOf(contact)]);
+    await changeDeletedIds((ids) => [...ids, idOf(contact)]);
   },
 
   /**
@@ -147,7 +156,7 @@ export const RemoteUserConfigs = {
         [...contacts, ...remote.filter((contact) => !replaced.has(idOf(contact)))],
         favorites,
       ]);
-      await keepDeletedIds((await deletedIds()).filter((id) => !deleted.includes(id)));
+      await changeDeletedIds((ids) => ids.filter((id) => !deleted.includes(id)));
       return true;
     } catch {
       return false;
