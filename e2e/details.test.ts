@@ -114,7 +114,7 @@ test('a coin has a chart of each period, and a rating', async ({ page, sandbox }
   }
   await saveScreenshot(page, 'price');
 
-  await page.getByRole('tab', { name: 'Info', exact: true }).click();
+  await page.getByRole('tab', { name: 'Token Info', exact: true }).click();
   await press(page, 'Rate it now');
   await page.getByTestId('confirm-rate-btn').waitFor();
   await page.getByTestId('rateFlatList').last().getByRole('radio', { name: '4/5' }).first().click();

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import type { TransactionRow } from '@/services/chains/types';
-import { getTransalationStatus, getTranslatedType, parseTxToDetail, txUnion } from './transactions';
+import { getTransalationStatus, getTranslatedType, parseTxToDetail, splitStatus, txUnion } from './transactions';
 
 afterEach(() => vi.useRealTimers());
 
@@ -21,6 +21,13 @@ test.each<[Partial<TransactionRow>, string]>([
   [{ type: 'Swap', swap: swap(3) }, 'Failed. Please write to support@pelora.example'],
 ])('%o reads %s', (changes, status) => {
   expect(getTransalationStatus(row(changes))).toBe(status);
+});
+
+test.each([
+  ['Failed. Please write to support@pelora.example', 'Failed', 'Please write to support@pelora.example'],
+  ['Awaiting/In Progress', 'Awaiting/In Progress', ''],
+])('%s has a line for what can be done', (text, status, advice) => {
+  expect(splitStatus(text)).toEqual({ status, advice });
 });
 
 test('a transfer reads by its direction; what nobody knows is a transaction', () => {

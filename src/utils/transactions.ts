@@ -65,6 +65,12 @@ export function getTransalationStatus({
   return t(status === TransactionStatus.FAILED ? 'transactions.revoked' : 'transactions.unconfirmed');
 }
 
+/** A status may be followed by what the user can do, which has a line of its own. */
+export function splitStatus(text: string) {
+  const [, status = text, advice = ''] = /^(.+?)\. +(.+)$/.exec(text) ?? [];
+  return { status, advice };
+}
+
 /** Of a transaction, or of a swap: their numbers for success and failure are the same. */
 type Status = TransactionStatus | SwapStatus | null | undefined;
 

@@ -19,6 +19,7 @@ import {
   getTransalationStatus,
   parseTransactionBadgeIcon,
   parseTransactionColors,
+  splitStatus,
   type TransactionDetail,
 } from '@/utils/transactions';
 import { AccountHelpers } from '@/wallet/accountHelpers';
@@ -113,6 +114,7 @@ function saveContact({ name, address, alias, family }: ContactDraft) {
 function Head({ detail }: { detail: TransactionDetail }) {
   const { showAmount, amountText, displayAmount, tokenName, iconName, badgeColor, displayType, swap } = detail;
   const status = swap?.status ?? detail.status;
+  const { status: statusText, advice } = splitStatus(getTransalationStatus(detail));
   return (
     <>
       {showAmount && amountText && displayAmount ? (
@@ -129,7 +131,7 @@ function Head({ detail }: { detail: TransactionDetail }) {
         </Row>
         <Row align="center" style={styles.gap}>
           <Text size="xsmall" color="transactionDetails.header.status" testID="transaction-detail-status">
-            {getTransalationStatus(detail)}
+            {statusText}
           </Text>
           <TransactionStatusBadge
             badgeStatusColor={parseTransactionColors(status)}
@@ -137,6 +139,11 @@ function Head({ detail }: { detail: TransactionDetail }) {
           />
         </Row>
       </Row>
+      {advice !== '' && (
+        <Text selectable size="xsmall" lineHeight={18} color="transactionDetails.header.status" style={styles.advice}>
+          {advice}
+        </Text>
+      )}
     </>
   );
 }
@@ -144,5 +151,6 @@ function Head({ detail }: { detail: TransactionDetail }) {
 const styles = StyleSheet.create({
   content: { paddingHorizontal: 16, paddingBottom: 24 },
   head: { marginTop: 12, marginBottom: 20, gap: 8 },
+  advice: { marginBottom: 20 },
   gap: { gap: 8 },
 });

@@ -3,6 +3,7 @@ import { FontSize, ScreenSize } from '@ui/tokens';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { UNKNOWN_AMOUNT } from '@/utils/amounts';
+import { NotUpdated } from '../shared/NotUpdated';
 
 interface Props {
   /** Formatted; nothing but the symbol stands beside it. Null while it isn't known. */
@@ -71,12 +72,9 @@ export function TotalAmountHeader({
         </Row>
       )}
       {onRetry && (
-        <Touchable disabled={isLoading} hitSlop={12} onPress={onRetry} style={styles.notice}>
-          <CVIcon name="error" size={16} color="common.warningText" />
-          <Text size="tiny" font="regular" color="home.header.criptoDescription">
-            {t('home.notUpdated')}
-          </Text>
-        </Touchable>
+        <View style={styles.notice}>
+          <NotUpdated isLoading={isLoading} onPress={onRetry} />
+        </View>
       )}
     </View>
   );
@@ -102,6 +100,6 @@ const styles = StyleSheet.create({
   header: { paddingTop: 8, paddingBottom: 16 },
   amount: { height: 50, maxWidth: 350, marginTop: 4, alignItems: 'center' },
   hidden: { width: 200, justifyContent: 'space-between' },
-  notice: { marginTop: 4, flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', gap: 6 },
+  notice: { marginTop: 4 },
   eye: { paddingHorizontal: 10, paddingVertical: 9 },
 });

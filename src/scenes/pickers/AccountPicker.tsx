@@ -179,11 +179,11 @@ export function AccountPicker(options: Props) {
 
 const Value = ({ value, assetName }: { value: string; assetName: string | null }) => (
   <View style={styles.value}>
-    <Text size="xsmall" numberOfLines={1}>
+    <Text size="xsmall" numberOfLines={1} adjustsFontSizeToFit style={styles.amount}>
       {value}
     </Text>
     {assetName ? (
-      <Text size="xsmall" numberOfLines={1}>
+      <Text size="xsmall" numberOfLines={1} style={styles.ticker}>
         {assetName}
       </Text>
     ) : null}
@@ -195,5 +195,7 @@ const styles = StyleSheet.create({
   search: { paddingHorizontal: 16 },
   card: { height: CARD_HEIGHT, justifyContent: 'center' },
   value: { flexDirection: 'row', justifyContent: 'flex-end', gap: 4, paddingRight: 16 },
+  amount: { flexShrink: 1 },
+  ticker: { flexShrink: 0 },
   empty: { height: 200 },
 });

@@ -51,12 +51,9 @@ export default function SecurityModal({ onConfirm = doNothing }: Props) {
         <LabeledToggle
           value={userAgreed}
           onSyncPress={setUserAgreed}
-          name={`${t('securityModal.acceptTextOne')}${t('securityModal.acceptTextTwo')}`}
+          name={`${t('securityModal.acceptTextOne')} ${t('securityModal.acceptTextTwo')}`}
           label={() => (
-            <Text size="xsmall">
-              {t('securityModal.acceptTextOne')}
-              {t('securityModal.acceptTextTwo')}
-            </Text>
+            <Text size="xsmall">{`${t('securityModal.acceptTextOne')}\n${t('securityModal.acceptTextTwo')}`}</Text>
           )}
         />
       </View>

@@ -44,7 +44,7 @@ export function AddressBookCard({
     >
       <View style={[styles.card, { borderLeftColor: borderColor, opacity: hide ? 0.5 : 1 }]}>
         <View style={styles.left}>
-          <Row align="center" width="75%">
+          <Row align="center">
             <Text numberOfLines={1} style={styles.name}>
               {item.name}
             </Text>
@@ -72,8 +72,9 @@ AddressBookCard.HEIGHT = 64;
 const styles = StyleSheet.create({
   wrapper: { justifyContent: 'center', paddingVertical: 4 },
   card: { height: 56, borderLeftWidth: 2, paddingLeft: 24, flexDirection: 'row', alignItems: 'center' },
-  left: { flex: 1 },
-  right: { flex: 0.4 },
+  /** What stands beside it is whole; the name makes room. */
+  left: { flex: 1, minWidth: 0 },
+  right: { flexShrink: 0, maxWidth: '70%', marginLeft: 12 },
   name: { flexShrink: 1, fontSize: getAdjustedFontSize(14), letterSpacing: 0 },
   eye: { marginLeft: 17 },
   alias: { fontSize: getAdjustedFontSize(12) },

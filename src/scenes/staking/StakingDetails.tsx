@@ -26,7 +26,7 @@ export default function StakingDetails({ amount, ...props }: Props) {
   const isTRX = token.id === String(COIN.TRX);
 
   const earning = (days: number) =>
-    showEarning(formatNumber(stakingEarning(amount, token.apr, days), false, token.precision), token, zelPrice);
+    showEarning(formatNumber(stakingEarning(amount, token.apr, days), true, token.precision), token, zelPrice);
   const notEnough = isTRX
     ? notEnoughTRX(1)
     : notEnoughFor(costs.ZEL_STAKING_MIN_TRX_BALANCE, costs.ZEL_STAKING_MIN_ENERGY);

@@ -6,12 +6,16 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import Svg, { G, Path } from 'react-native-svg';
 import { t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
-import { useAppSelector } from '@/store/store';
+import { fetchPortfolio } from '@/store/slices/portfolio';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import { NotUpdated } from '../shared/NotUpdated';
 import { captionsList, parsePieChart, type Slice } from './distribution';
 
 /** How the value of everything is spread over the coins: a ring, and a line for each of its parts. */
 export default function DistributionScreen({ goBack }: ScreenProps) {
-  const { list, total, currencyUsed = '' } = useAppSelector((state) => state.portfolio);
+  const dispatch = useAppDispatch();
+  const portfolio = useAppSelector((state) => state.portfolio);
+  const { list, total, currencyUsed = '', isTotalKnown, refreshing } = portfolio;
   const slices = parsePieChart(list, total, useTheme().common.chartColors);
   return (
     <SafeAreaView>
@@ -22,6 +26,10 @@ export default function DistributionScreen({ goBack }: ScreenProps) {
           captionsList(slices).map((slice) => (
             <DistributionCaption key={slice.key} data={slice} currency={currencyUsed} />
           ))
+        ) : !isTotalKnown ? (
+          <View style={styles.notice}>
+            <NotUpdated isLoading={refreshing} onPress={() => dispatch(fetchPortfolio({ forceUpdate: true }))} />
+          </View>
         ) : (
           <Empty text={t('distribution.noCrypto')} imgWidth={100} imgHeight={100} />
         )}
@@ -77,6 +85,7 @@ const DistributionCaption = ({ data, currency }: { data: Slice; currency: string
 
 const styles = StyleSheet.create({
   content: { flexGrow: 1, alignItems: 'center', paddingTop: 32, paddingBottom: 32, gap: 24 },
+  notice: { alignItems: 'center' },
   ring: { marginBottom: 40, filter: 'drop-shadow(0px 20px 10px rgba(0, 0, 0, 0.25))' },
   caption: { width: '90%', height: 32, flexDirection: 'row', alignItems: 'center' },
   coin: { width: '40%', flexDirection: 'row', alignItems: 'center', gap: 8 },

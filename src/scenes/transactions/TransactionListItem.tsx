@@ -40,9 +40,9 @@ export const TransactionListItem = memo(
           </Text>
         </Row>
         {addressLines(item).map(({ title, text, more }, index) => (
-          <Row key={title} align="center" style={[styles.addressLine, index === 0 && styles.first]}>
+          <Row key={`${title}${text}`} align="center" style={[styles.addressLine, index === 0 && styles.first]}>
             <Text font="regular" color="balance.transactionList.addressRow" numberOfLines={1} style={styles.small}>
-              {`${title}: ${text}`}
+              {title ? `${title}: ${text}` : text}
             </Text>
             {more && (
               <View style={styles.more}>

@@ -54,8 +54,11 @@ test.each<[string, Partial<TransactionRow>, string[]]>([
   ['rewards', { from: [REWARDS_ADDRESS] }, ['From: @Pelora_Rewards', 'To: TK9cxu...81SJg2']],
   ['a swap', { swap: swap(SwapStatus.RUNNING) }, ['Pair: BTC-TRX']],
   ['a swap of nothing known', { swap: swap(SwapStatus.RUNNING, ' ') }, []],
+  ['a failed swap', { swap: swap(SwapStatus.FAILED) }, ['Pair: BTC-TRX', 'Please write to support@pelora.example']],
 ])('the address lines of %s', (_, changes, lines) => {
-  const shown = addressLines(row(changes)).map(({ title, text, more }) => `${title}: ${text}${more ? ` ${more}` : ''}`);
+  const shown = addressLines(row(changes)).map(
+    ({ title, text, more }) => `${title ? `${title}: ` : ''}${text}${more ? ` ${more}` : ''}`,
+  );
   expect(shown).toEqual(lines);
 });
 

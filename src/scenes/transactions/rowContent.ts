@@ -3,7 +3,12 @@ import { Colors, type LiteralColor } from '@/config/colors';
 import { TRANSACTION_LIST_MAX_LABEL } from '@/config/constants';
 import { ALIAS_ADDRESS_REWARDS, REWARDS_ADDRESS } from '@/config/tokens';
 import { type TextKey, t } from '@/i18n/translator';
-import type { SwapStatus, TransactionRow, TransactionStatus, TransactionTypeName } from '@/services/chains/types';
+import {
+  SwapStatus,
+  type TransactionRow,
+  type TransactionStatus,
+  type TransactionTypeName,
+} from '@/services/chains/types';
 import { fixNumber } from '@/utils/amounts';
 import { shortenString } from '@/utils/texts';
 import {
@@ -11,6 +16,7 @@ import {
   getTranslatedType,
   parseTransactionBadgeIcon,
   parseTransactionColors,
+  splitStatus,
 } from '@/utils/transactions';
 
 interface TypeLook {
@@ -54,12 +60,12 @@ export function headOf(item: TransactionRow) {
     tokenName: amount && tokenName,
     statusColor: parseTransactionColors(status),
     statusIcon: parseTransactionBadgeIcon(status),
-    statusText: getTransalationStatus(item),
+    statusText: splitStatus(getTransalationStatus(item)).status,
   };
 }
 
 export interface AddressLine {
-  title: string;
+  title?: string;
   text: string;
   /** How many more addresses there are, as "2+". */
   more?: string;
@@ -74,12 +80,18 @@ const isUsable = (addresses: readonly string[]) => addresses.join('') !== '';
 
 type Addresses = Pick<TransactionRow, 'swap' | 'from' | 'to' | 'contractAddress'>;
 
-/** A swap tells its pair, any other transaction its addresses. */
+function swapLines({ base, quote, status }: NonNullable<TransactionRow['swap']>): AddressLine[] {
+  const isKnown = base.trim() !== '' && quote.trim() !== '';
+  const { advice } = splitStatus(t('transactions.failed'));
+  return [
+    ...(isKnown ? [{ title: t('transactions.swapKeypair'), text: `${base.trim()}-${quote.trim()}` }] : []),
+    ...(status === SwapStatus.FAILED && advice ? [{ text: advice }] : []),
+  ];
+}
+
+/** A swap tells its pair, and what to do when it failed; any other transaction its addresses. */
 export function addressLines({ swap, from, to, contractAddress }: Addresses): AddressLine[] {
-  if (swap) {
-    const [base, quote] = [swap.base.trim(), swap.quote.trim()];
-    return base && quote ? [{ title: t('transactions.swapKeypair'), text: `${base}-${quote}` }] : [];
-  }
+  if (swap) return swapLines(swap);
   const lines =
     isUsable(from) && isUsable(to) ? [lineOf('transactions.from', from), lineOf('transactions.to', to)] : [];
   return isUsable(contractAddress) ? [...lines, lineOf('transactions.contract', contractAddress)] : lines;

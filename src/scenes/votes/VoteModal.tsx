@@ -61,7 +61,15 @@ export function VoteModal({
   return (
     <Modal animationType="slide" onRequestClose={closeModal}>
       <SafeAreaView>
-        <NavigationHeader title={shortenUrl(candidateUrl)} titleSize="average" onBack={closeModal} />
+        <NavigationHeader
+          // An address, which has no capital letters of its own.
+          titleComponent={
+            <Text role="heading" size="average" numberOfLines={1} style={styles.title}>
+              {shortenUrl(candidateUrl)}
+            </Text>
+          }
+          onBack={closeModal}
+        />
         <ScrollView contentContainerStyle={styles.content}>
           <View style={styles.amounts}>
             <Text size="xsmall" color="votes.secondaryText">
@@ -152,6 +160,7 @@ function OptionVote({ text, onPress, isFilled = false, disabled = false, isDim =
 const GAP = 8;
 
 const styles = StyleSheet.create({
+  title: { flexShrink: 1 },
   content: { flexGrow: 1, padding: Spacing.medium, gap: Spacing.big },
   amounts: { alignItems: 'center', gap: 12 },
   keys: { flexDirection: 'row', flexWrap: 'wrap', margin: -GAP / 2 },

@@ -3,7 +3,6 @@ import type { CoinId } from '@wallet-sdk/coins';
 import { type ComponentProps, useEffect, useRef } from 'react';
 import { t } from '@/i18n/translator';
 import { readClipboard } from '@/platform/clipboard';
-import { showToast } from '@/platform/toast';
 import { loadAllContacts, noContact, setContact } from '@/store/slices/addressbook';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { RecipientInput } from './RecipientInput';
@@ -57,10 +56,6 @@ export function AddressInputWithOptions({
     if (read) choose(read);
     return read !== '';
   }
-  async function takeOrTell(reading: Promise<string>) {
-    if (!(await take(reading))) showToast(t('swap.alert.invalidAddress'), { position: 'top' });
-  }
-
   return (
     <RecipientInput
       family={family}
@@ -72,8 +67,8 @@ export function AddressInputWithOptions({
       allowCurrentAddress={allowCurrentAddress}
       onType={(text) => take(Promise.resolve(text))}
       onChoose={choose}
-      onPaste={() => takeOrTell(readClipboard())}
-      onScan={(code) => takeOrTell(Promise.resolve(code))}
+      onPaste={() => take(readClipboard())}
+      onScan={(code) => take(Promise.resolve(code))}
       onClear={() => dispatch(setContact(noContact))}
       testID="search-address-input"
     />

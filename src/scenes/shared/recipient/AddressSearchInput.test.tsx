@@ -49,6 +49,19 @@ test('a name after an "@" is reported when typing stops; no other text is', asyn
   expect(onSearch).toHaveBeenCalledTimes(1);
 });
 
+test('a text that is no address is told when typing stops, and until it changes', async () => {
+  const onMistype = vi.fn();
+  const { type, wait } = await inputWith({ onMistype });
+  await type(ADDRESS.slice(0, -1));
+  await wait(799);
+  expect(onMistype).toHaveBeenLastCalledWith(false);
+  await wait(1);
+  expect(onMistype).toHaveBeenLastCalledWith(true);
+  await type(ADDRESS);
+  await wait(5000);
+  expect(onMistype).toHaveBeenLastCalledWith(false);
+});
+
 test('an address is reported at once in its common form, and in the place of a name typed before', async () => {
   const { onSearch, type, wait } = await inputWith();
   await type('@an');

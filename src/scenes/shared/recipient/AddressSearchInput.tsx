@@ -26,6 +26,8 @@ interface Props {
   value?: Recipient | null;
   /** Receives a valid address at once, and a text with an "@" when the user stops typing. */
   onSearch: (text: string) => void;
+  /** True when the user stopped at a text that is no address, false when the text changes. */
+  onMistype?: (isMistyped: boolean) => void;
   onClear?: () => void;
   /** Milliseconds that count as a stop. */
   delay?: number;
@@ -44,6 +46,7 @@ export function AddressSearchInput({
   placeholder,
   value,
   onSearch,
+  onMistype,
   onClear,
   delay = 800,
   disabled = false,
@@ -98,7 +101,7 @@ export function AddressSearchInput({
           </FadeIn>
         ) : (
           <FadeIn key="empty" style={styles.content}>
-            <AddressField {...{ family, placeholder, onSearch, delay, editable, names }} />
+            <AddressField {...{ family, placeholder, onSearch, onMistype, delay, editable, names }} />
           </FadeIn>
         )}
       </InputWrapper>
@@ -106,17 +109,19 @@ export function AddressSearchInput({
   );
 }
 
-interface FieldProps extends Pick<Props, 'family' | 'placeholder' | 'onSearch' | 'delay' | 'editable'> {
+interface FieldProps extends Pick<Props, 'family' | 'placeholder' | 'onSearch' | 'onMistype' | 'delay' | 'editable'> {
   names: object;
 }
 
 /** Forgets what was typed, and what it was about to report, when it goes. */
-function AddressField({ family, placeholder, onSearch, delay, editable, names }: FieldProps) {
+function AddressField({ family, placeholder, onSearch, onMistype, delay, editable, names }: FieldProps) {
   const [typed, setTyped] = useState('');
   const report = useEffectEvent(onSearch);
+  const tell = useEffectEvent((isMistyped: boolean) => onMistype?.(isMistyped));
 
   useEffect(() => {
-    if (!typed) return;
+    tell(false);
+    if (!typed.trim()) return;
     let isLatest = true;
     let timer: ReturnType<typeof setTimeout>;
     const address = AccountHelpers.formatAddress(typed.trim(), family);
@@ -126,7 +131,7 @@ function AddressField({ family, placeholder, onSearch, delay, editable, names }:
       .then((isValid) => {
         if (!isLatest) return;
         if (isValid) report(address);
-        else if (typed.includes('@')) timer = setTimeout(() => report(typed), delay);
+        else timer = setTimeout(() => (typed.includes('@') ? report(typed) : tell(true)), delay);
       });
     return () => {
       isLatest = false;

@@ -1,5 +1,6 @@
 /** The ways to name a recipient: type the address or a contact's name, pick one of the known, paste, or scan a code. */
 import { SelectorTiles } from '@ui/amountEntry';
+import { ErrorText } from '@ui/sendSummary';
 import { type ComponentProps, type ReactNode, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -29,8 +30,9 @@ interface Props
   /** Takes a typed address; false when the text is none, so that it may be a contact's name. */
   onType: (text: string) => Promise<boolean>;
   onChoose: (address: string) => void;
-  onPaste: () => void;
-  onScan: (code: string) => void;
+  /** Both answer false when it was no address, unless they have told it. */
+  onPaste: () => Promise<unknown>;
+  onScan: (code: string) => Promise<unknown>;
   onClear: () => void;
   /** Between the address and the other ways: what is wrong with it. */
   children?: ReactNode;
@@ -53,6 +55,10 @@ export function RecipientInput({
   const [qrModalVisible, setQrModalVisible] = useState(false);
   const [selectAccountVisible, setSelectAccountVisible] = useState(false);
 
+  /** Stays until there is something else to say. */
+  const [isInvalid, setInvalid] = useState(false);
+  const take = async (taking: Promise<unknown>) => setInvalid((await taking) === false);
+
   function closeSelectAccount() {
     setSelectAccountVisible(false);
     dispatch(setCurrentTabIndex(0));
@@ -63,7 +69,7 @@ export function RecipientInput({
   }
   const open = (option: number) => {
     if (option === BOOK) setSelectAccountVisible(true);
-    else if (option === PASTE) onPaste();
+    else if (option === PASTE) take(onPaste());
     else setQrModalVisible(true);
   };
 
@@ -72,11 +78,13 @@ export function RecipientInput({
       <AddressSearchInput
         {...input}
         onSearch={type}
+        onMistype={setInvalid}
         onClear={() => {
           Keyboard.dismiss();
           onClear();
         }}
       />
+      {isInvalid && !input.value && <ErrorText role="alert">{t('swap.alert.invalidAddress')}</ErrorText>}
       {children}
       <SelectorTiles options={options()} borderRadius={4} onItemPress={open} />
 
@@ -99,7 +107,7 @@ export function RecipientInput({
           onClose={() => setQrModalVisible(false)}
           onRead={({ data }) => {
             setQrModalVisible(false);
-            onScan(data);
+            take(onScan(data));
           }}
         />
       </Modal>

@@ -1,0 +1,17 @@
+import { CVIcon, Text, Touchable } from '@ui/kit';
+import { StyleSheet } from 'react-native';
+import { t } from '@/i18n/translator';
+
+/** Says that the amounts on this screen are old or missing. A press tries again. */
+export const NotUpdated = ({ isLoading, onPress }: { isLoading: boolean; onPress: () => void }) => (
+  <Touchable disabled={isLoading} hitSlop={12} onPress={onPress} testID="not-updated" style={styles.notice}>
+    <CVIcon name="error" size={16} color="common.warningText" />
+    <Text size="tiny" font="regular" color="home.header.criptoDescription">
+      {t('home.notUpdated')}
+    </Text>
+  </Touchable>
+);
+
+const styles = StyleSheet.create({
+  notice: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-start', gap: 6 },
+});
