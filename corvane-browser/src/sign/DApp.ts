@@ -52,8 +52,9 @@ export class DApp implements Signer {
     return this.transaction?.to ?? (typeof verifier === 'string' ? verifier : null);
   }
 
+  /** Typed data may give tokens away as a transaction does: each is looked at. */
   get canAutoSign() {
-    return this.contractAddress !== null || Boolean(this.request && !this.request.typed);
+    return !this.request?.typed;
   }
 
   get contractMethod(): string {

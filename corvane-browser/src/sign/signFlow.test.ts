@@ -403,6 +403,14 @@ test('nothing is signed once the page is gone or the user has turned away', asyn
   sign.mockRestore();
 });
 
+test('a page without a name gets nothing signed', async () => {
+  for (const url of ['', 'about:blank', 'data:text/html,hi']) {
+    const { replies, done } = ask({ url, type: 'signup', data: 'ab' });
+    await done;
+    expect(replies, url).toEqual([CANCELLED]);
+  }
+});
+
 test('a permission signs further requests of its site and contract without the card, until it ends', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const message = { type: 'signup', data: 'ab' } as const;

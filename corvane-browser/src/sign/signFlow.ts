@@ -83,7 +83,8 @@ export function createSignFlow({ slide, alert }: Options) {
     try {
       const signer = await signerFor(request, account);
       if (!signer) return finish(own, CANCELLED);
-      if (!signer.isReadable) throw new Error(INVALID_TX);
+      // Whoever can't be named gets nothing either.
+      if (!signer.isReadable || !hostOf(signer)) throw new Error(INVALID_TX);
       own.signer = signer;
       const isAutoSign = isPermitted(signer);
       if (isAutoSign && heldPin) {
