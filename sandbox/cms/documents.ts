@@ -1,10 +1,12 @@
 /** The CMS's content: what the wallet shows besides its own texts. */
 import { WALLET_TOKENS, ZEL_TOKEN_ADDRESS } from '../../src/config/tokens.ts';
+import { EnglishTranslations } from '../../src/i18n/english.ts';
 import { fieldName } from '../../src/services/cms/parseTranslations.ts';
 import { DOCUMENT_SECTIONS } from '../../src/services/cms/translationFields.ts';
 import { COIN } from '../../wallet-sdk/coins.ts';
 import { besides } from '../sites/names.ts';
 import { NEWS } from './news.ts';
+import { PHRASES } from './phrases.ts';
 import { LANGUAGES, TRANSLATIONS } from './translations.ts';
 
 export interface Document {
@@ -35,16 +37,45 @@ const PRIVACY = `Pelora keeps your keys on your phone and nowhere else.
 
 **Your choices.** You can erase the wallet at any time in the settings. Keep your 12 words: without them nobody can bring your funds back.`;
 
+/** Every text of the English catalogue with its dotted key. */
+const englishTexts = (tree: object, path = ''): [key: string, english: string][] =>
+  Object.entries(tree).flatMap(([name, value]): [string, string][] =>
+    typeof value === 'string' ? [[path + name, value]] : value ? englishTexts(value, `${path}${name}.`) : [],
+  );
+
+/** Fields that no rule of the wallet's names. */
+const ODD_FIELDS: Readonly<Record<string, string>> = {
+  'browser.header.menu.debugMode.0': 'enable_debug_mode',
+  'browser.header.menu.debugMode.1': 'disable_debug_mode',
+  'staking.unstakeExplanation.1': 'unstake_explanation_trx',
+  [`staking.unstakeExplanation.${ZEL_TOKEN_ADDRESS}`]: 'unstake_explanation_zel',
+};
+const CATEGORY = 'browser.categoriesTranslate.';
+
+function fieldsOf(sections: readonly string[], language: number) {
+  const translated = englishTexts(EnglishTranslations).flatMap(([key, english]) => {
+    const words = (TRANSLATIONS[key] ?? PHRASES[english])?.[language];
+    return words !== undefined && sections.includes(key.slice(0, key.indexOf('.'))) ? [[key, words] as const] : [];
+  });
+  const categories = translated.filter(([key]) => key.startsWith(CATEGORY));
+  const fields = translated
+    .filter(([key]) => !key.startsWith(CATEGORY))
+    .map(([key, words]) => {
+      const dot = key.lastIndexOf('.');
+      return [ODD_FIELDS[key] ?? fieldName(key.slice(0, dot), key.slice(dot + 1)), text(words)];
+    });
+  if (categories.length > 0) {
+    const names = categories.map(([key, words]) => [key.slice(CATEGORY.length), words]);
+    fields.push(['categories_translate', [Object.fromEntries(names)]]);
+  }
+  return Object.fromEntries(fields);
+}
+
 const translations = (): Entry[] =>
   LANGUAGES.flatMap((lang, language) =>
     Object.entries(DOCUMENT_SECTIONS).flatMap(([type, sections]) => {
-      const fields = Object.entries(TRANSLATIONS)
-        .filter(([key]) => (sections as readonly string[]).includes(key.slice(0, key.indexOf('.'))))
-        .map(([key, texts]) => {
-          const dot = key.lastIndexOf('.');
-          return [fieldName(key.slice(0, dot), key.slice(dot + 1)), text(texts[language] as string)];
-        });
-      return fields.length > 0 ? [{ type, lang, tags: ['Language'], data: Object.fromEntries(fields) }] : [];
+      const data = fieldsOf(sections, language);
+      return Object.keys(data).length > 0 ? [{ type, lang, tags: ['Language'], data }] : [];
     }),
   );
 

@@ -1,4 +1,4 @@
-/** Portuguese and Spanish texts of the main screens, by the catalogue's own keys. What is missing shows in English. */
+/** Portuguese and Spanish texts by the catalogue's own keys, where the English words alone don't tell what is meant. */
 type Texts = Readonly<Record<string, readonly [portuguese: string, spanish: string]>>;
 
 export const LANGUAGES = ['pt-br', 'es-es'] as const;

@@ -1,3 +1,4 @@
+import { createDocuments } from '@sandbox/cms/documents';
 import { expect, test } from 'vitest';
 import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';
 import type { Catalogue } from '@/i18n/catalogue';
@@ -69,4 +70,15 @@ test('languages', () => {
     { key: 'pt-br', value: 'Português' },
     { key: 'de', value: undefined },
   ]);
+});
+
+test.each(['pt-br', 'es-es'])('the sandbox has every text in %s, each in its own field', async (lang) => {
+  const documents = createDocuments('http://localhost', 0).filter((document) => document.lang === lang);
+  const missing = (english: object, texts: object | null, path = ''): string[] =>
+    Object.entries(english).flatMap(([name, value]) => {
+      const found = (texts as Record<string, unknown> | null)?.[name];
+      if (value && typeof value === 'object') return missing(value, found as object, `${path}${name}.`);
+      return value && !found ? [path + name] : [];
+    });
+  expect(missing(EnglishTranslations, parseTranslations(documents))).toEqual([]);
 });
