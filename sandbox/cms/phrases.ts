@@ -1282,4 +1282,20 @@ export const PHRASES: Readonly<Record<string, readonly [portuguese: string, span
       'A Pelora é uma carteira simples e segura para Bitcoin, TRON, Ethereum e muitas outras moedas e tokens.\n\nEla tem um navegador para aplicativos descentralizados, uma ferramenta para trocar uma moeda por outra e transferências SegWit de Bitcoin com taxas menores.\n\nSegurança:\n\n* Sua chave privada fica criptografada no seu celular e nunca é enviada a lugar nenhum.\n\n* Nunca mostre suas 12 palavras a ninguém.\n\n* Ninguém pode trazer seu dinheiro de volta se você perder a chave ou a mostrar.',
       'Pelora es una billetera simple y segura para Bitcoin, TRON, Ethereum y muchas otras monedas y tokens.\n\nTiene un navegador para aplicaciones descentralizadas, una herramienta para cambiar una moneda por otra y transferencias SegWit de Bitcoin con comisiones más bajas.\n\nSeguridad:\n\n* Tu clave privada se guarda cifrada en tu teléfono y nunca se envía a ningún sitio.\n\n* Nunca muestres tus 12 palabras a nadie.\n\n* Nadie puede recuperar tu dinero si pierdes tu clave o la muestras.',
     ],
+  'You earn ZEL whenever your friends swap': [
+    'Você ganha ZEL sempre que seus amigos trocam',
+    'Ganas ZEL siempre que tus amigos cambian',
+  ],
+  'Anybody who knows them can take everything you own. Do not share them with anybody,': [
+    'Quem as conhece pode levar tudo o que é seu. Não as mostre a ninguém,',
+    'Quien las conoce puede llevarse todo lo tuyo. No se las muestres a nadie,',
+  ],
+  'ever.': ['nunca.', 'nunca.'],
+  'I understand that if I share this information,': [
+    'Entendo que, se eu mostrar isto a alguém,',
+    'Entiendo que, si muestro esto a alguien,',
+  ],
+  'That was another PIN. Try again.': ['Esse era outro PIN. Tente de novo.', 'Ese era otro PIN. Inténtalo de nuevo.'],
+  'Buy crypto by card': ['Comprar com cartão', 'Comprar con tarjeta'],
+  'Lock on return': ['Bloquear ao voltar', 'Bloquear al volver'],
 };
