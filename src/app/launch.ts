@@ -5,6 +5,7 @@ import { logError } from '@/config/logging';
 import { setScreens } from '@/navigation/open';
 import { followScreens } from '@/navigation/pin';
 import { preferredLocales } from '@/platform/locales';
+import { resumeHandOvers } from '@/services/chains/handOver';
 import { finishReset } from '@/store/resetWallet';
 import { findWalletWithoutSettings } from '@/wallet/findWallet';
 import { getRef } from '@/wallet/referrals';
@@ -33,5 +34,8 @@ export async function launch() {
     new Promise<void>((resolve) => initLanguages(preferredLocales()[0], resolve)),
   ]);
   await appInit();
-  setTimeout(() => statusStore.service.syncData(), QUIET_TIME);
+  setTimeout(() => {
+    statusStore.service.syncData();
+    resumeHandOvers();
+  }, QUIET_TIME);
 }

@@ -34,12 +34,25 @@ export const appTexts = {
     missingTrx:
       'You need {{amount}} TRX more for this transfer. With less it would fail, and cost you the TRX you have.',
     refusedByContract: 'This token refuses the transfer.',
+    unconfirmed: {
+      title: 'NOT CONFIRMED YET',
+      message:
+        'Nobody answered, but it may be on its way. Your history shows it, and tells when it is confirmed. Please don’t send it again.',
+    },
   },
   swap: {
     error: {
       pairOff: "{{base}} can't be swapped to {{quote}} at the moment.",
       rateMoved: 'The rate has changed. Look at the new amount, then confirm again.',
-      noAnswer: "The exchange did not answer, but your swap may be on its way. Try again: it can't be paid twice.",
+      noAnswer:
+        'The exchange did not answer, but your swap may be on its way. “Retry” tells it of the same payment once more, which can’t be paid twice.',
+      unconfirmed: 'Nobody answered, but your swap may be on its way. Your history tells when it is confirmed.',
+    },
+    open: {
+      title: 'Swap again?',
+      message: 'A swap of {{amount}} {{base}} to {{quote}} may be on its way. Look at your history first.',
+      history: 'See history',
+      goOn: 'Swap again',
     },
   },
   staking: {
@@ -54,11 +67,6 @@ export const appTexts = {
     },
   },
   recipient: { unknown: 'Unknown' },
-  noAnswer: {
-    title: 'It may have been sent',
-    message:
-      'The connection was lost before the network answered. Refresh the history and look there before you try again.',
-  },
   settings: {
     erasing: 'Erasing your wallet…',
     backupWallet: { error: 'The secret of this account could not be read.' },

@@ -6,6 +6,7 @@ import { COIN, type Ticker } from '@wallet-sdk/coins';
 import { openWallet } from '@wallet-sdk/testWallet';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
+import { quicken } from '@/services/testing';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -36,8 +37,7 @@ const indexer = (ticker: Ticker) =>
   `GET /node/${ticker.toLowerCase()}`;
 
 let accounts: { ticker: Ticker; from: string; to: string }[];
-/** Pauses and time limits pass twenty times as fast. */
-let driver: ReturnType<typeof setInterval>;
+let slowDown = () => {};
 
 beforeAll(async () => {
   await walletSdk.generateKeyStore(PIN, `${'abandon '.repeat(11)}about`);
@@ -46,13 +46,11 @@ beforeAll(async () => {
   accounts = [];
   for (const ticker of TICKERS) accounts.push({ ticker, from: await add(ticker, 0), to: await add(ticker, 1) });
   for (const { to, ticker } of accounts) if (ticker === 'XRP') chains.fund('XRP', to, 20_000_000n);
-  driver = setInterval(() => vi.advanceTimersByTime(100), 5);
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  slowDown = quicken();
 });
 afterEach(() => sandbox.release());
 afterAll(async () => {
-  clearInterval(driver);
-  vi.useRealTimers();
+  slowDown();
   await sandbox.close();
 });
 

@@ -6,9 +6,7 @@
 import type { FeePriority } from '@/config/constants';
 import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
-import { t } from '@/i18n/translator';
 import { type Changes, type Collection, openDatabase } from '@/platform/database';
-import { showAlert } from '@/platform/dialogs';
 import { ChainService } from '@/services/chains/ChainService';
 import { reasonOf } from '@/services/chains/errors';
 import { failReplaced, isTaken, settleOverdue } from '@/services/chains/handOver';
@@ -53,6 +51,10 @@ export type Channel = (typeof CHANNELS)[number];
 /** "unconfirmed": nobody answered. It may be on its way, and nobody must be led to send it again. */
 export type TransactionOutcome = 'success' | 'unconfirmed' | 'failed';
 
+/** Of something that left. */
+export const outcomeOf = (sent: Pick<Transaction, 'handOver'>): TransactionOutcome =>
+  isTaken(sent) ? 'success' : 'unconfirmed';
+
 /**
  * A failed transfer has no notification but the reason, where there is one to tell. Every screen hears every job: it
  * compares the id with its own job's.
@@ -96,8 +98,7 @@ export class TransactionStore extends RecordStore<Transaction> {
       if (!token) throw new Error('There is nothing to send');
       const transfer: SendParams = { ...rest, to: to.address, from: from.address, token };
       const transaction = await new ChainService(family).signAndBroadcast(pin, transfer, contract.txPriority);
-      if (!isTaken(transaction)) showAlert({ title: t('noAnswer.title'), message: t('noAnswer.message') });
-      this.announce(isTaken(transaction) ? 'success' : 'unconfirmed', { family, transaction }, jobId);
+      this.announce(outcomeOf(transaction), { family, transaction }, jobId);
     } catch (error) {
       logError('cv_submit_transaction_error', error, { event_token: token?.id, owner_address: from.address });
       this.announce('failed', { reason: reasonOf(error) }, jobId);

@@ -16,6 +16,9 @@ export const qrCodeTypes = { invoice: 'invoice', browser: 'url' } as const;
 /** The fields of a link or a code, as somebody else wrote them. */
 type InvoiceFields = Partial<Record<'address' | 'amount' | 'data' | 'tokenId' | 'tokenName' | 'currency', unknown>>;
 
+/** Longer ones are refused, wherever they come from. */
+export const MAX_DESCRIPTION = 500;
+
 const isText = (value: unknown) => typeof value === 'string';
 const isTextOrNumber = (value: unknown) => isText(value) || typeof value === 'number';
 
@@ -31,8 +34,10 @@ export function formatInvoiceData({
   const isReadable =
     [address, data, tokenName, currency].every(isText) && [amount, tokenId ?? ''].every(isTextOrNumber);
   if (!isReadable) throw new TypeError('The fields of an invoice must be texts');
+  // Somebody else's empty lines must not push away what the user has to read.
+  const description = String(data).replace(/\s+/g, ' ').trim();
   return {
-    ...{ qrCodeAddress: address, qrCodeAmount: amount, description: data },
+    ...{ qrCodeAddress: address, qrCodeAmount: amount, description },
     ...{ tokenId: tokenId === null ? null : String(tokenId), tokenName, qrCodeCurrency: currency },
   } as InvoiceData;
 }

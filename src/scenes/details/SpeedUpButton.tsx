@@ -9,6 +9,7 @@ import { loadTransactionsRealm } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { type SendContract, transactionStore } from '@/store/transactionStore';
 import type { TransactionDetail } from '@/utils/transactions';
+import { resultOf } from '../shared/resultOf';
 import { SpeedUpDialog } from './SpeedUpDialog';
 import { prepareSpeedUp, type SpeedUp } from './speedUp';
 
@@ -34,15 +35,14 @@ export function SpeedUpButton({ detail }: { detail: TransactionDetail }) {
   function submit(contract: SendContract, pin: string) {
     setSubmitting(true);
     const job = transactionStore.service.create(contract, pin, family);
-    outcome.current = transactionStore.service.notification('transaction', (kind, _, jobId) => {
+    outcome.current = transactionStore.service.notification('transaction', (kind, { reason }, jobId) => {
       if (jobId !== job) return;
       outcome.current?.remove();
       setSubmitting(false);
       // The replaced transfer is marked as failed in the store only.
       dispatch(loadTransactionsRealm(family, contract.from.address));
       dispatch(syncBalance(contract.from.address, family, String(family), { forceUpdate: true }));
-      const totalFailed = kind === 'success' ? 0 : 1;
-      open('transactionresult', { total: 1, totalFailed, forceDismissAll: true, onClose: () => {} });
+      open('transactionresult', { ...resultOf(kind, reason), forceDismissAll: true, onClose: () => {} });
     });
   }
 

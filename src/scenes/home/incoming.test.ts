@@ -55,6 +55,7 @@ test('an invoice leads to its asset, with every field whole', async () => {
 test.each([
   ['without an address', INVOICE.replace('address=1A', ''), 'invalid Data'],
   ['of nothing', INVOICE.replace('amount=5', 'amount=0'), 'invalid Data'],
+  ['with a long description', INVOICE.replace('nails', 'n'.repeat(501)), 'Description too long'],
   ['of an unknown token', INVOICE.replace('tokenId=2', 'tokenId=9'), 'BTC is not in your token list'],
 ])('an invoice %s is refused', async (_, link, reason) => {
   await followLink(link);

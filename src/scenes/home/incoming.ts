@@ -13,7 +13,13 @@ import { onPushOpened, type PushData } from '@/platform/push';
 import { goHome, onOpenLinkOnBrowser, openBalance, tryPopToRoot } from '@/store/openers';
 import { setSwapLink } from '@/store/slices/swap';
 import { store } from '@/store/store';
-import { formatInvoiceData, formatSwapData, type InvoiceData, type SwapLinkData } from '@/utils/invoice';
+import {
+  formatInvoiceData,
+  formatSwapData,
+  type InvoiceData,
+  MAX_DESCRIPTION,
+  type SwapLinkData,
+} from '@/utils/invoice';
 
 const TRX_ID = '1';
 
@@ -35,8 +41,9 @@ const hasAsset = (id: string) => store.getState().portfolio.list.some((row) => r
 
 async function openInvoice(invoice: InvoiceData) {
   const refuse = (message: string) => showAlert({ title: t('settings.warning'), message });
-  const { tokenId, tokenName } = invoice;
+  const { tokenId, tokenName, description } = invoice;
   if (!tokenId || !isPayable(invoice)) refuse(t('scanPayment.QRScanner.invalidQrCode'));
+  else if (description.length > MAX_DESCRIPTION) refuse(t('scanPayment.error.description'));
   else if (!hasAsset(tokenId)) refuse(t('scanPayment.QRScanner.tokenNotFound', { tokenName }));
   else if (await openBalance({ id: tokenId })) open('QRCodePayment', invoice);
 }

@@ -21,6 +21,7 @@ import { expectNewBalance } from '../balance/accountActions';
 import { FeeSelector } from '../shared/fees/FeeSelector';
 import { estimatedFeeOf } from '../shared/fees/feeChoice';
 import { KeyboardContainer } from '../shared/KeyboardContainer';
+import { resultOf } from '../shared/resultOf';
 import { createPayment, payButton } from './paymentFlow';
 
 interface Props extends ScreenProps, InvoiceData {
@@ -42,10 +43,9 @@ export default function QRCodePayment({ goBack, peloraQRCode, onCancel, ...invoi
       invoice,
       payer: peloraQRCode?.addressToPay,
       onRefused: leave,
-      onOutcome: (isSent) =>
+      onOutcome: (outcome, reason) =>
         open('transactionresult', {
-          total: 1,
-          totalFailed: isSent ? 0 : 1,
+          ...resultOf(outcome, reason),
           forceDismissAll: true,
           onClose: () => dispatch(expectNewBalance()),
         }),
@@ -89,7 +89,16 @@ export default function QRCodePayment({ goBack, peloraQRCode, onCancel, ...invoi
           <Text size="xsmall" color="payments.qrCodePayment.labelColor">
             {t('scanPayment.QRScanner.requestedAmount')}
           </Text>
-          <Text role="heading" size="xlarge" align="center" testID="payment-amount" style={styles.amount}>
+          <Text
+            role="heading"
+            size="xlarge"
+            align="center"
+            numberOfLines={1}
+            adjustsFontSizeToFit
+            minimumFontScale={0.1}
+            testID="payment-amount"
+            style={styles.amount}
+          >
             {token.id ? `${shownAmount} ${unit}` : ' '}
           </Text>
           {Number(currencyPrice) > 0 && (
@@ -98,16 +107,6 @@ export default function QRCodePayment({ goBack, peloraQRCode, onCancel, ...invoi
             </Text>
           )}
         </View>
-        {invoice.description ? (
-          <View marginBottom={16}>
-            <Text size="xsmall" color="payments.qrCodePayment.labelColor" marginBottom={4}>
-              {t('scanPayment.QRScanner.description')}
-            </Text>
-            <Text size="smaller" font="regular" lineHeight={20} testID="payment-description">
-              {invoice.description}
-            </Text>
-          </View>
-        ) : null}
         <ToolkitView style={[styles.line, { borderColor: dashedLine }]} />
         <Row height={70} align="center" justify="space-between">
           <View>
@@ -186,6 +185,17 @@ export default function QRCodePayment({ goBack, peloraQRCode, onCancel, ...invoi
               onChangeCustomInputs={payment.fees.typeCustomFee}
               onRetryCalcFee={payment.fees.retry}
             />
+          </View>
+        ) : null}
+        {/* Last: it is somebody else's, and as long as they like. */}
+        {invoice.description ? (
+          <View marginTop={24}>
+            <Text size="xsmall" color="payments.qrCodePayment.labelColor" marginBottom={4}>
+              {t('scanPayment.QRScanner.description')}
+            </Text>
+            <Text size="smaller" font="regular" lineHeight={20} testID="payment-description">
+              {invoice.description}
+            </Text>
           </View>
         ) : null}
       </KeyboardContainer>

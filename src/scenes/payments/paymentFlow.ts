@@ -14,7 +14,7 @@ import {
   validateAddress,
 } from '@/store/slices/qrCodePayment';
 import { store } from '@/store/store';
-import { type SendContract, transactionStore } from '@/store/transactionStore';
+import { type SendContract, type TransactionOutcome, transactionStore } from '@/store/transactionStore';
 import type { InvoiceData } from '@/utils/invoice';
 import { validateId } from '@/utils/texts';
 import { openAccountsStore } from '@/wallet/accountsStore';
@@ -36,8 +36,8 @@ interface Options {
   payer?: string;
   /** The invoice can't be paid, whoever pays. */
   onRefused: () => void;
-  /** The payment is out, or it failed. */
-  onOutcome: (isSent: boolean) => void;
+  /** With the reason of a failure, where that can be told. */
+  onOutcome: (outcome: TransactionOutcome, reason?: string) => void;
 }
 
 const { dispatch, getState } = store;
@@ -128,10 +128,10 @@ export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Opt
       if (state.get().isSubmitting) return;
       change({ isSubmitting: true });
       const job = transactionStore.service.create(contract, pin, family);
-      outcome = transactionStore.service.notification('transaction', (kind, _, jobId) => {
+      outcome = transactionStore.service.notification('transaction', (kind, { reason }, jobId) => {
         if (jobId !== job) return;
         outcome?.remove();
-        onOutcome(kind === 'success');
+        onOutcome(kind, reason);
       });
     });
 

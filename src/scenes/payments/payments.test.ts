@@ -37,8 +37,12 @@ const read = (text: string) =>
 
 test.each([
   ['an address', `tron:${SHOP}`, { type: 'address', address: SHOP }],
-  ['a request', invoiceCode({ ...ASKED, amount: '100.', data: 'x'.repeat(500) }), { type: 'invoice' }],
   ['a page at a port', '{"type":"url","value":"example.com:80/"}', { type: 'url', url: 'https://example.com:80/' }],
+  [
+    'a request',
+    invoiceCode({ ...ASKED, amount: '100.', data: `${'\n'.repeat(600)}Two\n\n lines` }),
+    { type: 'invoice', invoice: { description: 'Two lines' } },
+  ],
   ['a web page', '{"type":"url","value":"Example.com/Path"}', { type: 'url', url: 'https://Example.com/Path' }],
 ])('%s is followed', async (_, text, expected) => {
   expect(await read(text)).toMatchObject(expected);
@@ -117,7 +121,7 @@ test('what is signed is what was shown, once', async () => {
   await vi.waitUntil(() => payment.get().isSubmitting);
   payment.confirm();
   await vi.waitUntil(() => onOutcome.mock.calls.length > 0);
-  expect(onOutcome).toHaveBeenCalledExactlyOnceWith(true);
+  expect(onOutcome).toHaveBeenCalledExactlyOnceWith('success', undefined);
   expect(sandbox.chains.history('BTC', receiver).records.map(({ amount }) => amount)).toEqual([12_500_000n]);
   close();
   stopTyping();

@@ -5,7 +5,7 @@ import { t } from '@/i18n/translator';
 import type { SelectedAsset } from '@/store/slices/assetControl';
 import { readAmount } from '@/store/slices/qrCodePayment';
 import { DataError } from '@/utils/dataError';
-import { formatInvoiceData, type InvoiceData, qrCodeTypes } from '@/utils/invoice';
+import { formatInvoiceData, type InvoiceData, MAX_DESCRIPTION, qrCodeTypes } from '@/utils/invoice';
 import { isJsonString, isURL, shortenString, validateId } from '@/utils/texts';
 import { AccountHelpers } from '@/wallet/accountHelpers';
 import { walletSdk } from '@/wallet/sdk';
@@ -21,8 +21,6 @@ export interface Payer {
   asset: SelectedAsset;
   balance?: string;
 }
-
-const MAX_DESCRIPTION = 500;
 
 export async function readCode(text: string, payer: Payer): Promise<ScannedCode> {
   if (!isJsonString(text)) {

@@ -12,9 +12,11 @@ import { open, type ScreenProps } from '@/navigation/open';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { showToast } from '@/platform/toast';
 import { useAppDispatch, useAppSelector } from '@/store/store';
+import type { TransactionOutcome } from '@/store/transactionStore';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { expectNewBalance } from '../balance/accountActions';
 import { chosenOption } from '../shared/fees/feeChoice';
+import { resultOf } from '../shared/resultOf';
 import { Steps } from '../shared/Steps';
 import { RecipientStep } from './RecipientStep';
 import { SendAlert } from './SendAlert';
@@ -33,10 +35,9 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
   const dispatch = useAppDispatch();
   const { family, currentAddress, selectedAsset } = useAppSelector((state) => state.assetControl);
 
-  const showOutcome = (isSent: boolean) =>
+  const showOutcome = (outcome: TransactionOutcome, reason?: string) =>
     open('transactionresult', {
-      total: 1,
-      totalFailed: isSent ? 0 : 1,
+      ...resultOf(outcome, reason),
       forceDismissAll: true,
       onClose: () => dispatch(expectNewBalance()),
     });

@@ -12,6 +12,7 @@ import failedMark from '@/assets/pictures/result-failed.svg';
 import partialMark from '@/assets/pictures/result-partial.svg';
 import sparks from '@/assets/pictures/result-sparks.svg';
 import successMark from '@/assets/pictures/result-success.svg';
+import unconfirmedMark from '@/assets/pictures/result-unconfirmed.svg';
 import { t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
 import { deviceOS } from '@/platform/device';
@@ -23,6 +24,10 @@ interface Props extends ScreenProps {
   /** How many transactions were submitted. */
   total?: number;
   totalFailed?: number;
+  /** Nobody answered for one of them: it may be on its way. */
+  isUnconfirmed?: boolean;
+  /** Why the transaction failed, where that can be told. */
+  reason?: string;
   /** Every modal goes with this screen, whatever the outcome. */
   forceDismissAll?: boolean;
   /** Every modal goes with this screen after a success. */
@@ -32,10 +37,14 @@ interface Props extends ScreenProps {
 }
 
 const SHOWN_FOR = 4_000;
+/** With something to read. */
+const SHOWN_LONGER = 10_000;
 
 export default function TransactionResultScreen({
   total = 0,
   totalFailed = 0,
+  isUnconfirmed = false,
+  reason,
   forceDismissAll = false,
   onSuccessDismissAllModals = true,
   goBack,
@@ -59,7 +68,7 @@ export default function TransactionResultScreen({
     isClosed.current = true;
   });
   useEffect(() => {
-    const timer = setTimeout(() => closeInTime(), SHOWN_FOR);
+    const timer = setTimeout(() => closeInTime(), isUnconfirmed || reason ? SHOWN_LONGER : SHOWN_FOR);
     return () => {
       clearTimeout(timer);
       leave();
@@ -67,11 +76,11 @@ export default function TransactionResultScreen({
   }, []);
   useBackKey(close);
 
-  if (isSuccess) return <TransactionsSuccess />;
+  if (isSuccess) return isUnconfirmed ? <TransactionUnconfirmed /> : <TransactionsSuccess />;
   return totalFailed < total ? (
     <TransactionsPartiallFailed total={total} totalFailed={totalFailed} />
   ) : (
-    <TransactionsFailed />
+    <TransactionsFailed reason={reason} />
   );
 }
 
@@ -82,6 +91,16 @@ const TransactionsSuccess = () => (
     mark={successMark}
     title={t('send.success.title')}
     text={t('send.success.submittedToNetwork')}
+  />
+);
+
+const TransactionUnconfirmed = () => (
+  <Result
+    colors={['#EBDF1F', '#A3840C', '#6B2400']}
+    circle={partialCircle}
+    mark={unconfirmedMark}
+    title={t('send.unconfirmed.title')}
+    text={t('send.unconfirmed.message')}
   />
 );
 
@@ -102,13 +121,13 @@ const TransactionsPartiallFailed = ({ total, totalFailed }: { total: number; tot
   />
 );
 
-const TransactionsFailed = () => (
+const TransactionsFailed = ({ reason = t('send.failed.error') }: { reason?: string }) => (
   <Result
     colors={['#FF4465', '#BE294B', '#8C3228']}
     circle={failedCircle}
     mark={failedMark}
     title={t('send.failed.title')}
-    text={t('send.failed.error')}
+    text={reason}
   />
 );
 

@@ -79,7 +79,7 @@ test('what is signed is what the summary shows, whatever comes after it', async 
   send.onChangeAmount(false, '9');
   await next();
   await vi.waitUntil(() => onOutcome.mock.calls.length > 0);
-  expect(onOutcome).toHaveBeenCalledExactlyOnceWith(true);
+  expect(onOutcome).toHaveBeenCalledExactlyOnceWith('success', undefined);
   const [transfer] = chains.history('ETH', others.ETH).records;
   expect(transfer?.amount).toBe(5n * 10n ** 17n);
   expect(Number(transfer?.gas?.price) * 21_000).toBe(Number(shown?.estimatedFee) * 1e18);

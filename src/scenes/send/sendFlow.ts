@@ -9,9 +9,8 @@ import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
 import { syncBalance } from '@/store/slices/accounts';
 import { type SelectedAsset, updateStoreSelectedAssetPrice } from '@/store/slices/assetControl';
 import { tryToOpenReview } from '@/store/slices/review';
-import { syncTransactions } from '@/store/slices/transactions';
 import type { AppDispatch } from '@/store/thunk';
-import { type SendContract, transactionStore } from '@/store/transactionStore';
+import { type SendContract, type TransactionOutcome, transactionStore } from '@/store/transactionStore';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { openContactsStore } from '@/wallet/contactsStore';
 import { deleteKey, NOTHING, shareOfBalance, typeKey } from '../shared/amountEntry';
@@ -27,8 +26,8 @@ interface Options {
   /** Recipient to begin with. */
   address?: string;
   dispatch: AppDispatch;
-  /** The transfer is out, or it failed. */
-  onOutcome: (isSent: boolean) => void;
+  /** With the reason of a failure, where that can be told. */
+  onOutcome: (outcome: TransactionOutcome, reason?: string) => void;
 }
 
 /** Milliseconds for which a new step's button can't be pressed: the second tap on the last one would land there. */
@@ -126,13 +125,11 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
       if (state.get().block) return;
       change({ block: true });
       const job = transactionStore.service.create(contract, pin, family);
-      outcome = transactionStore.service.notification('transaction', (kind, _, jobId) => {
+      outcome = transactionStore.service.notification('transaction', (kind, { reason }, jobId) => {
         if (jobId !== job) return;
         outcome?.remove();
         if (kind === 'success') dispatch(tryToOpenReview());
-        // When only the answer got lost, the chain's history tells.
-        else dispatch(syncTransactions(family, sender));
-        onOutcome(kind === 'success');
+        onOutcome(kind, reason);
       });
     });
 

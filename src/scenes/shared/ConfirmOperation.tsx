@@ -8,15 +8,15 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import { push, type ScreenProps } from '@/navigation/open';
 import { askPin } from '@/navigation/pin';
-import { showAlert } from '@/platform/dialogs';
 import { dismissAllModals } from '@/platform/navigation/navigation';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { reasonOf } from '@/services/chains/errors';
 import type { Transaction } from '@/services/chains/types';
 import { updateUIList } from '@/store/slices/transactions';
 import { useAppDispatch } from '@/store/store';
-import { transactionStore } from '@/store/transactionStore';
+import { outcomeOf } from '@/store/transactionStore';
 import { expectNewBalance } from '../balance/accountActions';
+import { resultOf } from './resultOf';
 
 export interface ConfirmationProps<Payload> extends ScreenProps {
   payload: Payload;
@@ -59,28 +59,14 @@ export function ConfirmOperation({
     try {
       const answer = await submit(pin);
       if (!answer || answer === true) throw new Error('The chain knows no such operation');
-      // Without a sender it would be in nobody's history until the chain's own record comes.
-      transaction = { ...answer, fromAddress: address };
+      transaction = answer;
     } catch (error) {
       logError('cv_submit_operation_error', error, { owner_address: address });
-      const reason = reasonOf(error);
-      push(componentId, 'transactionresult', {
-        totalFailed: 1,
-        onClose: async () => {
-          await dismissAllModals();
-          if (reason) showAlert({ title, message: reason });
-        },
-      });
+      push(componentId, 'transactionresult', { ...resultOf('failed', reasonOf(error)), onClose: dismissAllModals });
       return;
     }
-    // It is out, whatever happens to its record.
-    try {
-      transactionStore.save(transaction);
-    } catch (error) {
-      logError('pe_save_transaction_and_update_ui', error, { hash: transaction.hash });
-    }
     push(componentId, 'transactionresult', {
-      totalFailed: 0,
+      ...resultOf(outcomeOf(transaction)),
       onClose: async () => {
         dispatch(updateUIList({ family, transaction }, address));
         await dismissAllModals();

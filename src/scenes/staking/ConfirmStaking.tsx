@@ -7,7 +7,6 @@ import { Spacing } from '@ui/tokens';
 import { BigNumber } from 'bignumber.js';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { logError } from '@/config/logging';
 import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';
 import { t } from '@/i18n/translator';
 import { idOnStack, open } from '@/navigation/open';
@@ -17,13 +16,14 @@ import { popTo } from '@/platform/navigation/navigation';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { ChainService } from '@/services/chains/ChainService';
 import { reasonOf } from '@/services/chains/errors';
-import type { StakingRequest, Transaction } from '@/services/chains/types';
+import type { StakingRequest } from '@/services/chains/types';
 import { ZEL_OPERATIONS_DELAY } from '@/services/staking/costs';
 import { VoteError, WithdrawError } from '@/services/staking/trx';
 import { loadAccountData, loadTokenList, resetFetchTimestamp, selectStakingAccount } from '@/store/slices/staking';
 import { syncTransactions } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
-import { transactionStore } from '@/store/transactionStore';
+import { outcomeOf } from '@/store/transactionStore';
+import { resultOf } from '../shared/resultOf';
 import { ErrorLabel, StepLabel } from './parts';
 import type { StakingStepProps } from './types';
 
@@ -49,37 +49,20 @@ interface Props extends StakingStepProps {
 /** The account's screen comes back under the outcome. */
 const RETURN_DELAY = 2_000;
 
-interface Outcome {
+interface Outcome extends Partial<ReturnType<typeof resultOf>> {
   total: number;
   totalFailed: number;
   /** What is missing of an operation in parts. */
   message?: string;
 }
 
-/** They are out: the history shall show them, whatever became of the others. */
-function keepRecords(sent: readonly Transaction[]) {
-  for (const transaction of sent) {
-    try {
-      transactionStore.save(transaction);
-    } catch (error) {
-      logError('pe_save_transaction_and_update_ui', error, { hash: transaction.hash });
-    }
-  }
-}
-
 const sumOf = (amounts: readonly (string | number | null)[]) =>
   BigNumber.sum(0, ...amounts.map((amount) => amount ?? 0));
 
 function readFailure(error: unknown, { especificInfo }: StakingRequest, token: string): Outcome {
-  if (error instanceof VoteError) {
-    keepRecords([error.frozen]);
-    return { total: 2, totalFailed: 1, message: t('staking.frozenWithoutVote') };
-  }
-  if (!(error instanceof WithdrawError) || error.sent.length === 0) {
-    return { total: 1, totalFailed: 1, message: reasonOf(error) };
-  }
+  if (error instanceof VoteError) return { total: 2, totalFailed: 1, message: t('staking.frozenWithoutVote') };
+  if (!(error instanceof WithdrawError) || error.sent.length === 0) return resultOf('failed', reasonOf(error));
   const { sent } = error;
-  keepRecords(sent);
   const entries = especificInfo?.toUnfreezeList ?? [];
   const missing = sumOf(entries.map(({ amount }) => amount)).minus(sumOf(sent.map(({ amount }) => amount)));
   return {
@@ -122,13 +105,12 @@ export function ConfirmStaking({
   };
   useBackKey(back);
 
-  function showOutcome({ total, totalFailed, message }: Outcome) {
+  function showOutcome({ message, ...result }: Outcome) {
     const isZel = token.id === ZEL_TOKEN_ADDRESS;
-    const delay = totalFailed === 0 && isZel ? ZEL_OPERATIONS_DELAY : 0;
+    const delay = result.totalFailed === 0 && isZel ? ZEL_OPERATIONS_DELAY : 0;
     dispatch(resetFetchTimestamp(token.id, address));
     open('transactionresult', {
-      total,
-      totalFailed,
+      ...result,
       onSuccessDismissAllModals: false,
       onClose: () => {
         dispatch(loadAccountData(address, token, { force: true, delay }));
@@ -149,9 +131,11 @@ export function ConfirmStaking({
     isSubmitted.current = true;
     setStage('sending');
     const whole: StakingRequest = { ...request, address, tokenID: token.id };
-    let outcome: Outcome = { total: 1, totalFailed: 0 };
+    let outcome: Outcome;
     try {
-      await new ChainService(token.family)[operation](pin, whole);
+      const answer = await new ChainService(token.family)[operation](pin, whole);
+      const isUnconfirmed = [answer ?? []].flat().some((sent) => outcomeOf(sent) === 'unconfirmed');
+      outcome = resultOf(isUnconfirmed ? 'unconfirmed' : 'success');
     } catch (error) {
       outcome = readFailure(error, whole, token.abbr);
       setStage('failed');

@@ -34,6 +34,7 @@ import { KeyboardContainer } from '../shared/KeyboardContainer';
 import { MemoInput } from '../shared/MemoInput';
 import { AddressInputWithOptions } from '../shared/recipient/AddressInputWithOptions';
 import { useAccountCheck } from '../shared/useAccountCheck';
+import { askBeforeAnother } from './openSwap';
 import { SwapAmountText } from './SwapAmountCard';
 import { SwapFacts } from './SwapFacts';
 import { findProblem } from './swapProblem';
@@ -108,8 +109,8 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
 
   // --- The swap itself ---
 
-  const swapRun = useSwapRun(props, sender, fetchPrices);
-  const { isRunning, isUnanswered } = swapRun;
+  const swapRun = useSwapRun(props, sender);
+  const { isRunning, isStale, isUnanswered } = swapRun;
 
   function confirm() {
     Keyboard.dismiss();
@@ -118,7 +119,7 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
       ...{ youPay, youGet: { ...props.youGet, amount: youGetAmount }, sender, receiver, memo, zelFee },
       ...{ priority: speed, networkFee, feeLevels },
     };
-    askPin((pin) => swapRun.run(pin, offer));
+    askBeforeAnother(offer, () => askPin((pin) => swapRun.run(pin, offer)));
   }
 
   const back = () => {
@@ -240,7 +241,7 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
         <View>
           <GradientButton
             text={t(isUnanswered ? 'swap.retry' : 'swap.button.convertNow')}
-            disabled={!isUnanswered && !isRunning && !isReady}
+            disabled={isUnanswered ? !swapRun.canRetry : !isRunning && (isStale || !isReady)}
             loading={isRunning || account.isChecking}
             onPress={isUnanswered ? swapRun.retry : confirm}
             testID="swap-convert-button"

@@ -6,9 +6,11 @@ import { logError } from '@/config/logging';
 import { SWAP_FEE_TOKEN, SWAP_SMART_CONTRACT } from '@/config/tokens';
 import { t } from '@/i18n/translator';
 import { ChainService } from '@/services/chains/ChainService';
+import { reasonOf } from '@/services/chains/errors';
+import { inTurn } from '@/services/chains/handOver';
 import { pendingTransfer } from '@/services/chains/pending';
 import { SwapChecks } from '@/services/chains/swapChecks';
-import type { SendParams, Transaction } from '@/services/chains/types';
+import type { SendParams } from '@/services/chains/types';
 import {
   cutAmount,
   getSwapBaseQuoteInfo,
@@ -17,7 +19,7 @@ import {
   type SwapForm,
   type SwapPairInfo,
 } from '@/services/swap/arithmetic';
-import { callEvaluationMachine, type SwapResult, submitRuxZelSwap } from '@/services/swap/exchange';
+import { type SwapOutcome, submitOrder, submitRuxZelSwap } from '@/services/swap/exchange';
 import { checkIsValidKeyPair } from '@/services/swap/tokenLists';
 import { readKeyPairs, readPrice } from '@/store/slices/swap';
 import { formatNumber } from '@/utils/amounts';
@@ -49,7 +51,7 @@ export class SwapStopped extends Error {}
 const TOLERANCE = 0.01;
 const ZEL_PRECISION = 6;
 
-const pairOf = ({ youPay, youGet }: Offer): SwapPairInfo => {
+export const pairOf = ({ youPay, youGet }: Offer): SwapPairInfo => {
   const pair = getSwapBaseQuoteInfo(youPay, youGet);
   if (!pair) throw new Error('There is no such pair');
   return pair;
@@ -113,42 +115,41 @@ async function stopping<Answer>(event: string, message: string, run: () => Promi
     return await run();
   } catch (error) {
     logError(event, error);
-    throw new SwapStopped(message);
+    throw new SwapStopped(reasonOf(error) ?? message);
   }
 }
 
-export interface HandOver {
-  /** May be called again when the answer got lost: it tells of the same transfers. */
-  run(): Promise<SwapResult>;
-  canRepeat: boolean;
-  toRecord(result: SwapResult): Transaction;
-}
-
-/** Signs the offer. Nothing leaves the phone before `run`. */
-export async function signOffer(pin: string, offer: Offer): Promise<HandOver> {
+/** Signs the offer, and hands it over. Fails with `SwapStopped` when nothing has left. */
+export async function runSwap(pin: string, offer: Offer): Promise<SwapOutcome> {
   const { youPay, receiver, memo, priority, sender, zelFee } = offer;
   const family = youPay.selectedAsset.family as CoinId;
   const pair = pairOf(offer);
-  const toRecord = (deposit: SendParams) => (result: SwapResult) => {
-    const { broadcastId, hash } = result;
-    const swap = { ...deposit.swap, isSwap: true, broadcastId: broadcastId || '-' };
+  const describe = (deposit: SendParams, id: string, broadcastId: string) => {
     const token = { ...deposit.token, amount: deposit.willReceive ?? deposit.token.amount };
+    const swap = { ...deposit.swap, isSwap: true, broadcastId };
     const trx = { freeze: null, bandwidth: 0, energyUsed: 0, trxBurned: 0 };
-    const id = broadcastId || hash || '';
     return pendingTransfer(id, family, { ...deposit, token, swap }, family === COIN.TRX ? { trx } : {});
   };
 
   if (isRuxZel(pair.base, pair.quote)) {
     const deposit = toDeposit(offer, SWAP_SMART_CONTRACT);
-    return { run: () => submitRuxZelSwap(pin, deposit), canRepeat: false, toRecord: toRecord(deposit) };
+    const { hash: _, ...record } = describe(deposit, '', '-');
+    return stopping('pe_submit_swap_smart_contract', t('swap.error.swapProcess'), () =>
+      submitRuxZelSwap(pin, deposit, record),
+    );
   }
-  const fee = zelFee
-    ? await stopping('pe_build_fee_transaction', t('swap.error.buildingZelFeeTx'), () => signZelFee(pin, zelFee))
-    : null;
-  return stopping('swap_runTransactionJob', t('swap.error.buildingSwapTx'), async () => {
-    const deposit = toDeposit(offer, await depositAddress(family));
-    const signed = await new ChainService(family).buildAndSignTransaction(pin, deposit, priority);
-    const context = { ...pair, quoteAddress: receiver, quoteTag: memo, currentAddress: sender };
-    return { run: () => callEvaluationMachine(signed, fee, context), canRepeat: true, toRecord: toRecord(deposit) };
+  return inTurn({ family, address: sender }, async () => {
+    const fee = zelFee
+      ? await stopping('pe_build_fee_transaction', t('swap.error.buildingZelFeeTx'), () => signZelFee(pin, zelFee))
+      : null;
+    return stopping('swap_runTransactionJob', t('swap.error.buildingSwapTx'), async () => {
+      const deposit = toDeposit(offer, await depositAddress(family));
+      return submitOrder({
+        deposit: await new ChainService(family).buildAndSignTransaction(pin, deposit, priority),
+        fee,
+        context: { ...pair, quoteAddress: receiver, quoteTag: memo, currentAddress: sender },
+        describe: (id, broadcastId = '') => describe(deposit, id, broadcastId),
+      });
+    });
   });
 }

@@ -1,84 +1,103 @@
 /** Runs a confirmed swap, once however often it is confirmed, and tells what became of it. */
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import { push } from '@/navigation/open';
+import { sleep } from '@/services/staking/confirmations';
+import { getSwapBaseQuoteInfo } from '@/services/swap/arithmetic';
+import type { SwapOutcome } from '@/services/swap/exchange';
+import { syncBalance } from '@/store/slices/accounts';
+import { fetchSwapPrices } from '@/store/slices/swap';
 import { updateUIList } from '@/store/slices/transactions';
-import { useAppDispatch } from '@/store/store';
-import { transactionStore } from '@/store/transactionStore';
-import { HttpError } from '@/utils/http';
+import { store, useAppDispatch } from '@/store/store';
 import type { SwapConfirmationProps } from './SwapConfirmation';
-import { checkOffer, type HandOver, type Offer, SwapStopped, signOffer } from './swapRun';
+import { checkOffer, type Offer, runSwap, SwapStopped } from './swapRun';
 
-/** `refresh` brings the prices up to date when the exchange no longer offers what was shown. */
-export function useSwapRun({ componentId, youPay }: SwapConfirmationProps, sender: string, refresh: () => void) {
+/** "stale": it failed, and what is shown has to be read anew before the next one. */
+type Stage = 'ready' | 'running' | 'stale' | 'unanswered';
+
+const PAUSE = 5_000;
+
+export function useSwapRun({ componentId, youPay, youGet }: SwapConfirmationProps, sender: string) {
   const dispatch = useAppDispatch();
-  const [isRunning, setRunning] = useState(false);
+  const [stage, setStage] = useState<Stage>('ready');
   const [failure, setFailure] = useState('');
-  /** Signed and handed over, but nobody said what became of it. */
-  const [unanswered, setUnanswered] = useState<HandOver | null>(null);
+  const [unanswered, setUnanswered] = useState<Extract<SwapOutcome, { outcome: 'unknown' }> | null>(null);
   /** Known at once, also between two presses. */
   const isBusy = useRef(false);
+  const isOpen = useRef(true);
+  useEffect(
+    () => () => {
+      isOpen.current = false;
+    },
+    [],
+  );
 
   function begin() {
     if (isBusy.current) return false;
     isBusy.current = true;
-    setRunning(true);
+    setStage('running');
     setFailure('');
     return true;
   }
-  function stop(message: string) {
-    isBusy.current = false;
-    setRunning(false);
-    setFailure(message);
+
+  /** Balances and prices, anew. Answers whether they could be read. */
+  async function refresh() {
+    const { assetId, family } = youPay.selectedAsset;
+    const ids = [...new Set([assetId, String(family)])];
+    const pair = getSwapBaseQuoteInfo(youPay, youGet);
+    await Promise.all([
+      ...ids.map((id) => dispatch(syncBalance(sender, family, id, { forceUpdate: true }))),
+      pair && dispatch(fetchSwapPrices(pair, youPay.amount)),
+    ]);
+    const { accounts, swap } = store.getState();
+    return !swap.fetchError && ids.every((id) => accounts.lastSyncExecution[`${sender}-${id}`]);
   }
 
-  async function handOver(swapping: HandOver) {
-    try {
-      const result = await swapping.run();
-      if (!result.broadcastId && !result.hash) {
-        setUnanswered(swapping.canRepeat ? swapping : null);
-        return stop(t('swap.error.hashNotFound'));
-      }
-      try {
-        const transaction = swapping.toRecord(result);
-        transactionStore.save(transaction);
-        dispatch(updateUIList({ family: youPay.selectedAsset.family, transaction }, sender));
-      } catch (error) {
-        // It is out, whatever happens to its record.
-        logError('pe_save_transaction_and_update_ui', error);
-      }
-      push(componentId, 'SwapFinishScreen', { result });
-    } catch (error) {
-      logError('swap_call_Evaluation_Machine', error);
-      const isRefused = error instanceof Error && error.cause instanceof HttpError && error.cause.status < 500;
-      setUnanswered(isRefused ? null : swapping);
-      stop(t(isRefused ? 'swap.error.sendingTransaction' : 'swap.error.noAnswer'));
+  async function fail(message: string) {
+    isBusy.current = false;
+    setFailure(message);
+    setStage('stale');
+    while (isOpen.current && !(await refresh())) await sleep(PAUSE);
+    setStage('ready');
+  }
+
+  function show(swapped: SwapOutcome) {
+    if (swapped.outcome === 'refused') return fail(t('swap.error.sendingTransaction'));
+    const { transaction } = swapped;
+    dispatch(updateUIList({ family: youPay.selectedAsset.family, transaction }, sender));
+    if (swapped.outcome === 'taken') {
+      return push(componentId, 'SwapFinishScreen', { result: swapped.result });
     }
+    // Until the user leaves, nothing but the very same transfers can go out from here.
+    isBusy.current = false;
+    setUnanswered(swapped);
+    setStage('unanswered');
+    setFailure(t(swapped.retry ? 'swap.error.noAnswer' : 'swap.error.unconfirmed'));
   }
 
   return {
-    isRunning,
+    isRunning: stage === 'running',
+    isStale: stage === 'stale',
+    isUnanswered: stage === 'unanswered',
     failure,
-    isUnanswered: unanswered !== null,
     /** Whoever could leave while it goes out would pay again. */
     canLeave: () => !isBusy.current,
 
     async run(pin: string, offer: Offer) {
       if (!begin()) return;
-      let swapping: HandOver;
       try {
         await checkOffer(offer);
-        swapping = await signOffer(pin, offer);
+        show(await runSwap(pin, offer));
       } catch (error) {
         logError('swap_run_Transaction_Job', error);
-        refresh();
-        return stop(error instanceof SwapStopped ? error.message : t('swap.error.swapProcess'));
+        fail(error instanceof SwapStopped ? error.message : t('swap.error.swapProcess'));
       }
-      await handOver(swapping);
     },
-    retry() {
-      if (unanswered && begin()) handOver(unanswered);
+    /** Not for a swap that can only be waited for. */
+    canRetry: unanswered?.retry !== undefined,
+    async retry() {
+      if (unanswered?.retry && begin()) show(await unanswered.retry());
     },
   };
 }

@@ -8,7 +8,7 @@ import { t } from '@/i18n/translator';
 import { open } from '@/navigation/open';
 import { showToast } from '@/platform/toast';
 import type { TransactionRow } from '@/services/chains/types';
-import { loadMoreTx, updateUIList } from '@/store/slices/transactions';
+import { loadMoreTx, updateUIList, updateWaitingRows } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { type TransactionCallback, transactionStore } from '@/store/transactionStore';
 import { frameRows } from './rowContent';
@@ -29,12 +29,16 @@ export function TransactionsScene({ onSyncTransactions }: { onSyncTransactions: 
   }, [currentAddress, selectedAsset.get('id')]);
 
   const hear = useEffectEvent<TransactionCallback>((kind, { family: chain, transaction }) => {
-    if (kind !== 'success' || !currentAddress || chain === undefined || !transaction) return;
+    if (kind === 'failed' || !currentAddress || chain === undefined || !transaction) return;
     dispatch(updateUIList({ family: chain, transaction }, currentAddress));
   });
   useEffect(() => {
     const listener = transactionStore.notification('transaction', (...announcement) => hear(...announcement));
-    return () => listener?.remove();
+    const changes = transactionStore.addListener(() => void dispatch(updateWaitingRows()));
+    return () => {
+      listener?.remove();
+      changes.remove();
+    };
   }, []);
 
   async function showMore(address: string) {

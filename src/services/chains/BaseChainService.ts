@@ -121,15 +121,15 @@ export abstract class BaseChainService {
     return null;
   }
 
-  async stakingWithdraw(_pin: string, _request: StakingRequest): Promise<{ hash: string } | Transaction[] | Nothing> {
+  async stakingWithdraw(_pin: string, _request: StakingRequest): Promise<Transaction | Transaction[] | Nothing> {
     return {};
   }
 
-  async stakingClaim(_pin: string, _request: StakingRequest): Promise<{ hash: string } | Nothing> {
+  async stakingClaim(_pin: string, _request: StakingRequest): Promise<Transaction | Nothing> {
     return {};
   }
 
-  async stakingUnfreeze(_pin: string, _request: StakingRequest): Promise<{ hash: string } | Nothing> {
+  async stakingUnfreeze(_pin: string, _request: StakingRequest): Promise<Transaction | Nothing> {
     return {};
   }
 

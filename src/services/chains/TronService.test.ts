@@ -153,7 +153,7 @@ test('a token counts with its known decimals when the indexer tells none, and no
 test('TRX is frozen for another account, votes, earns, and comes back', async () => {
   const request = { address: from, amount: '8.2', resource: RESOURCE.ENERGY, delegateTo: to };
   const freeze = await service.submitFreeze(PIN, request);
-  const record = { type: TransactionType.FREEZE, amount: 8.2, toAddress: to, fromAddress: '', assetName: 'TRX' };
+  const record = { type: TransactionType.FREEZE, amount: 8.2, toAddress: to, fromAddress: from, assetName: 'TRX' };
   expect(freeze).toMatchObject({ ...record, trx: { freeze: { days: 3, resourceType: 2 } } });
   expect((await service.freeze(from))?.energy).toMatchObject({ delegated: '8.2', frozen: '0' });
 

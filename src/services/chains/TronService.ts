@@ -248,7 +248,7 @@ export class TronService extends BaseChainService {
 
   /** Of TRX, the records of its unfreezes. */
   override stakingWithdraw(pin: string, request: StakingRequest) {
-    return forToken<{ hash: string } | Transaction[]>(request.tokenID, {
+    return forToken<Transaction | Transaction[]>(request.tokenID, {
       [ZEL_TOKEN_ADDRESS]: () => stakingWithdrawZEL(pin, request),
       [TRX]: () => stakingWithdrawTRX(pin, request, this),
     });

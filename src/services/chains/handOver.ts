@@ -82,6 +82,8 @@ export function keepRecord(record: Transaction, signed: SdkTransaction, isEntrus
   const { address, rawTX, signature } = signed;
   const kept = {
     ...record,
+    // Without a sender it would be in nobody's history until the chain's own record comes.
+    fromAddress: record.fromAddress || address,
     handOver: { address, rawTX, signature: signature ?? '', isTaken: false, isEntrusted },
   };
   database().write(() => database().save<Transaction>(TRANSACTION, kept));
@@ -183,9 +185,13 @@ let isAsking = false;
 async function askForUnanswered() {
   if (isAsking) return;
   isAsking = true;
-  for (let pause = PAUSES.first; waiting().some(isUnanswered); pause = Math.min(2 * pause, PAUSES.longest)) {
-    await sleep(pause);
-    await settleThose(isUnanswered);
+  try {
+    for (let pause = PAUSES.first; waiting().some(isUnanswered); pause = Math.min(2 * pause, PAUSES.longest)) {
+      await sleep(pause);
+      await settleThose(isUnanswered);
+    }
+  } catch (error) {
+    logError('pe_settle', error);
   }
   isAsking = false;
 }
@@ -205,7 +211,7 @@ function rememberHandOvers() {
 }
 
 /** After a start of the app, which may have ended in the middle of a hand-over. */
-export async function resumeHandOvers() {
+export function resumeHandOvers() {
   rememberHandOvers();
-  await askForUnanswered();
+  askForUnanswered();
 }

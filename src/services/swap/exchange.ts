@@ -7,10 +7,13 @@ import { appManifest } from '@/config/manifest';
 import { RUX_ADDRESS, SWAP_SMART_CONTRACT } from '@/config/tokens';
 import { deviceInfo, deviceOS } from '@/platform/device';
 import { HttpError } from '@/utils/http';
+import { walletSdk } from '@/wallet/sdk';
 import { type SwapPayload, submitSwap } from '../api/graphql';
 import { callContract } from '../chains/contractCall';
-import type { SendParams } from '../chains/types';
-import { sleep, waitForOutcome } from '../staking/confirmations';
+import { dropRecord, isTaken, keepRecord, replaceRecord } from '../chains/handOver';
+import type { SendParams, Transaction } from '../chains/types';
+import { logged } from '../logged';
+import { waitForOutcome } from '../staking/confirmations';
 import type { SwapPairInfo } from './arithmetic';
 
 /** One of the two ids tells that the swap is on its way: the back end's, or that of the contract call. */
@@ -32,62 +35,89 @@ const NO_TRANSACTION: SwapPayload = {
   ...{ address: '', coin: 0, txID: '', rawTX: '', signature: '', specific: '', result: false, resultMessage: '' },
 };
 
-/** Before each further attempt. */
-const PAUSES = [1_000, 3_000];
+/** What became of a swap, with its record. */
+export type SwapOutcome =
+  | { outcome: 'taken'; result: SwapResult; transaction: Transaction }
+  /** It may be on its way. `retry` tells the exchange once more of the same transfers, which no chain takes twice. */
+  | { outcome: 'unknown'; transaction: Transaction; retry?: () => Promise<SwapOutcome> }
+  /** Nothing was paid. */
+  | { outcome: 'refused' };
+
+export interface SwapOrder {
+  deposit: SdkTransaction;
+  /** Paid in ZEL. */
+  fee: SdkTransaction | null;
+  context: SwapSubmitContext;
+  /** The pending swap under an id, and with the exchange's own one for it, if it has one. */
+  describe: (id: string, broadcastId?: string) => Transaction;
+}
 
 /**
- * The back end broadcasts the transfers and answers its id for the swap. When the connection breaks it may have them
- * already: it is told again, of the very same transfers, which no chain takes twice.
+ * Has the exchange broadcast the transfers and carry out the swap. Until it answers with its id for it, the swap is
+ * recorded under its deposit's. Fails when nothing has left.
  */
-export async function callEvaluationMachine(
-  deposit: SdkTransaction,
-  fee: SdkTransaction | null,
-  { currentAddress, ...context }: SwapSubmitContext,
-): Promise<SwapResult> {
+export async function submitOrder({ deposit, fee, context, describe }: SwapOrder): Promise<SwapOutcome> {
   const { uniqueId, model } = await deviceInfo();
-  const input = {
-    ...context,
+  const { currentAddress, ...pair } = context;
+  const order = {
+    ...pair,
     ...{ baseAddress: currentAddress, deviceId: uniqueId, device: model, os: deviceOS },
     ...{ appVersion: appManifest.version, coreVersion: Version },
     txPayload: deposit,
     feeTxPayload: fee ?? NO_TRANSACTION,
   };
-  for (let attempt = 0; ; attempt++) {
+  const id = walletSdk.transactionID(deposit.coin, deposit);
+  const pending = keepRecord(describe(id), deposit, true);
+  const remember = (isTaken: boolean) => walletSdk.remember(deposit.coin, deposit, { isTaken, isEntrusted: true });
+
+  async function tell(isFirst: boolean): Promise<SwapOutcome> {
+    remember(false);
     try {
-      const { data } = await submitSwap(input);
-      const broadcastId = data.runSwap?.broadcastId || null;
-      return { success: broadcastId !== null, broadcastId };
+      const { broadcastId } = (await submitSwap(order)).data.runSwap ?? {};
+      if (broadcastId) {
+        remember(true);
+        const transaction = describe(broadcastId, broadcastId);
+        replaceRecord(id, transaction);
+        return { outcome: 'taken', result: { success: true, broadcastId }, transaction };
+      }
     } catch (error) {
       logError('cv_step_function', error);
-      const pause = PAUSES[attempt];
-      const isRefused = error instanceof HttpError && error.status < 500;
-      if (isRefused || pause === undefined) throw new Error('Conversion error', { cause: error });
-      await sleep(pause);
+      // That it refuses what it was told before proves nothing.
+      const isRefused = isFirst && error instanceof HttpError && error.status < 500;
+      // It may have handed the deposit over, and failed after that.
+      if (isRefused && (await walletSdk.settle(deposit.coin, deposit, true)) !== 'taken') {
+        walletSdk.forget(deposit.coin, deposit);
+        dropRecord(id);
+        return { outcome: 'refused' };
+      }
     }
+    return { outcome: 'unknown', transaction: pending, retry: () => tell(false) };
   }
+  return tell(true);
 }
 
 // --- RUX for ZEL ---
 
-/** Lets the contract take the RUX, then has it swap them. Never fails. */
-export async function submitRuxZelSwap(pin: string, { from, token }: SendParams): Promise<SwapResult> {
+/** Lets the contract take the RUX, then has it swap them. `record` is that of the swap. Fails when nothing was swapped. */
+export async function submitRuxZelSwap(
+  pin: string,
+  { from, token }: SendParams,
+  record: Partial<Transaction>,
+): Promise<SwapOutcome> {
   const uint256 = new BigNumber(token.amount).times(ONE_TRX).toFixed(0, BigNumber.ROUND_HALF_UP);
-  try {
-    const approval = await callContract(pin, {
+  const approval = await logged('zel_get_swap_aproval_error', () =>
+    callContract(pin, {
       ...{ from, contract: RUX_ADDRESS, method: 'approve(address,uint256)' },
       parameters: [{ address: SWAP_SMART_CONTRACT }, { uint256 }],
-    });
-    // An approval that the node doesn't know yet may still come in time.
-    if ((await waitForOutcome(approval.hash)) === 'failed') throw new Error('The contract may not take the RUX');
-  } catch (error) {
-    logError('zel_get_swap_aproval_error', error);
-    return { success: false, hash: null };
-  }
-  try {
-    const call = { from, contract: SWAP_SMART_CONTRACT, method: 'swap(uint256)', parameters: [{ uint256 }] };
-    return { success: true, hash: (await callContract(pin, call)).hash };
-  } catch (error) {
-    logError('zel_run_swap_contract_error', error);
-    return { success: false, hash: null };
-  }
+    }),
+  );
+  // An approval that the node doesn't know yet may still come in time.
+  if ((await waitForOutcome(approval.hash)) === 'failed') throw new Error('The contract may not take the RUX');
+  const transaction = await logged('zel_run_swap_contract_error', () =>
+    callContract(pin, {
+      ...{ from, contract: SWAP_SMART_CONTRACT, method: 'swap(uint256)', parameters: [{ uint256 }], record },
+    }),
+  );
+  if (!isTaken(transaction)) return { outcome: 'unknown', transaction };
+  return { outcome: 'taken', result: { success: true, hash: transaction.hash }, transaction };
 }

@@ -134,4 +134,21 @@ export const updateUIList =
     dispatch(listUpdated({ result: [...rows, ...others], loadMore: transactions.loadMore, currentPage: 1 }));
   };
 
+/** What waits for its block may fail while it is shown. */
+export const updateWaitingRows = (): AppThunk => (dispatch, getState) => {
+  const { assetControl, transactions } = getState();
+  const { currentAddress, selectedAsset } = assetControl;
+  const changed = transactions.transactions.flatMap(({ id, confirmed, status }) => {
+    const record = confirmed ? null : transactionStore.getTransaction(id);
+    return record && record.status !== status ? record : [];
+  });
+  if (changed.length === 0 || !currentAddress) return;
+  const service = new ChainService(selectedAsset.get('family') as number);
+  const rows = new Map(
+    service.parseTransactionsToUI(changed, currentAddress, selectedAsset.get('id')).map((row) => [row.id, row]),
+  );
+  const result = transactions.transactions.map((row) => rows.get(row.id) ?? row);
+  dispatch(listUpdated({ result, loadMore: transactions.loadMore, currentPage: transactions.currentPage }));
+};
+
 export const clearTransactionList = () => listLoaded({ list: [], currentPage: 1 });

@@ -1,0 +1,40 @@
+/** Whoever swaps the same once more may have forgotten, or never heard, that the first swap is on its way. */
+
+import { t } from '@/i18n/translator';
+import { showAlert } from '@/platform/dialogs';
+import { SwapStatus, TransactionStatus } from '@/services/chains/types';
+import { showBalance } from '@/store/openers';
+import { SWAP_PATIENCE, transactionStore } from '@/store/transactionStore';
+import { formatNumber } from '@/utils/amounts';
+import { type Offer, pairOf } from './swapRun';
+
+function findOpenSwap(offer: Offer) {
+  const { base, quote } = pairOf(offer);
+  const { records } = transactionStore.findBy(
+    'status == $0 AND fromAddress ==[c] $1 AND family == $2',
+    ...[TransactionStatus.UNCONFIRMED, offer.sender, offer.youPay.selectedAsset.family],
+  );
+  return records.find(
+    ({ swap, timestamp }) =>
+      swap?.status === SwapStatus.RUNNING &&
+      swap.base === base &&
+      swap.quote === quote &&
+      timestamp + SWAP_PATIENCE > Date.now(),
+  );
+}
+
+export function askBeforeAnother(offer: Offer, goOn: () => void) {
+  const open = findOpenSwap(offer);
+  if (!open) return goOn();
+  const { base, quote } = pairOf(offer);
+  const amount = formatNumber(open.amount ?? 0, false, offer.youPay.selectedAsset.precision);
+  showAlert({
+    title: t('swap.open.title'),
+    message: t('swap.open.message', { amount, base, quote }),
+    buttons: [
+      { text: t('swap.open.history'), onPress: showBalance },
+      { text: t('swap.open.goOn'), onPress: goOn },
+    ],
+    cancelable: true,
+  });
+}

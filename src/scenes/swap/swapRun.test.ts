@@ -1,0 +1,164 @@
+import type { Fault } from '@sandbox/steering';
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { COIN } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import type { KeyPair, KeyPairPrice } from '@/services/api/ApiClient';
+import { hurry } from '@/services/testing';
+import type { Offer } from './swapRun';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox({ startingCoins: false });
+const { checkOffer, runSwap } = await import('./swapRun');
+const { askBeforeAnother } = await import('./openSwap');
+const { currentDialog } = await import('@/platform/dialogs');
+const { transactionStore } = await import('@/store/transactionStore');
+const { statusStore } = await import('@/wallet/status/statusStore');
+const { walletSdk } = await import('@/wallet/sdk');
+afterEach(() => sandbox.release());
+afterAll(() => sandbox.close());
+
+const asset = (family: number, abbr: string) => ({
+  ...{ assetId: String(family), name: abbr, abbr, icon: '', precision: 6, family },
+});
+const OFFER: Offer = {
+  youPay: { available: '1000', amount: '500', selectedAsset: asset(COIN.TRX, 'TRX') },
+  youGet: { available: '0', amount: '1000', selectedAsset: asset(COIN.XRP, 'XRP') },
+  ...{ sender: 'T', receiver: 'r', memo: '', priority: 3, networkFee: '0', zelFee: null },
+};
+const PRICE = { direction: 'SELL', priceWithSpread: 2, minAmount: 10, maxAmount: 900, providerTiers: [] };
+const PAIR = {
+  ...{ baseTokenId: 'TRX', baseFamily: 'TRX', base: 'TRX', basePrecision: 6 },
+  ...{ quoteTokenId: 'XRP', quoteFamily: 'XRP', quote: 'XRP', quotePrecision: 6, isActive: true },
+};
+
+/** One address answers for pairs and prices. */
+const offered = (price: Partial<KeyPairPrice>, pair: Partial<KeyPair> = {}) =>
+  sandbox.steer('/swap-prices', new Reply(200, [{ ...PAIR, ...pair, ...PRICE, ...price }]));
+
+test.each([
+  ['a price that fell', { priceWithSpread: 1.9 }, {}, 'The rate has changed'],
+  ['a higher minimum', { minAmount: 501 }, {}, 'Minimum value is 501 TRX'],
+  ['a lower maximum', { maxAmount: 499 }, {}, 'Max amount permitted: 499 TRX'],
+  ['a pair that is off', {}, { isActive: false }, "TRX can't be swapped to XRP"],
+])('%s stops what was confirmed', async (_, price, pair, message) => {
+  offered(price, pair);
+  await expect(checkOffer(OFFER)).rejects.toThrow(message);
+});
+
+test('a price that hardly moved does not', async () => {
+  offered({ priceWithSpread: 1.99 });
+  await expect(checkOffer(OFFER)).resolves.toBeUndefined();
+});
+
+// --- On the sandbox's chains ---
+
+const PIN = '482913';
+const EXCHANGE = 'POST /graphql/swap';
+const BITCOIN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
+const { chains } = sandbox;
+type Coin = 'TRX' | 'BTC' | 'ETH' | 'BSC';
+const AMOUNTS: Record<Coin, [paid: string, precision: number]> = {
+  TRX: ['700', 6],
+  BTC: ['0.01', 8],
+  ETH: ['0.5', 18],
+  BSC: ['2', 18],
+};
+
+beforeAll(async () => {
+  await walletSdk.generateKeyStore(PIN, `${'abandon '.repeat(11)}about`);
+  await statusStore.setSwapDepositAddress();
+});
+
+/** A new account, with the offer to swap what it has for BTC, or for TRX. */
+async function openOffer(coin: Coin) {
+  const family = COIN[coin];
+  const vaultNumber = (await walletSdk.listAccounts(PIN, family)).length;
+  const { address: sender } = await walletSdk.addAccount(PIN, family, 0, { vaultNumber });
+  const [amount, precision] = AMOUNTS[coin];
+  chains.fund(coin, sender, 10n ** BigInt(precision + 4));
+  chains.mine();
+  const selectedAsset = { ...asset(family, coin === 'BSC' ? 'BNB' : coin), precision };
+  const [to, receiver] =
+    coin === 'BTC' ? [asset(COIN.TRX, 'TRX'), 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE'] : [asset(COIN.BTC, 'BTC'), BITCOIN];
+  const offer: Offer = {
+    youPay: { available: '10000', amount, selectedAsset },
+    youGet: { available: '0', amount: '0', selectedAsset: to },
+    ...{ sender, receiver, memo: '', priority: 3, networkFee: '0.00021', zelFee: null },
+    feeLevels: { low: 10, standard: 10, high: 10, renderPrecision: 0 },
+  };
+  const { address: exchange = '' } = statusStore.getSwapDepositAddressByNetwork(family);
+  const before = chains.balance(coin, exchange);
+  return {
+    offer,
+    paid: () => new BigNumber(String(chains.balance(coin, exchange) - before)).shiftedBy(-precision).toFixed(),
+    records: () =>
+      transactionStore
+        .findBy('fromAddress == $0 AND family == $1', sender, family)
+        .records.map(({ swap }) => swap?.broadcastId),
+    /** Asks the wallet to send something else from there. */
+    sendMore: () =>
+      walletSdk.send({
+        from: sender,
+        to: exchange,
+        amount: '100000',
+        coin: family,
+        jsonOptions: { satsPerBytes: 10, gasPrice: '9000000000', gasLimit: '21000' },
+      }),
+  };
+}
+
+const orders = () => sandbox.requests(EXCHANGE).filter(({ body }) => JSON.stringify(body).includes('runSwap')).length;
+
+test.each(Object.keys(AMOUNTS) as Coin[])(
+  '%s is paid once, however often the exchange has to be told',
+  async (coin) => {
+    const { offer, paid, records, sendMore } = await openOffer(coin);
+    sandbox.steer(EXCHANGE, 'hang');
+    const told = orders();
+    const first = await hurry(() => runSwap(PIN, offer));
+    expect([first.outcome, orders() - told, paid(), records()]).toEqual(['unknown', 1, '0', ['']]);
+    // Whoever would send now might take the deposit's number or coins.
+    expect(await sendMore()).toMatchObject({ success: false, code: 2 });
+
+    sandbox.steer(EXCHANGE, 'cut');
+    const second = first.outcome === 'unknown' ? await first.retry?.() : undefined;
+    sandbox.steer(EXCHANGE, new Reply(400));
+    const third = second?.outcome === 'unknown' ? await second.retry?.() : undefined;
+    expect([second?.outcome, third?.outcome, records()]).toEqual(['unknown', 'unknown', ['']]);
+
+    sandbox.release();
+    const last = third?.outcome === 'unknown' ? await third.retry?.() : undefined;
+    expect([last?.outcome, paid(), records()]).toEqual(['taken', AMOUNTS[coin][0], [expect.stringContaining('swap-')]]);
+    expect(await sendMore()).toMatchObject({ success: true });
+  },
+);
+
+test.each<[string, Fault, outcome: string, paid: string]>([
+  ['refuses', new Reply(400), 'refused', '0'],
+  ['takes the deposit, and refuses then', { after: new Reply(400) }, 'unknown', '700'],
+  ['takes the deposit, and says nothing of use', { after: new Reply(200, { data: {} }) }, 'unknown', '700'],
+])('an exchange that %s', async (_, fault, outcome, amount) => {
+  const { offer, paid, records } = await openOffer('TRX');
+  sandbox.steer(EXCHANGE, fault);
+  expect((await runSwap(PIN, offer)).outcome).toBe(outcome);
+  expect([paid(), records()]).toEqual([amount, outcome === 'refused' ? [] : ['']]);
+});
+
+test('whoever swaps the same once more is asked, while the first may be on its way', async () => {
+  const { offer } = await openOffer('TRX');
+  const goOn = vi.fn();
+  askBeforeAnother(offer, goOn);
+  expect([goOn.mock.calls.length, currentDialog()]).toEqual([1, null]);
+
+  sandbox.steer(EXCHANGE, 'cut');
+  await runSwap(PIN, offer);
+  askBeforeAnother({ ...offer, youGet: { ...offer.youGet, selectedAsset: asset(COIN.ETH, 'ETH') } }, goOn);
+  expect([goOn.mock.calls.length, currentDialog()]).toEqual([2, null]);
+  askBeforeAnother(offer, goOn);
+  expect(currentDialog()).toMatchObject({
+    message: expect.stringContaining('A swap of 700 TRX to BTC may be on its way'),
+  });
+  expect(goOn).toHaveBeenCalledTimes(2);
+});
