@@ -3,6 +3,7 @@ import { logError } from '@/config/logging';
 import { TRANSLATIONS_STORAGE } from '@/config/storageKeys';
 import { onlyTexts } from '@/i18n/catalogue';
 import { EnglishTranslations } from '@/i18n/english';
+import { sayTimesIn } from '@/i18n/times';
 import { Translator } from '@/i18n/translator';
 import { CmsClient } from '@/services/cms/CmsClient';
 import { inStartTime } from '@/utils/http';
@@ -13,6 +14,7 @@ const ENGLISH = 'en-us';
 
 function settleOn(locale: string) {
   Translator.locale = locale;
+  sayTimesIn(locale);
   statusStore.language = locale;
 }
 

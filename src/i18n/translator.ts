@@ -1,6 +1,7 @@
 /** Every text that the wallet shows comes from here, by its dotted key. */
 import { valueAt } from '@/utils/valueAt';
 import { appTexts } from './appTexts';
+import { appTextsAbroad } from './appTextsAbroad';
 import type { Catalogue } from './catalogue';
 import { EnglishTranslations } from './english';
 
@@ -28,7 +29,12 @@ export const Translator = {
 function lookUp(key: string) {
   const { locale, defaultLocale, translations } = Translator;
   const find = (catalogue: Catalogue | undefined) => valueAt(catalogue, key) as Catalogue[string] | undefined;
-  return find(translations[locale]) ?? find(translations[defaultLocale]) ?? find(appTexts);
+  return (
+    find(translations[locale]) ??
+    find(appTextsAbroad[locale.slice(0, 2)]) ??
+    find(translations[defaultLocale]) ??
+    find(appTexts)
+  );
 }
 
 /**

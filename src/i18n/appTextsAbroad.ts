@@ -1,0 +1,179 @@
+/** The app's own texts in other languages, by the beginning of the language tag. */
+import type { appTexts } from './appTexts';
+
+/** The same tree, in other words: the compiler misses what is missing. */
+type Translated<Tree> = { readonly [Name in keyof Tree]: Tree[Name] extends string ? string : Translated<Tree[Name]> };
+
+const portuguese: Translated<typeof appTexts> = {
+  buttons: { search: 'Buscar', refresh: 'Atualizar', paste: 'Colar', scan: 'Escanear um código QR', skip: 'Pular' },
+  screen: {
+    failed: 'Algo deu errado nesta tela.',
+    notLoaded: 'Não foi possível carregar esta tela. Verifique sua conexão.',
+  },
+  pin: {
+    biometryChanged:
+      'As digitais ou os rostos que este aparelho conhece mudaram. Digite seu PIN. Você pode ativar isto de novo nos ajustes.',
+  },
+  tabs: { feed: 'Notícias', browser: 'Navegador', home: 'Carteira', swap: 'Troca', settings: 'Ajustes' },
+  home: {
+    hideAmounts: 'Esconder valores',
+    showAmounts: 'Mostrar valores',
+    notUpdated: 'Não foi possível atualizar os saldos. Tentar de novo',
+  },
+  error: {
+    clipboardCopied: 'Não foi possível copiar. Tente de novo.',
+    notUpdated: 'Não foi possível atualizar. Verifique sua conexão.',
+  },
+  addAccount: {
+    failed: 'Não foi possível adicionar a conta. Tente de novo.',
+    someFailed: 'Algumas contas não foram adicionadas. Tente de novo para as que faltam.',
+  },
+  freeze: {
+    closed: 'Esta rede TRON não aceita mais o congelamento que a carteira conhece. Seus TRX ficam como estão.',
+  },
+  send: {
+    missingTrx: 'Faltam {{amount}} TRX para esta transferência. Com menos ela falharia e custaria os TRX que você tem.',
+    refusedByContract: 'Este token recusa a transferência.',
+    unconfirmed: {
+      title: 'AINDA NÃO CONFIRMADO',
+      message:
+        'Ninguém respondeu, mas pode estar a caminho. O histórico mostra quando for confirmado. Não envie de novo.',
+    },
+  },
+  swap: {
+    error: {
+      pairOff: 'No momento não é possível trocar {{base}} por {{quote}}.',
+      rateMoved: 'A cotação mudou. Veja o novo valor e confirme de novo.',
+      noAnswer:
+        'A exchange não respondeu, mas sua troca pode estar a caminho. “Tentar de novo” avisa do mesmo pagamento, que não pode ser feito duas vezes.',
+      unconfirmed: 'Ninguém respondeu, mas sua troca pode estar a caminho. O histórico mostra quando for confirmada.',
+    },
+    open: {
+      title: 'Trocar de novo?',
+      message: 'Uma troca de {{amount}} {{base}} por {{quote}} pode estar a caminho. Veja antes seu histórico.',
+      history: 'Ver histórico',
+      goOn: 'Trocar de novo',
+    },
+  },
+  staking: {
+    partlyWithdrawn: 'Não foi possível retirar {{missing}} {{token}}. Tente de novo para o que falta.',
+    frozenWithoutVote:
+      'Seus TRX estão congelados, mas o voto não foi enviado. Não faça staking de novo: vote com eles.',
+  },
+  submitTransaction: {
+    exchange: {
+      send: 'Pagar {{sendtoken}}',
+      receive: 'Receber {{receivetoken}}',
+      error: 'Seus tokens não chegaram. Podem estar a caminho: veja o histórico antes de pagar de novo.',
+    },
+  },
+  recipient: { unknown: 'Desconhecido' },
+  settings: {
+    erasing: 'Apagando sua carteira…',
+    backupWallet: { error: 'Não foi possível ler o segredo desta conta.' },
+  },
+  transactionDetail: { asset: 'Ativo' },
+  transactionDetails: { error: { notFound: 'Esta transação não está mais na lista.' } },
+  feed: { smallerText: 'Texto menor', largerText: 'Texto maior' },
+  review: { notSent: 'Não foi possível enviar sua avaliação. Tente de novo.' },
+  keyStore: {
+    busyTitle: 'Sua carteira não pode ser aberta agora',
+    busy: 'Este aparelho não entregou as chaves, e seu PIN nem foi testado. Tente de novo. Se continuar, libere espaço no aparelho e reinicie-o.',
+    lostTitle: 'Sua carteira não pode mais ser aberta',
+    lost: 'A chave que a protege não está mais neste aparelho. Isso acontece ao mudar de celular. Suas moedas estão seguras: as doze palavras que você anotou trazem a carteira de volta.',
+  },
+  updateAvailable: {
+    title: 'Atualização disponível',
+    message: 'Há uma nova versão da Pelora. Atualize para manter sua carteira segura e rápida.',
+    notNow: 'Agora não',
+    goToAppStore: 'Atualizar',
+  },
+};
+
+const spanish: Translated<typeof appTexts> = {
+  buttons: { search: 'Buscar', refresh: 'Actualizar', paste: 'Pegar', scan: 'Escanear un código QR', skip: 'Saltar' },
+  screen: {
+    failed: 'Algo salió mal en esta pantalla.',
+    notLoaded: 'No se pudo cargar esta pantalla. Revisa tu conexión.',
+  },
+  pin: {
+    biometryChanged:
+      'Las huellas o los rostros que conoce este aparato han cambiado. Escribe tu PIN. Puedes volver a activar esto en los ajustes.',
+  },
+  tabs: { feed: 'Noticias', browser: 'Navegador', home: 'Billetera', swap: 'Intercambio', settings: 'Ajustes' },
+  home: {
+    hideAmounts: 'Ocultar importes',
+    showAmounts: 'Mostrar importes',
+    notUpdated: 'No se pudieron actualizar los saldos. Reintentar',
+  },
+  error: {
+    clipboardCopied: 'No se pudo copiar. Inténtalo de nuevo.',
+    notUpdated: 'No se pudo actualizar. Revisa tu conexión.',
+  },
+  addAccount: {
+    failed: 'No se pudo añadir la cuenta. Inténtalo de nuevo.',
+    someFailed: 'Algunas cuentas no se añadieron. Inténtalo de nuevo con las que faltan.',
+  },
+  freeze: {
+    closed: 'Esta red TRON ya no acepta la congelación que conoce la billetera. Tus TRX quedan como están.',
+  },
+  send: {
+    missingTrx: 'Te faltan {{amount}} TRX para esta transferencia. Con menos fallaría y costaría los TRX que tienes.',
+    refusedByContract: 'Este token rechaza la transferencia.',
+    unconfirmed: {
+      title: 'AÚN SIN CONFIRMAR',
+      message:
+        'Nadie respondió, pero puede estar en camino. El historial muestra cuándo se confirma. No lo envíes otra vez.',
+    },
+  },
+  swap: {
+    error: {
+      pairOff: 'Por ahora no se puede cambiar {{base}} por {{quote}}.',
+      rateMoved: 'La cotización cambió. Mira el nuevo importe y confirma otra vez.',
+      noAnswer:
+        'El exchange no respondió, pero tu intercambio puede estar en camino. “Reintentar” le avisa del mismo pago, que no se puede hacer dos veces.',
+      unconfirmed:
+        'Nadie respondió, pero tu intercambio puede estar en camino. El historial muestra cuándo se confirma.',
+    },
+    open: {
+      title: '¿Cambiar otra vez?',
+      message: 'Un cambio de {{amount}} {{base}} por {{quote}} puede estar en camino. Mira antes tu historial.',
+      history: 'Ver historial',
+      goOn: 'Cambiar otra vez',
+    },
+  },
+  staking: {
+    partlyWithdrawn: 'No se pudieron retirar {{missing}} {{token}}. Inténtalo de nuevo con lo que falta.',
+    frozenWithoutVote: 'Tus TRX están congelados, pero el voto no salió. No hagas staking otra vez: vota con ellos.',
+  },
+  submitTransaction: {
+    exchange: {
+      send: 'Pagar {{sendtoken}}',
+      receive: 'Recibir {{receivetoken}}',
+      error: 'Tus tokens no han llegado. Pueden estar en camino: mira el historial antes de pagar otra vez.',
+    },
+  },
+  recipient: { unknown: 'Desconocido' },
+  settings: {
+    erasing: 'Borrando tu billetera…',
+    backupWallet: { error: 'No se pudo leer el secreto de esta cuenta.' },
+  },
+  transactionDetail: { asset: 'Activo' },
+  transactionDetails: { error: { notFound: 'Esta transacción ya no está en la lista.' } },
+  feed: { smallerText: 'Texto más pequeño', largerText: 'Texto más grande' },
+  review: { notSent: 'No se pudo enviar tu valoración. Inténtalo de nuevo.' },
+  keyStore: {
+    busyTitle: 'Tu billetera no se puede abrir ahora',
+    busy: 'Este aparato no entregó las claves, y tu PIN ni siquiera se probó. Inténtalo de nuevo. Si sigue igual, libera espacio en el aparato y reinícialo.',
+    lostTitle: 'Tu billetera ya no se puede abrir',
+    lost: 'La clave que la protege ya no está en este aparato. Ocurre al cambiar de teléfono. Tus monedas están a salvo: las doce palabras que anotaste recuperan la billetera.',
+  },
+  updateAvailable: {
+    title: 'Actualización disponible',
+    message: 'Hay una nueva versión de Pelora. Actualiza para mantener tu billetera segura y rápida.',
+    notNow: 'Ahora no',
+    goToAppStore: 'Actualizar',
+  },
+};
+
+export const appTextsAbroad: Readonly<Record<string, Translated<typeof appTexts>>> = { pt: portuguese, es: spanish };
