@@ -6,6 +6,7 @@ import { COIN } from '../wallet-sdk/coins';
 import { openWallet as openSdk } from '../wallet-sdk/testWallet';
 import { holdBeforeCamera } from './camera';
 import { saveScreenshot } from './harness';
+import { enter, openBrowser, site, siteAt } from './pages';
 import { PIN, press, WORDS } from './steps';
 import { test } from './wallet';
 
@@ -154,7 +155,7 @@ test('a key of another wallet is imported, and pays another account of the user'
   expect(await shown(page, 'balance-transaction-list-item-0').innerText()).toContain('SENT');
 });
 
-test('a watched address shows its balance, signs nothing, and can be deleted', async ({ page }) => {
+test('a watched address shows its balance, signs nothing, and can be deleted', async ({ page, sandbox }) => {
   await openAddAccount(page, 'watch-mode', 'ETH');
   await field(page, 'watch-address-input').fill(OTHERS.replace('d', 'D'));
   await seen(page, 'Public key invalid or incomplete');
@@ -166,6 +167,12 @@ test('a watched address shows its balance, signs nothing, and can be deleted', a
   await seen(page, 'Aunt Mary');
   await wait(page);
   expect(await shown(page, 'balance-send-button').count()).toBe(0);
+
+  // Web pages get an account that can sign.
+  await openBrowser(page);
+  await enter(page, siteAt(sandbox, 'orchard'));
+  await site(page).getByText(`Hello ${MAIN_ETH}`).waitFor();
+  for (const _ of ['start page', 'wallet']) await page.getByTestId('browser-footer-go-home-btn').click();
 
   await openAddressBook(page, 'ETH');
   await choose(page, 'Aunt Mary', 'Delete');

@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './harness';
+import { ask, enter, onCard, openBrowser, outcome, siteAt } from './pages';
 import { addFinger, press, restoreWallet, typePin } from './steps';
 
 /** The finger itself stands in for the PIN that is asked. */
@@ -39,6 +40,19 @@ test('once switched off, the finger is not asked for at any later start', async 
   await openByPin(page);
   await openByPin(page);
   expect(await countUses()).toBe(before);
+});
+
+test('a finger confirms what a page wants signed', async ({ openWallet, sandbox }) => {
+  const page = await openWallet();
+  await addFinger(page);
+  const restored = restoreWallet(page);
+  await press(page, 'Turn on');
+  await restored;
+  await openBrowser(page);
+  await enter(page, siteAt(sandbox, 'tidepool'));
+  await ask(page, 'login');
+  await onCard(page, 'confirm').click();
+  expect(await outcome(page, 'login')).toContain('Logged in as T');
 });
 
 test('a finger that is refused when it is to be turned on leaves the PIN alone', async ({ openWallet }) => {

@@ -12,6 +12,9 @@ const GROVE = '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed';
 const POOL = 'TRnEUa5YLeHxqP7nB6pHpTQrmKTbAibEnJ';
 
 test('a page of TRON logs in, is paid in TRX and in a token, and may move tokens', async ({ page, sandbox }) => {
+  await page.getByText('BTC', { exact: true }).filter({ visible: true }).first().click();
+  await page.getByTestId('balance-send-button').waitFor();
+  // Pages can't be served with that account.
   await openBrowser(page);
   await enter(page, siteAt(sandbox, 'tidepool'));
   await ask(page, 'login');

@@ -13,16 +13,18 @@ export const site = (page: Page) => page.frameLocator('iframe');
 export async function openBrowser(page: Page) {
   await page.getByTestId('menu-browser-button').click();
   await page.getByTestId('browser-header-url-input').waitFor();
+  // A screen takes no taps that were meant for the one before.
+  await page.waitForTimeout(300);
 }
 
-/** Typed into the address field; until the page is on its way. */
+/** Typed into the address field; until the page before is gone. */
 export async function enter(page: Page, address: string) {
   await page.getByTestId('browser-header-url-input').click();
   await page.getByTestId('browser-header-url-input-IsEditing').fill(address);
   // The page before stays for a moment.
   await page.locator('iframe').evaluateAll(([before]) => before?.setAttribute('data-left', ''));
   await page.keyboard.press('Enter');
-  await page.locator('iframe:not([data-left])').waitFor();
+  await page.locator('iframe[data-left]').waitFor({ state: 'detached' });
 }
 
 /** Presses a button of the page that asks the wallet for something. */

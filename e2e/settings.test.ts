@@ -4,6 +4,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
 import { test } from './harness';
+import { enter, openBrowser, site, siteAt } from './pages';
 import { addFinger, goAway, press, restoreFromWords, restoreWallet, typePin, WORDS } from './steps';
 
 const OTHER_WORDS = 'legal winner thank year wave sausage worth useful legal winner thank yellow';
@@ -101,6 +102,11 @@ test('the wallet is erased, and lives on in its words', async ({ openWallet, san
   expect(await readSecret(page, '12 words')).toBe(WORDS);
   await page.goBack();
   await page.goBack();
+  await openBrowser(page);
+  await enter(page, siteAt(sandbox, 'news'));
+  await site(page).getByText('The Daily Block').waitFor();
+  for (const _ of ['start page', 'wallet']) await page.getByTestId('browser-footer-go-home-btn').click();
+  await page.getByTestId('menu-settings-button').click();
 
   await page.getByTestId('settings-reset-wallet-button').click();
   await press(page, 'Cancel');
@@ -118,6 +124,11 @@ test('the wallet is erased, and lives on in its words', async ({ openWallet, san
   await openSettings(page);
   await openBackup(page, 'ETH');
   expect(computeAddress(`0x${await readSecret(page, 'Private key')}`)).toBe(OTHER_ETHER);
+  await page.goBack();
+  await page.goBack();
+  await openBrowser(page);
+  await page.getByText('History', { exact: true }).click();
+  await page.getByText("You don't have any history yet.").waitFor();
 });
 
 test('the lock and the unlock by finger are switched with the PIN only, and stay off', async ({ openWallet }) => {

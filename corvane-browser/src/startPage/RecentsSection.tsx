@@ -97,7 +97,7 @@ function Tile({ site, onSubmit, place }: { site?: StoredSite; place: number; onS
 
 const styles = StyleSheet.create({
   section: { paddingHorizontal: 16, paddingBottom: 8 },
-  row: { flexDirection: 'row', justifyContent: 'space-between' },
+  row: { maxWidth: 430, flexDirection: 'row', justifyContent: 'space-between' },
   tile: { alignItems: 'center', gap: 6, paddingTop: 8 },
   picture: { alignItems: 'center', justifyContent: 'center' },
   empty: { borderWidth: 1, borderRadius: 8 },

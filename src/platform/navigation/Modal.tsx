@@ -14,9 +14,11 @@ const doNothing = () => {};
 /** A window over the screens. It makes way for the PIN, which it would cover. */
 export function Modal({ visible = true, onRequestClose = doNothing, children, ...props }: Props) {
   const isInTheWay = useSyncExternalStore(subscribeLayout, isPinAsked);
+  const isShown = visible && !isInTheWay;
   return (
-    <ToolkitModal {...props} visible={visible && !isInTheWay} onRequestClose={onRequestClose}>
-      <BackKey press={onRequestClose} />
+    <ToolkitModal {...props} visible={isShown} onRequestClose={onRequestClose}>
+      {/* Not any more while it goes. */}
+      {isShown && <BackKey press={onRequestClose} />}
       {children}
     </ToolkitModal>
   );

@@ -1,0 +1,138 @@
+/** The wallet's browser: its start page, address field, lists and menus, and what covers pages. */
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { test as inNewWallet, saveScreenshot } from './harness';
+import { ask, enter, onCard, openBrowser, outcome, site, siteAt } from './pages';
+import { press, restoreWallet } from './steps';
+import { test } from './wallet';
+
+const seen = (page: Page, text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).first();
+const address = (page: Page) => page.getByTestId('browser-header-url-input');
+const goHome = (page: Page) => page.getByTestId('browser-footer-go-home-btn').click();
+const startPage = (page: Page) => seen(page, 'Explore the crypto world').waitFor();
+
+async function openList(page: Page, name: string) {
+  await seen(page, name).click();
+  await page.getByTestId('browser-list-modal-back-btn').waitFor();
+}
+const closeList = (page: Page) => page.getByTestId('browser-list-modal-back-btn').click();
+
+test('the start page leads to sites, and remembers them; back leads through the pages and home', async ({
+  page,
+  sandbox,
+}) => {
+  await openBrowser(page);
+  await openList(page, 'Exchanges');
+  const vote = page.getByRole('button', { name: 'Orchard: 187' });
+  await vote.click();
+  await page.getByRole('button', { name: 'Orchard: 188' }).waitFor();
+  await saveScreenshot(page, 'browser-votes');
+  await page.getByTestId('browser-favorite-item-0').click();
+  await site(page).getByText('Your pool').waitFor();
+
+  // A suggestion from the CMS, by a part of its name.
+  await address(page).click();
+  await page.getByTestId('browser-header-url-input-IsEditing').fill('lantern');
+  await page.getByTestId('browser-favorite-item-0').click();
+  await site(page).getByText('Latest blocks').waitFor();
+  await site(page).getByText('Open', { exact: true }).nth(3).click();
+  await expect.poll(() => address(page).textContent()).toContain('/blocks');
+  await page.getByTestId('browser-header-bookmark-btn').click();
+  await saveScreenshot(page, 'browser-page');
+
+  await page.goBack();
+  await expect.poll(() => address(page).textContent()).not.toContain('/blocks');
+  await page.goBack();
+  await expect.poll(() => address(page).textContent()).toContain('tidepool');
+  await page.getByTestId('browser-footer-go-forward-btn').click();
+  await expect.poll(() => address(page).textContent()).toContain('lanternscan');
+  await page.goBack();
+  await expect.poll(() => address(page).textContent()).toContain('tidepool');
+  await page.goBack();
+  await startPage(page);
+  await page.getByTestId('browser-recents-dapp-0-1').waitFor();
+  await seen(page, '1 Favorite').waitFor();
+  await saveScreenshot(page, 'browser-start');
+
+  await openList(page, 'Favorites');
+  await page.getByTestId('browser-favorite-item-0').filter({ hasText: '/blocks' }).waitFor();
+  await closeList(page);
+  await openList(page, 'History');
+  await page
+    .getByTestId('browser-history-item-0')
+    .filter({ hasText: siteAt(sandbox, 'tidepool') })
+    .waitFor();
+  await saveScreenshot(page, 'browser-history');
+  await press(page, 'Are you sure you want to clear the history?');
+  await press(page, 'Yes');
+  await seen(page, "You don't have any history yet.").waitFor();
+  await closeList(page);
+
+  // Out of the browser, which stays closed.
+  await page.goBack();
+  await seen(page, 'Portfolio').waitFor();
+  await page.waitForTimeout(800);
+  expect(await address(page).count()).toBe(0);
+});
+
+test('risky sites are warned of, blocked ones never shown; what fails says so', async ({ page, sandbox, errors }) => {
+  await openBrowser(page);
+  await enter(page, siteAt(sandbox, 'lanternscan'));
+  await site(page).getByText('Open', { exact: true }).nth(2).click();
+  await seen(page, 'High risk alert!').waitFor();
+  await saveScreenshot(page, 'browser-risk');
+  await press(page, 'I understand and want to continue');
+  await ask(page, 'spin');
+  await seen(page, 'This site has been identified as high risk.').waitFor();
+  await onCard(page, 'reject').click();
+  expect(await outcome(page, 'spin')).toContain('Failed');
+
+  await enter(page, siteAt(sandbox, 'pelora-support'));
+  await seen(page, 'Scam alert').waitFor();
+  expect(await page.getByTestId('browser-risk-continue-btn').count()).toBe(0);
+  await press(page, 'Take me out');
+  await startPage(page);
+
+  await enter(page, 'word');
+  await seen(page, 'Invalid URL').waitFor();
+  const { host } = new URL(siteAt(sandbox, 'lanternscan'));
+  await enter(page, host);
+  await press(page, 'Try accessing as HTTP');
+  await site(page).getByText('Latest blocks').waitFor();
+  errors.length = 0;
+});
+
+test('a page that holds on can be left', async ({ page, sandbox, errors }) => {
+  await openBrowser(page);
+  for (const path of ['/silence', '/heavy', '/circle', '/redirects']) {
+    await enter(page, siteAt(sandbox, 'mirage', path));
+    await page.waitForTimeout(500);
+    await goHome(page);
+    await startPage(page);
+  }
+  await enter(page, siteAt(sandbox, 'mirage'));
+  await ask(page, 'alerts');
+  await goHome(page);
+  await startPage(page);
+  errors.length = 0;
+});
+
+inNewWallet('in the light theme, on a small phone, and on its side', async ({ openWallet, sandbox }) => {
+  const page = await openWallet({ theme: 'light', width: 360, height: 640 });
+  await restoreWallet(page);
+  await openBrowser(page);
+  await saveScreenshot(page, 'browser-start-light');
+  await enter(page, siteAt(sandbox, 'tidepool'));
+  await ask(page, 'tip');
+  await onCard(page, 'confirm').waitFor();
+  await saveScreenshot(page, 'browser-card-light');
+  await page.setViewportSize({ width: 740, height: 360 });
+  await page.getByTestId('browser-footer-go-home-btn').waitFor({ state: 'detached' });
+  await saveScreenshot(page, 'browser-card-light');
+  await onCard(page, 'reject').click();
+  expect(await outcome(page, 'tip')).toBe('Failed: Cancel action');
+  await saveScreenshot(page, 'browser-page-light');
+  await page.goBack();
+  await startPage(page);
+  await saveScreenshot(page, 'browser-start-light');
+});
