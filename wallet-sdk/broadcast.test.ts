@@ -135,6 +135,8 @@ test('UTXO: so many transfers wait in a row as nodes relay; the next is asked to
   timeout: 20_000,
 }, async () => {
   const { unit, pay, build, received } = await open('LTC');
+  // No block comes in between, however long they take.
+  sandbox.clock.set(Date.now());
   for (let sent = 1; sent <= 25; sent++) expect(await pay(unit), `transfer ${sent}`).toBe('taken');
   expect(await build(unit)).toMatchObject({ success: false, code: 2 });
   sandbox.chains.mine();
