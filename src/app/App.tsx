@@ -3,6 +3,7 @@ import { getTheme, ThemeProvider } from '@ui/theme';
 import { StatusBar } from 'expo-status-bar';
 import { useEffect } from 'react';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
+import { followMotion } from '@/platform/motion';
 import { NavigationView } from '@/platform/navigation/NavigationView';
 // The first to show: they come in the first file.
 import '@/scenes/onboarding/FirstTimeScreen';
@@ -38,6 +39,7 @@ function App() {
 
 /** There is nothing to draw before the theme and the language are known. */
 export async function openApp() {
+  followMotion();
   await launch();
   return <App />;
 }

@@ -1,11 +1,15 @@
 import type { IconName } from '@ui/icons/CVIcon';
-import { CVIcon, Row } from '@ui/kit';
+import { CVIcon, Gradient, Row } from '@ui/kit';
 import { useTheme } from '@ui/theme';
-import { Pressable, StyleSheet } from 'react-native';
+import { useEffect, useState } from 'react';
+import { Animated, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { deviceOS } from '@/platform/device';
+import { motionTime } from '@/platform/motion';
 import { selectTab, type Tabs } from '@/platform/navigation/navigation';
 
 const HEIGHT = 56;
+const MARK = 24;
 
 /** Icons alone; their names are for those who can't see them. */
 export function TabBar({ tabs, selected }: Tabs) {
@@ -17,6 +21,7 @@ export function TabBar({ tabs, selected }: Tabs) {
       role="tablist"
       style={[styles.bar, { backgroundColor: background, borderColor: common.divisoryTwo, paddingBottom: bottom }]}
     >
+      <Mark count={tabs.length} selected={selected} />
       {tabs.map(({ icon, iconSize, testID, title }, index) => {
         const isSelected = index === selected;
         return (
@@ -37,7 +42,27 @@ export function TabBar({ tabs, selected }: Tabs) {
   );
 }
 
+/** Slides along the upper edge to the tab that is chosen. */
+function Mark({ count, selected }: { count: number; selected: number }) {
+  const [place] = useState(() => new Animated.Value(selected));
+  const [width, setWidth] = useState(0);
+  useEffect(() => {
+    const duration = motionTime(150);
+    Animated.timing(place, { toValue: selected, duration, useNativeDriver: deviceOS !== 'web' }).start();
+  }, [selected]);
+  const translateX = place.interpolate({ inputRange: [0, 1], outputRange: [0, width / count] });
+  return (
+    <View style={styles.marks} onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
+      <Animated.View style={{ width: width / count, alignItems: 'center', transform: [{ translateX }] }}>
+        <Gradient colors="common.gradient.primary" start={{ x: 0, y: 0 }} end={{ x: 1, y: 0 }} style={styles.mark} />
+      </Animated.View>
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
   bar: { borderTopWidth: StyleSheet.hairlineWidth },
+  marks: { position: 'absolute', top: 0, left: 0, right: 0, pointerEvents: 'none' },
+  mark: { width: MARK, height: 3, borderBottomLeftRadius: 3, borderBottomRightRadius: 3 },
   tab: { flex: 1, height: HEIGHT, alignItems: 'center', justifyContent: 'center' },
 });

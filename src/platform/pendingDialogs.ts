@@ -20,6 +20,8 @@ export interface ActionSheetOptions {
   title?: string;
   options: string[];
   destructiveIndex?: number;
+  /** The option that holds now. */
+  selectedIndex?: number;
   /** Also the answer when the sheet is left without a choice. */
   cancelIndex: number;
 }

@@ -10,9 +10,9 @@ import {
   subscribeDialogs,
 } from '@/platform/dialogs';
 import { Modal } from '@/platform/navigation/Modal';
-import { Divisory, Text, Touchable } from '../kit';
+import { CVIcon, Divisory, Text, Touchable } from '../kit';
 import { type Color, useTheme } from '../theme';
-import { ScreenSize } from '../tokens';
+import { Colors, ScreenSize } from '../tokens';
 import { Backdrop } from './Backdrop';
 
 export function DialogHost() {
@@ -86,7 +86,7 @@ type Sheet = PendingDialog & { kind: 'actionSheet' };
 function ActionSheet({ dialog }: { dialog: Sheet }) {
   const { container } = useTheme().components.explainFee;
   return (
-    <View role="menu" aria-label={dialog.title} style={[styles.box, { backgroundColor: container }]}>
+    <View role="dialog" aria-label={dialog.title} style={[styles.box, { backgroundColor: container }]}>
       {dialog.title ? (
         <Text font="regular" size="smaller" align="center" color="balance.dropTrigger.selectCoin" padding={16}>
           {dialog.title}
@@ -107,7 +107,11 @@ function ActionSheet({ dialog }: { dialog: Sheet }) {
 }
 
 const Choice = ({ dialog, index }: { dialog: Sheet; index: number }) => (
-  <Touchable style={styles.button} onPress={() => answerDialog(dialog, index)}>
+  <Touchable
+    {...(index === dialog.selectedIndex && { 'aria-pressed': true, accessibilityState: { selected: true } })}
+    style={styles.button}
+    onPress={() => answerDialog(dialog, index)}
+  >
     <Text
       align="center"
       font={index === dialog.cancelIndex ? 'regular' : 'medium'}
@@ -115,8 +119,17 @@ const Choice = ({ dialog, index }: { dialog: Sheet; index: number }) => (
     >
       {dialog.options[index]}
     </Text>
+    {index === dialog.selectedIndex && (
+      <View style={styles.check}>
+        <CVIcon name="check" size={18} color={Colors.gradientPink} />
+      </View>
+    )}
   </Touchable>
 );
+
+const ROW = 52;
+/** The last row in sight is cut in half: one sees that the list goes on. */
+const LIST_HEIGHT = (Math.floor((0.6 * ScreenSize.height) / ROW) - 0.5) * ROW;
 
 const styles = StyleSheet.create({
   center: { justifyContent: 'center' },
@@ -124,8 +137,9 @@ const styles = StyleSheet.create({
   width: { width: Math.min(0.9 * ScreenSize.width, 360) },
   box: { borderRadius: 12, overflow: 'hidden' },
   message: { padding: 24 },
-  options: { flexGrow: 0, maxHeight: 0.6 * ScreenSize.height },
+  options: { flexGrow: 0, maxHeight: LIST_HEIGHT },
   row: { flexDirection: 'row' },
-  button: { minHeight: 52, paddingHorizontal: 16, justifyContent: 'center' },
+  button: { minHeight: ROW, paddingHorizontal: 16, justifyContent: 'center' },
+  check: { position: 'absolute', right: 20 },
   half: { flex: 1 },
 });

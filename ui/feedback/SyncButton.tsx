@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
+import { isMotionReduced } from '@/platform/motion';
 import { Picture, type PictureSource } from '@/platform/Picture';
 import { Touchable } from '../kit';
 import { useTheme } from '../theme';
@@ -30,8 +31,8 @@ function useTurning(loading: boolean) {
   useEffect(() => {
     isLoading.current = loading;
     const turn = () => {
-      isTurning.current = isLoading.current;
-      if (!isLoading.current) return;
+      isTurning.current = isLoading.current && !isMotionReduced();
+      if (!isTurning.current) return;
       turned.setValue(0);
       Animated.timing(turned, {
         toValue: 1,

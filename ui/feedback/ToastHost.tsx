@@ -3,6 +3,7 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { Animated, StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { deviceOS } from '@/platform/device';
+import { motionTime } from '@/platform/motion';
 import { OverlayWindow } from '@/platform/navigation/OverlayWindow';
 import { currentToast, subscribeToast } from '@/platform/toast';
 import { Text } from '../kit';
@@ -22,7 +23,7 @@ export function ToastHost() {
   useEffect(() => {
     const fade = Animated.timing(opacity, {
       toValue: isVisible ? 1 : 0,
-      duration: 200,
+      duration: motionTime(200),
       useNativeDriver: deviceOS !== 'web',
     });
     fade.start(({ finished }) => finished && !isVisible && setShown(null));

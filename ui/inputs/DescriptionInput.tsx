@@ -1,6 +1,7 @@
 import { StyleSheet, TextInput } from 'react-native';
 import { Text, View } from '../kit';
 import { useTheme } from '../theme';
+import { useActiveBorder } from './useActiveBorder';
 
 interface Props {
   label?: string;
@@ -14,6 +15,7 @@ interface Props {
 /** Free text of a few lines. */
 export function DescriptionInput({ label, placeholder, value, onChangeText, height = 120, maxLength = 500 }: Props) {
   const { inputText, inputPlaceholder } = useTheme().receive.description;
+  const { border, handlers } = useActiveBorder();
   return (
     <View
       height={height}
@@ -25,11 +27,13 @@ export function DescriptionInput({ label, placeholder, value, onChangeText, heig
       borderWidth={1}
       borderRadius={8}
       borderColor="receive.description.inputBorder"
+      style={border}
     >
       <Text size="mediumTiny" lineHeight={16} letterSpacing={0.02} color="receive.description.inputLabel">
         {label}
       </Text>
       <TextInput
+        {...handlers}
         style={[styles.field, { height, color: inputText }]}
         placeholder={placeholder}
         placeholderTextColor={inputPlaceholder}

@@ -5,6 +5,7 @@ import { background, borderColor, textColor } from '../kit';
 import { type Layer, styled } from '../kit/styled';
 import { type Theme, useTheme } from '../theme';
 import { formatText, formatValue, type NumberType } from './numberText';
+import { useActiveBorder } from './useActiveBorder';
 
 const FACES = {
   light: 'Rubik-Light',
@@ -92,6 +93,7 @@ export function LabeledTextInput({
   testID,
   ...field
 }: Props) {
+  const { border, handlers } = useActiveBorder(field);
   return (
     <Wrapper testID={testID}>
       {label ? (
@@ -99,7 +101,7 @@ export function LabeledTextInput({
           <Label>{label}</Label>
         </LabelWrapper>
       ) : null}
-      <InputWrapper borderColor="common.borderColor" noBorder={noBorder}>
+      <InputWrapper borderColor="common.borderColor" noBorder={noBorder} style={border}>
         {leftContent?.()}
         <TextInput
           editable
@@ -107,6 +109,7 @@ export function LabeledTextInput({
           autoCapitalize="none"
           returnKeyType="send"
           {...field}
+          {...handlers}
           ref={innerRef}
           value={formatValue(value, numbersOnly, type, precision)?.toString()}
           onChangeText={onChangeText && ((text) => formatText(text, numbersOnly, onChangeText, type, precision))}

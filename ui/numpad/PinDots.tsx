@@ -1,6 +1,7 @@
 import { type ReactNode, type Ref, useImperativeHandle, useState } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { deviceOS } from '@/platform/device';
+import { isMotionReduced } from '@/platform/motion';
 import { resolveColor } from '../kit/colors';
 import { type Color, useTheme } from '../theme';
 
@@ -33,6 +34,7 @@ export function PinDots({ pin, colors = COLORS, minHeight, ref }: Props) {
   const [shaken] = useState(() => new Animated.Value(0));
   useImperativeHandle(ref, () => ({
     shake() {
+      if (isMotionReduced()) return;
       shaken.setValue(0);
       const swing = { toValue: 1, duration: SHAKE_TIME, easing: Easing.out(Easing.quad) };
       Animated.timing(shaken, { ...swing, useNativeDriver: deviceOS !== 'web' }).start();

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { deviceOS } from '@/platform/device';
+import { motionTime } from '@/platform/motion';
 import { Row, Touchable } from '../kit';
 import { Colors } from '../tokens';
 
@@ -32,7 +33,8 @@ export function Toggle({ name, value, onSyncPress, onAsyncPress, disabled = fals
   const [position] = useState(() => new Animated.Value(isOn ? TRAVEL : 0));
   useEffect(() => {
     const toValue = isOn ? TRAVEL : 0;
-    const move = Animated.timing(position, { toValue, duration: 150, useNativeDriver: deviceOS !== 'web' });
+    const duration = motionTime(150);
+    const move = Animated.timing(position, { toValue, duration, useNativeDriver: deviceOS !== 'web' });
     move.start();
     return () => move.stop();
   }, [isOn]);

@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { type ModalProps, Modal as ToolkitModal } from 'react-native';
+import { isMotionReduced } from '../motion';
 import { currentLayout, subscribeLayout } from './navigation';
 import { useBackKey } from './useBackKey';
 
@@ -16,7 +17,12 @@ export function Modal({ visible = true, onRequestClose = doNothing, children, ..
   const isInTheWay = useSyncExternalStore(subscribeLayout, isPinAsked);
   const isShown = visible && !isInTheWay;
   return (
-    <ToolkitModal {...props} visible={isShown} onRequestClose={onRequestClose}>
+    <ToolkitModal
+      {...props}
+      {...(isMotionReduced() && { animationType: 'none' })}
+      visible={isShown}
+      onRequestClose={onRequestClose}
+    >
       {/* Not any more while it goes. */}
       {isShown && <BackKey press={onRequestClose} />}
       {children}

@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { Animated, StyleSheet, type View, type ViewStyle } from 'react-native';
+import { motionTime } from '../motion';
 import type { StackCard } from './StackView';
 
 const FADE = 160;
@@ -27,7 +28,7 @@ function Card({ card, isCovered, isHidden, isFirst }: CardProps) {
   }, [isCovered]);
   const opacity = useRef(new Animated.Value(isFirst ? 1 : 0)).current;
   useEffect(() => {
-    Animated.timing(opacity, { toValue: 1, duration: FADE, useNativeDriver: false }).start();
+    Animated.timing(opacity, { toValue: 1, duration: motionTime(FADE), useNativeDriver: false }).start();
   }, [opacity]);
   return (
     <Animated.View ref={view} style={[StyleSheet.absoluteFill, { opacity }, isHidden && hidden]}>

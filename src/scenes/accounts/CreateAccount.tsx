@@ -58,7 +58,18 @@ export default function CreateAccount({ type, goBack }: ScreenProps & { type: Ad
   return (
     <Container>
       <NavigationHeader title={t(`addAccount.${type}.title`)} titleSize="medium" onBack={leave} />
-      <KeyboardContainer ios={{ contentContainerStyle: styles.content }}>
+      <KeyboardContainer
+        ios={{ contentContainerStyle: styles.content }}
+        footer={
+          <GradientButton
+            text={t(`addAccount.${type}.buttonText`)}
+            loading={creatingAccount}
+            disabled={!draft.isReady}
+            onPress={() => askPin(add)}
+            testID="add-account-button"
+          />
+        }
+      >
         <View style={styles.texts}>
           <Text light size="average">
             {t(`addAccount.${type}.subTitle`)}
@@ -73,13 +84,6 @@ export default function CreateAccount({ type, goBack }: ScreenProps & { type: Ad
         <View style={styles.form}>
           <AccountForm draft={draft} />
           {type === 'watch' && <ToggleLabel draft={draft} />}
-          <GradientButton
-            text={t(`addAccount.${type}.buttonText`)}
-            loading={creatingAccount}
-            disabled={!draft.isReady}
-            onPress={() => askPin(add)}
-            testID="add-account-button"
-          />
         </View>
       </KeyboardContainer>
       {type === 'import' && <Curtain />}

@@ -84,7 +84,17 @@ export default function ContactFormScreen({
         title={t(isNew ? 'settings.addressBook.addContact' : 'settings.addressBook.editTitle')}
         onBack={goBack}
       />
-      <KeyboardContainer ios={{ contentContainerStyle: styles.content }}>
+      <KeyboardContainer
+        ios={{ contentContainerStyle: styles.content }}
+        footer={
+          <GradientButton
+            text={t(isNew ? 'settings.addressBook.shared.add' : 'settings.addressBook.shared.edit')}
+            disabled={!address || !isAddressValid || !isNameValid}
+            onPress={submit}
+            testID="contact-submit-button"
+          />
+        }
+      >
         <LabeledTextInput
           autoFocus={!nameBefore}
           label={t('settings.addressBook.name')}
@@ -126,12 +136,6 @@ export default function ContactFormScreen({
           }
         />
         <FieldError text={wrongAddress} />
-        <GradientButton
-          text={t(isNew ? 'settings.addressBook.shared.add' : 'settings.addressBook.shared.edit')}
-          disabled={!address || !isAddressValid || !isNameValid}
-          onPress={submit}
-          testID="contact-submit-button"
-        />
       </KeyboardContainer>
       <Modal visible={qrModalVisible} animationType="slide" onRequestClose={() => setQrModalVisible(false)}>
         <QrScannerModal

@@ -120,7 +120,7 @@ export function CardWrapper({
         />
         {hasStaking && (
           <CardInfo
-            label={t(`balance.card.stakingLabel.${stakingLabel}` as TextKey)}
+            label={t(`balance.card.stakingLabel.${stakingLabel}` as TextKey).toUpperCase()}
             value={staking}
             precision={canStake ? 0 : precision}
             testID="balance-staking-value"

@@ -6,6 +6,7 @@ import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'rea
 import { Animated, ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
+import { motionTime } from '@/platform/motion';
 import { shownTiles, type TileAction, type TileFlags } from './actions';
 
 interface Props {
@@ -50,7 +51,7 @@ const PULSE = 400;
 function usePulse(isRunning: RefObject<boolean>, then: () => void) {
   const [scale] = useState(() => new Animated.Value(1));
   const move = (toValue: number) =>
-    Animated.timing(scale, { toValue, duration: PULSE / 2, useNativeDriver: deviceOS !== 'web' });
+    Animated.timing(scale, { toValue, duration: motionTime(PULSE / 2), useNativeDriver: deviceOS !== 'web' });
   const start = () => {
     if (isRunning.current) return;
     isRunning.current = true;

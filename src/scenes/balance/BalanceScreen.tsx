@@ -4,12 +4,13 @@ import { NavigationHeader } from '@ui/header';
 import { Container, DropTrigger } from '@ui/kit';
 import { ACCOUNT_TYPE } from '@wallet-sdk/coins';
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
-import { FlatList } from 'react-native';
+import { Animated, FlatList } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
 import { scenes } from '@/navigation/scenes';
 import { writeClipboard } from '@/platform/clipboard';
+import { motionTime } from '@/platform/motion';
 import { onCommand } from '@/platform/navigation/navigation';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import { showToast } from '@/platform/toast';
@@ -34,6 +35,8 @@ interface Props extends ScreenProps {
 }
 
 const EXPLANATION_DELAY = 2_000;
+/** Of the way to the row of the tabs. */
+const SCROLL_TIME = 250;
 const SIGNING = [ACCOUNT_TYPE.MNEMONIC, ACCOUNT_TYPE.PRIVATEKEY];
 
 export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBalance = false }: Props) {
@@ -56,6 +59,14 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
   const carousel = useRef<CarouselHandle>(null);
   const [tooltip, setTooltip] = useState<TooltipContent>();
   const [safeAreaHeight, setSafeAreaHeight] = useState(0);
+  const page = useRef<FlatList>(null);
+  const scrolled = useRef(0);
+  /** The toolkit scrolls at its own speed only. */
+  function scrollTo(offset: number) {
+    const way = new Animated.Value(scrolled.current);
+    way.addListener(({ value }) => page.current?.scrollToOffset({ offset: value, animated: false }));
+    Animated.timing(way, { toValue: offset, duration: motionTime(SCROLL_TIME), useNativeDriver: false }).start();
+  }
   const closeTooltip = () => setTooltip(undefined);
 
   // Before the first drawing: nobody shall see the balances of another asset.
@@ -139,8 +150,13 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
       />
       {/* A list, though of no rows: the long lists within one draw only what is on screen. */}
       <FlatList
+        ref={page}
         data={[]}
         renderItem={null}
+        scrollEventThrottle={16}
+        onScroll={({ nativeEvent }) => {
+          scrolled.current = nativeEvent.contentOffset.y;
+        }}
         refreshControl={<ThemedRefreshControl refreshing={false} onRefresh={refresh} />}
         ListHeaderComponent={
           <>
@@ -177,7 +193,7 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
                 />
               </PermissionGate>
             )}
-            <Tabs safeAreaHeight={safeAreaHeight} />
+            <Tabs safeAreaHeight={safeAreaHeight} onOpen={scrollTo} />
           </>
         }
       />

@@ -32,8 +32,14 @@ interface BalanceTabItem {
   page: ReactNode;
 }
 
-/** `safeAreaHeight` is that of the whole screen. */
-export function Tabs({ safeAreaHeight }: { safeAreaHeight: number }) {
+interface Props {
+  /** Of the whole screen. */
+  safeAreaHeight: number;
+  /** Brings the row of the tabs, which begins at `top`, under the header. */
+  onOpen: (top: number) => void;
+}
+
+export function Tabs({ safeAreaHeight, onOpen }: Props) {
   const dispatch = useAppDispatch();
   const { selectedAsset, currentAddress, currentMode } = useAppSelector((state) => state.assetControl);
   const { loading: loadingTokens, error, tokens } = useAppSelector((state) => state.balanceTokens);
@@ -42,6 +48,7 @@ export function Tabs({ safeAreaHeight }: { safeAreaHeight: number }) {
   const assetId = selectedAsset.get('id') ?? '';
 
   const pager = useRef<{ onSelect: (index: number) => void }>(null);
+  const top = useRef(0);
   const [currSwiperIndex, setCurrSwiperIndex] = useState<number>(TRANSACTIONS_TAB);
   useEffect(() => pager.current?.onSelect(0), [assetId]);
 
@@ -106,7 +113,14 @@ export function Tabs({ safeAreaHeight }: { safeAreaHeight: number }) {
   }
 
   const header = () => (
-    <Row align="center" justify="space-between" style={styles.header}>
+    <Row
+      align="center"
+      justify="space-between"
+      onLayout={({ nativeEvent }) => {
+        top.current = nativeEvent.layout.y;
+      }}
+      style={styles.header}
+    >
       <Row align="center">
         <Text role="heading" color="balance.transactionList.title">
           {current && capitalizeFirstLetter(t(current.title))}
@@ -126,7 +140,10 @@ export function Tabs({ safeAreaHeight }: { safeAreaHeight: number }) {
               role="tab"
               aria-selected={id === current?.id}
               aria-label={t(title)}
-              onPress={() => pager.current?.onSelect(index)}
+              onPress={() => {
+                pager.current?.onSelect(index);
+                if (id !== TRANSACTIONS_TAB) onOpen(top.current);
+              }}
             />
           ))}
         </Row>

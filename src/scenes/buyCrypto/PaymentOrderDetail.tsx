@@ -125,7 +125,7 @@ function PaymentDetailSimplexSupport({ onPress }: { onPress: () => void }) {
 }
 
 const styles = StyleSheet.create({
-  content: { paddingHorizontal: Spacing.medium, paddingBottom: Spacing.large },
+  content: { padding: Spacing.medium, paddingBottom: Spacing.large },
   amount: { paddingVertical: Spacing.medium, gap: 4 },
   line: { marginVertical: 12, gap: 8 },
   gap: { gap: 8 },

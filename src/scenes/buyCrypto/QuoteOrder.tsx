@@ -86,7 +86,9 @@ export function QuoteOrder({ selectedCrypto: { abbr, icon, precision }, onBtnPre
   async function chooseCurrency() {
     const codes = fiatCurrencyLimits.map(({ fiatCurrency }) => fiatCurrency);
     const options = [t('buyCrypto.quoteOrder.cancel'), ...codes];
-    const index = await showActionSheet({ title: t('buyCrypto.quoteOrder.choose'), options, cancelIndex: 0 });
+    const selectedIndex = codes.indexOf(entry.fiatSymbol) + 1 || undefined;
+    const title = t('buyCrypto.quoteOrder.choose');
+    const index = await showActionSheet({ title, options, cancelIndex: 0, selectedIndex });
     const fiatSymbol = codes[index - 1];
     if (fiatSymbol) change({ fiatSymbol, requestedSymbol: fiatSymbol });
   }
@@ -175,7 +177,7 @@ function AmountTokenAndCurrency({ requestedSymbol, tokenAmount, tokenSymbol, fia
 }
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1 },
+  content: { flexGrow: 1, paddingTop: Spacing.medium },
   touchable: { marginHorizontal: Spacing.medium, marginBottom: Spacing.medium },
   token: { borderRadius: 8, padding: 10 },
   name: { gap: 8, flexShrink: 1 },

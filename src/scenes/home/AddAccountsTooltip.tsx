@@ -1,15 +1,21 @@
-import { FadeIn } from '@ui/feedback';
 import { Text, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';
 import { useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { Animated, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { deviceOS } from '@/platform/device';
+import { motionTime } from '@/platform/motion';
 
 const SHOWN_FOR = 15_000;
+const FADE_IN = 1000;
+const FADE_OUT = 200;
 
 /** Points a new user to the header's button for more accounts. */
 export function AddAccountsTooltip({ enable }: { enable: boolean }) {
   const [shown, setShown] = useState(enable);
+  const [isDrawn, setDrawn] = useState(enable);
+  if (shown && !isDrawn) setDrawn(true);
+  const [opacity] = useState(() => new Animated.Value(0));
   const { container } = useTheme().balance.tooltip;
 
   useEffect(() => {
@@ -17,14 +23,23 @@ export function AddAccountsTooltip({ enable }: { enable: boolean }) {
     const timer = setTimeout(setShown, SHOWN_FOR, false);
     return () => clearTimeout(timer);
   }, [enable]);
+  useEffect(() => {
+    const fade = Animated.timing(opacity, {
+      toValue: shown ? 1 : 0,
+      duration: motionTime(shown ? FADE_IN : FADE_OUT),
+      useNativeDriver: deviceOS !== 'web',
+    });
+    fade.start(({ finished }) => finished && !shown && setDrawn(false));
+    return () => fade.stop();
+  }, [shown]);
 
-  return shown ? (
-    <FadeIn duration={1000} style={styles.place}>
+  return isDrawn ? (
+    <Animated.View style={[styles.place, { opacity }]}>
       <ToolTipArrow color={container} />
       <Touchable onPress={() => setShown(false)} style={[styles.bubble, { backgroundColor: container }]}>
         <Text size="xsmall">{t('portfolio.addAccountsHere')}</Text>
       </Touchable>
-    </FadeIn>
+    </Animated.View>
   ) : null;
 }
 

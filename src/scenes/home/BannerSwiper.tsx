@@ -7,6 +7,7 @@ import stakingBanner from '@/assets/pictures/staking-banner.svg';
 import { PORTFOLIO_SWIPER } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { open } from '@/navigation/open';
+import { isMotionReduced } from '@/platform/motion';
 import type { Banner } from '@/services/cms/records';
 import { onOpenLinkOnBrowser } from '@/store/openers';
 
@@ -20,7 +21,7 @@ function follow({ name, href }: Banner) {
   else onOpenLinkOnBrowser(href, false, false).catch((error) => logError('pe_handle_banner_press', error));
 }
 
-/** Turns by itself, round and round. */
+/** Turns by itself, round and round, unless the user wants things to stand still. */
 export function BannerSwiper({ banners }: { banners: readonly Banner[] }) {
   const { activeDot, inactiveDot } = useTheme().common;
   const scroller = useRef<ScrollView>(null);
@@ -35,7 +36,7 @@ export function BannerSwiper({ banners }: { banners: readonly Banner[] }) {
     scroller.current?.scrollTo({ x: target * PAGE_WIDTH, animated });
 
   useEffect(() => {
-    if (count < 2) return;
+    if (count < 2 || isMotionReduced()) return;
     const timer = setInterval(() => moveTo(place.current + 1, true), PAUSE);
     return () => clearInterval(timer);
   }, [count]);

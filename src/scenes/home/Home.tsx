@@ -54,6 +54,7 @@ async function chooseOrder(orderBy: string) {
     title: `${t('portfolio.sortedBy')}: ${current ? t(current[1]) : orderBy}`,
     options: ORDERS.map(([, label]) => t(label)),
     cancelIndex: 0,
+    selectedIndex: current && ORDERS.indexOf(current),
   });
   return chosen > 0 ? ORDERS[chosen]?.[0] : undefined;
 }
@@ -174,6 +175,8 @@ export default function Home({ componentId, isFirstTime }: Props) {
   );
   const scrolling = {
     refreshControl: <ThemedRefreshControl refreshing={refreshControlLoading} onRefresh={refresh} />,
+    onScroll: isAccToolTipEnable ? hideTooltip : undefined,
+    scrollEventThrottle: 16,
     keyboardDismissMode: 'on-drag',
     keyboardShouldPersistTaps: 'handled',
     contentContainerStyle: styles.content,

@@ -5,7 +5,7 @@ import { Row, SafeAreaView, Text, TokenImage } from '@ui/kit';
 import { getDaysTo } from '@ui/lists';
 import type { CategoryRate } from '@wallet-sdk';
 import { useState } from 'react';
-import { ScrollView, StyleSheet } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import noImage from '@/assets/pictures/zel-no-image.svg';
 import { t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
@@ -60,6 +60,8 @@ export default function RateTokenScreen({ data, onConfirm, goBack }: Props) {
           disabled={next !== null}
           onRating={(name, rate) => setRates((list) => list.map((one) => (one.id === name ? { ...one, rate } : one)))}
         />
+      </ScrollView>
+      <View style={styles.actions}>
         <GradientButton
           text={t(data.updatedAt ? 'balance.tokenInfo.saveChanges' : 'balance.tokenInfo.confirmRate')}
           disabled={next !== null || !isChanged}
@@ -77,12 +79,13 @@ export default function RateTokenScreen({ data, onConfirm, goBack }: Props) {
             {t('balance.tokenInfo.voteError')}
           </Text>
         )}
-      </ScrollView>
+      </View>
     </SafeAreaView>
   );
 }
 
 const styles = StyleSheet.create({
   content: { padding: 16, gap: 16 },
+  actions: { padding: 16, gap: 16 },
   token: { gap: 16, marginVertical: 16 },
 });

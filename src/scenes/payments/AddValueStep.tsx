@@ -94,4 +94,4 @@ export function AddValueStep({
   );
 }
 
-const styles = StyleSheet.create({ content: { flexGrow: 1 } });
+const styles = StyleSheet.create({ content: { flexGrow: 1, paddingTop: 16 } });

@@ -212,7 +212,7 @@ export default function QRCodePayment({ goBack, peloraQRCode, onCancel, ...invoi
 }
 
 const styles = StyleSheet.create({
-  content: { paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium },
+  content: { padding: Spacing.medium },
   amount: { marginVertical: 8 },
   line: { borderTopWidth: 1, borderStyle: 'dashed' },
   unit: { marginLeft: 8 },

@@ -1,10 +1,12 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { Animated } from 'react-native';
+import { isMotionReduced } from '@/platform/motion';
 
 /** Unfolds its children, and follows when they are to take another height. */
 export function AnimatedHeight({ height, children }: { height: number; children: ReactNode }) {
   const [shown] = useState(() => new Animated.Value(0));
   useEffect(() => {
+    if (isMotionReduced()) return shown.setValue(height);
     Animated.spring(shown, { toValue: height, useNativeDriver: false }).start();
   }, [height]);
   return <Animated.View style={{ height: shown, overflow: 'hidden' }}>{children}</Animated.View>;

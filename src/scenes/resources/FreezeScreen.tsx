@@ -182,7 +182,7 @@ const WatchOnly = ({ children }: { children: string }) => (
 );
 
 const styles = StyleSheet.create({
-  content: { gap: Spacing.medium, paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium },
+  content: { gap: Spacing.medium, padding: Spacing.medium },
   balance: { gap: 8, marginTop: 4 },
   badge: { borderRadius: 2, paddingHorizontal: 6, paddingVertical: 3, boxShadow: '0 1px 2px rgba(0, 0, 0, 0.2)' },
 });

@@ -72,6 +72,6 @@ const Address = ({ address, icon }: { address: string; icon: 'transfer-up' | 'tr
 );
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1, paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium },
+  content: { flexGrow: 1, padding: Spacing.medium },
   title: { marginTop: 18, marginBottom: 10 },
 });

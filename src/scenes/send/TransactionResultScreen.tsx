@@ -16,6 +16,7 @@ import unconfirmedMark from '@/assets/pictures/result-unconfirmed.svg';
 import { t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
 import { deviceOS } from '@/platform/device';
+import { isMotionReduced } from '@/platform/motion';
 import { dismissAllModals } from '@/platform/navigation/navigation';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { Picture } from '@/platform/Picture';
@@ -181,6 +182,7 @@ interface MovingProps {
 function Moving({ from, to, duration, iterations, children }: MovingProps) {
   const [scale] = useState(() => new Animated.Value(from));
   useEffect(() => {
+    if (isMotionReduced()) return scale.setValue(1);
     const resize = (toValue: number, easing: (time: number) => number) =>
       Animated.timing(scale, { toValue, duration, easing, useNativeDriver: deviceOS !== 'web' });
     const ease = Easing.inOut(Easing.ease);

@@ -131,7 +131,7 @@ export default function SettingsScreen({ componentId }: ScreenProps) {
           title: t('settings.currency.title'),
           icon: 'menu-currency',
           right: <RightComponent text={CURRENCIES.includes(currency as Currency) ? currency : ''} />,
-          onPress: () => chooseCurrency(dispatch),
+          onPress: () => chooseCurrency(dispatch, currency),
           testID: 'settings-currency-button',
         },
       ],

@@ -3,7 +3,7 @@ import { setTheme } from '@ui/theme';
 import { THEMES } from '@/config/constants';
 import { CURRENCIES } from '@/config/currencies';
 import { logError } from '@/config/logging';
-import { t } from '@/i18n/translator';
+import { Translator, t } from '@/i18n/translator';
 import { showActionSheet, showAlert } from '@/platform/dialogs';
 import { restartApp } from '@/platform/restart';
 import { updateLastSyncExecution } from '@/store/slices/accounts';
@@ -15,11 +15,17 @@ import type { AppDispatch } from '@/store/thunk';
 import { statusStore } from '@/wallet/status/statusStore';
 
 /** Cancel comes first; null when that is the answer. */
-async function choose<Option>(title: string, options: readonly Option[], textOf: (option: Option) => string) {
+async function choose<Option>(
+  title: string,
+  options: readonly Option[],
+  textOf: (option: Option) => string,
+  isCurrent: (option: Option) => boolean,
+) {
   const index = await showActionSheet({
     title,
     options: [t('settings.cancel'), ...options.map(textOf)],
     cancelIndex: 0,
+    selectedIndex: options.findIndex(isCurrent) + 1 || undefined,
   });
   return index > 0 ? (options[index - 1] ?? null) : null;
 }
@@ -36,7 +42,12 @@ export async function chooseTheme(light: boolean) {
 
 /** Without its first entry, which stands for cancel, in the language in which the list was made. */
 export async function chooseLanguage([, ...languages]: TranslationsState['languages']) {
-  const chosen = await choose(t('settings.language.choose'), languages, ({ value = '' }) => value);
+  const chosen = await choose(
+    t('settings.language.choose'),
+    languages,
+    ({ value = '' }) => value,
+    ({ key }) => key === Translator.locale,
+  );
   if (!chosen?.key) return;
   try {
     statusStore.language = chosen.key;
@@ -48,8 +59,13 @@ export async function chooseLanguage([, ...languages]: TranslationsState['langua
   tell(title, t('settings.language.manualRestartDescription'), restartApp);
 }
 
-export async function chooseCurrency(dispatch: AppDispatch) {
-  const currency = await choose(t('settings.currency.choose'), CURRENCIES, (code) => code);
+export async function chooseCurrency(dispatch: AppDispatch, current: string) {
+  const currency = await choose(
+    t('settings.currency.choose'),
+    CURRENCIES,
+    (code) => code,
+    (code) => code === current,
+  );
   if (!currency) return;
   tell(t('settings.currency.successTitle', { currency }), t('settings.currency.description'), () => {
     dispatch(setCurrency(currency));

@@ -42,7 +42,7 @@ export function BannerCarousel({ data }: { data: readonly Banner[] }) {
 }
 
 const styles = StyleSheet.create({
-  carousel: { marginBottom: Spacing.medium },
+  carousel: { marginVertical: Spacing.medium },
   banner: { flex: 1, marginHorizontal: 4 },
   picture: { width: '100%', height: HEIGHT, borderRadius: 8 },
 });

@@ -95,6 +95,6 @@ export function ConfirmOperation({
 }
 
 const styles = StyleSheet.create({
-  facts: { flexGrow: 1, paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium },
+  facts: { flexGrow: 1, padding: Spacing.medium },
   action: { padding: Spacing.medium },
 });

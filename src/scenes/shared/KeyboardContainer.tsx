@@ -10,9 +10,11 @@ interface Props {
   /** Of the scrolling part, which moves the focused field into view on an iPhone. */
   ios?: ComponentPropsWithRef<typeof ScrollView>;
   children: ReactNode;
+  /** The screen's main action: at the bottom, always in sight, above the keyboard too. */
+  footer?: ReactNode;
 }
 
-export function KeyboardContainer({ android, ios, children }: Props) {
+export function KeyboardContainer({ android, ios, children, footer }: Props) {
   const style = [styles.fill, { backgroundColor: useTheme().common.background }];
   const frame = useRef<View>(null);
   // The toolkit's view knows where it lies in its parent, and the keyboard where it lies on the display.
@@ -20,7 +22,7 @@ export function KeyboardContainer({ android, ios, children }: Props) {
   return (
     <View ref={frame} style={styles.fill} onLayout={() => frame.current?.measureInWindow((_left, y) => setTop(y))}>
       <KeyboardAvoidingView
-        behavior={deviceOS === 'android' ? 'padding' : undefined}
+        behavior={deviceOS === 'android' || footer ? 'padding' : undefined}
         keyboardVerticalOffset={top}
         style={style}
         {...android}
@@ -35,6 +37,7 @@ export function KeyboardContainer({ android, ios, children }: Props) {
         >
           {children}
         </ScrollView>
+        {footer && <View style={styles.footer}>{footer}</View>}
       </KeyboardAvoidingView>
     </View>
   );
@@ -43,4 +46,5 @@ export function KeyboardContainer({ android, ios, children }: Props) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   content: { flexGrow: 1 },
+  footer: { padding: 16 },
 });

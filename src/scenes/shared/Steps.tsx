@@ -2,6 +2,7 @@ import { ScreenSize } from '@ui/tokens';
 import { Children, type ReactNode, useEffect, useRef, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { deviceOS } from '@/platform/device';
+import { motionTime } from '@/platform/motion';
 
 const DURATION = 220;
 
@@ -14,7 +15,8 @@ export function Steps({ index, children }: { index: number; children: ReactNode 
     if (before.current === index) return;
     offset.setValue(before.current < index ? ScreenSize.width : -ScreenSize.width);
     before.current = index;
-    Animated.timing(offset, { toValue: 0, duration: DURATION, useNativeDriver: deviceOS !== 'web' }).start();
+    const duration = motionTime(DURATION);
+    Animated.timing(offset, { toValue: 0, duration, useNativeDriver: deviceOS !== 'web' }).start();
   }, [index]);
 
   return (

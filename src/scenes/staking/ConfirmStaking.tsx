@@ -170,7 +170,7 @@ export function ConfirmStaking({
 }
 
 const styles = StyleSheet.create({
-  content: { paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium },
+  content: { padding: Spacing.medium },
   facts: { marginTop: Spacing.big },
   action: { padding: Spacing.medium, paddingBottom: 0 },
 });

@@ -134,7 +134,7 @@ export default function StakingWithdraw({ componentId, goBack }: ScreenProps) {
 }
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1, paddingBottom: Spacing.medium },
+  content: { flexGrow: 1, paddingVertical: Spacing.medium },
   section: { paddingHorizontal: Spacing.medium },
   gap: { minHeight: Spacing.big },
   error: { paddingHorizontal: Spacing.medium, paddingVertical: Spacing.small },

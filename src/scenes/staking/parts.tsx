@@ -7,6 +7,7 @@ import { useEffect, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
+import { isMotionReduced } from '@/platform/motion';
 
 const Caption = ({ children }: { children: string }) => (
   <Text size="mediumTiny" weight="500" color="common.quietText" numberOfLines={1}>
@@ -26,6 +27,7 @@ export function TokenPlaceholder() {
   const { color, fadeColor } = useTheme().staking.tokenPlaceholder;
   const [fading] = useState(() => new Animated.Value(0));
   useEffect(() => {
+    if (isMotionReduced()) return;
     const fade = (toValue: number) =>
       Animated.timing(fading, { toValue, duration: 600, useNativeDriver: deviceOS !== 'web', isInteraction: false });
     const animation = Animated.loop(Animated.sequence([fade(1), fade(0)]));

@@ -255,7 +255,7 @@ async function leaveForSwap() {
 }
 
 const styles = StyleSheet.create({
-  body: { flexGrow: 1, paddingHorizontal: Spacing.medium, paddingBottom: Spacing.large },
+  body: { flexGrow: 1, padding: Spacing.medium, paddingBottom: Spacing.large },
   action: { marginVertical: Spacing.large },
   message: { marginBottom: Spacing.medium },
 });

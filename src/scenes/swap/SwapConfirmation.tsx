@@ -270,7 +270,7 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
 }
 
 const styles = StyleSheet.create({
-  content: { paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium, gap: Spacing.medium },
+  content: { padding: Spacing.medium, gap: Spacing.medium },
   amounts: { alignItems: 'center' },
   choices: { gap: Spacing.medium },
   speed: { gap: 8 },

@@ -2,9 +2,10 @@
 import { GradientButton } from '@ui/buttons';
 import { ThemedRefreshControl } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
-import { ActivityIndicatorStyled, Container, Divisory, Empty } from '@ui/kit';
+import { ActivityIndicatorStyled, Container, Divisory, Empty, Gradient } from '@ui/kit';
 import { LoadMoreButton } from '@ui/lists';
 import { RetryErrorBox } from '@ui/sendSummary';
+import { type LiteralColor, useTheme } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
 import { COIN, OPERATION } from '@wallet-sdk/coins';
 import { useLayoutEffect, useState } from 'react';
@@ -36,6 +37,7 @@ const family = COIN.TRX;
 
 export default function VotesScreen({ componentId, goBack }: ScreenProps) {
   const dispatch = useAppDispatch();
+  const { background } = useTheme().common;
   const selected = useAppSelector((state) => state.assetControl);
   // The account of this moment votes, whatever is selected later. A notification may lead here from another chain.
   const [address] = useState(
@@ -139,14 +141,17 @@ export default function VotesScreen({ componentId, goBack }: ScreenProps) {
         }
       />
       {canConfirm && (
-        <View style={styles.confirm}>
-          <GradientButton
-            text={t('votes.confirmVotes')}
-            badgeValue={currentVotes.length}
-            onPress={confirm}
-            testID="confirm-vote-button"
-          />
-        </View>
+        <>
+          <Gradient colors={[`${background}00` as LiteralColor, background]} style={styles.fade} />
+          <View style={styles.confirm}>
+            <GradientButton
+              text={t('votes.confirmVotes')}
+              badgeValue={currentVotes.length}
+              onPress={confirm}
+              testID="confirm-vote-button"
+            />
+          </View>
+        </>
       )}
       {currentVoteItem && (
         <VoteModal
@@ -166,5 +171,7 @@ const styles = StyleSheet.create({
   spinner: { marginBottom: Spacing.medium },
   // The last rows can be scrolled above the button.
   list: { flexGrow: 1, paddingHorizontal: Spacing.medium, paddingTop: Spacing.small, paddingBottom: 80 },
+  /** The button stands out from the rows below it. */
+  fade: { position: 'absolute', bottom: 0, left: 0, right: 0, height: 96, pointerEvents: 'none' },
   confirm: { position: 'absolute', bottom: 10, left: '12%', right: '12%' },
 });
