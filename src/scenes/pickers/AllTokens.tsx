@@ -9,6 +9,7 @@ import { useBackKey } from '@/platform/navigation/useBackKey';
 import { ALL_COINS, type CoinEntry } from '@/store/slices/selectAccounts';
 import { useAppSelector } from '@/store/store';
 import { SelectFamilyList } from '../shared/SelectFamilyList';
+import { chainsToTell } from '../shared/sharedSymbols';
 import { AllTokensItem, EmptyCell } from '../shared/tokenTiles';
 import { createRows } from './coinLists';
 
@@ -43,6 +44,8 @@ export default function AllTokens({
     ({ id, family }) => id !== ALL_COINS.id && (selectedFamily === ALL_FAMILIES || Number(family) === selectedFamily),
   );
 
+  const chains = chainsToTell(shown);
+
   return (
     <SafeAreaView>
       <NavigationHeader title={title} onBack={goBack} />
@@ -71,6 +74,7 @@ export default function AllTokens({
               assetId={item.id}
               icon={item.icon}
               familyIcon={item.familyIcon}
+              chain={chains.get(item.id)}
               selected={item.id === selected}
               testID={`add-account-family-${index}`}
               onPress={() => {

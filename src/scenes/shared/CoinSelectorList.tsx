@@ -5,6 +5,7 @@ import { FlatList, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { open } from '@/navigation/open';
 import { ALL_COINS, type CoinEntry } from '@/store/slices/selectAccounts';
+import { chainsToTell } from './sharedSymbols';
 import { Item } from './tokenTiles';
 
 interface Props {
@@ -21,6 +22,7 @@ interface Props {
 export function CoinSelectorList({ coins, selectedCoin, onSelect, title, organizeCoinsList }: Props) {
   const { background, iconColor } = useTheme().selectAccount.selectCoinList;
   const list = useRef<FlatList>(null);
+  const chains = chainsToTell(coins);
   // The coin that was looked for, or chosen among all, is the first of the new order.
   useEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [coins]);
   const openGrid = () =>
@@ -53,6 +55,7 @@ export function CoinSelectorList({ coins, selectedCoin, onSelect, title, organiz
             assetId={item.id}
             icon={item.icon}
             familyIcon={item.familyIcon}
+            chain={chains.get(item.id)}
             selected={item.id === selectedCoin}
             testID={`add-account-family-${index}`}
             onPress={() => onSelect(Number(item.family), item.id)}

@@ -20,6 +20,8 @@ interface Props {
   icon: Icon;
   /** The mark of its chain: shown where the same token lives on several. */
   familyIcon?: Icon;
+  /** The name of its chain: shown where another tile has the same name. */
+  chain?: string;
   selected?: boolean;
   testID: string;
   onPress: () => void;
@@ -30,18 +32,23 @@ interface Look {
   unselectedColor: Color;
 }
 
-const Face = ({ name, assetId, icon, familyIcon, selected, size, unselectedColor }: Props & Look) => (
+const Face = ({ name, assetId, icon, familyIcon, chain, selected, size, unselectedColor }: Props & Look) => (
   <>
     <TokenImage
       source={pictureOf(icon)}
-      sourceFamily={familyIcon && isUSDT(assetId) ? pictureOf(familyIcon) : undefined}
+      sourceFamily={familyIcon && (chain || isUSDT(assetId)) ? pictureOf(familyIcon) : undefined}
       width={size}
       height={size}
     />
-    <VerticalSpacer />
+    <VerticalSpacer size={chain ? 'xsmall' : 'small'} />
     <Text size="xsmall" numberOfLines={1} color={selected ? 'common.text' : unselectedColor}>
       {name}
     </Text>
+    {chain ? (
+      <Text size="tiny" lineHeight={12} numberOfLines={1} color="common.quietText">
+        {chain}
+      </Text>
+    ) : null}
   </>
 );
 
