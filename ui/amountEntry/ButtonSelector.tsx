@@ -90,6 +90,7 @@ export function ButtonSelector<Item>({
             role="radio"
             aria-checked={isChosen}
             disabled={disabled}
+            hitSlop={{ top: 10, bottom: 10 }}
             onPress={() => choose(value)}
             style={[{ flex: 0.2, paddingHorizontal }, buttonStyle]}
           >
@@ -112,6 +113,7 @@ export function ButtonSelector<Item>({
         <Touchable
           aria-label="+"
           disabled={disabled}
+          hitSlop={10}
           onPress={onOpenSelectCurrency}
           style={[styles.plus, { borderColor: plusColor }]}
         >

@@ -61,7 +61,7 @@ export const GradientBar = ({
     aria-busy={loading}
     testID={testID}
     style={[
-      { marginVertical: Spacing[marginVertical] },
+      { marginVertical: Spacing[marginVertical], outlineOffset: 2 },
       width ? { width: toLength(width) } : styles.asWideAsParent,
       full && styles.full,
     ]}

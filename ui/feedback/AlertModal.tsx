@@ -21,7 +21,14 @@ const INNER_WIDTH = WIDTH - 64;
 
 /** A message that is left through its one button only. */
 export const AlertModal = memo(({ showModal, ...card }: Props) => (
-  <Modal visible={showModal} transparent animationType="fade" statusBarTranslucent onRequestClose={card.onPress}>
+  <Modal
+    aria-label={card.title}
+    visible={showModal}
+    transparent
+    animationType="fade"
+    statusBarTranslucent
+    onRequestClose={card.onPress}
+  >
     {showModal && <Card {...card} />}
   </Modal>
 ));

@@ -23,6 +23,7 @@ export function DialogHost() {
 
   return shown ? (
     <Modal
+      aria-label={shown.title}
       visible={dialog !== null}
       transparent
       statusBarTranslucent
@@ -86,7 +87,7 @@ type Sheet = PendingDialog & { kind: 'actionSheet' };
 function ActionSheet({ dialog }: { dialog: Sheet }) {
   const { container } = useTheme().components.explainFee;
   return (
-    <View role="dialog" aria-label={dialog.title} style={[styles.box, { backgroundColor: container }]}>
+    <View style={[styles.box, { backgroundColor: container }]}>
       {dialog.title ? (
         <Text font="regular" size="smaller" align="center" color="balance.dropTrigger.selectCoin" padding={16}>
           {dialog.title}

@@ -1,6 +1,7 @@
 /** What is pressed: the touchable element itself, and the small buttons made of it. */
 import type { ComponentProps, ReactNode } from 'react';
 import { Pressable, type StyleProp, StyleSheet, View as ToolkitView, type ViewStyle } from 'react-native';
+import { deviceOS } from '@/platform/device';
 import { spaceKey } from '@/platform/spaceKey';
 import type { LiteralColor } from '../theme';
 import { Colors, type SpacingStep } from '../tokens';
@@ -9,13 +10,26 @@ import { type Length, step, toLength } from './lengths';
 import { type Layer, styled } from './styled';
 import { Text } from './texts';
 
-export type TouchableProps = Omit<ComponentProps<typeof Pressable>, 'style' | 'onPress'> & {
+export type TouchableProps = Omit<ComponentProps<typeof Pressable>, 'style' | 'onPress' | 'children'> & {
+  children?: ReactNode;
   onPress?: () => void;
   style?: StyleProp<ViewStyle>;
 };
 
+/** A browser knows no `hitSlop`: there a part that nobody sees takes the touches around a small control. */
+export const TouchArea = ({ around }: { around: ComponentProps<typeof Pressable>['hitSlop'] }) => {
+  if (deviceOS !== 'web' || !around) return null;
+  const {
+    top = 0,
+    bottom = 0,
+    left = 0,
+    right = 0,
+  } = typeof around === 'number' ? { top: around, bottom: around, left: around, right: around } : around;
+  return <ToolkitView style={{ position: 'absolute', top: -top, bottom: -bottom, left: -left, right: -right }} />;
+};
+
 /** Dims while it is pressed. Its texts name it for assistive technology; one without texts needs an `aria-label`. */
-export const Touchable = ({ style, testID, role = 'button', onPress, ...props }: TouchableProps) => (
+export const Touchable = ({ style, testID, role = 'button', onPress, children, ...props }: TouchableProps) => (
   <Pressable
     role={role}
     testID={testID}
@@ -23,7 +37,10 @@ export const Touchable = ({ style, testID, role = 'button', onPress, ...props }:
     style={({ pressed }) => [style, pressed && styles.pressed]}
     {...(role !== 'button' && onPress && !props.disabled && spaceKey(onPress))}
     {...props}
-  />
+  >
+    {props.hitSlop ? <TouchArea around={props.hitSlop} /> : null}
+    {children}
+  </Pressable>
 );
 
 /** The frame of inputs and small buttons. */

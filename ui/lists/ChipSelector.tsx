@@ -84,9 +84,8 @@ export function ChipSelectorItem<Value extends string | number>({
       role="tab"
       aria-selected={isSelected}
       disabled={disabled}
-      hitSlop={11}
       onPress={() => onPress?.(item.value)}
-      style={{ width }}
+      style={[styles.touchArea, { width }]}
     >
       <Gradient
         colors={isSelected ? undefined : colors}
@@ -115,7 +114,9 @@ export function ChipSelectorItem<Value extends string | number>({
 const LEFT_TO_RIGHT = { x: 1, y: 0 };
 
 const styles = StyleSheet.create({
-  list: { flexGrow: 0, flexShrink: 0 },
+  /** Also the room above and below a chip takes touches; a scrolling row would cut off what lies outside of it. */
+  touchArea: { paddingVertical: 11 },
+  list: { flexGrow: 0, flexShrink: 0, marginVertical: -11 },
   chips: { gap: Spacing.medium },
   outline: { padding: 1 },
   label: { paddingHorizontal: 16 },

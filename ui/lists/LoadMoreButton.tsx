@@ -13,7 +13,7 @@ export function LoadMoreButton({ onPress, isLoading = false }: Props) {
   const backgroundColor = useTheme().components.loadMore.background;
   if (isLoading) return <ActivityIndicatorStyled />;
   return (
-    <Touchable onPress={onPress} style={[styles.pill, { backgroundColor }]}>
+    <Touchable hitSlop={10} onPress={onPress} style={[styles.pill, { backgroundColor }]}>
       <Text size="xsmall">{t('transactions.loadMore')}</Text>
     </Touchable>
   );

@@ -1,6 +1,11 @@
 import { useState } from 'react';
-import { CVIcon, HorizontalSpacer, Row, Touchable } from '../kit';
+import { StyleSheet } from 'react-native';
+import { CVIcon, Row, Touchable } from '../kit';
 import type { Color } from '../theme';
+
+const GAP = 8;
+/** What a finger hits without care. */
+const TOUCHED = 44;
 
 interface Props {
   max?: number;
@@ -32,12 +37,13 @@ export function StarRating({ max = 5, initialValue = 0, onRating, disabled, size
           aria-label={`${rank + 1}/${max}`}
           disabled={disabled}
           onPress={() => rate(rank)}
-          style={{ flexDirection: 'row' }}
+          style={disabled ? { paddingRight: GAP } : [styles.star, { width: Math.max(TOUCHED, size + GAP) }]}
         >
           <CVIcon name={rank < filled ? 'favorited' : 'favorite'} size={size} color={color} />
-          <HorizontalSpacer />
         </Touchable>
       ))}
     </Row>
   );
 }
+
+const styles = StyleSheet.create({ star: { minHeight: TOUCHED, alignItems: 'center', justifyContent: 'center' } });

@@ -12,6 +12,8 @@ export interface PinDotsHandle {
 interface Props {
   /** The digits typed so far. */
   pin: readonly number[];
+  /** For assistive technology. */
+  name?: string;
   colors?: DotColors;
   /** The least of the box around them. */
   minHeight?: number;
@@ -30,7 +32,7 @@ const SHAKE_TIME = 1000;
 const SWINGS = [0, -12, 12, -10, 10, -7, 7, -4, 4, -2, 0];
 
 /** Tells how many digits are typed, never which. */
-export function PinDots({ pin, colors = COLORS, minHeight, ref }: Props) {
+export function PinDots({ pin, name, colors = COLORS, minHeight, ref }: Props) {
   const [shaken] = useState(() => new Animated.Value(0));
   useImperativeHandle(ref, () => ({
     shake() {
@@ -48,6 +50,7 @@ export function PinDots({ pin, colors = COLORS, minHeight, ref }: Props) {
     <PinWrapper minHeight={minHeight}>
       <Animated.View
         role="progressbar"
+        aria-label={name}
         aria-valuenow={pin.length}
         aria-valuemin={0}
         aria-valuemax={POSITIONS.length}

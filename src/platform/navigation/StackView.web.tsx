@@ -23,15 +23,23 @@ interface CardProps {
 
 function Card({ card, isCovered, isHidden, isFirst }: CardProps) {
   const view = useRef<View>(null);
+  const lastFocused = useRef<HTMLElement>(null);
+  // The keyboard and a screen reader go on where the user is: on the new screen, and on the way back where they left.
   useLayoutEffect(() => {
-    (view.current as unknown as HTMLElement).inert = isCovered;
+    const element = view.current as unknown as HTMLElement;
+    const isWithin = element.contains(document.activeElement);
+    if (isCovered && isWithin) lastFocused.current = document.activeElement as HTMLElement;
+    element.inert = isCovered;
+    if (isCovered || isWithin) return;
+    const target = lastFocused.current?.isConnected ? lastFocused.current : element;
+    target.focus({ preventScroll: true });
   }, [isCovered]);
   const opacity = useRef(new Animated.Value(isFirst ? 1 : 0)).current;
   useEffect(() => {
     Animated.timing(opacity, { toValue: 1, duration: motionTime(FADE), useNativeDriver: false }).start();
   }, [opacity]);
   return (
-    <Animated.View ref={view} style={[StyleSheet.absoluteFill, { opacity }, isHidden && hidden]}>
+    <Animated.View ref={view} tabIndex={-1} style={[StyleSheet.absoluteFill, { opacity }, isHidden && hidden]}>
       {card.content}
     </Animated.View>
   );

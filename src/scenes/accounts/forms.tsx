@@ -116,7 +116,7 @@ interface CounterButtonProps {
 }
 
 const CounterButton = ({ text, color, testID, onPress }: CounterButtonProps) => (
-  <Touchable testID={testID} hitSlop={8} onPress={onPress} style={[styles.counterButton, { borderColor: color }]}>
+  <Touchable testID={testID} hitSlop={10} onPress={onPress} style={[styles.counterButton, { borderColor: color }]}>
     <Text size="smaller" lineHeight={18}>
       {text}
     </Text>
@@ -187,7 +187,12 @@ function WatchAccountForm({ draft }: Props) {
         )}
       />
       <AccountFormError errorMsg={draft.error} />
-      <Modal visible={qrModalVisible} animationType="slide" onRequestClose={() => setQrModalVisible(false)}>
+      <Modal
+        aria-label={t('buttons.scan')}
+        visible={qrModalVisible}
+        animationType="slide"
+        onRequestClose={() => setQrModalVisible(false)}
+      >
         <QrScannerModal
           onClose={() => setQrModalVisible(false)}
           onRead={({ data }) => {

@@ -137,7 +137,12 @@ export default function ContactFormScreen({
         />
         <FieldError text={wrongAddress} />
       </KeyboardContainer>
-      <Modal visible={qrModalVisible} animationType="slide" onRequestClose={() => setQrModalVisible(false)}>
+      <Modal
+        aria-label={t('buttons.scan')}
+        visible={qrModalVisible}
+        animationType="slide"
+        onRequestClose={() => setQrModalVisible(false)}
+      >
         <QrScannerModal
           onClose={() => setQrModalVisible(false)}
           onRead={({ data }) => {

@@ -88,6 +88,7 @@ export function CardWrapper({
           size={20}
           color="balance.card.address"
           padding={10}
+          hitSlop={2}
           tabIndex={tabIndex}
           aria-label={t('settings.addressBook.shared.copy')}
           onPress={() => onCopy(address)}

@@ -13,7 +13,7 @@ interface Props {
 }
 
 export const RatingList = ({ ratings, disabled = false, onRating }: Props) => (
-  <View testID="rateFlatList" style={styles.list}>
+  <View testID="rateFlatList" style={[styles.list, disabled && styles.apart]}>
     {ratings.map(({ name, stars }) => (
       <Row key={name} align="center" justify="space-between">
         <Text size="smaller">{t(`balance.tokenInfo.${snakeToCamelCase(name)}` as TextKey)}</Text>
@@ -28,4 +28,4 @@ export const RatingList = ({ ratings, disabled = false, onRating }: Props) => (
   </View>
 );
 
-const styles = StyleSheet.create({ list: { gap: 16, marginBottom: 32 } });
+const styles = StyleSheet.create({ list: { marginBottom: 32 }, apart: { gap: 16 } });

@@ -33,9 +33,14 @@ const prepareTest = (pin: string) => void testPin(pin).catch(() => {});
 export default function PinScreen(props: Props) {
   const { shouldDoubleCheck = false, shouldGoBack = false, goBack, currentScreen = '', screensRotation = [] } = props;
   const dots = useRef<PinDotsHandle>(null);
+  const [isRefused, setRefused] = useState(false);
   const shake = () => dots.current?.shake();
+  function refuse() {
+    shake();
+    setRefused(true);
+  }
   const [failure, setFailure] = useState<unknown>(null);
-  const [entry] = useState(() => createPinEntry({ ...props, prepareTest, onRefused: shake, onFailed: setFailure }));
+  const [entry] = useState(() => createPinEntry({ ...props, prepareTest, onRefused: refuse, onFailed: setFailure }));
   const { digits, isDoubleChecking, isTesting } = useSyncExternalStore(entry.subscribe, entry.get);
   const [biometryType, setBiometryType] = useState<BiometricSensor>('none');
   const isUpright = useIsUpright(props.isPortrait ?? true);
@@ -92,7 +97,13 @@ export default function PinScreen(props: Props) {
   );
   const typed = (
     <View>
-      <PinDots ref={dots} pin={digits} />
+      <PinDots ref={dots} pin={digits} name={t('pin.title')} />
+      {/* Until the next digit. */}
+      {isRefused && digits.length === 0 && (
+        <Text role="alert" size="xsmall" align="center" color="common.errorText" style={styles.refusal}>
+          {t('pin.wrong')}
+        </Text>
+      )}
       {isTesting && <ActivityIndicatorStyled style={styles.spinner} />}
     </View>
   );
@@ -150,6 +161,7 @@ function useIsUpright(atFirst: boolean) {
 const styles = StyleSheet.create({
   top: { flex: 1, justifyContent: 'flex-end' },
   heading: { alignItems: 'center', paddingHorizontal: Spacing.huge },
+  refusal: { position: 'absolute', bottom: Spacing.small, left: Spacing.medium, right: Spacing.medium },
   spinner: { position: 'absolute', bottom: Spacing.small, alignSelf: 'center' },
   biometry: { height: 100, justifyContent: 'center' },
   sideways: { flex: 1, flexDirection: 'row' },

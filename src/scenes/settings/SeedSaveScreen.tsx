@@ -75,6 +75,7 @@ export default function SeedSaveScreen({ pin, currentAddress, accountName, famil
               <Touchable
                 testID="backup-copy-button"
                 hitSlop={10}
+                aria-label={t('settings.addressBook.shared.copy')}
                 onPress={() => copySecret(shown.text, t('receive.clipboardCopied'))}
                 style={styles.copy}
               >

@@ -1,7 +1,7 @@
 import type { IconName } from '@ui/icons/CVIcon';
 import { CVIcon } from '@ui/kit';
 import { resolveColor } from '@ui/kit/colors';
-import type { TouchableProps } from '@ui/kit/pressables';
+import { TouchArea, type TouchableProps } from '@ui/kit/pressables';
 import { type Color, useTheme } from '@ui/theme';
 import { Pressable, StyleSheet } from 'react-native';
 
@@ -42,6 +42,7 @@ export function IconSquareButton({
         pressed && !highlight && styles.faded,
       ]}
     >
+      <TouchArea around={8} />
       <CVIcon name={icon} size={iconSize} color={iconColor} />
     </Pressable>
   );

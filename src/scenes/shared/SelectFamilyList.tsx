@@ -42,6 +42,7 @@ export const SelectFamilyList = ({ family, familyAssets, onSelect }: Props) => (
 );
 
 const styles = StyleSheet.create({
-  list: { flexGrow: 0, flexShrink: 0, paddingTop: 8 },
+  // The chips bring room for touches along.
+  list: { flexGrow: 0, flexShrink: 0, marginTop: -3, marginBottom: -11 },
   chips: { gap: 16, paddingHorizontal: 16 },
 });

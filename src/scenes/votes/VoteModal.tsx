@@ -59,7 +59,7 @@ export function VoteModal({
   const add = (value: number) => (value > totalRemaining ? setNotEnoughTrx(true) : vote(amountToVote + value));
 
   return (
-    <Modal animationType="slide" onRequestClose={closeModal}>
+    <Modal aria-label={t('votes.title')} animationType="slide" onRequestClose={closeModal}>
       <SafeAreaView>
         <NavigationHeader
           // An address, which has no capital letters of its own.

@@ -44,6 +44,5 @@ export function Rate({ onClose, onRating, onBtnPress }: Props) {
 
 const styles = StyleSheet.create({
   face: { position: 'absolute', top: -35, right: -8, pointerEvents: 'none' },
-  /** A gap follows the last star, too. */
-  stars: { alignItems: 'center', marginVertical: 8, marginLeft: 8 },
+  stars: { alignItems: 'center', marginVertical: 4 },
 });

@@ -32,7 +32,7 @@ export function ReviewModal({ componentId }: { componentId: string }) {
   const reviewShouldOpen = useAppSelector(({ review }) => review.review.shouldOpen);
   const isOpen = showReviewModal && reviewShouldOpen;
   return (
-    <Modal visible={isOpen} transparent animationType="fade" statusBarTranslucent>
+    <Modal aria-label={t('review.rate.title')} visible={isOpen} transparent animationType="fade" statusBarTranslucent>
       {isOpen && <Steps />}
     </Modal>
   );

@@ -89,7 +89,12 @@ export function RecipientInput({
       <SelectorTiles options={options()} borderRadius={4} onItemPress={open} />
 
       <AccountSearchModal ref={search} contacts={contacts} onSelect={({ address }) => onChoose(address)} />
-      <Modal visible={selectAccountVisible} animationType="slide" onRequestClose={closeSelectAccount}>
+      <Modal
+        aria-label={t('selectAccount.title')}
+        visible={selectAccountVisible}
+        animationType="slide"
+        onRequestClose={closeSelectAccount}
+      >
         <SelectAccountModal
           family={input.family}
           accounts={accounts}
@@ -102,7 +107,12 @@ export function RecipientInput({
           }}
         />
       </Modal>
-      <Modal visible={qrModalVisible} animationType="slide" onRequestClose={() => setQrModalVisible(false)}>
+      <Modal
+        aria-label={t('buttons.scan')}
+        visible={qrModalVisible}
+        animationType="slide"
+        onRequestClose={() => setQrModalVisible(false)}
+      >
         <QrScannerModal
           onClose={() => setQrModalVisible(false)}
           onRead={({ data }) => {
