@@ -138,7 +138,7 @@ test('the lock and the unlock by finger are switched with the PIN only, and stay
   await press(page, 'Turn on');
   await restored;
   await openSettings(page);
-  const lock = page.getByRole('switch', { name: 'Ask for PIN on return' });
+  const lock = page.getByRole('switch', { name: 'Lock on return' });
   const finger = page.getByRole('switch', { name: 'Unlock with biometrics' });
   const states = async () => [await lock.getAttribute('aria-checked'), await finger.getAttribute('aria-checked')];
   await expect.poll(states).toEqual(['true', 'true']);

@@ -799,7 +799,7 @@ export const EnglishTranslations = {
     title: 'Settings',
     lightTheme: 'Light theme',
     resetWallet: 'Reset wallet',
-    alwaysAskPin: 'Ask for PIN on return',
+    alwaysAskPin: 'Lock on return',
     askBiometry: 'Unlock with biometrics',
     helpCenter: 'Help center',
     about: 'About',
@@ -811,7 +811,7 @@ export const EnglishTranslations = {
     cancel: 'Cancel',
     warning: 'Warning',
     buyCrypto: {
-      simplexTitle: 'Buy crypto with Simplex',
+      simplexTitle: 'Buy crypto by card',
       transakTitle: 'Buy crypto with Transak',
     },
     sectionTitles: {

@@ -9,11 +9,16 @@ const addressOf = (source?: PictureSource) => {
   return (typeof source === 'string' ? source : source?.uri) || undefined;
 };
 
-export const Picture = ({ source, contentFit = 'cover', style, ...props }: PictureProps) =>
+export const Picture = ({ source, contentFit = 'cover', style, onError, ...props }: PictureProps) =>
   createElement('img', {
     alt: '',
     draggable: false,
     ...props,
+    // The browser's sign of a broken picture says nothing to the user.
+    onError: ({ currentTarget }: { currentTarget: HTMLElement }) => {
+      currentTarget.style.visibility = 'hidden';
+      onError?.();
+    },
     // Drawn anew for a new source: the old picture must not stand there until the new one is loaded.
     key: addressOf(source),
     src: addressOf(source),

@@ -35,8 +35,8 @@ const fontSizes = {
   huge: 54,
 } as const;
 
-/** The factor peaks at 450 and falls to nothing at 900: a larger screen is treated as one of this width. */
-const WIDEST = 768;
+/** The factor peaks at 450 and falls to nothing at 900: a tablet is treated as one of this width. */
+const WIDEST = 600;
 
 /** A design size, of which fractions are dropped, on a screen whose shorter side is `side`. */
 export function adjustFontSize(size: number | string, side: number): number {

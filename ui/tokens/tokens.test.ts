@@ -17,8 +17,8 @@ test.for([
   { side: 411, factor: 1.004895 },
   { side: 450, factor: 1.0125 },
   { side: 600, factor: 0.9 },
-  { side: 768, factor: 0.50688 },
-  { side: 1024, factor: 0.50688 },
+  { side: 768, factor: 0.9 },
+  { side: 1024, factor: 0.9 },
 ])('a screen $side wide changes fonts by $factor', async ({ side, factor }) => {
   const { FontSize, getAdjustedFontSize } = (await load(side, 2000)).current;
   expect(FontSize.small).toBeCloseTo(16 * factor, 6);

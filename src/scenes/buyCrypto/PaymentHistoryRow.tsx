@@ -70,7 +70,14 @@ const MiddleRow = ({ timestamp, statusName }: { timestamp: string; statusName: s
     >
       {statusName}
     </Text>
-    <Text font="regular" size="tiny" lineHeight={16} color="buyCrypto.order.confirmation" numberOfLines={1}>
+    <Text
+      font="regular"
+      size="tiny"
+      lineHeight={16}
+      color="buyCrypto.order.confirmation"
+      numberOfLines={1}
+      style={styles.time}
+    >
       {timestamp}
     </Text>
   </Row>
@@ -95,5 +102,7 @@ const styles = StyleSheet.create({
   gap: { gap: 8 },
   value: { flexShrink: 1, minWidth: 0, marginLeft: 8 },
   amount: { maxWidth: 120, flexShrink: 1 },
-  status: { width: '70%' },
+  status: { flexShrink: 1, marginRight: 8 },
+  /** The state gives way to it. */
+  time: { flexShrink: 0 },
 });

@@ -44,7 +44,7 @@ export function WelcomeSwiper() {
           {t(title)}
         </Text>
         <View style={styles.space} />
-        <Text size="small" font="regular" align="center" color="common.quietText">
+        <Text size="small" lineHeight={20} font="regular" align="center" color="common.quietText" style={styles.lines}>
           {t(subtitle)}
         </Text>
       </View>
@@ -93,6 +93,8 @@ const styles = StyleSheet.create({
   text: { marginTop: Spacing.large },
   /** As wide as the page, whatever the text's size. */
   line: { alignSelf: 'stretch' },
+  /** Room for two, so that the titles stand at one height. */
+  lines: { minHeight: 40 },
   space: { height: Spacing.small },
   dots: { flexDirection: 'row', paddingHorizontal: Spacing.medium },
   dotArea: { paddingHorizontal: 4, paddingVertical: Spacing.medium },

@@ -92,9 +92,7 @@ export const Secret = ({ secret }: { secret: string }) => (
 );
 
 export const AddressCard = ({ borderColor, children }: { borderColor: string; children: ReactNode }) => (
-  <View height={56} style={[styles.address, { borderColor }]}>
-    {children}
-  </View>
+  <View style={[styles.address, { borderColor }]}>{children}</View>
 );
 
 export const HorizontalLine = () => <View background="common.borderColor" style={styles.line} />;
@@ -109,6 +107,6 @@ const styles = StyleSheet.create({
   wordsCard: { minHeight: 120, maxHeight: 170 },
   card: { borderRadius: 8, overflow: 'hidden', elevation: 5, boxShadow: '0px 1px 1px rgba(0, 0, 0, 0.54)' },
   secret: { marginTop: 24, marginBottom: 52, marginHorizontal: 16 },
-  address: { borderLeftWidth: 2 },
+  address: { minHeight: 56, paddingVertical: 12, borderLeftWidth: 2 },
   line: { height: 0.5, opacity: 0.4, marginVertical: 16 },
 });

@@ -1,14 +1,14 @@
 import { CVIcon, Gradient, Img, Touchable } from '@ui/kit';
 import type { TouchableProps } from '@ui/kit/pressables';
 import { useTheme } from '@ui/theme';
-import { theme as modes, Spacing } from '@ui/tokens';
+import { theme as modes } from '@ui/tokens';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
 import type { BiometricSensor } from '@/platform/biometrics';
 
 export const GoBackButton = (props: TouchableProps) => (
   <Touchable {...props} style={styles.back}>
-    <CVIcon name="arrow-left" size={20} />
+    <CVIcon name="arrow-left" size={21} />
   </Touchable>
 );
 
@@ -31,7 +31,8 @@ export function BiometryButton({ type, onPress }: { type: BiometricSensor; onPre
 }
 
 const styles = StyleSheet.create({
-  back: { position: 'absolute', top: 10, right: 8, zIndex: 1, padding: Spacing.medium },
+  /** Where the header of every other screen has it. */
+  back: { position: 'absolute', top: 9.5, right: 16, zIndex: 1, paddingHorizontal: 12, paddingVertical: 10 },
   biometry: { flex: 0.4, alignItems: 'center', justifyContent: 'center' },
   gradient: { width: 35, height: 35, borderRadius: 17.5, alignItems: 'center', justifyContent: 'center' },
 });

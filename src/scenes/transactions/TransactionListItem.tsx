@@ -35,7 +35,12 @@ export const TransactionListItem = memo(
           <Text font="regular" numberOfLines={1} testID="confirmation-transaction-status" style={styles.status}>
             {statusText}
           </Text>
-          <Text font="regular" color="balance.transactionList.confirmation" style={styles.small}>
+          <Text
+            font="regular"
+            color="balance.transactionList.confirmation"
+            numberOfLines={1}
+            style={[styles.small, styles.time]}
+          >
             {dayjs(item.timestamp).fromNow()}
           </Text>
         </Row>
@@ -74,6 +79,7 @@ const styles = StyleSheet.create({
   info: { height: SIZES.status, marginTop: SIZES.gap, gap: 8 },
   status: { fontSize: 12, lineHeight: SIZES.status, flexShrink: 1 },
   small: { fontSize: 12, lineHeight: SIZES.status },
+  time: { flexShrink: 0 },
   first: { marginTop: SIZES.gap },
   addressLine: { height: SIZES.addressLine },
   more: { marginLeft: 8, minWidth: 20, height: 14, borderRadius: 7, alignItems: 'center', justifyContent: 'center' },
