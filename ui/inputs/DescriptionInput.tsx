@@ -1,7 +1,7 @@
 import { StyleSheet, TextInput } from 'react-native';
 import { Text, View } from '../kit';
+import { useActiveBorder } from '../kit/useActiveBorder';
 import { useTheme } from '../theme';
-import { useActiveBorder } from './useActiveBorder';
 
 interface Props {
   label?: string;

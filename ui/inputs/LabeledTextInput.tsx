@@ -3,9 +3,9 @@ import type { ComponentProps, ComponentPropsWithRef, ReactNode, Ref } from 'reac
 import { TextInput as ToolkitInput, Text as ToolkitText, View } from 'react-native';
 import { background, borderColor, textColor } from '../kit';
 import { type Layer, styled } from '../kit/styled';
+import { useActiveBorder } from '../kit/useActiveBorder';
 import { type Theme, useTheme } from '../theme';
 import { formatText, formatValue, type NumberType } from './numberText';
-import { useActiveBorder } from './useActiveBorder';
 
 const FACES = {
   light: 'Rubik-Light',

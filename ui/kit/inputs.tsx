@@ -10,13 +10,16 @@ import { step } from './lengths';
 import { inputBorder, Touchable } from './pressables';
 import { type Layer, styled } from './styled';
 import { RUBIK } from './texts';
+import { useActiveBorder } from './useActiveBorder';
 
 /** White in the dark theme, and readable in the light one. */
 const typedText = (theme: Theme) => ({ fontFamily: RUBIK.regular, color: theme.common.text });
 
-const Field = (props: ComponentProps<typeof TextInput>) => (
-  <TextInput placeholderTextColor={useTheme().common.quietText} {...props} />
-);
+function Field({ style, ...props }: ComponentProps<typeof TextInput>) {
+  const { border, handlers } = useActiveBorder(props);
+  const { quietText } = useTheme().common;
+  return <TextInput placeholderTextColor={quietText} {...props} {...handlers} style={[style, border]} />;
+}
 
 export const FormInput = styled(Field, {
   fixed: (theme: Theme) => ({

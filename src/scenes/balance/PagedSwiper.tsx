@@ -10,12 +10,14 @@ interface Props {
   onIndexChanged: (index: number) => void;
   /** "auto" is as high as the page that is shown. */
   height?: number | 'auto';
+  /** However low the page is. */
+  minHeight?: number;
   ref?: Ref<{ onSelect: (index: number) => void }>;
 }
 
 const PAGE_WIDTH = ScreenSize.width;
 
-export function PagedSwiper({ children, renderHeader, onIndexChanged, height = 'auto', ref }: Props) {
+export function PagedSwiper({ children, renderHeader, onIndexChanged, height = 'auto', minHeight, ref }: Props) {
   const scrollView = useRef<ScrollView>(null);
   const [shown, setShown] = useState(0);
   const [heights, setHeights] = useState<readonly number[]>([]);
@@ -43,7 +45,7 @@ export function PagedSwiper({ children, renderHeader, onIndexChanged, height = '
         showsHorizontalScrollIndicator={false}
         scrollEventThrottle={16}
         onScroll={({ nativeEvent }) => follow(nativeEvent.contentOffset.x)}
-        style={[styles.pages, { height: height === 'auto' ? heights[shown] : height }]}
+        style={[styles.pages, { height: height === 'auto' ? heights[shown] : height, minHeight }]}
         contentContainerStyle={styles.content}
       >
         {Children.map(children, (page, index) => (

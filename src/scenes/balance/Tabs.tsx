@@ -23,6 +23,10 @@ import { getSwiperHeight } from './swiperHeight';
 
 const { TRANSACTIONS_TAB, TOKENS_TAB, PRICE_TAB, INFO_TAB } = SWIPER_TABS_IDS;
 
+/** The heights of the screen's header, and of the row of the tabs with its margin. */
+const HEADER = 84;
+const TABS = 59;
+
 interface BalanceTabItem {
   id: number;
   /** Its icon. */
@@ -48,7 +52,9 @@ export function Tabs({ safeAreaHeight, onOpen }: Props) {
   const assetId = selectedAsset.get('id') ?? '';
 
   const pager = useRef<{ onSelect: (index: number) => void }>(null);
-  const top = useRef(0);
+  const row = useRef({ y: 0 });
+  /** What was pressed gets the room to stand right under the header, before its page is there. */
+  const [isOpened, setOpened] = useState(false);
   const [currSwiperIndex, setCurrSwiperIndex] = useState<number>(TRANSACTIONS_TAB);
   useEffect(() => pager.current?.onSelect(0), [assetId]);
 
@@ -117,7 +123,7 @@ export function Tabs({ safeAreaHeight, onOpen }: Props) {
       align="center"
       justify="space-between"
       onLayout={({ nativeEvent }) => {
-        top.current = nativeEvent.layout.y;
+        row.current = nativeEvent.layout;
       }}
       style={styles.header}
     >
@@ -142,7 +148,8 @@ export function Tabs({ safeAreaHeight, onOpen }: Props) {
               aria-label={t(title)}
               onPress={() => {
                 pager.current?.onSelect(index);
-                if (id !== TRANSACTIONS_TAB) onOpen(top.current);
+                setOpened(id !== TRANSACTIONS_TAB);
+                if (id !== TRANSACTIONS_TAB) onOpen(row.current.y);
               }}
             />
           ))}
@@ -157,6 +164,7 @@ export function Tabs({ safeAreaHeight, onOpen }: Props) {
         ref={pager}
         renderHeader={header}
         height={getSwiperHeight(current?.id ?? TRANSACTIONS_TAB, currentMode, safeAreaHeight, tokens.length)}
+        minHeight={isOpened ? safeAreaHeight - HEADER - TABS : undefined}
         onIndexChanged={(index) => setCurrSwiperIndex(enabled[index]?.id ?? TRANSACTIONS_TAB)}
       >
         {enabled.map(({ id, page }) => (

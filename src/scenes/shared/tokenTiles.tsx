@@ -94,6 +94,5 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     paddingVertical: 8,
     alignItems: 'center',
-    justifyContent: 'center',
   },
 });
