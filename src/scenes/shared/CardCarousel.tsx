@@ -139,7 +139,11 @@ export function CardCarousel<Item>({
           { scale: between([INACTIVE_SCALE, 1, INACTIVE_SCALE]) },
         ];
         return (
-          <Animated.View key={keyOf(item)} style={[styles.item, { height, transform }]}>
+          <Animated.View
+            key={keyOf(item)}
+            {...(isCurrent && { role: 'group', 'aria-label': nameOf(item) })}
+            style={[styles.item, { height, transform }]}
+          >
             {renderItem(item, isCurrent)}
             {!isCurrent && (
               <Pressable
