@@ -174,7 +174,7 @@ export const TRANSLATIONS: Texts = {
   'settings.title': ['Ajustes', 'Ajustes'],
   'settings.lightTheme': ['Tema claro', 'Tema claro'],
   'settings.resetWallet': ['Apagar carteira', 'Borrar billetera'],
-  'settings.alwaysAskPin': ['Pedir PIN ao voltar', 'Pedir PIN al volver'],
+  'settings.alwaysAskPin': ['Bloquear ao voltar', 'Bloquear al volver'],
   'settings.askBiometry': ['Desbloquear com biometria', 'Desbloquear con biometría'],
   'settings.helpCenter': ['Ajuda', 'Ayuda'],
   'settings.about': ['Sobre', 'Acerca de'],
