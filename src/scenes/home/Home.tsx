@@ -68,6 +68,8 @@ export default function Home({ componentId, isFirstTime }: Props) {
   const isLoading = refreshing || isRestoring;
   const [amountVisible, setAmountVisible] = useState(statusStore.amountVisible);
   const [isSearching, setSearching] = useState(false);
+  /** What was typed before the search began. */
+  const [firstText, setFirstText] = useState('');
   const [searchText, setSearchText] = useState('');
   const searchTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const [isAccToolTipEnable, setAccToolTipEnable] = useState(false);
@@ -96,11 +98,16 @@ export default function Home({ componentId, isFirstTime }: Props) {
     hideTooltip();
   }
   function search(text: string) {
+    if (!isSearching) {
+      setFirstText(text);
+      beginSearch();
+    }
     clearTimeout(searchTimer.current);
     searchTimer.current = setTimeout(setSearchText, SEARCH_DELAY, text);
   }
   function endSearch() {
     clearTimeout(searchTimer.current);
+    setFirstText('');
     setSearchText('');
     setSearching(false);
   }
@@ -142,7 +149,8 @@ export default function Home({ componentId, isFirstTime }: Props) {
   const searchBar = (
     <SearchBar
       isSearching={isSearching}
-      onFocus={beginSearch}
+      text={firstText}
+      onPress={beginSearch}
       onClose={endSearch}
       onChangeText={search}
       onSortPress={sort}

@@ -3,25 +3,33 @@ import { CVIcon, Row, Touchable } from '@ui/kit';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { open } from '@/navigation/open';
+import { deviceOS } from '@/platform/device';
 import { GroupButton, SortFilterButtonGroup } from './SortFilterButtonGroup';
 
 interface Props {
   isSearching: boolean;
-  onFocus: () => void;
+  /** Stands in the field at first. */
+  text: string;
+  /** It was touched. */
+  onPress: () => void;
   onClose: () => void;
   onChangeText: (text: string) => void;
   onSortPress: () => void;
 }
 
+/** In a browser the Tab key passes the field, too: that is no search yet. */
+const begin = (onPress: () => void) => (deviceOS === 'web' ? { onClick: onPress } : { onFocus: onPress });
+
 /** Stands in the list, and above it while the user searches: there it is a new field, which takes over the focus. */
-export const SearchBar = ({ isSearching, onFocus, onClose, onChangeText, onSortPress }: Props) => (
+export const SearchBar = ({ isSearching, text, onPress, onClose, onChangeText, onSortPress }: Props) => (
   <Row align="center" style={styles.bar}>
     <View style={styles.input}>
       <LabeledTextInput
         align="left"
         placeholder={t('portfolio.searchCoin')}
         autoFocus={isSearching}
-        onFocus={onFocus}
+        defaultValue={text}
+        {...begin(onPress)}
         onChangeText={onChangeText}
         returnKeyType="search"
         rightContent={() =>
