@@ -3,7 +3,7 @@ export const NEWS: readonly (readonly [string, string, string, string, string, b
   [
     'Pelora 4.1.9 is here',
     'Faster history, clearer fees and a calmer dark theme.',
-    'This release makes the transaction history open at once, even with thousands of entries, and shows what a transfer costs before you enter the PIN.\n\nUpdate when the store offers it. Your accounts and settings stay as they are.',
+    'This release makes the transaction history open at once, even with thousands of entries, and shows what a transfer costs before you enter the PIN.\n\nUpdate when the store offers it. Your accounts and settings stay as they are.\n\nSee it in two minutes: https://videos.example/watch?v=pelora-4-19',
     'Marta Ilves',
     'ZEL',
     true,

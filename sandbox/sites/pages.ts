@@ -79,8 +79,21 @@ const NEWSPAPER = {
   deep: '#101332',
 };
 
+/** Stands for the page of a video service: there is a picture, and a button that starts it. */
+const drawPlayer = (id: string) =>
+  new Reply(
+    200,
+    `<!doctype html><html lang="en"><meta charset="utf-8"><title>Video ${escaped(id)}</title>
+<style>html, body { height: 100%; margin: 0 } body { display: grid; place-items: center; color: #fff; font: 16px system-ui;
+background: linear-gradient(135deg, #27284e, #a44bed) } button { font-size: 2rem; padding: .4em .8em; border-radius: 12px;
+border: 0; color: inherit; background: #0006 }</style>
+<button aria-label="Play" onclick="this.textContent = this.textContent === '▶' ? '❚❚' : '▶'">▶</button>`,
+    { 'content-type': 'text/html; charset=utf-8' },
+  );
+
 export const PAGES: Record<string, Site> = {
   frame: { client: 'frame', routes: { 'GET /': showOtherSite } },
+  video: { routes: { 'GET /embed/:id': ({ params }) => drawPlayer(params.id ?? '') } },
   tidepool: {
     client: 'tidepool',
     routes: {

@@ -32,6 +32,9 @@ export const DASH_BLOCKBOOK = setting('DASH_BLOCKBOOK');
 export const BCH_BLOCKBOOK = setting('BCH_BLOCKBOOK');
 export const BSC_BLOCKBOOK = setting('BSC_BLOCKBOOK');
 
+/** A video's player is this and its id. */
+export const VIDEO_PLAYER = setting('VIDEO_PLAYER');
+
 /** Links to the wallet itself lie on this domain. */
 export const WEB_DOMAIN = 'pelora.example';
 

@@ -2,12 +2,13 @@
 import { renderer } from '@ui/testing';
 import { act } from 'react';
 import { expect, test, vi } from 'vitest';
+import { VIDEO_PLAYER } from '@/config/links';
 import { MessageHtml } from './MessageHtml';
 
 const MESSAGE = `<p>Read <b>this</b> at www.pelora.example/a
 now.</p><script>alert(1)</script><style>p{}</style><iframe src="https://a.example"></iframe>
 <a href="javascript:alert(2)">No way</a> <a href="HTTPS://b.example" onclick="alert(3)">That way</a>
-https://video.example/watch?v=abcdefghijk the end <ul><li>One</li></ul> 1 < 2 &amp; 3`;
+https://video.example/watch?v=abcdefghijk the end <div><youtube src="https://c.example" /></div> <ul><li>One</li></ul> 1 < 2 &amp; 3`;
 
 test('what can be drawn is, nothing runs, and only web pages are opened', async () => {
   const onOpenLink = vi.fn();
@@ -18,13 +19,14 @@ test('what can be drawn is, nothing runs, and only web pages are opened', async 
     expect(text).toContain(part.replace(/\s+/g, ' '));
   }
   expect(text).not.toMatch(/alert|p\{\}/);
-  expect(page.querySelector('script, style, iframe, a, [onclick]')).toBeNull();
+  expect(page.querySelector('script, style, a, [onclick]')).toBeNull();
+  const frames = [...page.querySelectorAll('iframe')].map(({ src }) => src.split('?')[0]);
+  expect(frames, 'of the message only the video').toEqual([`${VIDEO_PLAYER}abcdefghijk`]);
 
   const links = [...page.querySelectorAll<HTMLElement>('[role=link]')];
   await act(async () => links.forEach((link) => void link.click()));
-  expect(onOpenLink.mock.calls.flat()).toEqual([
-    'http://www.pelora.example/a',
-    'HTTPS://b.example',
-    'https://video.example/watch?v=abcdefghijk',
-  ]);
+  expect(onOpenLink.mock.calls.flat()).toEqual(['http://www.pelora.example/a', 'HTTPS://b.example']);
+  expect(page.querySelectorAll('[data-testid=article-video]')).toHaveLength(1);
+  // The player looks after its page for as long as it is there.
+  await render(null);
 });

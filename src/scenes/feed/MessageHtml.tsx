@@ -1,15 +1,15 @@
 /**
  * Draws an article's text. It comes from outside: of its markup only what can be drawn is, and nothing in it runs. Links
- * and videos open in the browser.
+ * open in the browser, videos play where they stand.
  */
-import { Text, Touchable } from '@ui/kit';
-import { useTheme } from '@ui/theme';
+import { Text } from '@ui/kit';
 import { FontSize, Spacing } from '@ui/tokens';
 import { ElementType, parseDocument } from 'htmlparser2';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { VIDEO_PLAYER } from '@/config/links';
 import { deviceOS } from '@/platform/device';
-import { shortenUrl } from '@/utils/texts';
+import { CorvaneBrowser } from '@/platform/pageView/CorvaneBrowser';
 import { CONTAINER_WIDTH, Thumbnail } from './articleParts';
 import { parseMessage } from './parseMessage';
 
@@ -101,7 +101,7 @@ const Paragraph = ({ children, look: { fontSize, lineHeight } }: { children: Rea
 function Block({ element, look }: { element: Element; look: Look }) {
   const { name, attribs, children } = element;
   if (name === 'img') return <Thumbnail url={onWeb(attribs.src)} />;
-  if (name === 'youtube') return <Video url={attribs.src ?? ''} onPress={look.onOpenLink} />;
+  if (name === 'youtube') return <Video player={attribs.src ?? ''} />;
   if (children.some(isBlock)) return <Blocks nodes={children} look={look} />;
   if (!children.some(hasContent)) return null;
   return (
@@ -138,46 +138,25 @@ const Inline = ({ nodes, look }: { nodes: readonly ChildNode[]; look: Look }): R
 
 const onWeb = (url = '') => (/^https?:\/\//i.test(url) ? url : undefined);
 
-/** Whose page plays it is told: any address may look like that of a video. */
-function Video({ url, onPress }: { url: string; onPress: (url: string) => void }) {
-  const { defaultImgBg, thumbBorder } = useTheme().feed;
-  const { text } = useTheme().common;
-  return (
-    <Touchable
-      role="link"
-      aria-label={shortenUrl(url)}
-      testID="article-video"
-      onPress={() => onPress(url)}
-      style={[styles.video, { backgroundColor: defaultImgBg, borderColor: thumbBorder }]}
-    >
-      <View style={[styles.play, { borderLeftColor: text }]} />
-      <Text size="button" numberOfLines={1}>
-        {shortenUrl(url)}
-      </Text>
-    </Touchable>
-  );
-}
+const PLAYER_OPTIONS = 'enablejsapi=1&modestbranding=1&playsinline=1&showinfo=0&rel=0&fs=1';
+
+/** The text's own markup may name any page as a player: only the service's is. */
+const Video = ({ player }: { player: string }) =>
+  player.startsWith(VIDEO_PLAYER) ? (
+    <View testID="article-video" style={styles.video}>
+      <CorvaneBrowser url={`${player}?${PLAYER_OPTIONS}`} address="" incognito />
+    </View>
+  ) : null;
 
 const styles = StyleSheet.create({
   blocks: { gap: 16 },
   slanted: { fontStyle: 'italic' },
   link: { textDecorationLine: 'underline' },
-  /** A triangle: the left border, cut off by the other two. */
-  play: {
-    borderLeftWidth: 26,
-    borderTopWidth: 16,
-    borderBottomWidth: 16,
-    borderTopColor: 'transparent',
-    borderBottomColor: 'transparent',
-  },
   video: {
     width: Math.min(CONTAINER_WIDTH, 640),
     height: Math.min(Math.trunc(CONTAINER_WIDTH / 2), 320),
     alignSelf: 'center',
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: 8,
-    borderWidth: 1,
     borderRadius: 8,
+    overflow: 'hidden',
   },
 });

@@ -1,17 +1,15 @@
 import { expect, test } from 'vitest';
+import { VIDEO_PLAYER } from '@/config/links';
 import { parseMessage } from './parseMessage';
 
 const link = (address: string, href = address) => `<a href="${href}" target="_blank">${address}</a>`;
-const video = (address: string) => `</span><div><youtube src="${address}" /></div><span>`;
+const video = (id: string) => `</span><div><youtube src="${VIDEO_PLAYER}${id}" /></div><span>`;
 
 test.each([
   ['no address', 'no address'],
   ['(see www.pelora.example/a) now', `(see ${link('www.pelora.example/a', 'http://www.pelora.example/a')}) now`],
-  [
-    'before https://video.example/watch?v=abcdefghijk after',
-    `before ${video('https://video.example/watch?v=abcdefghijk')} after`,
-  ],
-  ['www.video.example/embed/abcdefghijk#t', video('http://www.video.example/embed/abcdefghijk#t')],
+  ['before https://video.example/watch?v=abcdefghijk after', `before ${video('abcdefghijk')} after`],
+  ['www.video.example/embed/abcdefghijk#t', video('abcdefghijk')],
   // Ids of ten and twelve characters, and one with a further path, are none.
   ...['abcdefghij', 'abcdefghijkl', 'abcdefghijk/more'].map((id) => {
     const address = `https://video.example/embed/${id}`;

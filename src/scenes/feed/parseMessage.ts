@@ -1,18 +1,23 @@
 /** Makes the HTML of an article's text: its web addresses become links, and those of videos become players. */
-import { urlify, withScheme } from '@/utils/texts';
+import { VIDEO_PLAYER } from '@/config/links';
+import { urlify } from '@/utils/texts';
 
 /** Markup stays as it is: the addresses in it are no text. */
 const MARKUP_OR_ADDRESS = /<\/?[a-zA-Z][^>]*>|(?:https?:\/\/|www\.)[^\s^)<"]+/g;
 const VIDEO = /(?:youtu.be\/|v\/|u\/\w\/|embed\/|watch\?v=|&v=)([^#&? ]+)/;
 const VIDEO_ID_LENGTH = 11;
 
-const isVideo = (address: string) => VIDEO.exec(address)?.[1]?.length === VIDEO_ID_LENGTH;
+function playerOf(address: string) {
+  const id = VIDEO.exec(address)?.[1];
+  return id?.length === VIDEO_ID_LENGTH ? VIDEO_PLAYER + encodeURIComponent(id) : undefined;
+}
 
 export function parseMessage(message: unknown): string | null {
   if (typeof message !== 'string') return null;
   const html = message.replace(MARKUP_OR_ADDRESS, (found) => {
     if (found.startsWith('<')) return found;
-    return isVideo(found) ? `</span><div><youtube src="${withScheme(found)}" /></div><span>` : (urlify(found) ?? found);
+    const player = playerOf(found);
+    return player ? `</span><div><youtube src="${player}" /></div><span>` : (urlify(found) ?? found);
   });
   return `<span>${html}</span>`;
 }
