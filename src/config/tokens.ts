@@ -103,3 +103,4 @@ export const WALLET_TOKENS: readonly WalletToken[] = [
   token(tronToken(ZETH_ADDRESS, 'Pelora Ethereum Stablecoin', 'ZETH'), { isTRC20: false }),
   token([AVA_ADDRESS, 'Travala', 'AVA', 8, COIN.BNB, 'BNB/ava-645'], { isBEP2: true }),
 ];
+export const WALLET_TOKENS_IDS = WALLET_TOKENS.map(({ id }) => id);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { assertOutsideLink, ownLink } from './linkRules';
+import { assertOutsideLink, buildLink, ownLink } from './linkRules';
 
 test.each([
   ['pelora://referral?code=A1', 'https://pelora.example/referral?code=A1'],
@@ -23,4 +23,9 @@ test.each([
 ])('%s leaves the wallet: %s', (url, allowed) => {
   if (allowed) expect(() => assertOutsideLink(url)).not.toThrow();
   else expect(() => assertOutsideLink(url)).toThrow('not opened');
+});
+
+test('links are made to pages of the wallet alone', async () => {
+  expect(await buildLink('https://pelora.example/referral/')).toBe('https://pelora.example/referral');
+  await expect(buildLink('https://evil.test/')).rejects.toThrow('dynamic link with URL https://evil.test/');
 });

@@ -21,3 +21,10 @@ export function ownLink(url: string | null): string | null {
   const [host = ''] = rest.toLowerCase().split(/:\d+(?=[/?#]|$)|[/?#]/);
   return isOwnHost(host) ? url : null;
 }
+
+/** A link to a page of the wallet's own, which leads into the app where that is installed. */
+export async function buildLink(url: string): Promise<string> {
+  const link = ownLink(url.replace(/\/$/, ''));
+  if (!link) throw new Error(`Error when try to create a dynamic link with URL ${url}`);
+  return link;
+}

@@ -62,6 +62,8 @@ export function formatSignPrice(total?: Amount | null): { sign: '<' | '≈' | ''
 type PricedAsset = Pick<Asset, 'id' | 'name' | 'abbr' | 'family' | 'precision' | 'icon' | 'price' | 'priceChange'>;
 
 /** Balances of one address, priced by the list, else as they were stored. */
+export const parseDisplayNumber = (value: Amount, precision: number) => formatNumber(value, true, precision);
+
 export const parseAssetFromRealm = (
   assets: readonly (PricedAsset & { value: string })[],
   prices: readonly { assetId: string; price: number | null }[] = [],
@@ -80,7 +82,7 @@ export const parseAssetFromRealm = (
       sign,
       priceChange: parsePriceChange(priceChange, total),
       displayName: formatID(id, abbr, name, family),
-      displayValue: formatNumber(value, true, precision),
+      displayValue: parseDisplayNumber(value, precision),
       displayPrice: displayCurrency(total),
       precision,
     };

@@ -71,6 +71,9 @@ export function splitStatus(text: string) {
   return { status, advice };
 }
 
+export const getHeaderBadgeColor = (type: TransactionTypeName) => LOOKS[type].badgeColor;
+export const getHeaderAmountText = (type: TransactionTypeName) => t(LOOKS[type].amountText).toUpperCase();
+
 /** Of a transaction, or of a swap: their numbers for success and failure are the same. */
 type Status = TransactionStatus | SwapStatus | null | undefined;
 
@@ -94,7 +97,6 @@ const toVotes = (trx?: TrxOptions | null) =>
 
 function detailOf(row: DetailSource) {
   const { id, tokenId, tokenName, from, to, contractAddress, timestamp, confirmed, status, type, swap, fees } = row;
-  const { badgeColor, showAmount, amountText } = LOOKS[type];
   const { contractData, rawFee, tokenPrecision } = row;
   const hasUnits = tokenPrecision !== undefined || isMainToken(tokenId);
   return {
@@ -103,9 +105,9 @@ function detailOf(row: DetailSource) {
     smartContract: row.smartContract ?? null,
     votes: toVotes(row.trx),
     displayType: getTranslatedType(type, row.isSend).toUpperCase(),
-    badgeColor,
-    showAmount,
-    amountText: t(amountText).toUpperCase(),
+    badgeColor: getHeaderBadgeColor(type),
+    showAmount: LOOKS[type].showAmount,
+    amountText: getHeaderAmountText(type),
     iconName: row.iconName,
     displayAmount: row.formatedAmount,
     memoCode: row.memoCode,

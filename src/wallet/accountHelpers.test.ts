@@ -46,3 +46,23 @@ test('names and addresses are taken by accounts and contacts alike; addresses go
   expect(getAliasByAddress([EVM, '', '0x01'], 3)).toEqual(['@savings', '', '0x01']);
   expect(getAliasByAddress(EVM, 26)).toEqual(['@ana_lima']);
 });
+
+test('lists are joined, numbered and marked', () => {
+  const { greaterLastPosition, mapRealm, parseAssetMap, unionWith } = AccountHelpers;
+  const records = [{ position: 4 }, { position: 1 }];
+  expect([greaterLastPosition({ records }), greaterLastPosition({ records: [] })]).toEqual([5, 0]);
+  expect(mapRealm({ records })).toEqual(records);
+  expect(mapRealm({ records })[0]).not.toBe(records[0]);
+  const [first, second] = [
+    [{ id: 1, name: 'mine' }],
+    [
+      { id: 1, name: 'theirs', note: 'kept' },
+      { id: 2, name: 'new' },
+    ],
+  ];
+  expect(unionWith<{ id: number; name: string; note?: string }>(first, second, 'id')).toEqual([
+    { id: 1, name: 'mine', note: 'kept' },
+    { id: 2, name: 'new' },
+  ]);
+  expect(parseAssetMap([{ id: 'T1' }], 1, true)).toEqual([{ id: 'T1', isTrc20: true, ruid: 'asset_1_T1' }]);
+});

@@ -1,10 +1,11 @@
 /** What a valid name is, whether a name or address is taken, how an address is written, and which name it goes by. */
 
-import { COIN, toChecksumAddress } from '@wallet-sdk';
+import { COIN, type CoinId, toChecksumAddress } from '@wallet-sdk';
 import { logError } from '@/config/logging';
 import { removeBCHPrefix } from '@/utils/texts';
 import { openAccountsStore } from './accountsStore';
 import { openContactsStore } from './contactsStore';
+import { walletSdk } from './sdk';
 import { statusStore } from './status/statusStore';
 
 export const AccountHelpers = {
@@ -48,4 +49,36 @@ export const AccountHelpers = {
       return '';
     }
   },
+
+  isAddress: (address: string, family: number): Promise<boolean> =>
+    walletSdk.validateAddress(family as CoinId, address),
+
+  /** Plain copies, which may be changed. */
+  mapRealm: <Item extends object>({ records }: { records: readonly Item[] }): Item[] =>
+    records.map((record) => ({ ...record })),
+
+  /** For a record that shall stand last. */
+  greaterLastPosition: ({ records }: { records: readonly { position: number }[] }): number =>
+    records.reduce((next, { position }) => Math.max(next, position + 1), 0),
+
+  /** Both lists, joined by a field. Where both have an item, the first one's fields win. */
+  unionWith<Item extends object>(first: readonly Item[] = [], second: readonly Item[] = [], key: keyof Item): Item[] {
+    const others = new Map(second.map((item) => [item[key], item]));
+    const known = new Set(first.map((item) => item[key]));
+    return [
+      ...first.map((item) => ({ ...others.get(item[key]), ...item })),
+      ...second.filter((item) => !known.has(item[key])),
+    ];
+  },
+
+  parseAssetMap: <Item extends { id: string; isTrc20?: boolean }>(
+    assets: readonly Item[],
+    family: number,
+    isTrc20 = false,
+  ) =>
+    assets.map((asset) => ({
+      ...asset,
+      isTrc20: asset.isTrc20 || isTrc20,
+      ruid: `asset_${family}_${asset.id}`,
+    })),
 };

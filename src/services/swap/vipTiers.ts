@@ -50,3 +50,42 @@ export const getVipTierListData = (): Promise<VipTier[]> =>
     if (!Array.isArray(tiers)) throw new Error('The tiers are no list');
     return tiers;
   });
+
+type TierRow = readonly [zelMin: number, zelMax: number | null, btcMin: number, btcMax: number | null, fee: number];
+
+const BY_ZEL: readonly TierRow[] = [
+  [0, 100_000, 0, 5, 0.0055],
+  [100_000, 250_000, 5, 10, 0.005],
+  [250_000, 500_000, 10, 20, 0.0045],
+  [500_000, 1_000_000, 20, 50, 0.004],
+  [1_000_000, 2_000_000, 50, 100, 0.0036],
+  [2_000_000, 4_000_000, 100, 500, 0.0032],
+  [4_000_000, 6_000_000, 500, 1_000, 0.003],
+  [6_000_000, 8_000_000, 1_000, 10_000, 0.0028],
+  [8_000_000, 9_000_000, 10_000, 20_000, 0.0026],
+  [9_000_000, null, 20_000, null, 0.0024],
+];
+const FOR_HOLDERS: readonly TierRow[] = [
+  [0, 10_000_000, 0, null, 0.0022],
+  [10_000_000, null, 0, null, 0.002],
+];
+
+const DISCOUNTED = 0.75;
+
+/** The tiers as the wallet knows them by itself. */
+export const vipTierTable: readonly VipTier[] = [...BY_ZEL, ...FOR_HOLDERS].map(
+  ([zelMin, zelMax, btcMin, btcMax, fee], index) => ({
+    ...{ tier: `VIP ${index}`, zelMin, zelMax, btcMin, btcMax, cvltHolder: index >= BY_ZEL.length },
+    ...{ fee, feeWithDiscount: Number((fee * DISCOUNTED).toFixed(6)) },
+  }),
+);
+
+export const getVipTierByBalance = (holdsCvlt: boolean, balance?: number | null): VipTier | undefined => {
+  const held = Math.max(0, balance ?? 0);
+  return vipTierTable.find(
+    ({ cvltHolder, zelMin, zelMax }) =>
+      cvltHolder === holdsCvlt && zelMin <= held && (zelMax === null || held < zelMax),
+  );
+};
+
+export const getDefaultVipTier = () => getVipTierByBalance(false, 0);

@@ -30,6 +30,6 @@ export const load =
 export const search =
   (text: string, family: number, address: string): AppThunk =>
   (dispatch) => {
-    const list = parseAssetFromRealm(openAccountsStore().currentBalancesSearch(text, family, address, false, false));
-    dispatch(tokensLoaded({ page: 0, total: list.length, list }));
+    const { total, result } = openAccountsStore().currentBalancesSearch(text, family, address, false, false);
+    dispatch(tokensLoaded({ page: 0, total, list: parseAssetFromRealm(result) }));
   };

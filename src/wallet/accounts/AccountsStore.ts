@@ -101,6 +101,15 @@ export class AccountsStore extends AssetRecords {
     return [...newest.values()].sort(byTime);
   }
 
+  /** In place, by the order of the balance lists; fixed assets keep their places. */
+  sortSnapshotByFilter(list: Snapshot[]): Snapshot[] {
+    const isByName = this.getBalanceFilter() === 'NAME';
+    return list.sort((one, other) => {
+      if (one.asset?.fixed || other.asset?.fixed) return 0;
+      return isByName ? (one.asset?.abbr ?? '').localeCompare(other.asset?.abbr ?? '') : other.amount - one.amount;
+    });
+  }
+
   snapshotValue(assetId: string): number {
     return this.snapshotList(true).find((snapshot) => snapshot.assetId === assetId)?.totalPrice ?? 0;
   }

@@ -106,6 +106,8 @@ test('lists: fixed assets first, then the largest amounts or by name, in pages',
     store.currentBalances(1, TRON, true, false, page, 4).result.flatMap(({ id, fixed }) => (fixed ? [] : id));
   expect(free()).toEqual(['1000002', '1000001']);
   expect([free(0), free(1)]).toEqual([[], ['1000002', '1000001']]);
+  const found = store.currentBalancesSearch('100000', 1, TRON, false, false, 1, 2);
+  expect([found.total, found.result.length]).toEqual([3, 1]);
   await store.setBalanceFilter('NAME');
   expect(free()).toEqual(['1000001', '1000002']);
   expect(store.balanceSearch('1000003').map(({ value }) => value)).toEqual(['0']);

@@ -133,10 +133,20 @@ export class AssetRecords extends AccountRecords {
   }
 
   /** Those whose asset's name or ticker contains the text. */
-  currentBalancesSearch(text: string, ...selection: Parameters<AssetRecords['currentBalances']>): BalanceRow[] {
+  currentBalancesSearch(
+    text: string,
+    family: number,
+    address: string,
+    positiveOrFixedOnly = true,
+    hidden = true,
+    page = 0,
+    pageSize = 1000,
+  ): BalancePage {
     const wanted = text.toLowerCase();
-    const { result } = this.currentBalances(...selection);
-    return result.filter(({ name, abbr }) => [name, abbr].some((word) => word?.toLowerCase().includes(wanted)));
+    const found = this.currentBalances(family, address, positiveOrFixedOnly, hidden).result.filter(({ name, abbr }) =>
+      [name, abbr].some((word) => word?.toLowerCase().includes(wanted)),
+    );
+    return { total: found.length, result: found.slice(page * pageSize, (page + 1) * pageSize) };
   }
 
   getTokenValue(balanceId: string): string | number {

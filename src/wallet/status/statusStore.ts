@@ -185,6 +185,10 @@ export class StatusStore extends RecordStore<Status> {
       this.setSwapDepositAddress();
       return undefined;
     },
+    /** Takes its own place by the callback. */
+    notification: (callback: (...news: unknown[]) => void) => {
+      this.service.notification = callback;
+    },
   };
 
   // --- Explanations of token fees ---
