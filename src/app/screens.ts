@@ -43,6 +43,14 @@ export const screens = {
   RateToken: { as: 'stackModal', ownsDisplay: true, load: () => import('@/scenes/market/RateTokenScreen') },
   tokensearch: { as: 'stackModal', load: () => import('@/scenes/tokens/TokenFilterScreen') },
   distribution: { as: 'stackModal', ownsDisplay: true, load: () => import('@/scenes/tokens/DistributionScreen') },
+  participateinfo: { as: 'stackModal', load: () => import('@/scenes/tokens/TokenDetailScreen') },
+  tokenList: { as: 'stackModal', load: () => import('@/scenes/tokens/TokenList') },
+  portifolioTokenList: {
+    as: 'stackModal',
+    ownsDisplay: true,
+    load: () => import('@/scenes/tokens/PortfolioTokenList'),
+  },
+  selectTokenModal: { as: 'stackModal', ownsDisplay: true, load: () => import('@/scenes/tokens/SelectTokenModal') },
 
   // More accounts
   insertAccount: { as: 'modal', load: () => import('@/scenes/accounts/AddAccountMenu') },
@@ -115,6 +123,12 @@ export const screens = {
   'addressbook.addcontact': { as: 'modal', load: () => import('@/scenes/addressbook/ContactForm') },
   referral: { as: 'pushed', hidesTabs: true, load: () => import('@/scenes/settings/ReferralScreen') },
   about: { as: 'pushed', hidesTabs: true, load: () => import('@/scenes/settings/AboutScreen') },
+  AppUpdateAvailable: {
+    as: 'modal',
+    ownsDisplay: true,
+    isTransparent: true,
+    load: () => import('@/scenes/settings/AppUpdateAvailable'),
+  },
   backupWallet: { as: 'stackModal', load: () => import('@/scenes/settings/BackupWalletScreen') },
   seedsave: { as: 'stackModal', load: () => import('@/scenes/settings/SeedSaveScreen') },
 } as const satisfies Record<string, ScreenEntry>;

@@ -1,4 +1,5 @@
 export { AlertModal } from './AlertModal';
+export { AnimatedBackdrop } from './AnimatedBackdrop';
 export { Backdrop } from './Backdrop';
 export { DialogHost } from './DialogHost';
 export { FadeIn } from './FadeIn';

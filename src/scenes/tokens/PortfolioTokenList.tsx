@@ -1,0 +1,47 @@
+/** Decides which tokens count in the portfolio. */
+import { useState } from 'react';
+import type { ScreenProps } from '@/navigation/open';
+import * as portfolioFilter from '@/store/slices/portfolioFilter';
+import { useAppDispatch, useAppSelector } from '@/store/store';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import { TokenListRow } from './TokenListRow';
+import { TokenVisibilityList } from './TokenVisibilityList';
+
+export default function PortfolioTokenList({ family, goBack }: ScreenProps & { family?: number }) {
+  const dispatch = useAppDispatch();
+  const { filter, loading, loadMore } = useAppSelector((state) => state.portfolioFilter);
+  const holdings = useAppSelector((state) => state.portfolio.list);
+  const [filterOption, setFilterOption] = useState(() => openAccountsStore().getBalanceFilter());
+
+  // The search answers by name, the shown ones first.
+  const worth = new Map(holdings.map(({ id, totalPrice }) => [id, totalPrice]));
+  const worthOf = ({ id }: { id: string }) => worth.get(id) ?? 0;
+  const list = filterOption === 'NAME' ? filter : [...filter].sort((one, other) => worthOf(other) - worthOf(one));
+
+  return (
+    <TokenVisibilityList
+      goBack={goBack}
+      family={family}
+      list={list}
+      filterOption={filterOption}
+      loading={loading}
+      showIgnoreLow={false}
+      renderRow={({ id, abbr, displayName, icon, hidePortfolio, ...row }) => (
+        <TokenListRow
+          {...{ id, name: abbr, displayName, icon, family: row.family }}
+          toogleVisible
+          toogleValue={!hidePortfolio}
+          onToogleSwitch={({ value }) => dispatch(portfolioFilter.toggleVisible(id, value))}
+        />
+      )}
+      load={(chain) => dispatch(portfolioFilter.searchTokens('', chain))}
+      search={(text, chain) => dispatch(portfolioFilter.searchTokens(text, chain))}
+      setFilter={(option) => {
+        setFilterOption(option);
+        openAccountsStore().setBalanceFilter(option);
+      }}
+      loadMore={loadMore ? () => dispatch(portfolioFilter.loadMoreAction()) : undefined}
+      cleanStore={() => dispatch(portfolioFilter.cleanStore())}
+    />
+  );
+}

@@ -1,0 +1,19 @@
+import { TokenImage } from '@ui/kit';
+import { COIN } from '@wallet-sdk/coins';
+import type { ComponentProps } from 'react';
+import { useAppSelector } from '@/store/store';
+
+interface Props {
+  source: ComponentProps<typeof TokenImage>['source'];
+  /** The chain that it is on. */
+  family?: number;
+  /** The chain's own picture lies over the corner. */
+  showFamily?: boolean;
+  size?: number;
+}
+
+export function TokenAvatar({ source, family = COIN.TRX, showFamily = false, size = 48 }: Props) {
+  const familyAssets = useAppSelector((state) => state.assetControl.familyAssets);
+  const icon = showFamily && familyAssets.find((asset) => asset.family === family)?.icon;
+  return <TokenImage source={source} sourceFamily={icon ? { uri: icon } : undefined} width={size} height={size} />;
+}

@@ -1,0 +1,54 @@
+/** The form field in which a caller chooses the colours, and which a test finds by its own name. */
+import type { ComponentProps } from 'react';
+import type { Color } from '../theme';
+import { InputWrapper, Label, type LabeledTextInput, LabelWrapper, TextInput, Wrapper } from './LabeledTextInput';
+import { formatText, formatValue } from './numberText';
+
+interface Props extends ComponentProps<typeof LabeledTextInput> {
+  /** Behind the label. */
+  labelWrapperColor?: Color;
+}
+
+export const LeanInput = ({
+  label,
+  labelWrapperColor = 'common.background',
+  leftContent,
+  rightContent,
+  value,
+  onChangeText,
+  numbersOnly = false,
+  type,
+  precision = 6,
+  noBorder,
+  editable = true,
+  innerRef,
+  testID,
+  ...field
+}: Props) => (
+  <Wrapper>
+    {label ? (
+      <LabelWrapper background={labelWrapperColor}>
+        <Label>{label}</Label>
+      </LabelWrapper>
+    ) : null}
+    <InputWrapper borderColor="common.borderColor" noBorder={noBorder}>
+      {leftContent?.()}
+      <TextInput
+        keyboardAppearance="dark"
+        autoCapitalize="none"
+        returnKeyType="send"
+        {...field}
+        ref={innerRef}
+        editable={editable}
+        color={editable ? 'common.text' : 'common.quietText'}
+        value={formatValue(value, numbersOnly, type, precision)?.toString()}
+        onChangeText={onChangeText && ((text) => formatText(text, numbersOnly, onChangeText, type, precision))}
+        autoCorrect={false}
+        underlineColorAndroid="transparent"
+        testID={testID}
+        aria-label={label || field.placeholder}
+      />
+      {rightContent?.()}
+    </InputWrapper>
+  </Wrapper>
+);
