@@ -114,3 +114,20 @@ type Actions = typeof balanceActions;
 export function balanceNavigate<Name extends keyof Actions>(action: Name, ...options: Parameters<Actions[Name]>) {
   (balanceActions[action] as (...given: Parameters<Actions[Name]>) => void)(...options);
 }
+
+export const appUpdateAvailable = (options: ScreenOptions<'AppUpdateAvailable'>) => open('AppUpdateAvailable', options);
+export const tokenListModal = (options?: ScreenOptions<'tokenList'>) => open('tokenList', options);
+export const openPortfolioTokenList = (options?: ScreenOptions<'portifolioTokenList'>) =>
+  open('portifolioTokenList', options);
+export const openSelectTokenModal = (options: ScreenOptions<'selectTokenModal'>) => open('selectTokenModal', options);
+
+/** What is sent or received is the wallet's selection: the asset becomes it first. */
+export const openParticipateStackModal = (options: ScreenOptions<'participateinfo'>) =>
+  open('participateinfo', {
+    onPress: (action, assetId) =>
+      store.dispatch(setSelectedAsset(assetId)).then(
+        () => (action === 'send' || action === 'receive') && balanceNavigate(action),
+        () => {}, // Logged where it failed.
+      ),
+    ...options,
+  });
