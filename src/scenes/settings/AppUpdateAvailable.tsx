@@ -26,7 +26,7 @@ export default function AppUpdateAvailable({ latestVersion, storeUrl, goBack }: 
     leave();
   }
   return (
-    <AnimatedBackdrop containerStyle={styles.container}>
+    <AnimatedBackdrop background="transparent" containerStyle={styles.container}>
       <View role="dialog" aria-label={t('updateAvailable.title')} background="common.background" style={styles.card}>
         <Text role="heading" size="small" align="center">
           {t('updateAvailable.title').toUpperCase()}
@@ -56,7 +56,7 @@ export default function AppUpdateAvailable({ latestVersion, storeUrl, goBack }: 
 }
 
 const styles = StyleSheet.create({
-  container: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: 'rgba(0,0,0,0.5)' },
+  container: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: 'rgba(0,0,0,0.7)' },
   card: { width: '90%', maxWidth: 480, borderRadius: 8, padding: Spacing.big, gap: Spacing.big },
   choice: { width: '45%' },
   notNow: { height: 45, borderRadius: 4, alignItems: 'center', justifyContent: 'center', backgroundColor: '#66698c' },
