@@ -3,6 +3,7 @@ import { FadeIn } from '@ui/feedback';
 import { IconButton } from '@ui/header';
 import { InputWrapper, Label, LabelWrapper, TextInput, Wrapper } from '@ui/inputs';
 import { Row, Text } from '@ui/kit';
+import { useActiveBorder } from '@ui/kit/useActiveBorder';
 import type { Color } from '@ui/theme';
 import type { CoinId } from '@wallet-sdk/coins';
 import { useEffect, useEffectEvent, useState } from 'react';
@@ -56,6 +57,7 @@ export function AddressSearchInput({
   borderColor = 'common.borderColor',
   labelWrapperColor = 'common.background',
 }: Props) {
+  const { border, handlers } = useActiveBorder();
   const names = { testID, 'aria-label': label || placeholder };
 
   const [contact, setContact] = useState(value);
@@ -77,7 +79,7 @@ export function AddressSearchInput({
           <Label>{label}</Label>
         </LabelWrapper>
       ) : null}
-      <InputWrapper borderColor={borderColor}>
+      <InputWrapper borderColor={borderColor} style={contact ? null : border}>
         {contact ? (
           <FadeIn key="chosen" style={styles.content}>
             <Row role="group" {...names} flex={1} align="center">
@@ -101,7 +103,9 @@ export function AddressSearchInput({
           </FadeIn>
         ) : (
           <FadeIn key="empty" style={styles.content}>
-            <AddressField {...{ family, placeholder, onSearch, onMistype, delay, editable, names }} />
+            <AddressField
+              {...{ family, placeholder, onSearch, onMistype, delay, editable, names: { ...names, ...handlers } }}
+            />
           </FadeIn>
         )}
       </InputWrapper>
