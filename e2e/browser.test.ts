@@ -39,6 +39,16 @@ test('the start page leads to sites, and remembers them; back leads through the 
   await expect.poll(() => address(page).textContent()).toContain('/blocks');
   await page.getByTestId('browser-header-bookmark-btn').click();
   await saveScreenshot(page, 'browser-page');
+  const menu = async (entry: string) => {
+    await page.getByTestId('browser-header-more-icon').click();
+    await page.getByTestId(`browser-header-${entry}`).click();
+  };
+  await menu('copy-icon');
+  await seen(page, 'Link copied to clipboard!').waitFor();
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(siteAt(sandbox, 'lanternscan', '/blocks'));
+  await menu('awake-btn');
+  await menu('clear-btn');
+  await site(page).getByText('All is quiet.').waitFor();
 
   await page.goBack();
   await expect.poll(() => address(page).textContent()).not.toContain('/blocks');

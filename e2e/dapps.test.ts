@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { TETHER_TOKEN_ADDRESS } from '../src/config/tokens';
 import { ask, chooseAccount, confirm, enter, onCard, openBrowser, outcome, reject, site, siteAt } from './pages';
-import { press, typePin } from './steps';
+import { goAway, press, typePin } from './steps';
 import { test } from './wallet';
 
 const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
@@ -81,7 +81,9 @@ test('what is rejected is not signed, a wrong PIN neither; five minutes of signi
 }) => {
   await openBrowser(page);
   await enter(page, siteAt(sandbox, 'tidepool'));
-  await site(page).getByText('Choose an account of TRON to begin').waitFor();
+  await site(page)
+    .getByText(/Hello|to begin/)
+    .waitFor();
   await chooseAccount(page, 'TRX');
   const held = () => sandbox.chains.balance('TRX', POOL);
   const before = held();
@@ -104,6 +106,18 @@ test('what is rejected is not signed, a wrong PIN neither; five minutes of signi
   await ask(page, 'tip');
   await expect.poll(() => held() - before).toBe(10_000_000n);
   expect(await onCard(page, 'confirm').count()).toBe(0);
+  // Nor behind the lock.
+  await outcome(page, 'tip');
+  await goAway(page, 60);
+  const lock = page.getByText('Enter your PIN');
+  await lock.waitFor();
+  await site(page)
+    .locator('#tip')
+    .evaluate((button) => (button as HTMLElement).click());
+  expect(await outcome(page, 'tip')).toBe('Failed: Cancel action');
+  await typePin(page);
+  await lock.waitFor({ state: 'detached' });
+
   // The permission is for this receiver: a login is another matter.
   await ask(page, 'login');
   await reject(page);

@@ -1,9 +1,7 @@
 /** How the browser fits the phone that it runs on. */
-import { useEffect, useState } from 'react';
 import { Animated } from 'react-native';
 import { onAppStateChange } from '@/platform/appState';
 import { deviceOS, isTablet } from '@/platform/device';
-import { currentOrientation, type OrientationName, onOrientationChange } from '@/platform/orientation';
 import { screenSize } from '@/platform/screen';
 
 /** Sizes of the start page's recent sites. */
@@ -28,21 +26,3 @@ export const createEditAnimate = (browserMode: boolean, value: unknown) =>
 export const onBackgroundHandler = (callback: (state: string) => void) => ({
   removeListener: onAppStateChange(callback),
 });
-
-const looksUpright = () => {
-  const { width, height } = screenSize();
-  return height >= width;
-};
-
-/** Follows how the phone is held. */
-export function useIsPortrait(): boolean {
-  const [isPortrait, setPortrait] = useState(looksUpright);
-  useEffect(() => {
-    const take = (orientation: OrientationName) => {
-      if (orientation !== 'UNKNOWN') setPortrait(orientation.includes('PORTRAIT'));
-    };
-    currentOrientation().then(take, () => {});
-    return onOrientationChange(take);
-  }, []);
-  return isPortrait;
-}

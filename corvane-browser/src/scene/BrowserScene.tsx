@@ -5,6 +5,7 @@ import { Animated, Keyboard, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { logError } from '@/config/logging';
 import { writeClipboard } from '@/platform/clipboard';
+import { currentLayout } from '@/platform/navigation/navigation';
 import { RNCorvaneBrowser } from '@/platform/pageView/RNCorvaneBrowser';
 import { screenSize } from '@/platform/screen';
 import { shareText } from '@/platform/share';
@@ -91,6 +92,8 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
   const lists = { highRiskUrls, blockedUrls, ignored };
   const risk = riskOf(place, lists);
   const isRisky = (url: string) => Object.values(riskOf(url, lists)).some(Boolean);
+  /** Nothing is signed behind the lock either, whatever a page may have signed by itself. */
+  const mayAsk = (url: string) => isListening.current && !isRisky(url) && currentLayout().overlays.length === 0;
 
   function load(url: string) {
     isListening.current = true;
@@ -223,11 +226,11 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
               <ErrorPage error={error} url={place} onReload={() => load(place)} onSubmit={submit} />
             )}
             onSign={(request, reply, eventId) => {
-              if (isListening.current && !isRisky(request.url)) onSign(request, reply, eventId);
+              if (mayAsk(request.url)) onSign(request, reply, eventId);
               else reply?.(CANCELLED);
             }}
             onRequestAction={(call, reply) => {
-              if (isListening.current && !isRisky(call.url)) onRequestAction(call, reply);
+              if (mayAsk(call.url)) onRequestAction(call, reply);
               else reply(CANCELLED);
             }}
             onRequestGone={props.onRequestGone}

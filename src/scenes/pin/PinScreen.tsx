@@ -13,7 +13,7 @@ import { type PinModalOptions, testPin } from '@/navigation/pin';
 import type { BiometricSensor } from '@/platform/biometrics';
 import { showAlert } from '@/platform/dialogs';
 import { useBackKey } from '@/platform/navigation/useBackKey';
-import { currentOrientation, onOrientationChange } from '@/platform/orientation';
+import { useIsPortrait } from '@/platform/useIsPortrait';
 import { statusStore } from '@/wallet/status/statusStore';
 import { BiometryButton, GoBackButton } from './buttons';
 import { KeysUnreadable } from './KeysUnreadable';
@@ -43,7 +43,7 @@ export default function PinScreen(props: Props) {
   const [entry] = useState(() => createPinEntry({ ...props, prepareTest, onRefused: refuse, onFailed: setFailure }));
   const { digits, isDoubleChecking, isTesting } = useSyncExternalStore(entry.subscribe, entry.get);
   const [biometryType, setBiometryType] = useState<BiometricSensor>('none');
-  const isUpright = useIsUpright(props.isPortrait ?? true);
+  const isUpright = useIsPortrait(props.isPortrait ?? true);
 
   useEffect(() => {
     Keyboard.dismiss();
@@ -146,16 +146,6 @@ export default function PinScreen(props: Props) {
       )}
     </Container>
   );
-}
-
-function useIsUpright(atFirst: boolean) {
-  const [isUpright, setUpright] = useState(atFirst);
-  useEffect(() => {
-    const hear = (orientation: string) => setUpright(orientation.includes('PORTRAIT'));
-    currentOrientation().then(hear);
-    return onOrientationChange(hear);
-  }, []);
-  return isUpright;
 }
 
 const styles = StyleSheet.create({

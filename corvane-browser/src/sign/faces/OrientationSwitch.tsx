@@ -1,5 +1,5 @@
-import { type ReactNode, useEffect, useState } from 'react';
-import { onOrientationChange } from '@/platform/orientation';
+import type { ReactNode } from 'react';
+import { useIsPortrait } from '@/platform/useIsPortrait';
 
 interface Props<Item> {
   /** Whether the phone is held upright when it is first drawn. */
@@ -11,7 +11,5 @@ interface Props<Item> {
 
 /** Draws one of two layouts and follows the phone as it turns. */
 export function OrientationSwitch<Item>({ initOrientation, itemProps, renderPortrait, renderLandcape }: Props<Item>) {
-  const [isPortrait, setPortrait] = useState(initOrientation);
-  useEffect(() => onOrientationChange((orientation) => setPortrait(orientation.includes('PORTRAIT'))), []);
-  return (isPortrait ? renderPortrait : renderLandcape)(itemProps);
+  return (useIsPortrait(initOrientation) ? renderPortrait : renderLandcape)(itemProps);
 }
