@@ -33,10 +33,11 @@ async function typePin(page: Page, pin = PIN) {
 }
 
 /** Pressed by an impatient finger; nobody waits for the outcome to go by itself. */
-async function submit(page: Page, outcome = 'SUCCESS') {
+async function submit(page: Page, outcome = 'SUCCESS', reason?: RegExp) {
   await shown(page, 'submit-operation-button').dblclick();
   await typePin(page);
   await seen(page, outcome);
+  if (reason) await seen(page, reason);
   await page.goBack();
   await page.getByText(outcome, { exact: true }).waitFor({ state: 'detached' });
   await shown(page, 'balance-content').waitFor();
@@ -153,8 +154,6 @@ test('a wrong PIN signs nothing, and a refused operation is told', async ({ page
   await page.getByTestId('pin-pad-back-button').click();
   const message = 'Contract validate error : freeze v2 is open, old freeze is closed';
   sandbox.steer('POST /node/tron/wallet/broadcast', new Reply(200, { code: 'CONTRACT_VALIDATE_ERROR', message }));
-  await submit(page, 'OPS! FAILED');
-  await seen(page, /^This TRON network no longer takes/);
-  await page.getByRole('button', { name: 'OK', exact: true }).click();
+  await submit(page, 'OPS! FAILED', /^This TRON network no longer takes/);
   expect(account.frozen).toEqual([]);
 });
