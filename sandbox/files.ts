@@ -1,6 +1,7 @@
 /** Serves the built wallet from memory, so that a build that replaces the folder disturbs no open page. */
 import { readdirSync, readFileSync } from 'node:fs';
 import { extname, join, relative, sep } from 'node:path';
+import { brotliCompressSync, constants } from 'node:zlib';
 import { homeOf } from './sites/names.ts';
 import { Reply } from './types.ts';
 
@@ -44,6 +45,22 @@ const contentPolicy = (services: string[], home: string) =>
     "object-src 'none'",
   ].join('; ');
 
+/** For answers of the moment: the best quality would take seconds. */
+const QUICKLY = { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } };
+const PACKED = /^(text|image\/svg)|json|wasm/;
+
+/** Once for each file, when it is first asked for. */
+function packer() {
+  const packed = new Map<unknown, Buffer>();
+  return (file: Reply) => {
+    const { status, body, headers } = file;
+    if (!PACKED.test(headers['content-type'] ?? '')) return file;
+    const small = packed.get(body) ?? brotliCompressSync(body as Buffer, QUICKLY);
+    packed.set(body, small);
+    return new Reply(status, small, { ...headers, 'content-encoding': 'br', vary: 'accept-encoding' });
+  };
+}
+
 /** `services` are the addresses outside the sandbox that the wallet may call. */
 export function readFiles(folder: string, services: string[]) {
   const files = new Map<string, Reply>();
@@ -62,9 +79,11 @@ export function readFiles(folder: string, services: string[]) {
       }),
     );
   }
-  return (path: string, host: string) => {
+  const pack = packer();
+  return (path: string, host: string, encodings = '') => {
     // A path without a file name is a place inside the app.
-    const file = files.get(path) ?? (extname(path) ? undefined : files.get('/index.html'));
+    const found = files.get(path) ?? (extname(path) ? undefined : files.get('/index.html'));
+    const file = found && /\bbr\b/.test(encodings) ? pack(found) : found;
     if (!file?.headers['content-type']?.startsWith('text/html')) return file;
     const policy = {
       'content-security-policy': contentPolicy(services, homeOf(host)),

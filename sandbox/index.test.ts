@@ -64,6 +64,10 @@ test('the wallet is served with a strict policy, and its places lead to the same
   expect(await (await get('/referral?code=ABCDEF')).text()).toBe('<title>Pelora</title>');
   expect((await get('/sqlite.wasm')).headers.get('content-type')).toBe('application/wasm');
   expect((await get('/missing.js')).status).toBe(404);
+
+  const packed = await fetch(sandbox.url, { headers: { 'accept-encoding': 'gzip, br' } });
+  expect(packed.headers.get('content-encoding')).toBe('br');
+  expect(await packed.text()).toBe('<title>Pelora</title>');
 });
 
 test('the clock goes on, stops and jumps; numbers follow from seed and name', () => {

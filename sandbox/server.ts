@@ -10,7 +10,7 @@ import { Reply } from './types.ts';
 interface Parts {
   findRoute: ReturnType<typeof createRouter>;
   /** Of the wallet, which stands under the sandbox's own name alone. */
-  findFile: (path: string, host: string) => Reply | undefined;
+  findFile: (path: string, host: string, encodings?: string) => Reply | undefined;
   sites: Sites;
   meet: ReturnType<typeof createSteering>['meet'];
 }
@@ -43,7 +43,7 @@ async function answer(request: IncomingMessage, parts: Parts): Promise<Reply | '
     return new Reply(400, { error: 'The body is not JSON' });
   }
   return meet({ method, path: pathname, query, body }, async () => {
-    const file = method === 'GET' && !site && findFile(pathname, host);
+    const file = method === 'GET' && !site && findFile(pathname, host, String(request.headers['accept-encoding']));
     if (!route) return file || new Reply(404, { error: `No ${method} ${pathname}` });
     const { path, params } = route;
     const result = await route.answer({ method, path, params, query, headers: request.headers, body, origin });

@@ -8,6 +8,7 @@ import { execFileSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
+import subsetFont from 'subset-font';
 import svg2ttf from 'svg2ttf';
 import svgpath from 'svgpath';
 
@@ -207,6 +208,17 @@ ${glyphs.map(fontGlyph).join('\n')}
 
 const ttf = svg2ttf(font, { ts: 0, copyright: 'Icons by Phosphor Icons, MIT License' });
 writeFileSync(`${root}src/assets/fonts/corvane.ttf`, ttf.buffer);
+
+/** For browsers: the icons, and what the text font's own files for them lack. */
+const forBrowsers = { targetFormat: 'woff2' };
+const characters = String.fromCharCode(...glyphs.map(({ code }) => code));
+const rubik = readFileSync(`${root}node_modules/@expo-google-fonts/rubik/400Regular/Rubik_400Regular.ttf`);
+writeFileSync(
+  `${root}src/assets/fonts/corvane.woff2`,
+  await subsetFont(Buffer.from(ttf.buffer), characters, forBrowsers),
+);
+writeFileSync(`${root}src/assets/fonts/rubik-signs.woff2`, await subsetFont(rubik, '≈≃≠≤≥', forBrowsers));
+
 copyFileSync(`${phosphor}LICENSE`, `${root}src/assets/fonts/corvane-LICENSE.txt`);
 
 const codes = Object.fromEntries(glyphs.map(({ css, code }) => [css, code]));

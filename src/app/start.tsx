@@ -2,7 +2,7 @@
  * The very first view. What the first screen needs is on its way at once, while the framework is set up. When the
  * wallet can't be opened, it says why.
  */
-import { loadTextFonts } from '@ui/theme/textFonts';
+
 import { registerRootComponent } from 'expo';
 import { hide as hideSplash, preventAutoHideAsync as keepSplash } from 'expo-splash-screen';
 import { type ReactNode, useEffect, useSyncExternalStore } from 'react';
@@ -11,6 +11,7 @@ import { DATABASE_FILES } from '@/config/databaseFiles';
 import { logError } from '@/config/logging';
 import { readDatabaseFiles, UnreadableFile } from '@/platform/database';
 import { fileDriver } from '@/platform/database/fileDriver';
+import { loadTextFonts } from '@/platform/fonts';
 import { observedValue } from '@/platform/observedValue';
 import { keepUpright } from '@/platform/orientation';
 import { restartApp } from '@/platform/restart';

@@ -7,7 +7,7 @@ export const appTexts = {
   buttons: { search: 'Search', refresh: 'Refresh', paste: 'Paste', scan: 'Scan a QR code', skip: 'Skip' },
   screen: {
     failed: 'Something went wrong on this screen.',
-    notLoaded: 'This screen could not be loaded. Please check your connection.',
+    notLoaded: 'This part of your wallet could not be loaded. Please check your connection.',
   },
   pin: {
     biometryChanged:

@@ -1,13 +1,26 @@
 /** Loads the fonts that texts are drawn in. */
+import { Montserrat_700Bold } from '@expo-google-fonts/montserrat/700Bold';
+import { Rubik_300Light } from '@expo-google-fonts/rubik/300Light';
+import { Rubik_400Regular } from '@expo-google-fonts/rubik/400Regular';
+import { Rubik_500Medium } from '@expo-google-fonts/rubik/500Medium';
+import { Rubik_700Bold } from '@expo-google-fonts/rubik/700Bold';
 import { loadAsync } from 'expo-font';
+import corvane from '@/assets/fonts/corvane.ttf';
 
-export interface Font {
-  family: string;
-  source: number;
-  /** For the weights from 600 up. A phone makes them itself. */
-  bold?: number;
-}
+/** What a first screen is written in. */
+const FIRST = {
+  corvane,
+  'Rubik-Regular': Rubik_400Regular,
+  'Rubik-Medium': Rubik_500Medium,
+  'Montserrat-Bold': Montserrat_700Bold,
+};
+const FURTHER = { 'Rubik-Light': Rubik_300Light, 'Rubik-Bold': Rubik_700Bold };
 
 /** A font that cannot be loaded holds nothing up: the phone's own takes its place. */
-export const loadFonts = (fonts: readonly Font[]): Promise<void> =>
-  loadAsync(Object.fromEntries(fonts.map(({ family, source }) => [family, source]))).catch(() => {});
+const load = (fonts: Record<string, number>) => loadAsync(fonts).catch(() => {});
+
+/** Texts can be drawn once this is done. */
+export async function loadTextFonts(): Promise<void> {
+  await load(FIRST);
+  load(FURTHER);
+}

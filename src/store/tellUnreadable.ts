@@ -10,10 +10,15 @@ interface Explanation {
 }
 
 /** Why no PIN could be tried. */
-export const explainUnreadable = (error: unknown): Explanation =>
-  error instanceof KeyStoreUnreadable && error.isLost
+export function explainUnreadable(error: unknown): Explanation {
+  // A browser could not fetch what reads the keys.
+  if (!(error instanceof KeyStoreUnreadable)) {
+    return { title: 'keyStore.busyTitle', message: 'screen.notLoaded', isLost: false };
+  }
+  return error.isLost
     ? { title: 'keyStore.lostTitle', message: 'keyStore.lost', isLost: true }
     : { title: 'keyStore.busyTitle', message: 'keyStore.busy', isLost: false };
+}
 
 /** Where the PIN is asked beside other things. The lock has a face of its own for it. */
 export function tellUnreadable(error: unknown) {

@@ -1,0 +1,44 @@
+/** A screen that fails, or whose file can't be fetched, says so in its place, and leaves the rest of the wallet usable. */
+import { expect } from 'vitest';
+import { Reply } from '../sandbox/types';
+import { LOOKS, saveScreenshot, test } from './harness';
+import { press, restoreWallet, typePin } from './steps';
+
+test.for(LOOKS)(
+  'an answer that nobody expects takes down one screen, %o',
+  async (look, { openWallet, sandbox, errors }) => {
+    const page = await openWallet(look);
+    await restoreWallet(page);
+    await page.getByTestId('menu-settings-button').click();
+    sandbox.steer('/referral', new Reply(200, { code: { a: 1 } }));
+    await page.getByTestId('settings-referral-button').click();
+    const failure = page.getByRole('alert').getByText('Something went wrong on this screen.');
+    await failure.waitFor();
+    await saveScreenshot(page, `screen-failed-${look.theme}`);
+
+    await press(page, 'Back');
+    await page.getByTestId('settings-about-button').waitFor();
+    await page.getByTestId('settings-referral-button').click();
+    await failure.waitFor();
+    sandbox.release();
+    await press(page, 'Try again');
+    await page.getByText('Your invite code').waitFor();
+    expect(errors.splice(0).every((error) => error.includes('Minified React error'))).toBe(true);
+  },
+);
+
+test('what is missing of the wallet is fetched when there is a network again', async ({ openWallet, errors }) => {
+  const page = await openWallet();
+  await restoreWallet(page);
+  const rest = '**/wallet-*.js';
+  await page.route(rest, (route) => route.abort('internetdisconnected'));
+  await page.reload();
+  await typePin(page);
+  await page.getByText(/could not be loaded. Please check your connection/).waitFor();
+  await saveScreenshot(page, 'wallet-not-loaded');
+  await press(page, 'Try again');
+  await page.unroute(rest);
+  await typePin(page);
+  await page.getByTestId('menu-home-button').waitFor();
+  expect(errors.splice(0).every((error) => error.includes('ERR_INTERNET_DISCONNECTED'))).toBe(true);
+});
