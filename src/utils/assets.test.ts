@@ -53,3 +53,14 @@ test('TRON resources: the own freeze, what others got, and what is left', () => 
     energy: { expires: '0', amount: '0', frozen: '0', delegated: '5.25' },
   });
 });
+
+test('balances of addresses go by asset, without what is frozen', () => {
+  const balances = [{ id: 1, amount: '5.3', totalFrozen: 5, precision: 6 }, { id: '1002000' }];
+  expect(assets.parseAllAccountsBalanceAPI([{ address: 'T1', balances }, { address: 'T2' }])).toEqual([
+    {
+      address: 'T1',
+      tokens: { 1: { balance: 0.3, frozen: 5, precision: 6 }, 1002000: { balance: 0, frozen: 0, precision: 0 } },
+    },
+    { address: 'T2', tokens: {} },
+  ]);
+});

@@ -194,3 +194,27 @@ export function parseTRXFreezeObject(account: TronAccountRecord): FreezeInfo | u
     return undefined;
   }
 }
+
+/** What the back end knows of an address: amounts with what is frozen of them. */
+interface AddressBalances {
+  address: string;
+  balances?: readonly {
+    id: string | number;
+    amount?: string | number | null;
+    totalFrozen?: string | number | null;
+    precision?: number | null;
+  }[];
+}
+
+/** The balances of each address by their asset's id. */
+export const parseAllAccountsBalanceAPI = (accounts: readonly AddressBalances[]) =>
+  accounts.map(({ address, balances = [] }) => ({
+    address,
+    tokens: Object.fromEntries(
+      balances.map(({ id, amount, totalFrozen, precision }) => {
+        const frozen = new BigNumber(totalFrozen ?? 0);
+        const balance = new BigNumber(amount ?? 0).minus(frozen).toNumber();
+        return [String(id), { balance, frozen: frozen.toNumber(), precision: precision ?? 0 }];
+      }),
+    ),
+  }));
