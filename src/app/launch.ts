@@ -5,7 +5,6 @@ import { logError } from '@/config/logging';
 import { setScreens } from '@/navigation/open';
 import { followScreens } from '@/navigation/pin';
 import { preferredLocales } from '@/platform/locales';
-import { resumeHandOvers } from '@/services/chains/handOver';
 import { finishReset } from '@/store/resetWallet';
 import { findWalletWithoutSettings } from '@/wallet/findWallet';
 import { getRef } from '@/wallet/referrals';
@@ -19,6 +18,8 @@ async function takeReferral() {
   const code = await getRef().catch((error) => logError('navigation_error', error));
   if (code && !statusStore.hasReferral) statusStore.referral = code;
 }
+
+const resumeHandOvers = async () => (await import('@/services/chains/handOver')).resumeHandOvers();
 
 /** The first screen comes before what it doesn't need. */
 const QUIET_TIME = 3_000;
@@ -36,6 +37,6 @@ export async function launch() {
   await appInit();
   setTimeout(() => {
     statusStore.service.syncData();
-    resumeHandOvers();
+    resumeHandOvers().catch((error) => logError('navigation_error', error));
   }, QUIET_TIME);
 }

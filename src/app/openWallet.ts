@@ -6,6 +6,7 @@ import { scenes } from '@/navigation/scenes';
 import { onAppStateChange } from '@/platform/appState';
 import { setRoot } from '@/platform/navigation/navigation';
 import { startPush } from '@/platform/push';
+import { resumeHandOvers } from '@/services/chains/handOver';
 import { fetchSystemData, loadGlobalCurrency } from '@/store/slices/globals';
 import { loadPorfolioBanners } from '@/store/slices/portfolio';
 import { findOutstandingTokens } from '@/store/slices/restore';
@@ -75,6 +76,8 @@ async function appendBottomTabs(isFirstTime = false) {
     selected: scenes.homeTabIndex,
   });
   onAppStateChange(handleAppStateChange);
+  // Once more: a browser may have had no network for it at the start.
+  resumeHandOvers();
   // The user is asked about notifications only in a wallet of their own.
   setTimeout(followPush, QUIET_TIME);
 }
