@@ -1,7 +1,9 @@
 /** Pages ask the wallet to sign, and people decide. What the card showed is what arrives on the chains, and nothing else. */
 import type { Page } from 'playwright-core';
+import { TronWeb } from 'tronweb';
 import { expect } from 'vitest';
 import { TETHER_TOKEN_ADDRESS } from '../src/config/tokens';
+import { saveScreenshot } from './harness';
 import { ask, chooseAccount, confirm, enter, onCard, openBrowser, outcome, reject, site, siteAt } from './pages';
 import { goAway, press, typePin } from './steps';
 import { test } from './wallet';
@@ -169,4 +171,32 @@ test('a page that lies gets nothing signed that the card did not show, and nobod
   await site(page).getByText(`Hello ${TRON}`).waitFor();
   await onCard(page, 'site').waitFor({ state: 'detached' });
   expect(held()).toBe(before);
+});
+
+/** Nothing in the wallet leads there yet: its opener is called in the built script. */
+const openTransaction = (page: Page, tx: string) =>
+  page.evaluate((unsigned) => {
+    type Openers = Partial<Record<string, (options: object) => void>>;
+    const { __r: load } = globalThis as unknown as { __r(module: number): Openers | undefined };
+    for (let module = 0; ; module++) {
+      const open = load(module)?.openSubmitTransactionModal;
+      if (open) return open({ tx: unsigned });
+    }
+  }, tx);
+
+test('a transaction that was made elsewhere is shown, signed and sent', async ({ page, sandbox }) => {
+  await page.getByText('TRX', { exact: true }).filter({ visible: true }).first().click();
+  await page.getByTestId('balance-send-button').waitFor();
+  const { transactionBuilder } = new TronWeb({ fullHost: `${sandbox.url}/node/tron` });
+  const { raw_data_hex: tx } = await transactionBuilder.sendTrx(POOL, 7_000_000, TRON);
+  const held = () => sandbox.chains.balance('TRX', POOL);
+  const before = held();
+  await openTransaction(page, tx);
+  await page.getByText(POOL).waitFor();
+  await saveScreenshot(page, 'submit-transaction');
+  await page.getByTestId('submit-transaction-button').click();
+  await typePin(page);
+  await page.getByText('SUCCESS', { exact: true }).waitFor();
+  expect(held() - before).toBe(7_000_000n);
+  await page.goBack();
 });

@@ -131,3 +131,7 @@ export const openParticipateStackModal = (options: ScreenOptions<'participateinf
       ),
     ...options,
   });
+
+/** For a TRON transaction that was made elsewhere. */
+export const openSubmitTransactionModal = (options: ScreenOptions<'submittransaction'>) =>
+  open('submittransaction', options);
