@@ -1295,7 +1295,6 @@ export const PHRASES: Readonly<Record<string, readonly [portuguese: string, span
     'Entendo que, se eu mostrar isto a alguém,',
     'Entiendo que, si muestro esto a alguien,',
   ],
-  'That was another PIN. Try again.': ['Esse era outro PIN. Tente de novo.', 'Ese era otro PIN. Inténtalo de nuevo.'],
   'Buy crypto by card': ['Comprar com cartão', 'Comprar con tarjeta'],
   'Lock on return': ['Bloquear ao voltar', 'Bloquear al volver'],
 };

@@ -10,6 +10,7 @@ export const appTexts = {
     notLoaded: 'This part of your wallet could not be loaded. Please check your connection.',
   },
   pin: {
+    wrong: 'That was another PIN. Try again.',
     biometryChanged:
       'The fingers or faces that this device knows have changed. Enter your PIN. You can turn this on again in the settings.',
   },

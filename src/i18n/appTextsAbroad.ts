@@ -11,6 +11,7 @@ const portuguese: Translated<typeof appTexts> = {
     notLoaded: 'Não foi possível carregar esta tela. Verifique sua conexão.',
   },
   pin: {
+    wrong: 'Esse era outro PIN. Tente de novo.',
     biometryChanged:
       'As digitais ou os rostos que este aparelho conhece mudaram. Digite seu PIN. Você pode ativar isto de novo nos ajustes.',
   },
@@ -115,6 +116,7 @@ const spanish: Translated<typeof appTexts> = {
     notLoaded: 'No se pudo cargar esta pantalla. Revisa tu conexión.',
   },
   pin: {
+    wrong: 'Ese era otro PIN. Inténtalo de nuevo.',
     biometryChanged:
       'Las huellas o los rostros que conoce este aparato han cambiado. Escribe tu PIN. Puedes volver a activar esto en los ajustes.',
   },

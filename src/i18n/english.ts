@@ -423,7 +423,6 @@ export const EnglishTranslations = {
     enter: 'Enter your PIN',
     new: 'Choose a new PIN',
     reenter: 'Enter the PIN again',
-    wrong: 'That was another PIN. Try again.',
     biometrics: 'Unlock with biometrics',
   },
   portfolio: {
