@@ -28,9 +28,7 @@ registerRootComponent(() => <Text>Pelora</Text>);
 async function buildEmptyApp() {
   const root = fileURLToPath(new URL('..', import.meta.url));
   const folder = mkdtempSync(join(tmpdir(), 'pelora-empty-'));
-  for (const name of ['public', 'babel.config.cjs', 'metro.config.cjs']) {
-    cpSync(join(root, name), join(folder, name), { recursive: true });
-  }
+  for (const name of ['public', 'babel.config.cjs']) cpSync(join(root, name), join(folder, name), { recursive: true });
   symlinkSync(join(root, 'node_modules'), join(folder, 'node_modules'), 'junction');
   writeFileSync(join(folder, 'index.tsx'), EMPTY_APP);
   writeFileSync(join(folder, 'package.json'), '{ "name": "empty", "version": "1.0.0", "main": "index.tsx" }');
