@@ -1,6 +1,6 @@
 /** A camera for the browser: its picture is a file, which Chromium reads whenever a page opens the camera. */
-import { writeFileSync } from 'node:fs';
-import { resolve } from 'node:path';
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { dirname, resolve } from 'node:path';
 import { encodeQR } from 'qr';
 
 // Test files run side by side, each in a worker with a browser of its own.
@@ -16,5 +16,6 @@ export function holdBeforeCamera(text: string) {
   const brightness = modules.flat().map((isDark) => (isDark ? 16 : 235));
   const colour = Array(side ** 2 / 2).fill(128);
   const header = `YUV4MPEG2 W${side} H${side} F10:1 Ip A1:1 C420\nFRAME\n`;
+  mkdirSync(dirname(picture), { recursive: true });
   writeFileSync(picture, Buffer.concat([Buffer.from(header), Buffer.from(brightness), Buffer.from(colour)]));
 }
