@@ -22,7 +22,12 @@ export default defineConfig({
     ],
   },
   test: {
-    setupFiles: ['fake-indexeddb/auto', './src/platform/database/testing.ts', './src/navigation/testing.ts'],
+    setupFiles: [
+      './vitest.setup.ts',
+      'fake-indexeddb/auto',
+      './src/platform/database/testing.ts',
+      './src/navigation/testing.ts',
+    ],
     include: ['**/*.test.ts', '**/*.test.tsx'],
     exclude: ['**/node_modules/**', 'dist/**', 'e2e/**'],
     // Keys are slow to derive by design, and a busy machine is slower still.

@@ -70,7 +70,8 @@ const OPTIONS: Partial<Record<Ticker, SdkSendOptions>> = {
 let sandbox: Sandbox;
 let wallet: WalletSdk;
 beforeEach(async () => {
-  sandbox = await startSandbox({ startingCoins: false });
+  // Blocks come when a test wants them, however long the machine takes.
+  sandbox = await startSandbox({ startingCoins: false, now: Date.now() });
   wallet = openWallet({ url: sandbox.url });
   await wallet.generateKeyStore(PIN, WORDS);
 });
@@ -131,9 +132,7 @@ test.each(TICKERS)('%s: two at once are two, or one of them is refused', async (
   expect(await Promise.all(inTurn)).toEqual(['taken', 'taken']);
 });
 
-test('UTXO: so many transfers wait in a row as nodes relay; the next is asked to wait', {
-  timeout: 20_000,
-}, async () => {
+test('UTXO: so many transfers wait in a row as nodes relay; the next is asked to wait', async () => {
   const { unit, pay, build, received } = await open('LTC');
   // No block comes in between, however long they take.
   sandbox.clock.set(Date.now());

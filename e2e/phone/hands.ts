@@ -21,7 +21,8 @@ function isCalled(view: View, what: What) {
     : what.test(accessibilityLabel || text);
 }
 
-export function createHands(device: Device, note: Note, app: () => App) {
+/** `crash` is what the app broke off with: then nothing more will come. */
+export function createHands(device: Device, note: Note, app: () => App, crash: () => string | undefined) {
   const { os, alerts } = device;
   const keyboard = createKeyboard(device, app);
   let changes = 0;
@@ -36,6 +37,8 @@ export function createHands(device: Device, note: Note, app: () => App) {
     for (;;) {
       const found = look();
       if (found) return found;
+      const reason = crash();
+      if (reason) throw new Error(reason);
       if (Date.now() > end) throw new Error(`${failure}. On the screen: ${texts().join(' | ').slice(0, 1500)}`);
       await wait(20);
     }

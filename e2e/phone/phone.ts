@@ -16,7 +16,12 @@ export function createPhone({ os, sandboxUrl, before }: Options) {
   const note = (kind: string, text: string) => void notes.push(`${kind}: ${text.slice(0, 2000)}`);
   const device = createDevice(os, before);
   let app: App;
-  const hands = createHands(device, note, () => app);
+  const hands = createHands(
+    device,
+    note,
+    () => app,
+    () => notes.find((text) => text.startsWith('CRASH')),
+  );
 
   function start() {
     app = startApp({

@@ -103,14 +103,11 @@ test.each<[string, (ticker: Ticker) => string, Fault, times: number | undefined,
 
   // Whatever was left open is found out once everybody answers again.
   sandbox.release();
-  await vi.waitUntil(
-    () => {
-      chains.mine(1);
-      const { records } = transactionStore.findBy('status == $0', TransactionStatus.UNCONFIRMED);
-      return records.every(({ handOver }) => handOver?.isTaken !== false);
-    },
-    { timeout: 60_000 },
-  );
+  await vi.waitUntil(() => {
+    chains.mine(1);
+    const { records } = transactionStore.findBy('status == $0', TransactionStatus.UNCONFIRMED);
+    return records.every(({ handOver }) => handOver?.isTaken !== false);
+  });
   const paid = kinds.map((two) => BigInt(two.filter((kind) => kind !== 'failed').length));
   expect(received().map((balance, place) => (balance - (before[place] ?? 0n)) / unitOf(TICKERS[place] as Ticker))).toEqual(paid); // biome-ignore format: a row each
   const hashes = outcomes.flat().flatMap(({ hash }) => hash ?? []);
@@ -136,11 +133,11 @@ test.each<[Ticker, string, (account: (typeof accounts)[number]) => Promise<void>
   // As if some minutes had passed.
   transactionStore.save({ hash, timestamp: Date.now() - 5 * 60_000 });
   const asked = sandbox.requests(submission(ticker)).length;
-  await vi.waitUntil(() => sandbox.requests(submission(ticker)).length > asked, { timeout: 20_000 });
+  await vi.waitUntil(() => sandbox.requests(submission(ticker)).length > asked);
   expect(recordOf(hash)?.status).toBe(TransactionStatus.UNCONFIRMED);
 
   await end(account);
-  await vi.waitUntil(() => recordOf(hash)?.status === TransactionStatus.FAILED, { timeout: 20_000 });
+  await vi.waitUntil(() => recordOf(hash)?.status === TransactionStatus.FAILED);
   expect(chains.record(ticker, hash ?? '')).toBeUndefined();
 });
 
@@ -180,7 +177,7 @@ test.each(['TRX', 'ETH', 'BTC'] as const)('%s: a payment is made when the app di
   keepRecord(pendingTransfer(hash, coin, { from, to, token }, {}), signed);
 
   resumeHandOvers();
-  await vi.waitUntil(() => recordOf(hash)?.handOver?.isTaken, { timeout: 20_000 });
+  await vi.waitUntil(() => recordOf(hash)?.handOver?.isTaken);
   chains.mine();
   await transactionStore.fetchTransactions(coin, from, null, 1);
   expect(recordOf(hash)).toMatchObject({ status: TransactionStatus.SUCCEED, handOver: null });

@@ -27,7 +27,7 @@ const tokenOf = (id: string) => {
 /** As the home screen does, until the totals are there. */
 async function loadTokens() {
   await store.dispatch(staking.loadTokenList());
-  await vi.waitFor(() => expect(state().isLoadingTokens).toBe(false), { timeout: 3000 });
+  await vi.waitFor(() => expect(state().isLoadingTokens).toBe(false));
 }
 
 beforeAll(async () => {

@@ -47,8 +47,7 @@ afterEach(() => {
 });
 afterAll(() => sandbox.close());
 
-const outcomes = (count: number) =>
-  vi.waitUntil(() => heard.length === count && heard, { timeout: 10_000, interval: 20 });
+const outcomes = (count: number) => vi.waitUntil(() => heard.length === count && heard);
 
 test('two transfers at once: each hears its own outcome, and the sent one is stored', async () => {
   const [sent, refused] = [create(trx('12.5'), PIN, 1), create(trx('5000'), PIN, 1)];

@@ -67,13 +67,13 @@ function ask(request: Request, account = request.family ? mine : me): Asked {
 
 /** What the card shows. */
 async function shown() {
-  await vi.waitFor(() => expect(flow.get().signer).not.toBeNull(), { timeout: 10_000 });
+  await vi.waitFor(() => expect(flow.get().signer).not.toBeNull());
   const { signer } = flow.get();
   if (!signer) throw new Error('There is no card');
   return signer;
 }
 
-const answered = (replies: DappReply[]) => vi.waitFor(() => expect(replies).toHaveLength(1), { timeout: 20_000 });
+const answered = (replies: DappReply[]) => vi.waitFor(() => expect(replies).toHaveLength(1));
 
 /** Reads a request and signs it. */
 async function agree(request: Request) {

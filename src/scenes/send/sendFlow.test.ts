@@ -49,7 +49,7 @@ async function open(coin: Coin, amount: string) {
   send.open();
   const button = () => nextButton(send.get(), send.fees.get());
   const next = async () => {
-    await vi.waitUntil(() => !button().disabled && !button().loading, { timeout: 5_000 });
+    await vi.waitUntil(() => !button().disabled && !button().loading);
     await send.next();
   };
   for (const key of amount) send.onChangeAmount(false, key);
@@ -140,7 +140,7 @@ test('a fee that was typed a moment ago is estimated, shown and paid', async () 
   send.fees.choose(FEES_PRIORITY.CUSTOM);
   expect(button().disabled).toBe(true);
   send.fees.typeCustomFee('50', 'satsPerByte');
-  await vi.waitUntil(() => !send.fees.get().isEstimateDue, { timeout: 5_000 });
+  await vi.waitUntil(() => !send.fees.get().isEstimateDue);
   const slow = Number(send.fees.get().feeOptions[3]?.estimatedFee);
 
   send.fees.typeCustomFee('100', 'satsPerByte');

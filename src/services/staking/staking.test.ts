@@ -66,7 +66,7 @@ test('staked TRX votes for the representative, beside the votes that are there',
   const asked = sandbox.requests(OUTCOME).length;
   sandbox.steer(OUTCOME, new Reply(502));
   const staked = service.staking(PIN, { ...request, amount: '5' });
-  await vi.waitFor(() => expect(sandbox.requests(OUTCOME).length).toBeGreaterThan(asked), { timeout: 5_000 });
+  await vi.waitFor(() => expect(sandbox.requests(OUTCOME).length).toBeGreaterThan(asked));
   sandbox.release();
   expect(await staked).toMatchObject({ amount: 25 });
   expect(await service.stakingBalance([address, other], '1')).toEqual([
