@@ -96,6 +96,8 @@ test('risky sites are warned of, blocked ones never shown; what fails says so', 
   await seen(page, 'This site has been identified as high risk.').waitFor();
   await onCard(page, 'reject').click();
   expect(await outcome(page, 'spin')).toContain('Failed');
+  await page.goBack();
+  await site(page).getByText('Latest blocks').waitFor();
 
   await enter(page, siteAt(sandbox, 'pelora-support'));
   await seen(page, 'Scam alert').waitFor();

@@ -91,11 +91,9 @@ test.for([
 
 test('a page that was left before it stored anything has lost nothing', async ({ browser, sandbox }) => {
   const page = await browser.newPage({ baseURL: sandbox.url });
-  // The files are opened, and the part of the wallet that writes them never comes.
-  await page.route('**/App-*.js', (route) => route.abort());
-  await page.goto('/');
-  await page.getByText('Try again').waitFor();
-  await page.unrouteAll();
+  // The files have just been opened.
+  await page.goto('/', { waitUntil: 'commit' });
+  await page.waitForFunction(async () => (await indexedDB.databases()).length > 0);
   await page.reload();
   await page.getByText('Privacy Policy').waitFor();
   await page.close();

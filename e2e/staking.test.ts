@@ -65,7 +65,7 @@ test('ZEL is staked, claimed, unstaked and withdrawn, each once and in its time'
   await page.getByRole('button', { name: 'staking', exact: true }).filter({ visible: true }).first().click();
   await shown(page, 'home-tokenItem-1-1').click();
   await stake(page, '3650');
-  await seen(page, '+ 1 ZEL');
+  await seen(page, '+ 1.00 ZEL');
   await confirm(page, sandbox);
   expect(before - held()).toBe(3650n * UNIT);
   await shown(page, 'staking-staked').getByText('3,650.00').waitFor();

@@ -15,6 +15,7 @@ import { SignCard } from '../sign/SignCard';
 import type { KnownDapp } from '../startPage/RecentsSection';
 import { votesStore } from '../startPage/votesStore';
 import { Bookmarks } from '../stores/bookmarks';
+import { State } from '../stores/tabs';
 import type { DappRequest, PageState, ReplyToPage, SignCardHandle } from '../types';
 import { BrowserFooter } from './BrowserFooter';
 
@@ -80,6 +81,8 @@ function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeade
   }));
   const [modal, setModal] = useState<{ isVisible: boolean; type: string; category?: ListCategory }>(NO_LIST);
   const browserMode = item.url !== '';
+  // The file of the tabs begins with an empty one.
+  useEffect(() => void State.init(), []);
 
   /** What an event tells is laid over the page; where the address comes from, the marks follow. */
   function update(changes: Partial<PageState> & { url: string }) {

@@ -99,7 +99,9 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
   }
 
   function open(url: string) {
-    visit(url.startsWith('//') ? `https:${url}` : url, true);
+    const address = url.startsWith('//') ? `https:${url}` : url;
+    // Loaded anew where it stands: the way back leads to another page.
+    if (address !== visits[at]) visit(address, true);
     load();
   }
 

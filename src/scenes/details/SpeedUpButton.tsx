@@ -1,5 +1,5 @@
 import { GradientButton } from '@ui/buttons';
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { open } from '@/navigation/open';
@@ -21,8 +21,6 @@ export function SpeedUpButton({ detail }: { detail: TransactionDetail }) {
   const [speedUp, setSpeedUp] = useState<SpeedUp | null>(null);
   const [isSubmitting, setSubmitting] = useState(false);
   const question = useRef(0);
-  const outcome = useRef<{ remove(): void } | null>(null);
-  useEffect(() => () => outcome.current?.remove(), []);
 
   async function ask() {
     const asked = ++question.current;
@@ -35,9 +33,10 @@ export function SpeedUpButton({ detail }: { detail: TransactionDetail }) {
   function submit(contract: SendContract, pin: string) {
     setSubmitting(true);
     const job = transactionStore.service.create(contract, pin, family);
-    outcome.current = transactionStore.service.notification('transaction', (kind, { reason }, jobId) => {
+    // The transfer that it replaces is marked at once, and this button goes with it: the outcome is told all the same.
+    const outcome = transactionStore.service.notification('transaction', (kind, { reason }, jobId) => {
       if (jobId !== job) return;
-      outcome.current?.remove();
+      outcome?.remove();
       setSubmitting(false);
       // The replaced transfer is marked as failed in the store only.
       dispatch(loadTransactionsRealm(family, contract.from.address));
