@@ -67,7 +67,8 @@ function createDriver(page: Page, at: (site: string, path?: string) => string) {
     at,
     told,
     error: page.getByTestId('error'),
-    site: () => page.frames().find((frame) => frame.parentFrame() === page.mainFrame()) as Frame,
+    /** The newest frame: the one before it may still be on its way out. */
+    site: () => page.frames().findLast((frame) => frame.parentFrame() === page.mainFrame()) as Frame,
     set: (changes: Partial<Parameters<Harness['set']>[0]>) => page.evaluate((next) => window.view.set(next), changes),
     command: (name: 'goBack' | 'goForward' | 'reload') => page.evaluate((one) => window.view.handle?.[one](), name),
     /** The address that the view would show. */
