@@ -134,6 +134,44 @@ test('the own address is shown, and neither it nor the recipient before it can b
   expect(button().disabled).toBe(true);
 });
 
+test('a tag or memo that the network would not take holds the transfer back', async () => {
+  const { send, button } = await open('XRP', '15');
+  chains.fund('XRP', others.XRP, 50_000_000n);
+  send.recipient.choose(others.XRP);
+  await vi.waitUntil(() => !button().disabled);
+  const isHeldBack = (memo: string) => {
+    send.onChangeMemo(memo);
+    return button().disabled;
+  };
+  expect(['4294967296', 'rent', '-1', '4294967295', ''].map(isHeldBack)).toEqual([true, true, true, false, false]);
+});
+
+test.each<[string, (send: Awaited<ReturnType<typeof open>>['send']) => void, expected: object]>([
+  ['recipient', (send) => send.recipient.choose(others.XRP), { to: { address: others.XRP } }],
+  ['tag', (send) => send.onChangeMemo('8'), { memoCode: '8' }],
+])('a %s that is changed while the fee is confirmed is looked at once more', async (_, change, expected) => {
+  const { send, sender, button, next } = await open('XRP', '15');
+  chains.fund('XRP', others.XRP, 50_000_000n);
+  const first = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
+  chains.fund('XRP', first, 50_000_000n);
+  expect(sender).not.toBe(first);
+  send.recipient.choose(first);
+  send.onChangeMemo('7');
+  await vi.waitUntil(() => !button().disabled && !button().loading);
+
+  const confirmed = later<void>();
+  vi.spyOn(send.fees, 'confirm').mockReturnValueOnce(confirmed.promise);
+  const leaving = send.next();
+  change(send);
+  await vi.waitUntil(() => !send.get().checkingAccount);
+  confirmed.answer();
+  await leaving;
+  expect(send.get()).toMatchObject({ index: STEPS.RECIPIENT, contract: null });
+
+  await next();
+  expect(send.get()).toMatchObject({ index: STEPS.SUMMARY, contract: expected });
+});
+
 test('a fee that was typed a moment ago is estimated, shown and paid', async () => {
   const { send, next, button } = await open('BTC', '0.1');
   send.recipient.choose(others.BTC);
