@@ -146,9 +146,9 @@ test('a tag or memo that the network would not take holds the transfer back', as
   expect(['4294967296', 'rent', '-1', '4294967295', ''].map(isHeldBack)).toEqual([true, true, true, false, false]);
 });
 
-test.each<[string, (send: Awaited<ReturnType<typeof open>>['send']) => void, expected: object]>([
-  ['recipient', (send) => send.recipient.choose(others.XRP), { to: { address: others.XRP } }],
-  ['tag', (send) => send.onChangeMemo('8'), { memoCode: '8' }],
+test.each<[string, (send: Awaited<ReturnType<typeof open>>['send']) => void, expected: () => object]>([
+  ['recipient', (send) => send.recipient.choose(others.XRP), () => ({ to: { address: others.XRP } })],
+  ['tag', (send) => send.onChangeMemo('8'), () => ({ memoCode: '8' })],
 ])('a %s that is changed while the fee is confirmed is looked at once more', async (_, change, expected) => {
   const { send, sender, button, next } = await open('XRP', '15');
   chains.fund('XRP', others.XRP, 50_000_000n);
@@ -169,7 +169,7 @@ test.each<[string, (send: Awaited<ReturnType<typeof open>>['send']) => void, exp
   expect(send.get()).toMatchObject({ index: STEPS.RECIPIENT, contract: null });
 
   await next();
-  expect(send.get()).toMatchObject({ index: STEPS.SUMMARY, contract: expected });
+  expect(send.get()).toMatchObject({ index: STEPS.SUMMARY, contract: expected() });
 });
 
 test('a fee that was typed a moment ago is estimated, shown and paid', async () => {
