@@ -11,7 +11,6 @@ import { PIN, restoreWallet } from '../e2e/steps.ts';
 import { startSandbox } from '../sandbox/index.ts';
 import { buildWallet, dist, runExpo } from '../scripts/build.mjs';
 import { provideChromium } from '../scripts/chromium.mjs';
-import { writeSettings } from '../scripts/settings.mjs';
 
 const ROUNDS = 15;
 const PHONE = { viewport: { width: 390, height: 844 } };
@@ -72,7 +71,6 @@ async function timeToHome(page: Page) {
 
 const median = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1] as number;
 
-writeSettings();
 await buildWallet();
 const emptyApp = await buildEmptyApp();
 const wallet = await startSandbox({ staticFolder: dist });

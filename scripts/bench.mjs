@@ -2,8 +2,10 @@
 import { spawnSync } from 'node:child_process';
 import { readdirSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
+import { writeSettings } from './settings.mjs';
 
 export function run() {
+  writeSettings();
   const folder = fileURLToPath(new URL('../bench', import.meta.url));
   const failed = readdirSync(folder)
     .filter((name) => name.endsWith('.ts'))
