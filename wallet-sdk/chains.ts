@@ -1,10 +1,10 @@
 /** The client of each coin's chain. */
 import { createBnbChain } from './bnb/index.ts';
 import type { Chain, ChainContext, SignedTransaction } from './chain.ts';
-import { COIN, type CoinId, type Ticker } from './coins.ts';
+import { COIN, type CoinId, chainFacts, TICKERS, type Ticker, tickerOf } from './coins.ts';
 import { createEvmChain } from './evm/index.ts';
 import type { JsonRequest } from './http.ts';
-import { createTronChain, type TronChain } from './tron/index.ts';
+import { createTronChain } from './tron/index.ts';
 import type { NodeAddresses } from './types.ts';
 import { createUtxoChain } from './utxo/index.ts';
 import { createXrpChain } from './xrp/index.ts';
@@ -15,22 +15,27 @@ export function createChains(
   request: JsonRequest,
   sent: (coin: CoinId, address: string) => readonly SignedTransaction[],
 ) {
-  const context = (ticker: Ticker): ChainContext => ({
-    node: nodes[ticker],
+  const context = (coin: CoinId): ChainContext => ({
+    node: nodes[tickerOf(coin) as Ticker],
     request,
-    sent: (address) => sent(COIN[ticker], address),
+    sent: (address) => sent(coin, address),
   });
-  return {
-    [COIN.TRX]: createTronChain(context('TRX')),
-    [COIN.BTC]: createUtxoChain(COIN.BTC, context('BTC')),
-    [COIN.ETH]: createEvmChain(COIN.ETH, context('ETH')),
-    [COIN.XRP]: createXrpChain(context('XRP')),
-    [COIN.LTC]: createUtxoChain(COIN.LTC, context('LTC')),
-    [COIN.DASH]: createUtxoChain(COIN.DASH, context('DASH')),
-    [COIN.DOGE]: createUtxoChain(COIN.DOGE, context('DOGE')),
-    [COIN.DGB]: createUtxoChain(COIN.DGB, context('DGB')),
-    [COIN.BNB]: createBnbChain(context('BNB')),
-    [COIN.BCH]: createUtxoChain(COIN.BCH, context('BCH')),
-    [COIN.BSC]: createEvmChain(COIN.BSC, context('BSC')),
-  } satisfies Record<CoinId, Chain> as Record<CoinId, Chain> & { [COIN.TRX]: TronChain };
+  const tron = createTronChain(context(COIN.TRX));
+  function create(coin: CoinId): Chain {
+    const { id, kind } = chainFacts(coin);
+    switch (kind) {
+      case 'tron':
+        return tron;
+      case 'utxo':
+        return createUtxoChain(id, context(id));
+      case 'evm':
+        return createEvmChain(id, context(id));
+      case 'xrp':
+        return createXrpChain(context(id));
+      case 'bnb':
+        return createBnbChain(context(id));
+    }
+  }
+  const chains = Object.fromEntries(TICKERS.map((ticker) => [COIN[ticker], create(COIN[ticker])]));
+  return { ...(chains as Record<CoinId, Chain>), [COIN.TRX]: tron };
 }

@@ -1,12 +1,11 @@
 /** The wallet SDK: keys, addresses and transactions of eleven chains, under the names and argument orders of its users. */
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { isAddress, normalAddress } from './addresses/index.ts';
-import type { UtxoCoin } from './addresses/utxo.ts';
 import { baseUnits } from './amounts.ts';
 import { createAccountMemory, type Fate, type HandOver } from './broadcast.ts';
 import { type Chain, notBuilt } from './chain.ts';
 import { createChains } from './chains.ts';
-import { ACCOUNT_TYPE, type AccountType, COIN, type CoinId, type Ticker } from './coins.ts';
+import { ACCOUNT_TYPE, type AccountType, COIN, type CoinId, chainFacts, TICKERS } from './coins.ts';
 import { createJsonRequest, hostOf, type JsonRequest } from './http.ts';
 import { addressOf, findAccount, newAccount, privateKeyOf, readPrivateKey } from './keystore/accounts.ts';
 import { createKeyStore, PinRefused } from './keystore/index.ts';
@@ -31,7 +30,6 @@ import type {
   WalletSdkOptions,
   WitnessList,
 } from './types.ts';
-import { DUST } from './utxo/index.ts';
 
 export type WalletSdk = ReturnType<typeof createWalletSdk>;
 
@@ -194,7 +192,7 @@ export function createWalletSdk({ storage, deviceSecret, stretchPin, nodes, fetc
       address: addressOf(coin, readPrivateKey(privateKey)),
     }),
 
-    getSupportedCoins: async () => (Object.keys(COIN) as Ticker[]).map((name) => ({ id: COIN[name], name })),
+    getSupportedCoins: async () => TICKERS.map((name) => ({ id: COIN[name], name })),
 
     /** The first coin, in the order of `COIN`, that takes the address. */
     getFamilyByAddress: async (address: string) =>
@@ -282,8 +280,10 @@ export function createWalletSdk({ storage, deviceSecret, stretchPin, nodes, fetc
     },
 
     /** Whether the coin's network refuses an amount as too small to be worth its bytes. */
-    calcDust: async (coin: CoinId, amount: string) =>
-      Object.hasOwn(DUST, coin) && baseUnits(amount) < DUST[coin as UtxoCoin],
+    async calcDust(coin: CoinId, amount: string) {
+      const chain = chainFacts(coin);
+      return chain.kind === 'utxo' && baseUnits(amount) < chain.dust;
+    },
 
     /** `data` is hexadecimal; any other text is signed as it stands. */
     async signMessage(pin: string, coin: CoinId, address: string, data: string, options: MessageOptions = {}) {

@@ -1,5 +1,5 @@
 /** What goes in and out of the wallet SDK. Amounts are whole base units as decimal text. */
-import type { AccountType, CoinId, Operation, Resource } from './coins.ts';
+import type { AccountType, CoinId, Operation, Resource, Ticker } from './coins.ts';
 
 /** Where the encrypted key store lies. `set` completes only when the value is safely written. */
 export interface SdkStorage {
@@ -16,23 +16,11 @@ export interface DeviceSecret {
 /** PBKDF2 with HMAC-SHA256, 32 bytes long: computed natively, since a script would take a phone minutes. */
 export type StretchPin = (pin: string, salt: Uint8Array, iterations: number) => Promise<Uint8Array>;
 
-/** Base addresses of the chains' nodes and of the maker's services, without a slash at the end. */
-export interface NodeAddresses {
-  BTC: string;
-  LTC: string;
-  DGB: string;
-  DOGE: string;
-  DASH: string;
-  BCH: string;
-  ETH: string;
-  BSC: string;
-  /** Ends in /wallet, where the node's calls lie. */
-  TRX: string;
-  XRP: string;
-  BNB: string;
-  /** User configurations, ratings, reviews and community votes. */
-  services: string;
-}
+/**
+ * Base addresses of the chains' nodes and of the maker's services, without a slash at the end. TRON's ends in /wallet,
+ * where the node's calls lie; `services` keeps user configurations, ratings, reviews and community votes.
+ */
+export type NodeAddresses = Record<Ticker | 'services', string>;
 
 export interface WalletSdkOptions {
   storage: SdkStorage;

@@ -1,5 +1,6 @@
 /** ETH and BSC: accounts, their nonces, and the transactions that wait for a block. */
 import { getAddress, getBytes, Transaction } from 'ethers';
+import type { TickerOf } from '../../wallet-sdk/coins.ts';
 import type { SandboxWorld } from '../types.ts';
 import { createBlocks } from './blocks.ts';
 import { CODED_ACCOUNT, createToken, type Outcome, type TokenContract, type TokenTransfer } from './contracts.ts';
@@ -14,7 +15,7 @@ const GWEI = 1_000_000_000n;
 export const EVM_COINS = {
   ETH: { chainId: 1n, tokenType: 'ERC20', lowestGasPrice: GWEI, advisedGasPrice: 3n * GWEI, height: 23_200_000 },
   BSC: { chainId: 56n, tokenType: 'BEP20', lowestGasPrice: GWEI, advisedGasPrice: 3n * GWEI, height: 58_000_000 },
-};
+} satisfies Record<TickerOf<'evm'>, object>;
 export type EvmTicker = keyof typeof EVM_COINS;
 
 const HIGHEST_GAS = 2n ** 24n;

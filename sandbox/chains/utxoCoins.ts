@@ -1,6 +1,7 @@
 /** Bitcoin and its kin: their addresses, and what their nodes relay. Fees are base units for a thousand virtual bytes. */
 import { cashAddressToLockingBytecode, lockingBytecodeToCashAddress } from '@bitauth/libauth';
 import { address as addresses, type Network, networks, opcodes } from 'bitcoinjs-lib';
+import type { TickerOf } from '../../wallet-sdk/coins.ts';
 
 export interface UtxoRules {
   network: Network;
@@ -59,7 +60,7 @@ export const UTXO_COINS = {
   },
   DASH: { network: network(0x4c, 0x10), relayFee: 1000, dustFee: 3000, advisedFee: 2000, height: 2_310_000 },
   BCH: { network: network(0, 5), cash: true, relayFee: 1000, dustFee: 3000, advisedFee: 1000, height: 907_000 },
-} satisfies Record<string, UtxoRules>;
+} satisfies Record<TickerOf<'utxo'>, UtxoRules>;
 export type UtxoTicker = keyof typeof UTXO_COINS;
 
 /** Fails when the text is no address of the coin. */

@@ -1,4 +1,5 @@
 /** What everything costs: one price at one moment, whoever asks. It follows from the seed and the time alone. */
+import type { Ticker } from '../../wallet-sdk/coins.ts';
 import type { SandboxWorld } from '../types.ts';
 import { RATES } from './rates.ts';
 import { TOKEN_LIST } from './tokenList.ts';
@@ -6,8 +7,10 @@ import { TOKEN_LIST } from './tokenList.ts';
 const MINUTE = 60_000;
 export const DAY = 1440 * MINUTE;
 
+type Price = [price: number | string, supply?: number];
+
 /** Dollars around which the prices move, and how many coins there are; tokens of the list have a price only. */
-const COINS: Record<string, [price: number | string, supply?: number]> = {
+const COINS: Record<string, Price> & Record<Exclude<Ticker, 'BSC'>, Price> = {
   ...Object.fromEntries(TOKEN_LIST.map(([symbol, , price]) => [symbol, [price]])),
   BTC: [96_500, 19_950_000],
   ETH: [3450, 120_700_000],

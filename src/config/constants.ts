@@ -1,5 +1,4 @@
 /** Numbers, limits and small code tables that the whole wallet shares. */
-import type { Ticker } from '@wallet-sdk/coins';
 
 /** Sun per TRX and satoshi per BTC. */
 export const ONE_TRX = 1_000_000;
@@ -49,9 +48,7 @@ export const GAS_LIMIT_ETH_TOKENS_MIN = 60_000;
 export const GAS_LIMIT_ETH_MAX = 16_777_216;
 /** Gwei. */
 export const GAS_PRICE_ETH_MIN = 1;
-/** Base units for a byte, on chains that count bytes: for less nodes pass no transfer on, and more they take for a mistake. */
-export const BYTE_FEE_MIN = 1;
-export const BYTE_FEE_MIN_DGB_DOGE = 100;
+/** Base units for a byte, on chains that count bytes: more their nodes take for a mistake. */
 export const BYTE_FEE_MAX = 10_000;
 /** A replacing transfer pays at least the old fee times this. */
 export const FEE_REPLACE_MULTIPLIER = 1.15;
@@ -86,9 +83,6 @@ export const DEFAULT_CURRENCY = 'USD';
 export const DEFAULT_CURRENCY_SYMBOL = '$';
 
 export const SYSTEM_CONTENT = '4pKx7QmZt2VbN9sWcR6yLd';
-
-/** The order in which a new wallet's accounts are made. */
-export const COINS: readonly Ticker[] = ['TRX', 'BTC', 'ETH', 'LTC', 'DGB', 'DOGE', 'DASH', 'BNB', 'XRP', 'BCH', 'BSC'];
 
 /** Rows that go with an account: those whose column equals its address with the complement behind it. */
 export const accountSchemasToDelete = [

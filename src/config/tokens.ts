@@ -1,5 +1,6 @@
 /** The maker's tokens and contracts, and the assets that every wallet lists. */
-import { COIN, type CoinId } from '@wallet-sdk/coins';
+import { CHAINS, COIN, type CoinId, type Ticker } from '@wallet-sdk/coins';
+import { COIN_PROFILES, type CoinProfile, type TokenFlag } from './coins';
 import { fileOnHost, PELORA_AWS } from './links';
 
 export const ZEL_TOKEN_ADDRESS = 'TBkuEXDawx2KhWvUK75rfkiJJF3wT7i4sv';
@@ -37,7 +38,7 @@ export const SWAP_TRC10 = [
   { id: '1002413', name: 'BeatzCoin', precision: 6, balance: 0, isTRC20: false, family: COIN.TRX },
 ] as const;
 
-export interface WalletToken {
+export interface WalletToken extends Partial<Record<TokenFlag, boolean>> {
   id: string;
   name: string;
   abbr: string;
@@ -49,17 +50,11 @@ export interface WalletToken {
   canFreeze: boolean;
   canVotes: boolean;
   hasTokens: boolean;
-  isTRC20?: boolean;
-  isERC20?: boolean;
-  isBEP2?: boolean;
 }
 
 type TokenRow = [id: string, name: string, abbr: string, precision: number, family: CoinId, icon: string];
 
-const token = (
-  [id, name, abbr, precision, family, icon]: TokenRow,
-  flags: Partial<Omit<WalletToken, 'id' | 'name' | 'abbr' | 'precision' | 'family' | 'icon' | 'balance'>> = {},
-): WalletToken => ({
+const token = ([id, name, abbr, precision, family, icon]: TokenRow, flags: Partial<WalletToken> = {}): WalletToken => ({
   id,
   name,
   abbr,
@@ -74,28 +69,18 @@ const token = (
   ...flags,
 });
 
+function coin([ticker, { name, abbr = ticker, tokenFlag, flags }]: [string, CoinProfile]) {
+  const { id, decimals } = CHAINS[ticker as Ticker];
+  const hasTokens = tokenFlag !== undefined;
+  return token([String(id), name, abbr, decimals, id, `${ticker}/${id}`], { ...flags, hasTokens });
+}
+
 const tronToken = (id: string, name: string, abbr: string) =>
   [id, name, abbr, 6, COIN.TRX, `TRX/${id.toLowerCase()}`] satisfies TokenRow;
 
-/** In the order in which balance lists show them. The coin of BNB Smart Chain is called BNB as well. */
+/** In the order in which balance lists show them. */
 export const WALLET_TOKENS: readonly WalletToken[] = [
-  token(['2', 'Bitcoin', 'BTC', 8, COIN.BTC, 'BTC/2']),
-  token(['3', 'Ethereum', 'ETH', 18, COIN.ETH, 'ETH/3'], { isERC20: false, hasTokens: true }),
-  token(['4', 'Ripple', 'XRP', 6, COIN.XRP, 'XRP/4']),
-  token(['1', 'Tron', 'TRX', 6, COIN.TRX, 'TRX/1'], {
-    isTRC20: false,
-    canStake: true,
-    canFreeze: true,
-    canVotes: true,
-    hasTokens: true,
-  }),
-  token(['5', 'Litecoin', 'LTC', 8, COIN.LTC, 'LTC/5'], { isERC20: false }),
-  token(['17', 'BinanceCoin', 'BNB', 8, COIN.BNB, 'BNB/17'], { isBEP2: false, hasTokens: true }),
-  token(['18', 'Bitcoin Cash', 'BCH', 8, COIN.BCH, 'BCH/18']),
-  token(['16', 'DigiByte', 'DGB', 8, COIN.DGB, 'DGB/16'], { isERC20: false }),
-  token(['11', 'Dash', 'DASH', 8, COIN.DASH, 'DASH/11'], { isERC20: false }),
-  token(['12', 'Dogecoin', 'DOGE', 8, COIN.DOGE, 'DOGE/12'], { isERC20: false }),
-  token(['26', 'Binance Smart Chain', 'BNB', 18, COIN.BSC, 'BSC/26'], { isERC20: false, hasTokens: true }),
+  ...Object.entries(COIN_PROFILES).map(coin),
   token(tronToken(RUX_ADDRESS, 'Corvane', 'RUX'), { isTRC20: true }),
   token(tronToken(ZEL_ADDRESS, 'Pelora', 'ZEL'), { isTRC20: true, canStake: true }),
   token(tronToken(ZFI_TOKEN_ADDRESS, 'Pelora Finance Token', 'ZFI'), { isTRC20: true }),

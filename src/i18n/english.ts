@@ -2,6 +2,7 @@
  * The built-in English text of every screen. A null has no English text yet; texts from the CMS fill the same tree.
  * Names and odd spellings stand as the CMS documents have them. Values go in between double braces.
  */
+import type { Ticker } from '@wallet-sdk/coins';
 import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';
 
 export const EnglishTranslations = {
@@ -80,7 +81,7 @@ export const EnglishTranslations = {
         XRP: 'Reserved',
         BCH: 'Unconfirmed',
         BSC: 'Unconfirmed',
-      },
+      } satisfies Record<Ticker, string>,
     },
     navigation: {
       send: 'Send',

@@ -1,8 +1,9 @@
 /** How the home and balance screens order and group assets. */
 
 import { COIN } from '@wallet-sdk/coins';
-import { COINS } from '@/config/constants';
+import { TOKEN_TICKERS, type TokenTicker } from '@/config/coins';
 import { type TextKey, t } from '@/i18n/translator';
+import { isMainToken } from '@/utils/assets';
 
 interface OrderedRow {
   id: string;
@@ -35,23 +36,18 @@ export interface AssetSection<Row> {
   data: Row[];
 }
 
-const SECTIONS: readonly (readonly [family: number, title: TextKey])[] = [
-  [COIN.TRX, 'portfolio.trxTokens'],
-  [COIN.ETH, 'portfolio.ethTokens'],
-  [COIN.BNB, 'portfolio.bnbTokens'],
-  [COIN.BSC, 'portfolio.bscTokens'],
-];
+const titleOf = (ticker: TokenTicker): TextKey => `portfolio.${ticker.toLowerCase() as Lowercase<TokenTicker>}Tokens`;
 
 export const assetSectionByFamily = <Row extends OrderedRow>(rows: readonly Row[]): AssetSection<Row>[] =>
-  SECTIONS.map(([familyId, title]) => ({ familyId, title: t(title), data: assetByFamily(familyId, rows) })).filter(
-    ({ data }) => data.length > 0,
-  );
-
-const MAIN_IDS = COINS.map((ticker) => String(COIN[ticker]));
+  TOKEN_TICKERS.map((ticker) => ({
+    familyId: COIN[ticker],
+    title: t(titleOf(ticker)),
+    data: assetByFamily(COIN[ticker], rows),
+  })).filter(({ data }) => data.length > 0);
 
 /** The chains' own coins, Bitcoin first, the others as they come. */
 export function mainAssets<Row extends OrderedRow>(rows: readonly Row[]): Row[] {
-  const main = rows.filter(({ id }) => MAIN_IDS.includes(String(id)));
+  const main = rows.filter(({ id }) => isMainToken(id));
   const isBitcoin = ({ id }: Row) => Number(id) === COIN.BTC;
   return [...main.filter(isBitcoin), ...main.filter((row) => !isBitcoin(row))];
 }

@@ -29,7 +29,7 @@ const phone = vi.hoisted(() => {
   };
 });
 
-vi.mock('@/config/constants', async (original) => ({ ...(await original<object>()), COINS: ['TRX', 'BTC', 'ETH'] }));
+vi.mock('@/config/coins', async (original) => ({ ...(await original<object>()), COINS: ['TRX', 'BTC', 'ETH'] }));
 vi.mock('@/platform/stretchPin', () => ({
   // As if a PIN were stretched the same however often.
   stretchPin: async (pin: string, salt: Uint8Array) => hmac(sha256, salt, utf8ToBytes(pin)),

@@ -1,8 +1,9 @@
 /** Coins and tokens as the lists show them: pickers, filters, searches and the home list. */
 
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, kindOf } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import noImage from '@/assets/pictures/zel-no-image.svg';
+import { profileOf } from '@/config/coins';
 import { DEFAULT_CURRENCY } from '@/config/constants';
 import { CURRENCIES_SYMBOL } from '@/config/currencies';
 import { DEFAULT_ICON_URL } from '@/config/links';
@@ -29,15 +30,15 @@ export const familyIconOf = (family: number, id: string) =>
 
 /** The token standard of an asset; `flag` is what `getAssetOptions` answers for it. */
 export function getBadgeLabel(family: number, id: string, flag?: boolean | null): string | null {
-  switch (family) {
-    case COIN.TRX:
+  switch (profileOf(family)?.tokenFlag) {
+    case 'isTRC20':
       if (flag) return 'TRC20';
-      return id === String(COIN.TRX) ? null : 'TRC10';
-    case COIN.ETH:
+      return id === String(family) ? null : 'TRC10';
+    case 'isERC20':
       return flag ? 'ERC20' : null;
-    case COIN.BSC:
+    case 'isBEP20':
       return 'BEP20';
-    case COIN.BNB:
+    case 'isBEP2':
       return 'BEP2';
     default:
       return null;
@@ -134,18 +135,9 @@ export const parseAssetToSearch = (assets: readonly (ListedAsset & TokenFlags)[]
 
 /** The token-standard flag of a listing, under its name; nothing on a chain without tokens. */
 function flagOf(family: number, id: string, type = ''): TokenFlags {
-  switch (family) {
-    case COIN.TRX:
-      return { isTRC20: type === 'TRC20' };
-    case COIN.ETH:
-      return { isERC20: id !== String(COIN.ETH) };
-    case COIN.BSC:
-      return { isBEP20: id !== String(COIN.BSC) };
-    case COIN.BNB:
-      return { isBEP2: type === 'BEP2' };
-    default:
-      return {};
-  }
+  const flag = profileOf(family)?.tokenFlag;
+  if (!flag) return {};
+  return { [flag]: kindOf(family) === 'evm' ? id !== String(family) : `is${type}` === flag };
 }
 
 /** What the back end tells of a token, with the wallet's id for it. */

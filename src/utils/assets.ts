@@ -1,19 +1,15 @@
 /** One way to speak about coins and tokens: their ids, names, flags, fee units, and what of a balance is held aside. */
 
-import { COIN, type Ticker } from '@wallet-sdk/coins';
+import { CHAINS, COIN, kindOf, TICKERS, type Ticker } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
+import { profileOf, type TokenFlag } from '@/config/coins';
 import { ONE_TRX } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { USDT_TOKENS_ID } from '@/config/tokens';
 import { validateId } from './texts';
 import { TRON_TOKEN_LIST } from './tronTokens';
 
-export interface TokenFlags {
-  isTRC20?: boolean | null;
-  isERC20?: boolean | null;
-  isBEP20?: boolean | null;
-  isBEP2?: boolean | null;
-}
+export type TokenFlags = Partial<Record<TokenFlag, boolean | null>>;
 
 /** One TRON resource of an address; decimal texts. */
 export interface FreezeResource {
@@ -49,31 +45,22 @@ export interface HeldBalance {
 }
 
 const isTicker = (text: string): text is Ticker => Object.hasOwn(COIN, text);
-const COIN_IDS = Object.values(COIN).map(String);
 
 export function normalizeAssetId(family: number | string, id: string): string {
   if (isTicker(id)) return String(COIN[id]);
   const familyId = typeof family === 'string' && isTicker(family) ? COIN[family] : Number(family);
-  return familyId === COIN.ETH || familyId === COIN.BSC ? id.toLowerCase() : id;
+  return kindOf(familyId) === 'evm' ? id.toLowerCase() : id;
 }
 
 /** Whether the id is a chain's own coin. */
-export const isMainToken = (id: string | number) => COIN_IDS.includes(String(id));
+export const isMainToken = (id: string | number) => TICKERS.some((ticker) => String(COIN[ticker]) === String(id));
 
 /** A token's icon carries its chain's badge. */
 export const showFamilyIcon = (family: number | string, assetId: string | number) => String(family) !== String(assetId);
 
-/** The flag that says whether an asset follows its chain's token standard. */
-export const TOKEN_FLAGS: Readonly<Record<number, keyof TokenFlags>> = {
-  [COIN.TRX]: 'isTRC20',
-  [COIN.BSC]: 'isBEP20',
-  [COIN.ETH]: 'isERC20',
-  [COIN.BNB]: 'isBEP2',
-};
-
 /** The token-standard flag of the asset's chain; null on a chain without tokens. */
 export function getAssetOptions(asset: TokenFlags & { family: number }): boolean | null | undefined {
-  const flag = TOKEN_FLAGS[asset.family];
+  const flag = profileOf(asset.family)?.tokenFlag;
   return flag ? asset[flag] : null;
 }
 
@@ -119,27 +106,15 @@ const availableResource = (resource: 'bandwidth' | 'energy') => (balance: HeldBa
 export const parseBandWidthByFamily = availableResource('bandwidth');
 export const parseEnergyByFamily = availableResource('energy');
 
-const FEE_UNITS: Readonly<Record<number, string>> = {
-  [COIN.BTC]: 'sat/byte',
-  [COIN.BCH]: 'sat/byte',
-  [COIN.ETH]: 'gwei',
-  [COIN.BSC]: 'gwei',
-  [COIN.LTC]: 'litoshi/byte',
-  [COIN.DOGE]: 'puppies/byte',
-  [COIN.DGB]: 'nDGB/10bytes',
-  [COIN.DASH]: 'duffs/byte',
-  [COIN.BNB]: 'BNB',
-  [COIN.XRP]: 'XRP',
-};
-
-export const getFeeUnity = (family: number) => FEE_UNITS[family] ?? '';
+export const getFeeUnity = (family: number) => profileOf(family)?.feeUnit ?? '';
 
 /** Stored estimates are in base units for BNB and XRP, in the coin's fee unit otherwise. */
 export function convertCurrentNetworkFee(
   ticker: string,
   estimate?: { low?: number | null; standard?: number | null; high?: number | null } | null,
 ): FeeEstimate {
-  const renderPrecision = ticker === 'BNB' ? 8 : ticker === 'XRP' ? 6 : 0;
+  const isInCoins = ticker === 'BNB' || ticker === 'XRP';
+  const renderPrecision = isInCoins ? CHAINS[ticker].decimals : 0;
   const convert = (value?: number | null) => new BigNumber(value ?? 0).shiftedBy(-renderPrecision).toNumber();
   return {
     low: convert(estimate?.low),

@@ -1,12 +1,9 @@
 /** Where the pictures of coins, tokens and decentralised apps are, and links into the companion app. */
 
-import { COIN, tickerOf } from '@wallet-sdk/coins';
+import { kindOf, tickerOf } from '@wallet-sdk/coins';
+import { profileOf } from '@/config/coins';
 import { CORVANE_GITHUB, DEFAULT_ICON_URL, fileOnHost, PELORA_AWS } from '@/config/links';
 import { deviceOS } from '@/platform/device';
-
-const ETH_BASED: readonly number[] = [COIN.ETH, COIN.BSC];
-const BTC_BASED: readonly number[] = [COIN.LTC, COIN.DGB, COIN.BTC, COIN.DASH, COIN.DOGE, COIN.BCH];
-const WITH_TOKENS: readonly number[] = [COIN.TRX, COIN.ETH, COIN.BNB, COIN.BSC];
 
 const companionUrl = deviceOS === 'android' ? 'rux://corvanet/' : 'rux://';
 
@@ -17,14 +14,14 @@ export const TokenIcons = {
   getTokenIcon({ family, id }: { family: number; id?: string | null }): string {
     const ticker = tickerOf(family);
     if (!ticker) return DEFAULT_ICON_URL;
-    const file = id && WITH_TOKENS.includes(family) ? encodeURIComponent(id.toLowerCase()) : family;
+    const file = id && profileOf(family)?.tokenFlag ? encodeURIComponent(id.toLowerCase()) : family;
     return fileOnHost(PELORA_AWS, `/${ticker}/${file}.png`);
   },
 
   getFamilyIcon: (family: number) => (tickerOf(family) ? TokenIcons.getTokenIcon({ family }) : ''),
 
-  isEthBased: (family: number | string) => ETH_BASED.includes(Number(family)),
-  isBtcBased: (family: number | string) => BTC_BASED.includes(Number(family)),
+  isEthBased: (family: number | string) => kindOf(Number(family)) === 'evm',
+  isBtcBased: (family: number | string) => kindOf(Number(family)) === 'utxo',
 
   githubUrlDapps: (name: string) => fileOnHost(CORVANE_GITHUB, `/tokens/dapps/${encodeURIComponent(name)}.png`),
 

@@ -10,7 +10,7 @@ import {
   type Ticker,
   tickerOf,
 } from '@wallet-sdk';
-import { COINS } from '@/config/constants';
+import { COINS } from '@/config/coins';
 import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
 import { eraseDatabase } from '@/platform/database';

@@ -1,5 +1,5 @@
 /** The fee rows of a transfer, by family of chains. */
-import { COIN, type CoinId } from '@wallet-sdk/coins';
+import { type CoinId, kindOf } from '@wallet-sdk/coins';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { t } from '@/i18n/translator';
 import { formatFloat, formatNumber } from '@/utils/amounts';
@@ -65,9 +65,6 @@ const DetailsGasFeeItems = ({ customFee, itemStyles }: FamilyFeeProps) => (
   </>
 );
 
-const PAID_IN_GAS: readonly number[] = [COIN.ETH, COIN.BSC];
-const PAID_BY_SIZE: readonly number[] = [COIN.BTC, COIN.LTC, COIN.DOGE, COIN.DGB, COIN.DASH, COIN.BCH];
-
 export interface FeeProps extends FamilyFeeProps {
   family: CoinId;
   isCustomFee: boolean;
@@ -85,12 +82,10 @@ export const DetailsCustomFeeItems = ({
   itemStyles,
 }: FeeProps) => (
   <>
-    {isCustomFee && PAID_BY_SIZE.includes(family) && (
+    {isCustomFee && kindOf(family) === 'utxo' && (
       <DetailsSatsFeeItems family={family} customFee={customFee} itemStyles={itemStyles} />
     )}
-    {isCustomFee && PAID_IN_GAS.includes(family) && (
-      <DetailsGasFeeItems customFee={customFee} itemStyles={itemStyles} />
-    )}
+    {isCustomFee && kindOf(family) === 'evm' && <DetailsGasFeeItems customFee={customFee} itemStyles={itemStyles} />}
     <DetailsCustomFeeValue
       label={t('send.details.estimatedFee')}
       value={exactAmount(estimatedFee, feeToken)}

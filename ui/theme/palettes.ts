@@ -3,6 +3,7 @@
  * and is reached by its dotted path.
  */
 
+import type { Ticker } from '@wallet-sdk/coins';
 import logo from '@/assets/pictures/logo-pelora.svg';
 import logoBlack from '@/assets/pictures/logo-pelora-black.svg';
 import emptyDark from '@/assets/pictures/no-transactions-dark.svg';
@@ -240,7 +241,7 @@ function palette(mode: Mode) {
         TRX: same('#E93D32'),
         RUX: same('#A44BED'),
         BSC: same('#F4CD40'),
-      },
+      } satisfies Record<string, LiteralColor> & Record<Ticker, LiteralColor>,
     },
     components: {
       actions: {

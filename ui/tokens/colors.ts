@@ -1,5 +1,6 @@
 /** Fixed design colours by role, the same in both themes. */
 import { COIN } from '@wallet-sdk/coins';
+import { Family } from '@/config/colors';
 
 export const Colors = {
   black: '#000000',
@@ -78,9 +79,9 @@ export const Colors = {
   cardBg: ['rgb(38, 40, 64)', 'rgb(38, 40, 64)', 'rgb(48, 50, 76)'],
   cardBgAlpha: 'rgba(38, 40, 64, 0.5)',
   Family: {
-    [COIN.TRX]: ['rgb(255, 36, 63)', 'rgb(226, 13, 0)'],
-    [COIN.BTC]: ['rgb(255, 200, 55)', 'rgb(255, 128, 8)'],
-    [COIN.ETH]: ['rgb(70, 147, 215)', 'rgb(0, 100, 196)'],
+    [COIN.TRX]: Family[COIN.TRX],
+    [COIN.BTC]: Family[COIN.BTC],
+    [COIN.ETH]: Family[COIN.ETH],
   },
   modalBackground: 'rgba(0, 0, 0, 0.6)',
   vipTierTableBg: ['#343560', '#27284E'],

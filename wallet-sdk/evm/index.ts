@@ -7,7 +7,7 @@ import { decodeEvmAddress, encodeEvmAddress } from '../addresses/accounts.ts';
 import { baseUnits } from '../amounts.ts';
 import { createBlockbook, type IndexedAddress } from '../blockbook.ts';
 import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
-import { COIN } from '../coins.ts';
+import { type CoinId, chainFacts } from '../coins.ts';
 import type { ContractOptions, ContractParameter, SdkBuild } from '../types.ts';
 import { firstOpenNonce, readSender } from './sender.ts';
 import {
@@ -23,11 +23,9 @@ import {
 } from './transaction.ts';
 import { readTypedData } from './typedData.ts';
 
-const CHAIN_ID = { [COIN.ETH]: 1n, [COIN.BSC]: 56n };
-
-export function createEvmChain(coin: keyof typeof CHAIN_ID, context: ChainContext): Chain {
+export function createEvmChain(coin: CoinId<'evm'>, context: ChainContext): Chain {
   const blockbook = createBlockbook(context);
-  const chainId = CHAIN_ID[coin];
+  const { chainId, decimals } = chainFacts(coin);
 
   async function readAccount(address: string): Promise<IndexedAddress> {
     const account = await blockbook.address(address, 'tokenBalances');
@@ -131,7 +129,7 @@ export function createEvmChain(coin: keyof typeof CHAIN_ID, context: ChainContex
         tokens: Object.fromEntries(
           account.tokens.map(({ contract, balance }) => [contract, { id: contract, balance: String(balance) }]),
         ),
-        decimals: 18,
+        decimals,
       };
     },
 

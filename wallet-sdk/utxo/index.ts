@@ -3,25 +3,16 @@ import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { outputScript, type UtxoCoin } from '../addresses/utxo.ts';
 import { createBlockbook } from '../blockbook.ts';
 import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
-import { COIN } from '../coins.ts';
+import { chainFacts } from '../coins.ts';
 import { createCoinReader, placeOf } from './coins.ts';
 import { planTransfer } from './selection.ts';
 import { isSegwit, readTransaction, signTransaction, Unsigned } from './transaction.ts';
 
-/** Smaller outputs are not relayed. */
-export const DUST: Record<UtxoCoin, bigint> = {
-  [COIN.BTC]: 546n,
-  [COIN.LTC]: 5_460n,
-  [COIN.DGB]: 5_460n,
-  [COIN.DOGE]: 1_000_000n,
-  [COIN.DASH]: 5_460n,
-  [COIN.BCH]: 546n,
-};
-
 export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
   const blockbook = createBlockbook(context);
   const coins = createCoinReader(coin, blockbook, context.sent);
-  const isCash = coin === COIN.BCH;
+  const { addresses, decimals, dust } = chainFacts(coin);
+  const isCash = addresses === 'cashaddr';
   /** Indexers take an address of Bitcoin Cash with its prefix only. */
   const written = (address: string) => (isCash ? `bitcoincash:${address}` : address);
 
@@ -30,7 +21,7 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
       const { satsPerBytes = 0, sendAll = false, optimize: maxInputs = Number.POSITIVE_INFINITY } = options;
       const feeRate = Math.round(satsPerBytes * 1000);
       if (!(feeRate > 0 && feeRate < Number.POSITIVE_INFINITY)) return notBuilt(coin, from, { code: 1 });
-      if (amount < DUST[coin]) return notBuilt(coin, from, {});
+      if (amount < dust) return notBuilt(coin, from, {});
 
       const owner = outputScript(coin, from);
       const { confirmed, change, waiting, isRelayed } = await coins.read(written(from), owner);
@@ -43,7 +34,7 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
         sendAll,
         feeRate: BigInt(feeRate),
         maxInputs,
-        dust: DUST[coin],
+        dust,
       };
       let plan = planTransfer(transfer);
       if (plan && !isRelayed(plan.coins)) {
@@ -97,7 +88,7 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
         unconfirmedBalance: String(unconfirmedBalance),
         unconfirmedTxs,
         tokens: {},
-        decimals: 8,
+        decimals,
       };
     },
   };

@@ -5,10 +5,11 @@ import { Container, CVIcon, Empty, Gradient, Row, Text, TokenImage, Touchable, V
 import { useTheme } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
 import { Colors } from '@ui/tokens/legacy';
-import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
+import { ACCOUNT_TYPE, tickerOf } from '@wallet-sdk/coins';
 import { type ReactNode, useRef, useState } from 'react';
 import { Animated, StyleSheet } from 'react-native';
 import noImage from '@/assets/pictures/zel-no-image.svg';
+import { profileOf } from '@/config/coins';
 import { logError } from '@/config/logging';
 import { type TextKey, t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
@@ -44,14 +45,6 @@ const ACTIONS: readonly Action[] = [
   { action: 'chat', text: 'tokenDetail.chat', icon: 'chat', size: 22, enabled: false },
 ];
 
-const NETWORKS: Readonly<Record<number, string>> = {
-  [COIN.TRX]: 'tron',
-  [COIN.BTC]: 'bitcoin',
-  [COIN.ETH]: 'ethereum',
-};
-/** By which the price service knows the coins themselves. */
-const SYMBOLS: Readonly<Record<string, string>> = { [COIN.TRX]: 'TRX', [COIN.BTC]: 'BTC', [COIN.ETH]: 'ETH' };
-
 const doNothing = () => {};
 
 export default function TokenDetailScreen({ assetId, onPress = doNothing, fromPortfolio = false, goBack }: Props) {
@@ -63,10 +56,15 @@ export default function TokenDetailScreen({ assetId, onPress = doNothing, fromPo
 
   async function load(span: Span) {
     const request = ++latest.current;
-    const network = NETWORKS[asset?.family ?? 0];
-    if (!network) return;
+    const { family = 0 } = asset ?? {};
+    const { historyName } = profileOf(family) ?? {};
+    if (!historyName) return;
     try {
-      const history = await ApiClient.getPriceHistory(network, SYMBOLS[assetId] ?? assetId, span.toLowerCase());
+      const history = await ApiClient.getPriceHistory(
+        historyName,
+        tickerOf(Number(assetId)) ?? assetId,
+        span.toLowerCase(),
+      );
       if (request !== latest.current) return;
       setPriceHistory(history);
       setError(false);

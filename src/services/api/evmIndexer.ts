@@ -1,8 +1,8 @@
 /** What the indexers of ETH and BSC know of an address, and what of its balance still moves. */
 
-import { COIN } from '@wallet-sdk/coins';
+import type { CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
-import { BSC_BLOCKBOOK, ETH_BLOCKBOOK } from '@/config/links';
+import { profileOf } from '@/config/coins';
 import { isMainToken } from '@/utils/assets';
 import { requestData } from '@/utils/http';
 import { validateId } from '@/utils/texts';
@@ -30,13 +30,15 @@ export interface EvmAccount {
   tokens?: { contract: string; balance?: string; decimals?: number; name?: string; symbol?: string; type?: string }[];
 }
 
-const INDEXERS: Readonly<Record<number, string>> = { [COIN.ETH]: ETH_BLOCKBOOK, [COIN.BSC]: BSC_BLOCKBOOK };
-
 const nonceOf = ({ ethereumSpecific }: EvmTransaction) => Number(ethereumSpecific?.nonce);
 
 /** With the transactions that wait for a block, and with the tokens when they are asked for. */
-export async function fetchEvmAccount(family: number, address: string, withTokens: boolean): Promise<EvmAccount> {
-  const url = `${INDEXERS[family]}/api/v2/address/${encodeURIComponent(address)}`;
+export async function fetchEvmAccount(
+  family: CoinId<'evm'>,
+  address: string,
+  withTokens: boolean,
+): Promise<EvmAccount> {
+  const url = `${profileOf(family).node}/api/v2/address/${encodeURIComponent(address)}`;
   const ask = async (details: string) => {
     const answer = await requestData<EvmAccount>(`${url}?details=${details}&confirmedNonce=true`);
     if (!validateId(answer.address, address)) throw new Error('The indexer answered for another address');

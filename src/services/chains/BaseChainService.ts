@@ -1,5 +1,5 @@
 /** What every chain answers, where its own service doesn't say otherwise. */
-import { type CoinId, type SdkTransaction, type Ticker, tickerOf } from '@wallet-sdk';
+import { type ChainKind, type CoinId, type SdkTransaction, type TickerOf, tickerOf } from '@wallet-sdk';
 import { type FeePriority, PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import type { FreezeInfo, TronAccountRecord } from '@/utils/assets';
@@ -29,11 +29,11 @@ export interface StakingOptions {
 }
 
 /** Made afresh for each use; it keeps nothing but its coin. */
-export abstract class BaseChainService {
-  constructor(readonly family: CoinId) {}
+export abstract class BaseChainService<Kind extends ChainKind = ChainKind> {
+  constructor(readonly family: CoinId<Kind>) {}
 
-  protected get ticker(): Ticker {
-    return tickerOf(this.family) as Ticker;
+  protected get ticker(): TickerOf<Kind> {
+    return tickerOf(this.family) as TickerOf<Kind>;
   }
 
   abstract balance(address: string, assetId: string): Promise<ChainBalance>;

@@ -9,7 +9,7 @@ import { payableAmount, TransferService } from './TransferService';
 import { commonRow } from './transactionRows';
 import type { ChainBalance, ChainOptions, FeeAnswer, SendParams, Transaction, TransactionRow } from './types';
 
-export class BinanceChainService extends TransferService {
+export class BinanceChainService extends TransferService<'bnb' | 'xrp'> {
   async balance(address: string, assetId: string): Promise<ChainBalance> {
     const account = await walletSdk.getNetworkAccount(this.family, address);
     const { id, name, abbr, precision } = this.coin;

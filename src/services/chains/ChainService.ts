@@ -1,5 +1,5 @@
 /** One way to every chain: picks the service of a coin. */
-import { COIN, type CoinId } from '@wallet-sdk/coins';
+import { type ChainKind, type COIN, type CoinId, kindOf } from '@wallet-sdk/coins';
 import type { BaseChainService } from './BaseChainService';
 import { BinanceChainService } from './BinanceChainService';
 import { EthereumService } from './EthereumService';
@@ -7,18 +7,12 @@ import { RippleService } from './RippleService';
 import { TronService } from './TronService';
 import { UtxoService } from './UtxoService';
 
-const SERVICES: Partial<Record<number, new (family: CoinId) => BaseChainService>> = {
-  [COIN.TRX]: TronService,
-  [COIN.BTC]: UtxoService,
-  [COIN.ETH]: EthereumService,
-  [COIN.XRP]: RippleService,
-  [COIN.LTC]: UtxoService,
-  [COIN.DASH]: UtxoService,
-  [COIN.DOGE]: UtxoService,
-  [COIN.DGB]: UtxoService,
-  [COIN.BNB]: BinanceChainService,
-  [COIN.BCH]: UtxoService,
-  [COIN.BSC]: EthereumService,
+const SERVICES: { [Kind in ChainKind]: new (family: CoinId<Kind>) => BaseChainService } = {
+  tron: TronService,
+  utxo: UtxoService,
+  evm: EthereumService,
+  xrp: RippleService,
+  bnb: BinanceChainService,
 };
 
 const BOUND_METHODS = [
@@ -56,8 +50,9 @@ class ServiceOfFamily {
   readonly _instance: BaseChainService;
 
   constructor(family: number) {
-    const Service = SERVICES[family];
-    if (!Service) throw new Error(`${family} typeof ${typeof family} not found`);
+    const kind = kindOf(family);
+    if (!kind) throw new Error(`${family} typeof ${typeof family} not found`);
+    const Service = SERVICES[kind] as new (family: CoinId) => BaseChainService;
     this._instance = new Service(family as CoinId);
     for (const name of BOUND_METHODS) Object.assign(this, { [name]: this._instance[name].bind(this._instance) });
   }

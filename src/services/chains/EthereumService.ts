@@ -1,8 +1,8 @@
 /** ETH and BSC: a coin and tokens, whose transfers pay for gas and can be replaced while they wait. */
-import type { SdkTransaction } from '@wallet-sdk';
+import type { SdkTransaction, TickerOf } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
+import { profileOf, type TokenFlag } from '@/config/coins';
 import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
-import { TOKEN_FLAGS } from '@/utils/assets';
 import { validateId } from '@/utils/texts';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
@@ -21,13 +21,13 @@ const GAS_OF_TOKEN_TRANSFER = '90000';
 /** The number of a transaction that is to be replaced, or empty. */
 const nonceOf = ({ customFee }: SendParams) => String(customFee?.nonce?.value ?? '');
 
-export class EthereumService extends TransferService {
+export class EthereumService extends TransferService<'evm'> {
   async balance(address: string, assetId: string): Promise<ChainBalance> {
     const { id, name, abbr } = this.coin;
     const account = await fetchEvmAccount(this.family, address, assetId !== id);
     const pending = getUnconfirmedBalance(address, assetId, account.transactions);
     const common = { type: this.family, freeze: '0' } as const;
-    const flag = TOKEN_FLAGS[this.family] as string;
+    const flag = profileOf(this.family).tokenFlag as TokenFlag;
     if (assetId === id) return { ...common, id, name, abbr, [flag]: false, ...this.holding(account.balance, pending) };
 
     const token = account.tokens?.find(({ contract }) => validateId(contract, assetId));
@@ -77,7 +77,7 @@ export class EthereumService extends TransferService {
   }
 
   private get optionsName() {
-    return this.ticker.toLowerCase() as 'eth' | 'bsc';
+    return this.ticker.toLowerCase() as Lowercase<TickerOf<'evm'>>;
   }
 
   protected toRow(record: Transaction, address: string): TransactionRow {

@@ -1,5 +1,5 @@
 /** The road of a transfer on the chains where it costs a fee in the chain's own coin: all but TRON. */
-import type { SdkBuild, SdkSendOptions, SdkSendRequest, SdkTransaction } from '@wallet-sdk';
+import type { ChainKind, SdkBuild, SdkSendOptions, SdkSendRequest, SdkTransaction } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
 import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -34,7 +34,7 @@ export function payableAmount({ token, estimatedFee }: SendParams): { amount: Bi
 /** Levels that are stored may change after the user saw a fee; so many times as much nobody pays unasked. */
 const HIGHEST_RISE = 2;
 
-export abstract class TransferService extends BaseChainService {
+export abstract class TransferService<Kind extends ChainKind> extends BaseChainService<Kind> {
   /** The chain's own. */
   protected readonly coin = WALLET_TOKENS.find(({ id }) => id === String(this.family)) as WalletToken;
 

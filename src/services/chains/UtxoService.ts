@@ -17,7 +17,7 @@ const SEND_ALL = { sendAll: true };
 /** The wallet stores, shows and compares addresses of BCH without their prefix; lists are separated by commas. */
 export const parseFromToBCH = (addresses: string) => addresses.split(',').map(removeBCHPrefix).join(',');
 
-export class UtxoService extends TransferService {
+export class UtxoService extends TransferService<'utxo'> {
   async balance(address: string): Promise<ChainBalance> {
     const { balance, unconfirmedBalance } = await walletSdk.getNetworkAccount(this.family, address);
     const { id, name, abbr } = this.coin;

@@ -1,5 +1,5 @@
 /** Turns the wallet back end's transactions into records as they are stored. */
-import type { CoinId } from '@wallet-sdk';
+import { CHAINS, type CoinId, TICKERS, type TickerOf } from '@wallet-sdk/coins';
 import { removeBCHPrefix } from '@/utils/texts';
 import type { HistoryTransaction } from '../api/ApiClient';
 import { type Transaction, TransactionType, type TrxOptions } from './types';
@@ -10,15 +10,20 @@ const orNull = <Part extends object>(part: Part | null | undefined) =>
 
 type Votes = NonNullable<TrxOptions['voteList']>;
 
+type UtxoName = Lowercase<TickerOf<'utxo'>>;
+const UTXO_NAMES = TICKERS.filter((ticker) => CHAINS[ticker].kind === 'utxo').map(
+  (ticker) => ticker.toLowerCase() as UtxoName,
+);
+
 /** The back end has names of its own for some of what is stored. */
-interface OtherNames extends Partial<Record<'ltc' | 'dgb' | 'doge' | 'dash' | 'bch', Transaction['btc']>> {
+interface OtherNames extends Partial<Record<Exclude<UtxoName, 'btc'>, Transaction['btc']>> {
   trx?: (TrxOptions & { votesList?: Votes }) | null;
   bnb?: (NonNullable<Transaction['bnb']> & { fee?: number | null }) | null;
 }
 
 /** All chains of Bitcoin's kind are stored alike. */
-const bitcoinPart = ({ btc, ltc, dgb, doge, dash, bch }: HistoryTransaction & OtherNames) =>
-  [btc, ltc, dgb, doge, dash, bch].map(orNull).find(Boolean) ?? null;
+const bitcoinPart = (transaction: HistoryTransaction & OtherNames) =>
+  UTXO_NAMES.map((name) => orNull(transaction[name])).find(Boolean) ?? null;
 
 /** Contracts pay people in calls that others make: only the parts of such a call name the address. */
 export function concerns({ fromAddress, toAddress, smartContract }: HistoryTransaction, address: string): boolean {

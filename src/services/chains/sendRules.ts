@@ -1,13 +1,11 @@
 /** Whether a transfer can be paid, and which fees, memos and tags are acceptable. Amounts are in display units. */
 
-import { COIN } from '@wallet-sdk/coins';
+import { CHAINS, COIN, kindOf, tickerOf } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import {
   AMOUNT_LESS_THAN_ZERO,
   BANDWIDTH_COST,
   BYTE_FEE_MAX,
-  BYTE_FEE_MIN,
-  BYTE_FEE_MIN_DGB_DOGE,
   DEFAULT,
   FEE_GREATER_THAN_AMOUNT,
   FEE_GREATER_THAN_BALANCE,
@@ -48,7 +46,6 @@ export const CUSTOM_FEE_INPUTS = {
   NONCE: 'nonce',
 } as const satisfies Record<string, keyof CustomFee>;
 
-const ETH_BASED: readonly number[] = [COIN.ETH, COIN.BSC];
 const WITHOUT_PRIORITIES: readonly number[] = [COIN.TRX, COIN.BNB, COIN.XRP];
 
 export const hasFee = (family: number) => family !== COIN.TRX;
@@ -114,10 +111,12 @@ export function validateMemo(family: number, memo?: string | null): string {
   return family === COIN.XRP && !isTag(text) ? t('send.step2.memoError.XRP') : '';
 }
 
-const DEAR_BYTES: readonly number[] = [COIN.DGB, COIN.DOGE];
-
 /** The least that nodes pass a transfer on for, in base units for a byte. */
-export const leastByteFee = (family: number) => (DEAR_BYTES.includes(family) ? BYTE_FEE_MIN_DGB_DOGE : BYTE_FEE_MIN);
+export function leastByteFee(family: number): number {
+  const ticker = tickerOf(family);
+  const chain = ticker && CHAINS[ticker];
+  return chain?.kind === 'utxo' ? chain.leastByteFee : 1;
+}
 
 /** What the networks take for an input of the user's own fee. */
 export function customFeeRange(name: string, assetId: string | number): [least: number, most: number] {
@@ -149,7 +148,7 @@ export function validateCustomFeeInputs(value: unknown, name: string, assetId: s
 export function validateCustomFee(customFee: CustomFee | null | undefined, family: number, assetId: string | number) {
   if (!customFee || !canSelectTxPriority(family)) return false;
   const { GAS_PRICE, GAS_LIMIT, SATS_PER_BYTE } = CUSTOM_FEE_INPUTS;
-  const names = ETH_BASED.includes(family) ? [GAS_PRICE, GAS_LIMIT] : [SATS_PER_BYTE];
+  const names = kindOf(family) === 'evm' ? [GAS_PRICE, GAS_LIMIT] : [SATS_PER_BYTE];
   return names.every((name) => validateCustomFeeInputs(customFee[name]?.value, name, assetId));
 }
 

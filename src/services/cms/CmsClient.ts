@@ -4,7 +4,6 @@ import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
 import { once } from '@/platform/once';
-import { parseSimplexCryptoList } from '@/utils/buyCrypto';
 import { limitedFetch, START_TIME_LIMIT } from '@/utils/http';
 import type { CmsAnswer, CmsDocument, TextBlock } from './documents';
 import { parseLanguageList, parseTranslations } from './parseTranslations';
@@ -172,6 +171,7 @@ export const CmsClient = {
   fetchSimplexCryptoCurrencies: (fiatCode = 'usd') =>
     orNothing('pe_fetch_simplex_crypto_currencies', async () => {
       const answer = await query({ 'document.tags': ['simplex-cryptos'] }, { lang: ENGLISH });
+      const { parseSimplexCryptoList } = await import('@/utils/buyCrypto');
       return parseSimplexCryptoList(blocksOf(answer, `fiat_${fiatCode.toLowerCase()}`));
     }),
 

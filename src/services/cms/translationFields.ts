@@ -1,3 +1,5 @@
+import type { Ticker } from '@wallet-sdk/coins';
+
 /**
  * How the fields of the CMS translation documents are named, by the group of texts that they fill. A field is the
  * text's name in snake case between the group's prefix and suffix; `bare` texts go without them, `names` break the rule.
@@ -44,7 +46,7 @@ export const FIELD_RULES: Readonly<Record<string, FieldRule>> = {
       XRP: 'reserved_balance',
       BCH: 'unconfirmed',
       BSC: 'unconfirmed',
-    },
+    } satisfies Record<Ticker, string>,
   },
   'balance.navigation': {
     names: {

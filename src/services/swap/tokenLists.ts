@@ -1,5 +1,6 @@
 /** Which assets can be swapped for which: the back end's pairs, as the lists of the swap screens. */
 import { COIN, type CoinId, type Ticker } from '@wallet-sdk/coins';
+import { profileOf } from '@/config/coins';
 import { TETHER_TOKEN_ADDRESS, ZEL_ADDRESS } from '@/config/tokens';
 import { getBadgeLabel } from '@/utils/assetRows';
 import { getAssetOptions, type TokenFlags } from '@/utils/assets';
@@ -39,12 +40,9 @@ function toSwapToken(id: string, ticker: string, precision: number, familyName: 
   // A chain that this version doesn't have.
   if (!family) return;
   const isName = Number.isNaN(Number(id.replace(/^0x/, '')));
-  const flags = {
-    isTRC20: family === COIN.TRX && isName,
-    isERC20: family === COIN.ETH && isName,
-    isBEP20: family === COIN.BSC && isName,
-    isBEP2: family === COIN.BNB && isName,
-  };
+  const { tokenFlag } = profileOf(family);
+  const noFlags = { isTRC20: false, isERC20: false, isBEP20: false, isBEP2: false };
+  const flags = { ...noFlags, ...(tokenFlag && { [tokenFlag]: isName }) };
   return {
     ...{ id, name: ticker, abbr: ticker ?? '', family, type: family, precision: Number(precision) },
     ...{ fixed: false, hide: true, hidePortfolio: true },

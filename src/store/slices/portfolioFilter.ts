@@ -1,6 +1,6 @@
 /** The token search of the home screen: all known tokens, each of which can be shown on the home screen or not. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, kindOf } from '@wallet-sdk/coins';
 import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { ApiClient, type TokenListing } from '@/services/api/ApiClient';
@@ -84,7 +84,7 @@ function tokenType({ id, family, isTRC20 }: Pick<Asset, 'id' | 'family' | 'isTRC
   if (family === COIN.TRX) return isTRC20 ? 'TRC20' : 'TRC10';
   if (isMainToken(id)) return '';
   if (family === COIN.BNB) return 'BEP2';
-  return family === COIN.ETH || family === COIN.BSC ? 'ERC20' : '';
+  return kindOf(family) === 'evm' ? 'ERC20' : '';
 }
 
 const toListing = (asset: Asset): TokenListing => ({

@@ -1,10 +1,10 @@
 /** Writes and reads the stored balances of one address on one chain. */
 
-import { COIN, type CoinId, type Ticker } from '@wallet-sdk/coins';
+import { CHAINS, COIN, type CoinId, type Ticker } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
-import * as links from '@/config/links';
+import { byCoin, profileOf } from '@/config/coins';
+import { DEFAULT_ICON_URL } from '@/config/links';
 import { logError } from '@/config/logging';
-import { setting } from '@/config/settings';
 import { CVLT_TOKEN_ID, WALLET_TOKENS } from '@/config/tokens';
 import type { Database } from '@/platform/database';
 import { weiToNumber } from '@/utils/amounts';
@@ -20,25 +20,10 @@ export interface CoinDefinition {
   explorerUrl: string;
 }
 
-const explorers: Record<Ticker, string> = {
-  TRX: `${setting('TRON_EXPLORER')}/#/transaction/`,
-  BTC: `${links.BTC_BLOCKBOOK}/tx/`,
-  ETH: `${links.ETH_BLOCKBOOK}/tx/`,
-  XRP: `${setting('XRP_EXPLORER')}/tx/`,
-  LTC: `${links.LTC_BLOCKBOOK}/tx/`,
-  DASH: `${links.DASH_BLOCKBOOK}/tx/`,
-  DOGE: `${links.DOGE_BLOCKBOOK}/tx/`,
-  DGB: `${links.DGB_BLOCKBOOK}/tx/`,
-  BNB: `${setting('BNB_EXPLORER')}/tx/`,
-  BCH: `${links.BCH_BLOCKBOOK}/tx/`,
-  BSC: `${links.BSC_BLOCKBOOK}/tx/`,
-};
-
-const tickers = Object.keys(COIN) as Ticker[];
-
-export const CoinList = Object.fromEntries(
-  tickers.map((name) => [COIN[name], { name, explorerUrl: explorers[name] }]),
-) as Record<CoinId, CoinDefinition>;
+export const CoinList: Readonly<Record<CoinId, CoinDefinition>> = byCoin((name, { explorerUrl }) => ({
+  name,
+  explorerUrl,
+}));
 
 export const CoinControllers = {
   /** TRX for a family that doesn't exist. */
@@ -46,17 +31,9 @@ export const CoinControllers = {
 };
 
 /** Decimals of each coin. */
-export const defaultPrecision: Readonly<Record<number, number>> = {
-  ...Object.fromEntries(tickers.map((name) => [COIN[name], 8])),
-  [COIN.TRX]: 6,
-  [COIN.XRP]: 6,
-  [COIN.ETH]: 18,
-  [COIN.BSC]: 18,
-};
+export const defaultPrecision = byCoin((ticker) => CHAINS[ticker].decimals);
 
-export const defaultIcons: Readonly<Record<number, string>> = Object.fromEntries(
-  tickers.map((name) => [COIN[name], TokenIcons.getFamilyIcon(COIN[name])]),
-);
+export const defaultIcons = byCoin((ticker) => TokenIcons.getFamilyIcon(COIN[ticker]));
 
 /** A coin or token with an address's holding of it, as chain services and the token search answer it. */
 export interface AssetHolding extends TokenFlags, HeldBalance {
@@ -78,8 +55,6 @@ export interface BalanceWithStaking {
   staking: string;
   total: string;
 }
-
-const WITH_TOKENS: readonly CoinId[] = [COIN.TRX, COIN.ETH, COIN.BNB, COIN.BSC];
 
 const startOfDay = () => new Date().setHours(0, 0, 0, 0);
 
@@ -141,7 +116,7 @@ export class BalancesController {
    */
   async save(holding: AssetHolding | null | undefined, hide?: boolean | null, fixed = false, inDisplayUnits = false) {
     if (!holding) return;
-    const hasTokens = WITH_TOKENS.includes(this.coin);
+    const hasTokens = profileOf(this.coin).tokenFlag !== undefined;
     const assetId = hasTokens ? holding.id : String(this.coin);
     const known = this.db.objectForKey<Asset>('Asset', assetId);
     if (known && known.family !== this.coin) {
@@ -168,7 +143,7 @@ export class BalancesController {
       const asset = this.saveAsset(
         {
           ...{ id: assetId, name, abbr: abbr || name, family: this.coin, precision },
-          icon: isUrl(icon) ? icon : links.DEFAULT_ICON_URL,
+          icon: isUrl(icon) ? icon : DEFAULT_ICON_URL,
           ...(hasTokens && { fixed }),
           ...(hasTokens && typeof hide === 'boolean' && { hide, hidePortfolio: hide }),
         },
