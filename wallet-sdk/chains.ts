@@ -1,7 +1,7 @@
 /** The client of each coin's chain. */
 import { createBnbChain } from './bnb/index.ts';
 import type { Chain, ChainContext, SignedTransaction } from './chain.ts';
-import { COIN, type CoinId, chainFacts, TICKERS, type Ticker, tickerOf } from './coins.ts';
+import { byCoin, COIN, type CoinId, chainFacts, type Ticker, tickerOf } from './coins.ts';
 import { createEvmChain } from './evm/index.ts';
 import type { JsonRequest } from './http.ts';
 import { createTronChain } from './tron/index.ts';
@@ -36,6 +36,5 @@ export function createChains(
         return createBnbChain(context(id));
     }
   }
-  const chains = Object.fromEntries(TICKERS.map((ticker) => [COIN[ticker], create(COIN[ticker])]));
-  return { ...(chains as Record<CoinId, Chain>), [COIN.TRX]: tron };
+  return { ...byCoin((ticker) => create(COIN[ticker])), [COIN.TRX]: tron };
 }

@@ -114,10 +114,16 @@ export type CoinId<Kind extends ChainKind = ChainKind> = Chains[TickerOf<Kind>][
 
 export const TICKERS = Object.keys(CHAINS) as readonly Ticker[];
 
+/** Something of every coin, by its ticker. */
+export const byTicker = <Value>(tell: (ticker: Ticker) => Value) =>
+  Object.fromEntries(TICKERS.map((ticker) => [ticker, tell(ticker)])) as Record<Ticker, Value>;
+
+/** The same by its id. */
+export const byCoin = <Value>(tell: (ticker: Ticker) => Value) =>
+  Object.fromEntries(TICKERS.map((ticker) => [CHAINS[ticker].id, tell(ticker)])) as Record<CoinId, Value>;
+
 /** Ticker to coin id. */
-export const COIN = Object.fromEntries(TICKERS.map((ticker) => [ticker, CHAINS[ticker].id])) as {
-  readonly [Name in Ticker]: Chains[Name]['id'];
-};
+export const COIN = byTicker((ticker) => CHAINS[ticker].id) as { readonly [Name in Ticker]: Chains[Name]['id'] };
 
 export const tickerOf = (coin: number) => TICKERS.find((ticker) => COIN[ticker] === coin);
 

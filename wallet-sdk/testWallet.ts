@@ -3,6 +3,7 @@ import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { utf8ToBytes } from '@noble/hashes/utils.js';
 import { sha256 as nativeSha256, pbkdf2 } from '@noble/hashes/webcrypto.js';
+import { byTicker } from './coins.ts';
 import { createWalletSdk } from './sdk.ts';
 import type { NodeAddresses, SdkStorage, StretchPin } from './types.ts';
 
@@ -19,17 +20,8 @@ export function storageOver(values: Map<string, string>): SdkStorage {
 
 /** `url` is the sandbox's address. */
 export const nodesOf = (url: string): NodeAddresses => ({
-  BTC: `${url}/node/btc`,
-  LTC: `${url}/node/ltc`,
-  DGB: `${url}/node/dgb`,
-  DOGE: `${url}/node/doge`,
-  DASH: `${url}/node/dash`,
-  BCH: `${url}/node/bch`,
-  ETH: `${url}/node/eth`,
-  BSC: `${url}/node/bsc`,
+  ...byTicker((ticker) => `${url}/node/${ticker.toLowerCase()}`),
   TRX: `${url}/node/tron/wallet`,
-  XRP: `${url}/node/xrp`,
-  BNB: `${url}/node/bnb`,
   services: `${url}/services`,
 });
 

@@ -1,5 +1,5 @@
 /** What the app itself tells of each coin. What is fixed of its chain stands in `wallet-sdk/coins.ts`. */
-import { COIN, type CoinId, TICKERS, type Ticker, type TickerOf, tickerOf } from '@wallet-sdk/coins';
+import { type CoinId, TICKERS, type Ticker, type TickerOf, tickerOf } from '@wallet-sdk/coins';
 import * as links from './links';
 import { setting } from './settings';
 
@@ -13,6 +13,8 @@ export interface CoinProfile {
   /** Its turn when a new wallet's accounts are made. */
   turn: number;
   colors: readonly [Color, Color];
+  /** Of its part of the wallet's worth. */
+  chartColor: `#${string}`;
   /** The unit in which its fees are chosen or told; TRON has none. */
   feeUnit: string;
   /** Address of its chain's server. */
@@ -35,6 +37,7 @@ export const COIN_PROFILES: Readonly<Record<Ticker, CoinProfile>> = {
     name: 'Bitcoin',
     turn: 2,
     colors: ['rgb(255, 200, 55)', 'rgb(255, 128, 8)'],
+    chartColor: '#FFCB3F',
     feeUnit: 'sat/byte',
     ...blockbook(links.BTC_BLOCKBOOK),
     historyName: 'bitcoin',
@@ -43,6 +46,7 @@ export const COIN_PROFILES: Readonly<Record<Ticker, CoinProfile>> = {
     name: 'Ethereum',
     turn: 3,
     colors: ['rgb(70, 147, 215)', 'rgb(0, 100, 196)'],
+    chartColor: '#3C77AE',
     feeUnit: 'gwei',
     ...blockbook(links.ETH_BLOCKBOOK),
     tokenFlag: 'isERC20',
@@ -53,6 +57,7 @@ export const COIN_PROFILES: Readonly<Record<Ticker, CoinProfile>> = {
     name: 'Ripple',
     turn: 9,
     colors: ['rgb(200, 201, 217)', 'rgb(65, 66, 111)'],
+    chartColor: '#41426F',
     feeUnit: 'XRP',
     node: setting('XRP_NODE'),
     explorerUrl: `${setting('XRP_EXPLORER')}/tx/`,
@@ -61,6 +66,7 @@ export const COIN_PROFILES: Readonly<Record<Ticker, CoinProfile>> = {
     name: 'Tron',
     turn: 1,
     colors: ['rgb(255, 36, 63)', 'rgb(226, 13, 0)'],
+    chartColor: '#E93D32',
     feeUnit: '',
     node: setting('PELORA_GRPC'),
     explorerUrl: `${setting('TRON_EXPLORER')}/#/transaction/`,
@@ -72,6 +78,7 @@ export const COIN_PROFILES: Readonly<Record<Ticker, CoinProfile>> = {
     name: 'Litecoin',
     turn: 4,
     colors: ['rgb(95, 138, 202)', 'rgb(48, 92, 166)'],
+    chartColor: '#7093C9',
     feeUnit: 'litoshi/byte',
     ...blockbook(links.LTC_BLOCKBOOK),
     flags: { isERC20: false },
@@ -80,6 +87,7 @@ export const COIN_PROFILES: Readonly<Record<Ticker, CoinProfile>> = {
     name: 'BinanceCoin',
     turn: 8,
     colors: ['rgb(244, 205, 64)', 'rgb(240, 185, 11)'],
+    chartColor: '#F4CD40',
     feeUnit: 'BNB',
     node: setting('BNB_NODE'),
     explorerUrl: `${setting('BNB_EXPLORER')}/tx/`,
@@ -90,6 +98,7 @@ export const COIN_PROFILES: Readonly<Record<Ticker, CoinProfile>> = {
     name: 'Bitcoin Cash',
     turn: 10,
     colors: ['rgb(186, 229, 116)', 'rgb(138, 187, 56)'],
+    chartColor: '#8ABB38',
     feeUnit: 'sat/byte',
     ...blockbook(links.BCH_BLOCKBOOK),
   },
@@ -97,6 +106,7 @@ export const COIN_PROFILES: Readonly<Record<Ticker, CoinProfile>> = {
     name: 'DigiByte',
     turn: 5,
     colors: ['rgb(75, 160, 247)', 'rgb(14, 108, 210)'],
+    chartColor: '#48526A',
     feeUnit: 'nDGB/10bytes',
     ...blockbook(links.DGB_BLOCKBOOK),
     flags: { isERC20: false },
@@ -105,6 +115,7 @@ export const COIN_PROFILES: Readonly<Record<Ticker, CoinProfile>> = {
     name: 'Dash',
     turn: 7,
     colors: ['rgb(95, 192, 255)', 'rgb(22, 141, 227)'],
+    chartColor: '#3FAEEC',
     feeUnit: 'duffs/byte',
     ...blockbook(links.DASH_BLOCKBOOK),
     flags: { isERC20: false },
@@ -113,6 +124,7 @@ export const COIN_PROFILES: Readonly<Record<Ticker, CoinProfile>> = {
     name: 'Dogecoin',
     turn: 6,
     colors: ['rgb(213, 187, 76)', 'rgb(187, 157, 41)'],
+    chartColor: '#C6AB38',
     feeUnit: 'puppies/byte',
     ...blockbook(links.DOGE_BLOCKBOOK),
     flags: { isERC20: false },
@@ -122,6 +134,7 @@ export const COIN_PROFILES: Readonly<Record<Ticker, CoinProfile>> = {
     abbr: 'BNB',
     turn: 11,
     colors: ['rgb(244, 205, 64)', 'rgb(240, 185, 11)'],
+    chartColor: '#F4CD40',
     feeUnit: 'gwei',
     ...blockbook(links.BSC_BLOCKBOOK),
     tokenFlag: 'isBEP20',
@@ -143,10 +156,3 @@ export const COINS = [...TICKERS].sort((one, other) => COIN_PROFILES[one].turn -
 /** The coins on whose chains the wallet keeps tokens. */
 export type TokenTicker = TickerOf<'tron' | 'evm' | 'bnb'>;
 export const TOKEN_TICKERS = TICKERS.filter((ticker): ticker is TokenTicker => 'tokenFlag' in COIN_PROFILES[ticker]);
-
-/** Something of each coin, by its id. */
-export const byCoin = <Value>(tell: (ticker: Ticker, profile: CoinProfile) => Value) =>
-  Object.fromEntries(TICKERS.map((ticker) => [COIN[ticker], tell(ticker, COIN_PROFILES[ticker])])) as Record<
-    CoinId,
-    Value
-  >;

@@ -1,13 +1,13 @@
 /** Colours that are the same in both themes. They stand here because rows built by services carry them too. */
-import type { CoinId } from '@wallet-sdk/coins';
-import { byCoin } from './coins';
+import { byCoin, type CoinId } from '@wallet-sdk/coins';
+import { COIN_PROFILES } from './coins';
 
 /** A colour itself, in contrast to a path into the palettes. */
 export type LiteralColor = `#${string}` | `rgb${string}` | 'white' | 'black' | 'transparent' | 'green';
 export type GradientColors = readonly [LiteralColor, LiteralColor, ...LiteralColor[]];
 
 /** The two colours of a coin. */
-export const Family: Readonly<Record<CoinId, GradientColors>> = byCoin((_, { colors }) => colors);
+export const Family: Readonly<Record<CoinId, GradientColors>> = byCoin((ticker) => COIN_PROFILES[ticker].colors);
 
 export const Colors = {
   /** Succeeded. */

@@ -2,7 +2,7 @@
  * The built-in English text of every screen. A null has no English text yet; texts from the CMS fill the same tree.
  * Names and odd spellings stand as the CMS documents have them. Values go in between double braces.
  */
-import type { Ticker } from '@wallet-sdk/coins';
+import { byTicker } from '@wallet-sdk/coins';
 import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';
 
 export const EnglishTranslations = {
@@ -69,19 +69,7 @@ export const EnglishTranslations = {
       low: 'Economy',
       standard: 'Regular',
       high: 'Priority',
-      stakingLabel: {
-        TRX: 'Frozen',
-        BTC: 'Unconfirmed',
-        ETH: 'Unconfirmed',
-        LTC: 'Unconfirmed',
-        DGB: 'Unconfirmed',
-        DOGE: 'Unconfirmed',
-        DASH: 'Unconfirmed',
-        BNB: 'Unconfirmed',
-        XRP: 'Reserved',
-        BCH: 'Unconfirmed',
-        BSC: 'Unconfirmed',
-      } satisfies Record<Ticker, string>,
+      stakingLabel: { ...byTicker(() => 'Unconfirmed'), TRX: 'Frozen', XRP: 'Reserved' },
     },
     navigation: {
       send: 'Send',

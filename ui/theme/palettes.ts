@@ -3,7 +3,7 @@
  * and is reached by its dotted path.
  */
 
-import type { Ticker } from '@wallet-sdk/coins';
+import { byTicker } from '@wallet-sdk/coins';
 import logo from '@/assets/pictures/logo-pelora.svg';
 import logoBlack from '@/assets/pictures/logo-pelora-black.svg';
 import emptyDark from '@/assets/pictures/no-transactions-dark.svg';
@@ -15,6 +15,7 @@ import sireneLight from '@/assets/pictures/sirene-security-light.svg';
 import tavrin from '@/assets/pictures/tavrinsponsor.svg';
 import tavrinLight from '@/assets/pictures/tavrinsponsor-light.svg';
 import zelVip from '@/assets/pictures/zel-vip.svg';
+import { COIN_PROFILES } from '@/config/coins';
 import type { LiteralColor } from '@/config/colors';
 
 export type Mode = 'dark' | 'light';
@@ -226,22 +227,12 @@ function palette(mode: Mode) {
       },
       /** By an asset's short name. */
       chartColors: {
-        BNB: same('#F4CD40'),
-        BTC: same('#FFCB3F'),
-        DOGE: same('#C6AB38'),
-        ETH: same('#3C77AE'),
+        ...byTicker((ticker) => same(COIN_PROFILES[ticker].chartColor)),
         ZEL: same('#EA43C3'),
-        LTC: same('#7093C9'),
-        DGB: same('#48526A'),
-        DASH: same('#3FAEEC'),
-        XRP: same('#41426F'),
-        BCH: same('#8ABB38'),
+        RUX: same('#A44BED'),
         OTHERS: same('#3CBCA5'),
         NO_CRYPTO: same('#27284E'),
-        TRX: same('#E93D32'),
-        RUX: same('#A44BED'),
-        BSC: same('#F4CD40'),
-      } satisfies Record<string, LiteralColor> & Record<Ticker, LiteralColor>,
+      },
     },
     components: {
       actions: {

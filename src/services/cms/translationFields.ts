@@ -1,4 +1,4 @@
-import type { Ticker } from '@wallet-sdk/coins';
+import { byTicker } from '@wallet-sdk/coins';
 
 /**
  * How the fields of the CMS translation documents are named, by the group of texts that they fill. A field is the
@@ -34,19 +34,7 @@ export const FIELD_RULES: Readonly<Record<string, FieldRule>> = {
     },
   },
   'balance.card.stakingLabel': {
-    names: {
-      TRX: 'staking',
-      BTC: 'unconfirmed',
-      ETH: 'unconfirmed',
-      LTC: 'unconfirmed',
-      DGB: 'unconfirmed',
-      DOGE: 'unconfirmed',
-      DASH: 'unconfirmed',
-      BNB: 'unconfirmed',
-      XRP: 'reserved_balance',
-      BCH: 'unconfirmed',
-      BSC: 'unconfirmed',
-    } satisfies Record<Ticker, string>,
+    names: { ...byTicker(() => 'unconfirmed'), TRX: 'staking', XRP: 'reserved_balance' },
   },
   'balance.navigation': {
     names: {

@@ -1,8 +1,8 @@
 /** Writes and reads the stored balances of one address on one chain. */
 
-import { CHAINS, COIN, type CoinId, type Ticker } from '@wallet-sdk/coins';
+import { byCoin, CHAINS, COIN, type CoinId, type Ticker } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
-import { byCoin, profileOf } from '@/config/coins';
+import { COIN_PROFILES, profileOf } from '@/config/coins';
 import { DEFAULT_ICON_URL } from '@/config/links';
 import { logError } from '@/config/logging';
 import { CVLT_TOKEN_ID, WALLET_TOKENS } from '@/config/tokens';
@@ -20,9 +20,9 @@ export interface CoinDefinition {
   explorerUrl: string;
 }
 
-export const CoinList: Readonly<Record<CoinId, CoinDefinition>> = byCoin((name, { explorerUrl }) => ({
+export const CoinList: Readonly<Record<CoinId, CoinDefinition>> = byCoin((name) => ({
   name,
-  explorerUrl,
+  explorerUrl: COIN_PROFILES[name].explorerUrl,
 }));
 
 export const CoinControllers = {
