@@ -175,6 +175,7 @@ const costOf = ({ gasPrice, gasLimit }: Gas) => gasPrice * gasLimit;
 const weiOf = (value = '') => (/^0x[0-9a-f]{1,64}$/i.test(value) ? BigInt(value) : baseUnits(value || '0', 'value'));
 
 function dataBytes(hex = ''): Uint8Array {
-  if (!/^(0x)?([0-9a-f]{2})*$/i.test(hex)) throw new Error("The contract's data is no hexadecimal text");
+  if (typeof hex !== 'string' || !/^(0x)?([0-9a-f]{2})*$/i.test(hex))
+    throw new Error("The contract's data is no hexadecimal text");
   return hexToBytes(hex.replace(/^0x/i, ''));
 }

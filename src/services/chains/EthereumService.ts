@@ -1,5 +1,5 @@
 /** ETH and BSC: a coin and tokens, whose transfers pay for gas and can be replaced while they wait. */
-import type { SdkTransaction, TickerOf } from '@wallet-sdk';
+import type { SdkTransaction } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
 import { profileOf, type TokenFlag } from '@/config/coins';
 import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
@@ -9,7 +9,7 @@ import { walletSdk } from '@/wallet/sdk';
 import { fetchEvmAccount, getUnconfirmedBalance } from '../api/evmIndexer';
 import { readHolding } from '../api/holdings';
 import { ERROR_TYPES, OperationError } from './errors';
-import { pendingGas } from './pending';
+import { gasName, gasOf, pendingGas } from './pending';
 import { payableAmount, TransferService } from './TransferService';
 import { amountOrNothing, commonRow } from './transactionRows';
 import type { ChainBalance, ChainOptions, FeeAnswer, SendParams, Transaction, TransactionRow } from './types';
@@ -73,15 +73,11 @@ export class EthereumService extends TransferService<'evm'> {
   }
 
   protected pendingOptions(_params: SendParams, signed: SdkTransaction): ChainOptions {
-    return { [this.optionsName]: pendingGas(signed) };
-  }
-
-  private get optionsName() {
-    return this.ticker.toLowerCase() as Lowercase<TickerOf<'evm'>>;
+    return { [gasName(this.family)]: pendingGas(signed) };
   }
 
   protected toRow(record: Transaction, address: string): TransactionRow {
-    const { nonce = null, gasLimit, gasUsed, gasPrice, fee } = record[this.optionsName] ?? {};
+    const { nonce = null, gasLimit, gasUsed, gasPrice, fee } = gasOf(record) ?? {};
     return {
       ...commonRow(record, address, this.coin.precision),
       fees: {

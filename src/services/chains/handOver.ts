@@ -3,12 +3,12 @@
  * it is handed over: whatever becomes of the answer or of the app, the history shows it, and nobody is led to pay again.
  */
 import type { CoinId, SdkBuild, SdkTransaction } from '@wallet-sdk';
-import { COIN } from '@wallet-sdk/coins';
 import { logError } from '@/config/logging';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
 import { sleep } from '../staking/confirmations';
 import { ERROR_TYPES, OperationError, refusalOf } from './errors';
+import { gasOf } from './pending';
 import { type Transaction, TransactionStatus } from './types';
 
 const TRANSACTION = 'Transaction';
@@ -118,7 +118,7 @@ const noteTaken = (hash: string) =>
     failReplaced([record]);
   });
 
-const nonceOf = ({ family, eth, bsc }: Transaction) => (family === COIN.ETH ? eth : bsc)?.nonce ?? null;
+const nonceOf = (record: Transaction) => gasOf(record)?.nonce ?? null;
 
 /** Of several transfers with one nonce and sender only one can count. Runs inside the caller's write block. */
 export function failReplaced(transactions: readonly Transaction[]) {

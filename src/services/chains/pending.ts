@@ -1,5 +1,6 @@
 /** What a transaction is from its broadcast until the history knows it. */
-import type { CoinId, SdkTransaction } from '@wallet-sdk';
+import type { SdkTransaction } from '@wallet-sdk';
+import { type CoinId, kindOf, type TickerOf, tickerOf } from '@wallet-sdk/coins';
 import {
   type ChainOptions,
   type GasOptions,
@@ -24,6 +25,13 @@ export const pendingRecord = (fields: Pick<Transaction, Chosen> & Partial<Transa
 });
 
 const GWEI_DECIMALS = 9;
+
+/** Under this name the records of a chain of Ethereum's kind keep their nonce and gas. */
+export const gasName = (family: CoinId<'evm'>) =>
+  (tickerOf(family) as TickerOf<'evm'>).toLowerCase() as Lowercase<TickerOf<'evm'>>;
+
+export const gasOf = (record: Transaction) =>
+  kindOf(record.family) === 'evm' ? record[gasName(record.family as CoinId<'evm'>)] : null;
 
 /** Of ETH and BSC: what a dearer transaction needs that is to take this one's place. */
 export function pendingGas({ specific }: SdkTransaction): GasOptions {
