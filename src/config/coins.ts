@@ -153,6 +153,10 @@ export function profileOf(family: number) {
 /** The order in which a new wallet's accounts are made. */
 export const COINS = [...TICKERS].sort((one, other) => COIN_PROFILES[one].turn - COIN_PROFILES[other].turn);
 
+/** Stands for every coin where a list is narrowed down to one. */
+export const ALL_FAMILIES = 0;
+export type FamilyFilter = CoinId | typeof ALL_FAMILIES;
+
 /** The coins on whose chains the wallet keeps tokens. */
 export type TokenTicker = TickerOf<'tron' | 'evm' | 'bnb'>;
 export const TOKEN_TICKERS = TICKERS.filter((ticker): ticker is TokenTicker => 'tokenFlag' in COIN_PROFILES[ticker]);

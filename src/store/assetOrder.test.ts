@@ -1,7 +1,8 @@
+import type { CoinId } from '@wallet-sdk/coins';
 import { expect, test } from 'vitest';
 import { assetSectionByFamily, mainAssets, orderAssets } from './assetOrder';
 
-const row = (id: string, abbr: string, family: number, amount: number, totalPrice: number) => ({
+const row = (id: string, abbr: string, family: CoinId, amount: number, totalPrice: number) => ({
   ...{ id, abbr, family, amount, totalPrice },
 });
 const ROWS = [

@@ -1,6 +1,6 @@
 /** How the home and balance screens order and group assets. */
 
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { TOKEN_TICKERS, type TokenTicker } from '@/config/coins';
 import { type TextKey, t } from '@/i18n/translator';
 import { isMainToken } from '@/utils/assets';
@@ -8,7 +8,7 @@ import { isMainToken } from '@/utils/assets';
 interface OrderedRow {
   id: string;
   abbr: string;
-  family: number;
+  family: CoinId;
   totalPrice: number;
   amount: number;
 }
@@ -31,7 +31,7 @@ export const assetByFamily = <Row extends OrderedRow>(family: number | string, r
   rows.filter((row) => row.family === Number(family) && String(row.id) !== String(family));
 
 export interface AssetSection<Row> {
-  familyId: number;
+  familyId: CoinId;
   title: string;
   data: Row[];
 }

@@ -1,5 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
+import type { CoinId } from '@wallet-sdk/coins';
+import { COIN } from '@wallet-sdk/coins';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import type { ScreenOptions } from '@/navigation/open';
 
@@ -108,7 +110,7 @@ test('an account that cannot be selected leaves the stored selection as it was',
   expect([records().currentAddress, records().family]).toEqual([ETHER, 3]);
 });
 
-const snapshot = (id: string, family: number, amount: number, priceUsd: number) => ({
+const snapshot = (id: string, family: CoinId, amount: number, priceUsd: number) => ({
   ...{ id, family, amount, priceUsd, priceVariation: 0, totalUsd: amount * priceUsd },
 });
 
@@ -169,7 +171,13 @@ test('while nobody knows what is staked, every price but that of ZEL is refreshe
   expect(await fetched(2), 'ten old ones, and one new').toBe(12);
 });
 
-const listing = (name: string, id_token: string) => ({ name, abbr: name, id_token, blockchain_id: 3, decimals: 18 });
+const listing = (name: string, id_token: string) => ({
+  name,
+  abbr: name,
+  id_token,
+  blockchain_id: COIN.ETH,
+  decimals: 18,
+});
 
 test('the token search shows the answer to the latest text, 20 at a time, and takes up a token that is switched on', async () => {
   let answer = (_tokens: ReturnType<typeof listing>[]) => {};
@@ -215,7 +223,10 @@ test('ETH and BSC accounts and contacts with one address are renamed and deleted
   await dispatch(setSelectedAsset('26', ETHER));
   await dispatch(addressbook.updateAccount({ address: ETHER, family: 26, name: 'Second', alias: '@second' }));
   expect(currentState().assetControl.currentAccountName).toBe('Second');
-  expect([3, 26].map((family) => records().getAccount(ETHER, family)?.name)).toEqual(['ETH Main Account', 'Second']);
+  expect([COIN.ETH, COIN.BSC].map((family) => records().getAccount(ETHER, family)?.name)).toEqual([
+    'ETH Main Account',
+    'Second',
+  ]);
 
   openContactsStore().save([new Contact('Bob', '0x02', '@bob', 3), new Contact('Bob', '0x02', '@bob', 26)]);
   const contacts = () => openContactsStore().contacts.records.map(({ name, family }) => [name, family]);

@@ -1,6 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { ACCOUNT_TYPE } from '@wallet-sdk/coins';
+import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -32,7 +32,7 @@ async function loadTokens() {
 
 beforeAll(async () => {
   await (await getSecretsController()).restoreDefaultAccounts('482913', `${'abandon '.repeat(11)}about`);
-  const watched = { address: WATCHED, name: 'Savings', type: ACCOUNT_TYPE.READONLY, family: 1, hide: false };
+  const watched = { address: WATCHED, name: 'Savings', type: ACCOUNT_TYPE.READONLY, family: COIN.TRX, hide: false };
   await openAccountsStore().create({ id: `1-${WATCHED}`, ...watched, showOnHome: true, createdAt: Date.now() + 1000 });
 });
 afterEach(() => {

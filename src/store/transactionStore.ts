@@ -3,6 +3,7 @@
  * kept.
  */
 
+import type { CoinId } from '@wallet-sdk/coins';
 import type { FeePriority } from '@/config/constants';
 import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -41,7 +42,7 @@ export interface SendContract {
 }
 
 export interface TransactionNotification {
-  family: number;
+  family: CoinId;
   transaction: Transaction;
 }
 
@@ -85,13 +86,13 @@ export class TransactionStore extends RecordStore<Transaction> {
    * Signs, broadcasts and records a transfer. Answers the job's id at once; the outcome is announced on "transaction"
    * under that id.
    */
-  create = (contract: SendContract, pin: string, family: number): string => {
+  create = (contract: SendContract, pin: string, family: CoinId): string => {
     const jobId = `transfer-${++this.jobs}`;
     this.run(contract, pin, family, jobId);
     return jobId;
   };
 
-  private async run(contract: SendContract, pin: string, family: number, jobId: string) {
+  private async run(contract: SendContract, pin: string, family: CoinId, jobId: string) {
     const { to, from, tokens, isSwap: _, ...rest } = contract;
     const [token] = tokens;
     try {
@@ -132,7 +133,7 @@ export class TransactionStore extends RecordStore<Transaction> {
 
   /** A page of an address's history. The first one also brings the stored history up to date. */
   async fetchTransactions(
-    family: number,
+    family: CoinId,
     address: string,
     assetId?: string | null,
     page = 0,
@@ -148,7 +149,7 @@ export class TransactionStore extends RecordStore<Transaction> {
   }
 
   /** The chain's records take the place of the stored ones, together or not at all. Pending ones wait for theirs. */
-  private reconcile(address: string, assetId: string, family: number, fetched: readonly Transaction[]) {
+  private reconcile(address: string, assetId: string, family: CoinId, fetched: readonly Transaction[]) {
     const stored = this.findBy(`${OF_ADDRESS} AND assetId == $1 AND family == $2`, address, assetId, family);
     const arrived = new Set(fetched.flatMap(({ swap }) => swap?.broadcastId || []));
     const isOverdue = ({ type, timestamp, swap }: Transaction) =>
@@ -168,7 +169,7 @@ export class TransactionStore extends RecordStore<Transaction> {
   }
 
   /** Stored records, newest first; without asset ids those of every asset. */
-  getAssetTransactions(address: string, assetIds: string | readonly string[] | null, family: number, limit: number) {
+  getAssetTransactions(address: string, assetIds: string | readonly string[] | null, family: CoinId, limit: number) {
     if (!address) return { result: [], total: 0 };
     const ids = [assetIds ?? []].flat();
     const all = this.findBy(`family == $1 AND ${OF_ADDRESS}`, address, family);

@@ -1,3 +1,4 @@
+import type { CoinId } from '@wallet-sdk/coins';
 import { expect, test } from 'vitest';
 import type { TokenListing } from '@/services/api/ApiClient';
 import type { Asset, Snapshot } from '@/wallet/accounts/records';
@@ -21,7 +22,7 @@ test.each([
   expect(rows.formatSignPrice(total)).toEqual({ sign, price });
 });
 
-test.each([
+test.each<[CoinId, string, boolean | null, string | null]>([
   [1, '1', false, null],
   [1, '1002000', false, 'TRC10'],
   [1, 'T1', true, 'TRC20'],

@@ -1,6 +1,6 @@
 /** Coins and tokens as the lists show them: pickers, filters, searches and the home list. */
 
-import { COIN, kindOf } from '@wallet-sdk/coins';
+import { COIN, type CoinId, kindOf } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import noImage from '@/assets/pictures/zel-no-image.svg';
 import { profileOf } from '@/config/coins';
@@ -25,11 +25,11 @@ type Icon = { uri: string } | number;
 const iconOf = (uri?: string | null): Icon => (uri ? { uri } : noImage);
 
 /** The mark of a token's chain; a chain's own coin needs none. */
-export const familyIconOf = (family: number, id: string) =>
+export const familyIconOf = (family: CoinId, id: string) =>
   id === String(family) ? null : { uri: TokenIcons.getFamilyIcon(family) };
 
 /** The token standard of an asset; `flag` is what `getAssetOptions` answers for it. */
-export function getBadgeLabel(family: number, id: string, flag?: boolean | null): string | null {
+export function getBadgeLabel(family: CoinId, id: string, flag?: boolean | null): string | null {
   switch (profileOf(family)?.tokenFlag) {
     case 'isTRC20':
       if (flag) return 'TRC20';
@@ -95,7 +95,7 @@ export type TokenPickerRow = ReturnType<typeof parseAssetFromRealm>[number];
 
 export interface TokenVisibilityRow {
   id: string;
-  family: number;
+  family: CoinId;
   name: string;
   abbr: string;
   /** Under the name: a token's id, or the coin's full name. */
@@ -134,7 +134,7 @@ export const parseAssetToSearch = (assets: readonly (ListedAsset & TokenFlags)[]
   }));
 
 /** The token-standard flag of a listing, under its name; nothing on a chain without tokens. */
-function flagOf(family: number, id: string, type = ''): TokenFlags {
+function flagOf(family: CoinId, id: string, type = ''): TokenFlags {
   const flag = profileOf(family)?.tokenFlag;
   if (!flag) return {};
   return { [flag]: kindOf(family) === 'evm' ? id !== String(family) : `is${type}` === flag };

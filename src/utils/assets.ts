@@ -1,6 +1,6 @@
 /** One way to speak about coins and tokens: their ids, names, flags, fee units, and what of a balance is held aside. */
 
-import { CHAINS, COIN, kindOf, TICKERS, type Ticker } from '@wallet-sdk/coins';
+import { CHAINS, COIN, type CoinId, kindOf, TICKERS, type Ticker } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { profileOf, type TokenFlag } from '@/config/coins';
 import { ONE_TRX } from '@/config/constants';
@@ -59,7 +59,7 @@ export const isMainToken = (id: string | number) => TICKERS.some((ticker) => Str
 export const showFamilyIcon = (family: number | string, assetId: string | number) => String(family) !== String(assetId);
 
 /** The token-standard flag of the asset's chain; null on a chain without tokens. */
-export function getAssetOptions(asset: TokenFlags & { family: number }): boolean | null | undefined {
+export function getAssetOptions(asset: TokenFlags & { family: CoinId }): boolean | null | undefined {
   const flag = profileOf(asset.family)?.tokenFlag;
   return flag ? asset[flag] : null;
 }
@@ -84,7 +84,7 @@ const sum = (...amounts: (string | number | null | undefined)[]) =>
 const resourcesOf = ({ freeze }: HeldBalance) => (freeze && freeze !== '0' ? freeze : {});
 
 /** The part of a balance that cannot be spent now. */
-export function parseFrozenByCoin(balance: HeldBalance, family: number): string {
+export function parseFrozenByCoin(balance: HeldBalance, family: CoinId): string {
   switch (family) {
     case COIN.TRX: {
       if (!validateId(balance.id, COIN.TRX)) return '0';
@@ -100,13 +100,13 @@ export function parseFrozenByCoin(balance: HeldBalance, family: number): string 
   }
 }
 
-const availableResource = (resource: 'bandwidth' | 'energy') => (balance: HeldBalance, family: number) =>
+const availableResource = (resource: 'bandwidth' | 'energy') => (balance: HeldBalance, family: CoinId) =>
   (family === COIN.TRX && resourcesOf(balance)[resource]?.amount) || '0';
 
 export const parseBandWidthByFamily = availableResource('bandwidth');
 export const parseEnergyByFamily = availableResource('energy');
 
-export const getFeeUnity = (family: number) => profileOf(family)?.feeUnit ?? '';
+export const getFeeUnity = (family: CoinId) => profileOf(family)?.feeUnit ?? '';
 
 /** Stored estimates are in base units for BNB and XRP, in the coin's fee unit otherwise. */
 export function convertCurrentNetworkFee(

@@ -1,4 +1,5 @@
 /** What can be bought by card, and the orders of card payments as lists show them. */
+import type { CoinId } from '@wallet-sdk/coins';
 import { Colors, type LiteralColor } from '@/config/colors';
 import { logError } from '@/config/logging';
 import { type TextKey, t } from '@/i18n/translator';
@@ -14,11 +15,12 @@ interface BuyableEntry extends TokenFlags {
   id: string;
   name: string;
   abbr?: string;
-  family: number;
+  family: CoinId;
   precision: number;
 }
 
-function toBuyable({ id, name, abbr = '', family, precision, isTRC20, isERC20, isBEP20, isBEP2 }: BuyableEntry) {
+function toBuyable({ id, name, abbr = '', precision, isTRC20, isERC20, isBEP20, isBEP2, ...entry }: BuyableEntry) {
+  const family = Number(entry.family) as CoinId;
   const flags = { isTRC20, isERC20, isBEP20, isBEP2 };
   return {
     ...{ id, name, abbr, family, type: family, precision, fixed: false, hide: true, hidePortfolio: true },

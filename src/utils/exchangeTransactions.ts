@@ -1,6 +1,6 @@
 /** Words and amounts of transactions in the wallet database's own form, whose amounts may be base units. */
 
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { FEES_PRIORITY, type FeePriority, ONE_TRX } from '@/config/constants';
 import { t } from '@/i18n/translator';
@@ -43,7 +43,7 @@ export function parseTxStatus(transaction: {
   return STATUS_WORDS[status] ?? '';
 }
 
-export function transactionEstimatedTime(family: number, priority: FeePriority): string {
+export function transactionEstimatedTime(family: CoinId, priority: FeePriority): string {
   const longest = (low: number, standard: number, high: number) =>
     priority === FEES_PRIORITY.LOW ? low : priority === FEES_PRIORITY.STANDARD ? standard : high;
   if (TokenIcons.isEthBased(family)) return `1-${longest(15, 6, 5)} ${t('contract.minute')}`;
@@ -58,7 +58,7 @@ export function formatTokenId(id: string): string {
   return /^T[1-9A-HJ-NP-Za-km-z]{33}$/.test(id) ? middleEllipsizeMode(id, 10) : id;
 }
 
-export function transferAmount({ amount = 0, tokenId, precision = 0 }: ExchangeTransaction, family: number): string {
+export function transferAmount({ amount = 0, tokenId, precision = 0 }: ExchangeTransaction, family: CoinId): string {
   const value = new BigNumber(amount);
   if (family !== COIN.TRX) return formatNumber(value, false, precision);
   if (tokenId === String(COIN.TRX)) return formatNumber(value.div(ONE_TRX), false, 6);
@@ -77,7 +77,7 @@ export const getTotalVotes = (votes: ExchangeTransaction['votes'] = {}): number 
   Object.values(votes).reduce((sum, { voteCount }) => sum + Number(voteCount), 0);
 
 /** The amount by the type's name, such as "Freeze". */
-export function parseAmountByType(transaction: ExchangeTransaction, type: string, family: number): string {
+export function parseAmountByType(transaction: ExchangeTransaction, type: string, family: CoinId): string {
   const { amount = 0, frozenBalance = 0, votes, tokenPrice, tokenId } = transaction;
   switch (type) {
     case 'Freeze':

@@ -1,3 +1,4 @@
+import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { expect, test } from 'vitest';
 import { AccountHelpers } from './accountHelpers';
 import { openAccountsStore } from './accountsStore';
@@ -6,7 +7,7 @@ import { Contact, openContactsStore } from './contactsStore';
 const EVM = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
 const BCH = 'qqyx49mu0kkn9ftfj6hje6g2wfer34yfnq5tahq3q6';
 
-test.each([
+test.each<[string, string | null, CoinId, string]>([
   ['small letters', EVM.toLowerCase(), 3, EVM],
   ['capitals', `0x${EVM.slice(2).toUpperCase()}`, 26, EVM],
   ['its own checksum', EVM, 3, EVM],
@@ -40,9 +41,13 @@ test('names and addresses are taken by accounts and contacts alike; addresses go
   contacts.save(new Contact('Ana Lima', EVM, '@ana_lima', 26));
 
   const { isContactUnique, isAliasUniqueByFamily, getAliasByAddress } = AccountHelpers;
-  expect([3, 26, 1].map((family) => isContactUnique('address', EVM, family))).toEqual([false, false, true]);
+  expect([COIN.ETH, COIN.BSC, COIN.TRX].map((family) => isContactUnique('address', EVM, family))).toEqual([
+    false,
+    false,
+    true,
+  ]);
   expect(['SAVINGS', 'ana lima', 'Bea'].map((name) => isContactUnique('alias', name, 1))).toEqual([false, false, true]);
-  expect([3, 26].map((family) => isAliasUniqueByFamily('savings', family))).toEqual([false, true]);
+  expect([COIN.ETH, COIN.BSC].map((family) => isAliasUniqueByFamily('savings', family))).toEqual([false, true]);
   expect(getAliasByAddress([EVM, '', '0x01'], 3)).toEqual(['@savings', '', '0x01']);
   expect(getAliasByAddress(EVM, 26)).toEqual(['@ana_lima']);
 });

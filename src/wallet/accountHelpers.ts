@@ -12,17 +12,17 @@ export const AccountHelpers = {
   isNameValid: (name: string) => /^[a-z][a-z\d ]{0,32}$/i.test(name),
 
   /** Among the user's accounts and contacts together. */
-  isContactUnique(kind: 'address' | 'alias', value: string, family: number): boolean {
+  isContactUnique(kind: 'address' | 'alias', value: string, family: CoinId): boolean {
     const stores = [openContactsStore(), openAccountsStore()];
     if (kind === 'address') return stores.every((store) => store.isAddressUnique(value, family));
     return kind === 'alias' && stores.every((store) => store.isAliasUnique(value));
   },
 
-  isAliasUniqueByFamily: (alias: string, family: number): boolean =>
+  isAliasUniqueByFamily: (alias: string, family: CoinId): boolean =>
     [openContactsStore(), openAccountsStore()].every((store) => store.isAliasUniqueByFamily(alias, family)),
 
   /** A name for each address: a contact's, an account's, the system's, else the address itself. */
-  getAliasByAddress(addresses: string | readonly string[], family: number): string[] {
+  getAliasByAddress(addresses: string | readonly string[], family: CoinId): string[] {
     const [contacts, accounts, { systemAddress }] = [openContactsStore(), openAccountsStore(), statusStore];
     return [addresses]
       .flat()
@@ -37,7 +37,7 @@ export const AccountHelpers = {
   },
 
   /** The form in which addresses are compared and stored; empty when it isn't one. */
-  formatAddress(address: string | null | undefined, family: number): string {
+  formatAddress(address: string | null | undefined, family: CoinId): string {
     if (!address) return '';
     if (family === COIN.BCH) return removeBCHPrefix(address);
     if (kindOf(family) !== 'evm') return address;
@@ -50,8 +50,7 @@ export const AccountHelpers = {
     }
   },
 
-  isAddress: (address: string, family: number): Promise<boolean> =>
-    walletSdk.validateAddress(family as CoinId, address),
+  isAddress: (address: string, family: CoinId): Promise<boolean> => walletSdk.validateAddress(family, address),
 
   /** Plain copies, which may be changed. */
   mapRealm: <Item extends object>({ records }: { records: readonly Item[] }): Item[] =>
@@ -73,7 +72,7 @@ export const AccountHelpers = {
 
   parseAssetMap: <Item extends { id: string; isTrc20?: boolean }>(
     assets: readonly Item[],
-    family: number,
+    family: CoinId,
     isTrc20 = false,
   ) =>
     assets.map((asset) => ({

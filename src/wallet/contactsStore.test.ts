@@ -1,3 +1,4 @@
+import { COIN } from '@wallet-sdk/coins';
 import { expect, test } from 'vitest';
 import { type DatabaseDescriptor, type Migration, openDatabase, readDatabaseFiles } from '@/platform/database';
 import { createMemoryFiles } from '@/platform/database/memoryFiles';
@@ -16,7 +17,7 @@ test('a name is taken in any letter case, an address on its own chain', async ()
     false,
     true,
   ]);
-  expect([3, 26].map((family) => store.isAddressUnique('0x01', family))).toEqual([false, true]);
+  expect([COIN.ETH, COIN.BSC].map((family) => store.isAddressUnique('0x01', family))).toEqual([false, true]);
   expect(() => store.updateAlias('0x01', 26, 'Bea', '@bea')).toThrow('no contact');
 });
 

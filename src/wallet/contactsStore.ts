@@ -1,12 +1,13 @@
 /** The address book: names for other people's addresses, per chain. */
+import type { CoinId } from '@wallet-sdk/coins';
 import { logError } from '@/config/logging';
 import type { Collection, DatabaseDescriptor, Migration, Records, RecordType } from '@/platform/database';
-import { openDatabase } from '@/platform/database';
+import { only, openDatabase } from '@/platform/database';
 import { formatAlias } from '@/utils/texts';
 import { RecordStore } from './recordStore';
 import { type RemoteContact, RemoteUserConfigs } from './remoteUserConfigs';
 
-const contactFields = { address: 'text', name: 'text', alias: 'text', family: 'int' } as const;
+const contactFields = { address: 'text', name: 'text', alias: 'text', family: only<CoinId>()('int') } as const;
 
 const Schemas = [
   { name: 'Contact', primaryKey: 'address', fields: contactFields },
@@ -38,7 +39,7 @@ export class Contact implements Contact2 {
     readonly name: string,
     readonly address: string,
     readonly alias: string,
-    readonly family: number,
+    readonly family: CoinId,
   ) {
     this.id = `${family}-${address}`;
   }
@@ -51,7 +52,7 @@ export class ContactsStore extends RecordStore<Contact2> {
     return this.findAll();
   }
 
-  isAddressUnique(address: string, family: number) {
+  isAddressUnique(address: string, family: CoinId) {
     return Boolean(address) && !this.findByAddressAndFamily(address, family);
   }
 
@@ -68,17 +69,17 @@ export class ContactsStore extends RecordStore<Contact2> {
     return this.isAliasUnique(alias, this.findBy('family == $0', Number(family)));
   }
 
-  getAlias(address: string, family: number): string | null {
+  getAlias(address: string, family: CoinId): string | null {
     return this.findByAddressAndFamily(address, family)?.alias ?? null;
   }
 
-  updateAlias(address: string, family: number, name: string, alias: string) {
+  updateAlias(address: string, family: CoinId, name: string, alias: string) {
     const contact = this.findByAddressAndFamily(address, family);
     if (!contact) throw new Error(`There is no contact ${address} of the family ${family}`);
     this.write(() => this.db.update(contact, { alias, name }));
   }
 
-  override async deleteByAddressAndFamily(address: string, family: number) {
+  override async deleteByAddressAndFamily(address: string, family: CoinId) {
     await RemoteUserConfigs.noteDeletion({ address, family });
     await super.deleteByAddressAndFamily(address, family);
   }

@@ -1,3 +1,4 @@
+import { COIN } from '@wallet-sdk/coins';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openDatabase } from '@/platform/database';
 import { type Contact2, contactsDatabase } from './contactsStore';
@@ -6,7 +7,7 @@ import { RecordStore } from './recordStore';
 
 const store = new RecordStore<Contact2>(openDatabase(contactsDatabase), 'Contact2');
 const contact = (address: string, more: object = {}) => ({
-  ...{ id: `1-${address}`, address, name: address, alias: `@${address}`, family: 1 },
+  ...{ id: `1-${address}`, address, name: address, alias: `@${address}`, family: COIN.TRX },
   ...more,
 });
 

@@ -1,4 +1,5 @@
 /** Reads and writes the records of one type in an open database; the base of every store. */
+import type { CoinId } from '@wallet-sdk/coins';
 import type { Changes, Collection, Database, SortOrder } from '@/platform/database';
 import { SaveDataError } from './errors';
 
@@ -21,7 +22,7 @@ export class RecordStore<Record extends object> {
     return this.findAll().filtered(query, ...values);
   }
 
-  findByAddressAndFamily(address: string, family: number): Record | null {
+  findByAddressAndFamily(address: string, family: CoinId): Record | null {
     return this.findBy('address == $0 AND family == $1', address, family).records[0] ?? null;
   }
 
@@ -45,7 +46,7 @@ export class RecordStore<Record extends object> {
     }
   }
 
-  async deleteByAddressAndFamily(address: string, family: number) {
+  async deleteByAddressAndFamily(address: string, family: CoinId) {
     const record = this.findByAddressAndFamily(address, family);
     if (record) await this.delete(record);
   }

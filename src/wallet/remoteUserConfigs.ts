@@ -2,6 +2,7 @@
  * The user's address book and the browser's favourites, kept outside the phone under the wallet's main TRON address, so
  * that a restored wallet gets them back. Contacts leave the phone encrypted, each on its own.
  */
+import type { CoinId } from '@wallet-sdk/coins';
 import { openAccountsStore } from './accountsStore';
 import { keyValueStorage } from './keyValueStorage';
 import { walletSdk } from './sdk';
@@ -9,7 +10,7 @@ import { walletSdk } from './sdk';
 export interface RemoteContact {
   address: string;
   name: string;
-  family: number;
+  family: CoinId;
 }
 
 interface UserConfigsRecord {

@@ -25,7 +25,7 @@ import { useCheck } from '../shared/useCheck';
 import { addressError } from './addressError';
 
 interface Props extends ScreenProps, Partial<ContactDraft> {
-  family: number;
+  family: CoinId;
   type: 'ADD' | 'EDIT';
   onSubmit: (contact: ContactDraft) => void;
 }
@@ -51,7 +51,7 @@ export default function ContactFormScreen({
   // A contact may keep its name, or change the letter case of it.
   const isOwnName = !isNew && nameBefore !== '' && validateId(name.trim(), nameBefore);
   const nameCheck = useCheck(name, (text) => contactNameError(text.trim(), family), CHECK_DELAY);
-  const addressCheck = useCheck(address, (text) => addressError(text, family as CoinId), CHECK_DELAY);
+  const addressCheck = useCheck(address, (text) => addressError(text, family), CHECK_DELAY);
   const wrongName = !isOwnName && nameCheck?.text === name ? nameCheck.result : '';
   const wrongAddress = isNew && addressCheck?.text === address ? addressCheck.result : '';
   const isNameValid = isOwnName || (nameCheck?.text === name && nameCheck.result === '');

@@ -3,7 +3,7 @@ import { AlertModal } from '@ui/feedback';
 import { Img, Row, Text } from '@ui/kit';
 import { LabeledToggle } from '@ui/toggles';
 import { ScreenSize } from '@ui/tokens';
-import { tickerOf } from '@wallet-sdk/coins';
+import { type CoinId, tickerOf } from '@wallet-sdk/coins';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type TextKey, t } from '@/i18n/translator';
@@ -14,7 +14,7 @@ import { statusStore } from '@/wallet/status/statusStore';
 interface Props {
   tokenName: string;
   tokenId: string;
-  family: number;
+  family: CoinId;
   showModal: boolean;
   /** The user has read it. */
   onPress: () => void;

@@ -5,8 +5,8 @@ import type { ReactNode } from 'react';
 export function isPermitted(
   modesEnabled: readonly AccountType[],
   mode: number | null | undefined,
-  familiesEnabled: readonly number[] = [COIN.TRX],
-  family: number = COIN.TRX,
+  familiesEnabled: readonly CoinId[] = [COIN.TRX],
+  family: CoinId = COIN.TRX,
 ): boolean {
   // MNEMONIC is 0.
   if (mode === undefined || mode === null || !modesEnabled) throw new Error('mode parameter is required');
@@ -17,7 +17,7 @@ interface Props {
   modesEnabled: readonly AccountType[];
   mode: number | null;
   familesEnabled?: readonly CoinId[];
-  family?: number;
+  family?: CoinId;
   /** Draws what stands there instead. */
   noAccess?: () => ReactNode;
   children: ReactNode;

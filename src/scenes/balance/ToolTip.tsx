@@ -1,8 +1,10 @@
 /** Under the account cards: what a transfer costs at each speed, or what TRON's resources still allow. */
+
 import type { IconName } from '@ui/icons/CVIcon';
 import { CVIcon, Divisory, Row, Text } from '@ui/kit';
 import { useTheme } from '@ui/theme';
 import { accountCardWidth, ScreenSize } from '@ui/tokens';
+import type { CoinId } from '@wallet-sdk/coins';
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { FEES_PRIORITY } from '@/config/constants';
@@ -15,7 +17,7 @@ interface Props {
   fees?: FeeEstimate;
   bandwidth?: string | number;
   energy?: string | number;
-  family: number;
+  family: CoinId;
   /** It was touched. */
   onPress: () => void;
 }

@@ -1,7 +1,7 @@
 /** Connects the browser for decentralised apps with the wallet: its accounts, its lists of risky sites, and the way back. */
 import { Browser } from '@browser/index';
 import { getTheme } from '@ui/theme';
-import { ACCOUNT_TYPE, COIN, type CoinId } from '@wallet-sdk/coins';
+import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
 import { useEffect, useState } from 'react';
 import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
@@ -80,7 +80,7 @@ export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortf
       siteRefs={SITE_REFS}
       url={dapp?.url}
       address={currentAddress ?? ''}
-      family={family as CoinId}
+      family={family}
       terms={t('browser')}
       theme={getTheme()}
       highRiskUrls={highRiskUrls}

@@ -1,6 +1,8 @@
 /** Buys one asset with a card: how much of it, where to, and on to the partner's checkout page. */
+
 import { NavigationHeader } from '@ui/header';
 import { SafeAreaView } from '@ui/kit';
+import type { CoinId } from '@wallet-sdk/coins';
 import { useState } from 'react';
 import { Keyboard } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -22,7 +24,8 @@ interface Props extends ScreenProps {
 const STEPS = { QuoteOrder: '2/4', SelectDepositAddress: '3/4', SelectCryptoCurrency: '1/4' } as const;
 
 function toBuyAsset(selectedAsset: RootState['assetControl']['selectedAsset']): BuyAsset {
-  const [name, family] = [selectedAsset.get('name') ?? '', Number(selectedAsset.get('family'))];
+  const name = selectedAsset.get('name') ?? '';
+  const family = selectedAsset.get('family') as CoinId;
   return {
     ...{ id: selectedAsset.get('id') ?? '', name, abbr: selectedAsset.get('abbr') ?? name, family },
     ...{ icon: selectedAsset.get('icon') ?? '', precision: selectedAsset.get('precision') ?? 0 },

@@ -4,7 +4,6 @@ import { GradientButton } from '@ui/buttons';
 import { Text } from '@ui/kit';
 import { Badge } from '@ui/sendSummary';
 import { Spacing } from '@ui/tokens';
-import type { CoinId } from '@wallet-sdk/coins';
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
@@ -34,7 +33,7 @@ const MEMO_PAUSE = 400;
 
 export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAsset }) {
   const { abbr } = selectedCrypto;
-  const family = selectedCrypto.family as CoinId;
+  const family = selectedCrypto.family;
   const dispatch = useAppDispatch();
   const { quote, quoted, isLoadingQuote, quoteError, isLoadingPaymentRequest } = useAppSelector(
     (state) => state.buyCrypto,

@@ -1,8 +1,10 @@
 /** All that is known of a transaction, line by line. */
+
 import { IconButton } from '@ui/header';
 import { CVIcon, Row, Text, Touchable } from '@ui/kit';
 import { formatDate } from '@ui/lists';
 import { ItemWrapper } from '@ui/sendSummary';
+import type { CoinId } from '@wallet-sdk/coins';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
 import type { FeeTexts } from '@/services/chains/types';
@@ -15,7 +17,7 @@ import { copy, Line, SectionDetail } from './sections';
 
 interface Props {
   detail: TransactionDetail;
-  family: number;
+  family: CoinId;
   onAddressPress: (address: string) => void;
   openLink: (url: string) => void;
 }
@@ -76,7 +78,7 @@ export function DetailLines({ detail, family, onAddressPress, openLink }: Props)
 
 interface HashProps {
   hash: string;
-  family: number;
+  family: CoinId;
   openLink: (url: string) => void;
 }
 

@@ -1,4 +1,5 @@
 /** What a call of a TRON contract answered, and what the contract did in turn. */
+import type { CoinId } from '@wallet-sdk/coins';
 import { t } from '@/i18n/translator';
 import type { TransactionDetail } from '@/utils/transactions';
 import { linesOf } from './contractLines';
@@ -9,7 +10,7 @@ const draw = (lines: ReturnType<typeof linesOf>) => lines.map((line, index) => <
 
 interface Props extends Pick<TransactionDetail, 'contractAddress'> {
   smartContract: NonNullable<TransactionDetail['smartContract']>;
-  family: number;
+  family: CoinId;
 }
 
 export function SmartContractSection({ smartContract, contractAddress, family }: Props) {

@@ -1,4 +1,5 @@
 /** What is told of a contract's answer, and of each thing that the contract did. */
+import type { CoinId } from '@wallet-sdk/coins';
 import { type TextKey, t } from '@/i18n/translator';
 import { shortenString } from '@/utils/texts';
 import { AccountHelpers } from '@/wallet/accountHelpers';
@@ -24,7 +25,7 @@ const LABELS: Readonly<Record<string, TextKey>> = {
 const ADDRESSES = ['fromAddress', 'toAddress'];
 
 /** A line for each field, in the order of the fields; none for what holds records of its own. */
-export function linesOf(record: object, family: number) {
+export function linesOf(record: object, family: CoinId) {
   return Object.entries(record).flatMap(([name, held]) => {
     const first: unknown = Array.isArray(held) ? held[0] : held;
     if (typeof first === 'object' && first !== null) return [];

@@ -1,5 +1,5 @@
 /** A transfer that waits, sent once more with its number and a higher fee: the network takes only one of the two. */
-import { ACCOUNT_TYPE } from '@wallet-sdk/coins';
+import { ACCOUNT_TYPE, type CoinId } from '@wallet-sdk/coins';
 import { GRANTED_GAS } from '@wallet-sdk/evm';
 import { BigNumber } from 'bignumber.js';
 import { FEE_REPLACE_MULTIPLIER, FEES_PRIORITY, type FeePriority, GAS_LIMIT_ETH_MIN } from '@/config/constants';
@@ -30,7 +30,7 @@ export interface SpeedUp {
 }
 
 interface Account {
-  family: number;
+  family: CoinId;
   currentAddress: string | null;
   currentMode: number | null;
 }
@@ -50,7 +50,7 @@ export const canSpeedUp = (
 const raised = (amount: BigNumber.Value) => new BigNumber(amount).times(FEE_REPLACE_MULTIPLIER);
 
 /** Answers how to price the transfer; a refusal to build it at a fee is a failure here. */
-function createPricing(transfer: SendParams, family: number) {
+function createPricing(transfer: SendParams, family: CoinId) {
   const service = new ChainService(family);
   return async (priority: FeePriority, customFee?: CustomFee) => {
     const fee = await service.calcFee({ ...transfer, customFee }, priority);
@@ -62,7 +62,7 @@ function createPricing(transfer: SendParams, family: number) {
 /** Histories tell amounts as numbers, of which so many digits are sure. A unit too many couldn't be paid. */
 const SURE_DIGITS = 15;
 
-async function prepare(detail: TransactionDetail, family: number, from: string): Promise<SpeedUp> {
+async function prepare(detail: TransactionDetail, family: CoinId, from: string): Promise<SpeedUp> {
   const { rawFee, tokenId, tokenPrecision } = detail.speedUpData;
   const amount = new BigNumber(detail.speedUpData.amount ?? Number.NaN)
     .precision(SURE_DIGITS, BigNumber.ROUND_DOWN)
@@ -121,7 +121,7 @@ async function prepare(detail: TransactionDetail, family: number, from: string):
 
 /** Reads the balance and the history anew first. Never fails: what went wrong stands in the answer. */
 export const prepareSpeedUp =
-  (detail: TransactionDetail, family: number, from: string): AppThunk<Promise<SpeedUp>> =>
+  (detail: TransactionDetail, family: CoinId, from: string): AppThunk<Promise<SpeedUp>> =>
   async (dispatch) => {
     await Promise.all([
       dispatch(syncBalance(from, family, String(family), { forceUpdate: true })),

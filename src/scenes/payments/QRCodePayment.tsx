@@ -1,4 +1,5 @@
 /** Pays an invoice. Everything that will be signed stands here, whole, before the PIN is asked for. */
+
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { ActivityIndicatorStyled, Row, SafeAreaView, Text, TokenImage, View } from '@ui/kit';
@@ -6,6 +7,7 @@ import { ItemWrapper, RetryErrorBox } from '@ui/sendSummary';
 import { exactAmount } from '@ui/sendSummary/feeItems';
 import { useTheme } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
+import type { CoinId } from '@wallet-sdk/coins';
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View as ToolkitView } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -26,7 +28,7 @@ import { createPayment, payButton } from './paymentFlow';
 
 interface Props extends ScreenProps, InvoiceData {
   /** Who pays; without it, the user chooses an account. */
-  peloraQRCode?: { addressToPay: string; family: number };
+  peloraQRCode?: { addressToPay: string; family: CoinId };
   /** The user left without paying. */
   onCancel?: () => void;
 }

@@ -6,7 +6,6 @@ import { DescriptionInput } from '@ui/inputs';
 import { SafeAreaView, Text } from '@ui/kit';
 import { Badge, RetryErrorBox } from '@ui/sendSummary';
 import { Spacing } from '@ui/tokens';
-import type { CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
@@ -33,7 +32,7 @@ export default function RequestScreen({ goBack }: ScreenProps) {
   const [description, setDescription] = useState('');
   const [alertVisible, setAlertVisible] = useState<AlertType>(ALERT_TYPES.CLOSED);
   const { amount, amountToSend } = entered;
-  const account = useAccountCheck(family as CoinId, currentAddress, amountToSend, setAlertVisible);
+  const account = useAccountCheck(family, currentAddress, amountToSend, setAlertVisible);
   const isAsking = new BigNumber(amountToSend).gt(0);
 
   const precision = selectedAsset.get('precision');

@@ -1,6 +1,7 @@
 /** The way of an invoice to its network. The screen draws where it stands, and passes on presses. */
+import type { CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
-import { FEES_PRIORITY } from '@/config/constants';
+import { FEES_PRIORITY, NO_FAMILY } from '@/config/constants';
 import { type TextKey, t } from '@/i18n/translator';
 import { askPin } from '@/navigation/pin';
 import { showAlert } from '@/platform/dialogs';
@@ -52,7 +53,7 @@ export function findProblem(
   if (validateId(payer, address)) return 'scanPayment.makePayment.error.receiver';
   if (balance.lt(amount)) return 'scanPayment.makePayment.error.amount';
   // TRON takes bandwidth and energy instead.
-  if (!hasFee(token.family as number)) return null;
+  if (!hasFee(token.family as CoinId)) return null;
   const isCoin = token.id === feeToken.id;
   // A fee larger than what it leaves of the balance is hardly meant.
   const isAffordable = isCoin
@@ -86,7 +87,7 @@ function toContract(
 export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Options) {
   const { qrCodeAddress, qrCodeAmount, description, qrCodeCurrency } = invoice;
   const assetId = invoice.tokenId ?? '';
-  const family = openAccountsStore().getAsset(assetId)?.family ?? 0;
+  const family = (openAccountsStore().getAsset(assetId)?.family ?? NO_FAMILY) as CoinId;
   const state = observedValue<PaymentState>({
     isLoading: true,
     addressWillPay: '',
@@ -179,7 +180,7 @@ export function payButton(
 ) {
   const isCustom = fees.txPriority === FEES_PRIORITY.CUSTOM;
   const isFeeReady =
-    !fees.errorMessage && (!isCustom || isCustomFeeValid(fees.customFee, token.family ?? 0, token.id ?? ''));
+    !fees.errorMessage && (!isCustom || isCustomFeeValid(fees.customFee, token.family as CoinId, token.id ?? ''));
   const isWaiting = loading || isLoading || fees.loadingFee || (isCustom && fees.isEstimateDue) || isSubmitting;
   return { loading: isWaiting, disabled: isWaiting || !isValidAddress || !isFeeReady };
 }

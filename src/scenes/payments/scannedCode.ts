@@ -16,7 +16,7 @@ export type ScannedCode =
 
 /** The account that pays, and what it holds of the selected asset. */
 export interface Payer {
-  family: number;
+  family: CoinId;
   address: string;
   asset: SelectedAsset;
   balance?: string;
@@ -36,7 +36,7 @@ export async function readCode(text: string, payer: Payer): Promise<ScannedCode>
 
 async function checkReceiver(text: string, { family, address: own }: Payer) {
   const address = AccountHelpers.formatAddress(text, family);
-  if (!(await walletSdk.validateAddress(family as CoinId, address))) {
+  if (!(await walletSdk.validateAddress(family, address))) {
     throw new DataError(t('scanPayment.error.wrongAddress'));
   }
   if (validateId(address, own)) throw new DataError(t('scanPayment.makePayment.error.receiver'));

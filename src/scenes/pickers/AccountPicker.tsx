@@ -5,7 +5,7 @@ import { LabeledTextInput } from '@ui/inputs';
 import { CVIcon, Empty, SafeAreaView, Text, Touchable } from '@ui/kit';
 import { VisibilityFlatList } from '@ui/lists';
 import { useTheme } from '@ui/theme';
-import { ACCOUNT_TYPE } from '@wallet-sdk/coins';
+import { ACCOUNT_TYPE, type CoinId } from '@wallet-sdk/coins';
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -23,9 +23,9 @@ import type { SelectAccountsOptions } from './selectAccountsOptions';
 interface Props extends Omit<SelectAccountsOptions, 'onSubmit' | 'onCancel'>, ScreenProps {
   isLoading: boolean;
   /** Lists the accounts of a chain with their balances of an asset. */
-  selectFamily: (family: number, assetId: string, pull: boolean) => void;
+  selectFamily: (family: CoinId, assetId: string, pull: boolean) => void;
   /** Answers whether that was it; else the user can choose again. */
-  selectAddress: (address: string, family: number, assetId: string) => Promise<boolean>;
+  selectAddress: (address: string, family: CoinId, assetId: string) => Promise<boolean>;
 }
 
 const SEARCH_DELAY = 800;
@@ -79,7 +79,7 @@ export function AccountPicker(options: Props) {
       searchTimer.current = setTimeout(() => {
         const found = findCoins(allCoins, text);
         setCoinsList(found);
-        chooseCoin(found[0] ? { family: Number(found[0].family), assetId: found[0].id } : first);
+        chooseCoin(found[0] ? { family: found[0].family as CoinId, assetId: found[0].id } : first);
       }, SEARCH_DELAY);
     } else {
       setCoinsList(allCoins);

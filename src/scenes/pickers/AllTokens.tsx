@@ -1,8 +1,11 @@
 /** Every coin and token of a chooser at once, in a grid. */
+
 import { NavigationHeader } from '@ui/header';
 import { Divisory, SafeAreaView } from '@ui/kit';
+import type { CoinId } from '@wallet-sdk/coins';
 import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
+import { ALL_FAMILIES, type FamilyFilter } from '@/config/coins';
 import { t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
 import { useBackKey } from '@/platform/navigation/useBackKey';
@@ -18,13 +21,12 @@ interface Props extends ScreenProps {
   title?: string;
   /** The chosen coin's id. */
   selected: string;
-  onItemPress: (family: number, id: string) => void;
+  onItemPress: (family: CoinId, id: string) => void;
   /** The coin chosen here moves to the front of the row that led here. */
   organizeCoinsList?: (id: string) => void;
 }
 
 const COLUMNS = 4;
-const ALL_FAMILIES = 0;
 
 export default function AllTokens({
   coins,
@@ -35,13 +37,13 @@ export default function AllTokens({
   goBack,
 }: Props) {
   const familyAssets = useAppSelector((state) => state.assetControl.familyAssets);
-  const [selectedFamily, setSelectedFamily] = useState(ALL_FAMILIES);
+  const [selectedFamily, setSelectedFamily] = useState<FamilyFilter>(ALL_FAMILIES);
 
   useBackKey(goBack);
 
   const families = familyAssets.filter(({ id, hasTokens }) => hasTokens && coins.some((coin) => coin.id === id));
   const shown = coins.filter(
-    ({ id, family }) => id !== ALL_COINS.id && (selectedFamily === ALL_FAMILIES || Number(family) === selectedFamily),
+    ({ id, family }) => id !== ALL_COINS.id && (selectedFamily === ALL_FAMILIES || family === selectedFamily),
   );
 
   const chains = chainsToTell(shown);
@@ -79,7 +81,7 @@ export default function AllTokens({
               testID={`add-account-family-${index}`}
               onPress={() => {
                 organizeCoinsList?.(item.id);
-                onItemPress(Number(item.family), item.id);
+                onItemPress(item.family as CoinId, item.id);
                 goBack();
               }}
             />

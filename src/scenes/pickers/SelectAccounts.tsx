@@ -1,4 +1,5 @@
 /** Chooses one account of a chain, often together with the coin or token that matters. */
+import type { CoinId } from '@wallet-sdk/coins';
 import type { ScreenProps } from '@/navigation/open';
 import { loadAccounts } from '@/store/slices/accounts';
 import { changeCurrentAddress, setSelectedAsset } from '@/store/slices/assetControl';
@@ -14,7 +15,7 @@ export default function SelectAccounts({ onSubmit, ...props }: SelectAccountsOpt
   const isLoading = useAppSelector((state) => state.selectAccounts.loading);
   const selectFamily = useFamilyLoader();
 
-  async function selectAddress(address: string, family: number, assetId: string) {
+  async function selectAddress(address: string, family: CoinId, assetId: string) {
     try {
       if (assetId === selectedAsset.get('id')) await dispatch(changeCurrentAddress(address, family));
       else dispatch(loadAccounts(await dispatch(setSelectedAsset(assetId, address))));

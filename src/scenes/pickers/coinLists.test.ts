@@ -1,3 +1,4 @@
+import { COIN } from '@wallet-sdk/coins';
 import { expect, test } from 'vitest';
 import { bringForward, createRows, firstChoice } from './coinLists';
 
@@ -11,7 +12,7 @@ test.each([
 });
 
 test('a coin that was chosen in the grid stands behind the tile for all', () => {
-  const coins = ['0', '1', '2', '3'].map((id) => ({ id, abbr: id, family: 1 }));
+  const coins = ['0', '1', '2', '3'].map((id) => ({ id, abbr: id, family: COIN.TRX }));
   expect(bringForward(coins, '2').map(({ id }) => id)).toEqual(['0', '2', '1', '3']);
 });
 

@@ -1,5 +1,5 @@
 /** The coins of the pickers: which one comes first, which are offered, and in which order. */
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { ALL_COINS, type CoinEntry } from '@/store/slices/selectAccounts';
 import { holdsText, wordsOf } from '../shared/assetSearch';
 import type { SelectAccountsOptions } from './selectAccountsOptions';
@@ -10,14 +10,14 @@ type Coins = readonly CoinEntry[];
 export const isBrowserCoin = (id?: string) => id === String(COIN.TRX) || id === String(COIN.ETH);
 
 export interface Choice {
-  family: number;
+  family: CoinId;
   assetId: string;
 }
 
 /** Whose accounts a chooser lists when it opens, and of what it tells their balance. */
 export function firstChoice(
   { allowedFamily, assetId, isSwap, item, isBrowser }: SelectAccountsOptions,
-  selectedFamily: number,
+  selectedFamily: CoinId,
   selectedId?: string,
 ): Choice {
   if (isSwap && item && assetId) return { family: item.family, assetId };

@@ -1,7 +1,9 @@
 /** What whoever opens an account chooser can ask of it. */
+import type { CoinId } from '@wallet-sdk/coins';
+
 export interface SelectAccountsOptions {
   /** The chain whose accounts are listed at first; else that of the wallet's selection. */
-  allowedFamily?: number;
+  allowedFamily?: CoinId;
   /** The asset whose balances are shown at first; in the browser, when the wallet's selection is of no use there. */
   assetId?: string;
   /** Lets the user choose another coin. */
@@ -15,7 +17,7 @@ export interface SelectAccountsOptions {
   onOpen?: () => void;
   /** Lists the accounts of `item`'s chain with their balances of `assetId`, whatever is selected. */
   isSwap?: boolean;
-  item?: { family: number };
+  item?: { family: CoinId };
   /** Offers the coins that the wallet's browser can sign for. */
   isBrowser?: boolean;
   /** Without accounts that are only watched. */

@@ -13,7 +13,7 @@ import { shortenString } from '@/utils/texts';
 import { type FeeToken, whatArrives } from './sendState';
 
 interface Props {
-  family: number;
+  family: CoinId;
   /** Null until there is something to confirm. */
   contract: SendContract | null;
   feeToken: FeeToken;
@@ -36,7 +36,7 @@ export function SendSummary({ family, contract, feeToken, selectedFeeLabel }: Pr
       </ItemWrapper>
       {memoCode ? <ItemWrapper label={t('send.step2.memo')} value={shortenString(memoCode)} /> : null}
       <DetailsTokenSection
-        family={family as CoinId}
+        family={family}
         amount={token.amount}
         willReceive={willReceive}
         tryToSendMax={tryToSendMax}

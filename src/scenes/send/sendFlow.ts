@@ -1,4 +1,5 @@
 /** The way of a transfer from the first digit to its network. The screen draws where it stands, and passes on presses. */
+import type { CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { t } from '@/i18n/translator';
 import { askPin } from '@/navigation/pin';
@@ -19,7 +20,7 @@ import { createRecipientChoice } from './recipientChoice';
 import { initialState, nextButton, type SendState, STEPS, toContract } from './sendState';
 
 interface Options {
-  family: number;
+  family: CoinId;
   /** The sending address. */
   sender: string;
   selectedAsset: SelectedAsset;

@@ -1,4 +1,5 @@
 /** Where a transfer stands on its way through the three steps, and what follows from that. */
+import type { CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { FEES_PRIORITY } from '@/config/constants';
 import { type TextKey, t } from '@/i18n/translator';
@@ -35,7 +36,7 @@ interface Recipient {
 export const STEPS = { AMOUNT: 0, RECIPIENT: 1, SUMMARY: 2 } as const;
 
 export interface SendState extends EnteredAmount {
-  family: number;
+  family: CoinId;
   sender: string;
   index: (typeof STEPS)[keyof typeof STEPS];
   /** The step has only just appeared: nobody has seen it yet. */

@@ -19,7 +19,7 @@ interface Props extends ScreenProps {
   pin: string;
   currentAddress: string;
   accountName: string;
-  family: number;
+  family: CoinId;
 }
 
 export default function SeedSaveScreen({ pin, currentAddress, accountName, family, goBack }: Props) {
@@ -29,7 +29,7 @@ export default function SeedSaveScreen({ pin, currentAddress, accountName, famil
 
   const load = () => {
     setFailed(false);
-    SecretsController.accountBackup(pin, family as CoinId, currentAddress).then(setBackup, () => setFailed(true));
+    SecretsController.accountBackup(pin, family, currentAddress).then(setBackup, () => setFailed(true));
   };
   useEffect(load, []);
 

@@ -20,7 +20,7 @@ interface Props {
 }
 
 /** The colour by which the accounts and contacts of a chain are told apart. */
-export const familyColor = (family: number | null) => Family[family as CoinId]?.[0];
+export const familyColor = (family: CoinId | null) => (family ? Family[family]?.[0] : undefined);
 
 /** An account or a contact in a list. */
 export function AddressBookCard({

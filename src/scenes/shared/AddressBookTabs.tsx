@@ -1,4 +1,5 @@
 import { ChipSelector } from '@ui/lists';
+import type { CoinId } from '@wallet-sdk/coins';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -7,7 +8,7 @@ import { useAppDispatch } from '@/store/store';
 import { AccountsList, type AddressRow, ContactsList, type PickedAddress } from './AddressList';
 
 interface Props {
-  family: number;
+  family: CoinId;
   accounts: readonly AddressRow[];
   contacts: readonly AddressRow[];
   hideBalance?: boolean;

@@ -1,5 +1,7 @@
 /** The user's accounts, or the contacts, of one chain. */
+
 import { LightButton, Text } from '@ui/kit';
+import type { CoinId } from '@wallet-sdk/coins';
 import { useLayoutEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -13,7 +15,7 @@ export interface AddressRow {
   address: string;
   name: string;
   alias?: string | null;
-  family: number;
+  family: CoinId;
   type?: number;
   hide?: boolean;
   /** What the account holds of its chain's coin. */
@@ -83,7 +85,7 @@ const Value = ({ value = '0', precision = 2 }: AddressRow) => (
 );
 
 interface AccountsListProps extends Pick<Props, 'hideBalance' | 'onItemPress'> {
-  family: number;
+  family: CoinId;
   accounts: readonly AddressRow[];
   /** Leaves out accounts that are only watched. */
   hideWatchMode?: boolean;
@@ -113,7 +115,7 @@ export function AccountsList({
 }
 
 interface ContactsListProps extends Pick<Props, 'onItemPress'> {
-  family: number;
+  family: CoinId;
   contacts: readonly AddressRow[];
   showAddContactButton?: boolean;
 }

@@ -4,9 +4,9 @@ import type { CoinId } from '@wallet-sdk/coins';
 import { StyleSheet, View, type ViewProps } from 'react-native';
 
 /** The box of an account in a carousel. The strip at its top is in the colours of its chain. */
-export function CarouselCard({ family, children, ...props }: ViewProps & { family: number }) {
+export function CarouselCard({ family, children, ...props }: ViewProps & { family: CoinId }) {
   const { container, border } = useTheme().balance.card;
-  const colors = Family[family as CoinId] ?? Colors.defaultColorGradient;
+  const colors = Family[family] ?? Colors.defaultColorGradient;
   return (
     <View {...props} style={[styles.card, { backgroundColor: container, borderColor: border }]}>
       <Gradient colors={colors} end={{ x: 1, y: 0 }} style={styles.strip} />

@@ -1,5 +1,6 @@
 import { CVIcon, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';
+import type { CoinId } from '@wallet-sdk/coins';
 import { useEffect, useRef } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -11,7 +12,7 @@ import { Item } from './tokenTiles';
 interface Props {
   coins: readonly CoinEntry[];
   selectedCoin: string;
-  onSelect: (family: number, id: string) => void;
+  onSelect: (family: CoinId, id: string) => void;
   /** What the screen with all coins is called. */
   title?: string;
   /** The coin chosen there moves to the front of the row here. */
@@ -58,7 +59,7 @@ export function CoinSelectorList({ coins, selectedCoin, onSelect, title, organiz
             chain={chains.get(item.id)}
             selected={item.id === selectedCoin}
             testID={`add-account-family-${index}`}
-            onPress={() => onSelect(Number(item.family), item.id)}
+            onPress={() => onSelect(item.family as CoinId, item.id)}
           />
         )
       }

@@ -1,8 +1,10 @@
 /** The last look at an operation. The PIN signs what is shown here, once; then its outcome is told. */
+
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { Container } from '@ui/kit';
 import { Spacing } from '@ui/tokens';
+import type { CoinId } from '@wallet-sdk/coins';
 import { type ReactNode, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
@@ -27,7 +29,7 @@ interface Props extends ScreenProps {
   /** What is signed, fact by fact. */
   children: ReactNode;
   buttonText: string;
-  payload: { family: number; address: string };
+  payload: { family: CoinId; address: string };
   /** Signs and broadcasts; answers the pending record. */
   submit: (pin: string) => Promise<Transaction | true | null>;
 }

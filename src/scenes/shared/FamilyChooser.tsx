@@ -1,12 +1,12 @@
-import { tickerOf } from '@wallet-sdk/coins';
+import { type CoinId, tickerOf } from '@wallet-sdk/coins';
 import { useEffect, useRef } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { useAppSelector } from '@/store/store';
 import { Item } from './tokenTiles';
 
 interface Props {
-  family: number;
-  onSelect: (family: number) => void;
+  family: CoinId;
+  onSelect: (family: CoinId) => void;
 }
 
 const TILE = 60;

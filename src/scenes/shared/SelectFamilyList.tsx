@@ -1,20 +1,20 @@
 import { ChipSelectorItem } from '@ui/lists';
-import { COIN } from '@wallet-sdk/coins';
+import { tickerOf } from '@wallet-sdk/coins';
 import { ScrollView, StyleSheet } from 'react-native';
+import type { FamilyFilter } from '@/config/coins';
 
 export interface FamilyEntry {
-  /** 0 for all chains. */
-  family: number;
+  family: FamilyFilter;
   abbr: string;
 }
 
 interface Props {
-  family: number;
+  family: FamilyFilter;
   familyAssets: readonly FamilyEntry[];
-  onSelect: (family: number) => void;
+  onSelect: (family: FamilyFilter) => void;
 }
 
-const labelOf = ({ family, abbr }: FamilyEntry) => Object.entries(COIN).find(([, id]) => id === family)?.[0] ?? abbr;
+const labelOf = ({ family, abbr }: FamilyEntry) => tickerOf(family) ?? abbr;
 
 /** A row of chips, one for each chain. */
 export const SelectFamilyList = ({ family, familyAssets, onSelect }: Props) => (

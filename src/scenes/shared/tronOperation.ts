@@ -1,10 +1,10 @@
 /** What a TRON account may be told to do with its TRX: shown for a last look, and signed as it was shown. */
-import type { OPERATION, Resource } from '@wallet-sdk/coins';
+import type { CoinId, OPERATION, Resource } from '@wallet-sdk/coins';
 import dayjs from 'dayjs';
 import type { VoteEntry } from '@/store/slices/vote';
 
 interface Operation {
-  family: number;
+  family: CoinId;
   /** Whose TRX it is about. */
   address: string;
   /** When the user asked for it. */

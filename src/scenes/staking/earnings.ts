@@ -1,11 +1,11 @@
 /** What a stake earns, in the token that it is paid in. */
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import type { StakingToken } from '@/store/slices/staking';
 import { type Amount, fixNumber, formatNumber } from '@/utils/amounts';
 
 /** All stakes on TRON earn ZEL. */
-export const getEarningTokens = (family: number) => (family === COIN.TRX ? 'ZEL' : '');
+export const getEarningTokens = (family: CoinId) => (family === COIN.TRX ? 'ZEL' : '');
 
 /** What an amount of TRX is worth in ZEL. */
 export const getZelValue = (amount: Amount, price: number) => new BigNumber(amount).times(price);

@@ -1,9 +1,11 @@
 /** Chooses what is paid, and with which account; or what is received for it. */
+
 import { NavigationHeader } from '@ui/header';
 import { Container, Divisory, Empty } from '@ui/kit';
 import { TokenItem } from '@ui/lists';
 import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
+import { ALL_FAMILIES, type FamilyFilter } from '@/config/coins';
 import { t } from '@/i18n/translator';
 import { push, type ScreenProps } from '@/navigation/open';
 import { dismissAllModals } from '@/platform/navigation/navigation';
@@ -26,7 +28,6 @@ interface Props extends ScreenProps {
   onSelectedAsset: (asset: SwapFormAsset, address?: string) => Promise<void>;
 }
 
-const ALL_FAMILIES = 0;
 const { ITEM_HEIGHT } = TokenItem;
 
 export default function SelectAssetModal({
@@ -40,9 +41,9 @@ export default function SelectAssetModal({
   const { keyPairs, swapTokens } = useAppSelector((state) => state.swap);
   const familyAssets = useAppSelector((state) => state.assetControl.familyAssets);
   const [inputSearch, setInputSearch] = useState('');
-  const [selectedFamily, setSelectedFamily] = useState(ALL_FAMILIES);
+  const [selectedFamily, setSelectedFamily] = useState<FamilyFilter>(ALL_FAMILIES);
 
-  const tokensOf = (family: number) =>
+  const tokensOf = (family: FamilyFilter) =>
     isQuote
       ? getQuoteTokens(keyPairs, swapTokens, family, assetId).filter(({ id }) => id !== assetId)
       : getBaseTokens(keyPairs, swapTokens, family);

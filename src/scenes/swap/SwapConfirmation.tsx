@@ -6,7 +6,6 @@ import { Container, CVIcon, Row, Text } from '@ui/kit';
 import { Badge, ItemWrapper } from '@ui/sendSummary';
 import { exactAmount } from '@ui/sendSummary/feeItems';
 import { Spacing } from '@ui/tokens';
-import type { CoinId } from '@wallet-sdk/coins';
 import { useEffect, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
@@ -63,7 +62,7 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
   const { componentId, youPay, base, quote, goBack } = props;
   const { selectedAsset: paid } = youPay;
   const { selectedAsset: received } = props.youGet;
-  const receivedFamily = received.family as CoinId;
+  const receivedFamily = received.family;
   const dispatch = useAppDispatch();
   const { prices, networkFee, feeLevels, isLoadingNetworkFee, isLoadingVipTier, ...swap } = useAppSelector(
     (state) => state.swap,

@@ -1,4 +1,4 @@
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { ZEL_ADDRESS } from '@/config/tokens';
 import { t } from '@/i18n/translator';
@@ -6,7 +6,7 @@ import { SwapChecks } from '@/services/chains/swapChecks';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import type { Offer } from './swapRun';
 
-const balanceOf = (address: string, family: number, assetId: string) =>
+const balanceOf = (address: string, family: CoinId, assetId: string) =>
   openAccountsStore().getBalancesController(address, family).withStaking(assetId).value || '0';
 
 interface Costs extends Pick<Offer, 'youPay' | 'sender' | 'networkFee' | 'zelFee'> {

@@ -1,7 +1,7 @@
 import type { Fault } from '@sandbox/steering';
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import type { KeyPair, KeyPairPrice } from '@/services/api/ApiClient';
@@ -19,7 +19,7 @@ const { walletSdk } = await import('@/wallet/sdk');
 afterEach(() => sandbox.release());
 afterAll(() => sandbox.close());
 
-const asset = (family: number, abbr: string) => ({
+const asset = (family: CoinId, abbr: string) => ({
   ...{ assetId: String(family), name: abbr, abbr, icon: '', precision: 6, family },
 });
 const OFFER: Offer = {

@@ -122,7 +122,7 @@ async function stopping<Answer>(event: string, message: string, run: () => Promi
 /** Signs the offer, and hands it over. Fails with `SwapStopped` when nothing has left. */
 export async function runSwap(pin: string, offer: Offer): Promise<SwapOutcome> {
   const { youPay, receiver, memo, priority, sender, zelFee } = offer;
-  const family = youPay.selectedAsset.family as CoinId;
+  const family = youPay.selectedAsset.family;
   const pair = pairOf(offer);
   const describe = (deposit: SendParams, id: string, broadcastId: string) => {
     const token = { ...deposit.token, amount: deposit.willReceive ?? deposit.token.amount };

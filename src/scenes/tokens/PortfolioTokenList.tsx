@@ -1,4 +1,5 @@
 /** Decides which tokens count in the portfolio. */
+import type { CoinId } from '@wallet-sdk/coins';
 import { useState } from 'react';
 import type { ScreenProps } from '@/navigation/open';
 import * as portfolioFilter from '@/store/slices/portfolioFilter';
@@ -7,7 +8,7 @@ import { openAccountsStore } from '@/wallet/accountsStore';
 import { TokenListRow } from './TokenListRow';
 import { TokenVisibilityList } from './TokenVisibilityList';
 
-export default function PortfolioTokenList({ family, goBack }: ScreenProps & { family?: number }) {
+export default function PortfolioTokenList({ family, goBack }: ScreenProps & { family?: CoinId }) {
   const dispatch = useAppDispatch();
   const { filter, loading, loadMore } = useAppSelector((state) => state.portfolioFilter);
   const holdings = useAppSelector((state) => state.portfolio.list);

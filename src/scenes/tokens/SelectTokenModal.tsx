@@ -1,9 +1,11 @@
 /** Picks one token of one account. */
+
 import { NavigationHeader } from '@ui/header';
 import { LeanInput } from '@ui/inputs';
 import { Container, CVIcon, Touchable } from '@ui/kit';
 import { LoadMoreButton, VisibilityFlatList } from '@ui/lists';
 import { useTheme } from '@ui/theme';
+import type { CoinId } from '@wallet-sdk/coins';
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -15,7 +17,7 @@ import { TokenListRow } from './TokenListRow';
 
 interface Props extends ScreenProps {
   /** The account whose tokens are listed. */
-  family: number;
+  family: CoinId;
   address: string;
   selectedTokenId?: string;
   selectToken: (token: TokenPickerRow) => void;

@@ -1,12 +1,12 @@
 import { TokenImage } from '@ui/kit';
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, type CoinId } from '@wallet-sdk/coins';
 import type { ComponentProps } from 'react';
 import { useAppSelector } from '@/store/store';
 
 interface Props {
   source: ComponentProps<typeof TokenImage>['source'];
   /** The chain that it is on. */
-  family?: number;
+  family?: CoinId;
   /** The chain's own picture lies over the corner. */
   showFamily?: boolean;
   size?: number;

@@ -5,7 +5,7 @@ import { Container, CVIcon, Empty, Gradient, Row, Text, TokenImage, Touchable, V
 import { useTheme } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
 import { Colors } from '@ui/tokens/legacy';
-import { ACCOUNT_TYPE, tickerOf } from '@wallet-sdk/coins';
+import { ACCOUNT_TYPE, type CoinId, tickerOf } from '@wallet-sdk/coins';
 import { type ReactNode, useRef, useState } from 'react';
 import { Animated, StyleSheet } from 'react-native';
 import noImage from '@/assets/pictures/zel-no-image.svg';
@@ -25,7 +25,7 @@ export type TokenAction = 'send' | 'receive' | 'rating' | 'chat';
 
 interface Props extends ScreenProps {
   assetId: string;
-  onPress?: (action: TokenAction, assetId: string, family: number) => void;
+  onPress?: (action: TokenAction, assetId: string, family: CoinId) => void;
   /** Shows the actions for an account that is only watched as well. */
   fromPortfolio?: boolean;
 }
@@ -56,8 +56,7 @@ export default function TokenDetailScreen({ assetId, onPress = doNothing, fromPo
 
   async function load(span: Span) {
     const request = ++latest.current;
-    const { family = 0 } = asset ?? {};
-    const { historyName } = profileOf(family) ?? {};
+    const historyName = asset && profileOf(asset.family).historyName;
     if (!historyName) return;
     try {
       const history = await ApiClient.getPriceHistory(

@@ -1,4 +1,5 @@
 /** The search for tokens, each of which can be shown on the home screen or not. */
+
 import { SyncButton } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import { Container, Divisory, Empty } from '@ui/kit';
@@ -6,6 +7,7 @@ import { LoadMoreButton, TokenItem, VisibilityFlatList } from '@ui/lists';
 import { Toggle } from '@ui/toggles';
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard, KeyboardAvoidingView, StyleSheet, View } from 'react-native';
+import { ALL_FAMILIES, type FamilyFilter } from '@/config/coins';
 import { t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
 import { deviceOS } from '@/platform/device';
@@ -16,14 +18,13 @@ import { RetryError } from '../shared/RetryError';
 import { SelectFamilyList } from '../shared/SelectFamilyList';
 
 const TYPING_PAUSE = 800;
-const ALL_FAMILIES = 0;
 
 export default function TokenFilterScreen({ goBack }: ScreenProps) {
   const dispatch = useAppDispatch();
   const { filter, loading, loadMore, fetchError } = useAppSelector((state) => state.portfolioFilter);
   const familyAssets = useAppSelector((state) => state.assetControl.familyAssets);
   const [inputSearch, setInputSearch] = useState('');
-  const [selectedFamily, setSelectedFamily] = useState(ALL_FAMILIES);
+  const [selectedFamily, setSelectedFamily] = useState<FamilyFilter>(ALL_FAMILIES);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const list = useRef<{ scrollTo: (index: number) => void }>(null);
 
@@ -40,7 +41,7 @@ export default function TokenFilterScreen({ goBack }: ScreenProps) {
     clearTimeout(timer.current);
     timer.current = setTimeout(() => dispatch(searchTokens(text, selectedFamily)), TYPING_PAUSE);
   }
-  function showAll(family: number) {
+  function showAll(family: FamilyFilter) {
     clearTimeout(timer.current);
     Keyboard.dismiss();
     setInputSearch('');

@@ -1,11 +1,12 @@
 /** Decides which tokens the wallet lists at all. */
+import type { CoinId } from '@wallet-sdk/coins';
 import type { ScreenProps } from '@/navigation/open';
 import * as balanceFilter from '@/store/slices/balanceFilter';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { TokenListRow } from './TokenListRow';
 import { TokenVisibilityList } from './TokenVisibilityList';
 
-export default function TokenList({ family, goBack }: ScreenProps & { family?: number }) {
+export default function TokenList({ family, goBack }: ScreenProps & { family?: CoinId }) {
   const dispatch = useAppDispatch();
   const { filter, ...settings } = useAppSelector((state) => state.balanceFilter);
   return (

@@ -1,8 +1,10 @@
 /** A token with a switch, or with what the user has of it. */
+
 import { Text, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';
 import { Toggle } from '@ui/toggles';
 import { Spacing } from '@ui/tokens';
+import type { CoinId } from '@wallet-sdk/coins';
 import type { ComponentProps } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { TokenAvatar } from './TokenAvatar';
@@ -11,7 +13,7 @@ interface Props {
   id: string;
   name: string;
   icon: ComponentProps<typeof TokenAvatar>['source'];
-  family?: number;
+  family?: CoinId;
   displayName?: string;
   /** Marks the choice that was made before. */
   selected?: boolean;

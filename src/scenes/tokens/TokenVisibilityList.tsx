@@ -1,4 +1,5 @@
 /** A searchable list of tokens, each with a switch. */
+
 import { NavigationHeader } from '@ui/header';
 import { LabeledTextInput } from '@ui/inputs';
 import { ActivityIndicatorStyled, Container, CVIcon, Divisory, Empty, Row, Text, Touchable } from '@ui/kit';
@@ -6,6 +7,7 @@ import { LoadMoreButton, VisibilityFlatList } from '@ui/lists';
 import { useTheme } from '@ui/theme';
 import { Toggle } from '@ui/toggles';
 import { Spacing } from '@ui/tokens';
+import type { CoinId } from '@wallet-sdk/coins';
 import { type ReactElement, useEffect, useRef, useState } from 'react';
 import { Animated, Keyboard, KeyboardAvoidingView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -18,14 +20,14 @@ import { TokenListRow } from './TokenListRow';
 interface Props {
   goBack: () => void;
   /** Without it the tokens of all chains are listed. */
-  family?: number;
+  family?: CoinId;
   list: readonly TokenVisibilityRow[];
   renderRow: (row: TokenVisibilityRow) => ReactElement;
   filterOption: BalanceFilter | '';
   loading?: boolean;
-  load: (family?: number) => void;
-  search: (text: string, family?: number) => void;
-  setFilter: (option: BalanceFilter, family?: number) => void;
+  load: (family?: CoinId) => void;
+  search: (text: string, family?: CoinId) => void;
+  setFilter: (option: BalanceFilter, family?: CoinId) => void;
   cleanStore: () => void;
   /** Given when there are more rows than those of the list. */
   loadMore?: () => void;

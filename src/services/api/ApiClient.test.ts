@@ -1,6 +1,7 @@
 import type { LoggedRequest } from '@sandbox/steering';
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
+import type { CoinId } from '@wallet-sdk/coins';
 import { COIN } from '@wallet-sdk/coins';
 import { afterAll, afterEach, expect, test, vi } from 'vitest';
 
@@ -179,5 +180,5 @@ test('an operation error says what its code means, and else what the caller give
 });
 
 test('a family without a chain is refused by name', () => {
-  expect(() => new ChainService(7)).toThrow('7 typeof number not found');
+  expect(() => new ChainService(7 as CoinId)).toThrow('7 typeof number not found');
 });

@@ -1,5 +1,5 @@
 /** The client of the maker's REST back ends. It keeps nothing: its callers decide how often to ask. */
-import type { Ticker } from '@wallet-sdk';
+import type { CoinId, Ticker } from '@wallet-sdk';
 import { DEFAULT_CURRENCY, PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
@@ -31,7 +31,7 @@ export interface HistoryPage {
 /** One asset of the portfolio; prices and totals are in the currency that was asked for. */
 export interface PortfolioSnapshotItem {
   id: string;
-  family: number;
+  family: CoinId;
   amount: number | string;
   priceUsd: number;
   priceVariation: number | null;
@@ -39,14 +39,14 @@ export interface PortfolioSnapshotItem {
 }
 
 interface NetworkSnapshot {
-  id: number;
+  id: CoinId;
   snapshot?: Omit<PortfolioSnapshotItem, 'family'>[] | null;
 }
 
 export interface TokenListing {
   id_token: string;
   /** The family. */
-  blockchain_id?: number;
+  blockchain_id?: CoinId;
   token_type?: string;
   name: string;
   abbr?: string | null;

@@ -1,18 +1,18 @@
 /** Which networks and addresses the portfolio back ends are asked about. */
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { addBCHPrefix } from '@/utils/texts';
 import { openAccountsStore } from '@/wallet/accountsStore';
 
 export interface PortfolioNetwork {
   /** The family. */
-  id: number;
+  id: CoinId;
   addresses: string[];
   /** Asset ids. */
   asset: string[];
 }
 
 /** One entry per family, in their order; families without an account on the home screen are left out. */
-export function buildNetworkObject(assets: readonly { id: string; family: number }[]): PortfolioNetwork[] {
+export function buildNetworkObject(assets: readonly { id: string; family: CoinId }[]): PortfolioNetwork[] {
   const store = openAccountsStore();
   const families = [...new Set(assets.map(({ family }) => family))].sort((one, other) => one - other);
   return families.flatMap((id) => {

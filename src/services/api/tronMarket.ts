@@ -1,5 +1,5 @@
 /** Prices, tokens and exchanges of TRON, and a social feed: what the maker's back ends offer and no screen shows yet. */
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
 import { normalizeAssetId } from '@/utils/assets';
@@ -72,7 +72,7 @@ export const tronMarket = {
   fetchTweetsFeed: async (skip?: number, limit?: number) => (await graphql.fetchTweetsFeed(skip, limit)).data,
 
   /** Without an asset, of the family's own coin. Never fails. */
-  async fetchAllAccountsBalance(addresses: string[], family: number, assetId?: string): Promise<unknown[]> {
+  async fetchAllAccountsBalance(addresses: string[], family: CoinId, assetId?: string): Promise<unknown[]> {
     try {
       const networks = [{ addresses, asset: [String(assetId ?? family)], id: Number(family) }];
       const { portfolio } = await requestData<{ portfolio?: { data?: unknown[] }[] }>(

@@ -17,7 +17,7 @@ beforeEach(() => {
   vi.spyOn(statusStore, 'getEstimatedNetworkFee').mockReturnValue({ low: 1, standard: 2, high: 3, renderPrecision: 0 });
 });
 
-const transfer = (family: number, token: Partial<SendParams['token']>, more: Partial<SendParams> = {}): SendParams => ({
+const transfer = (family: CoinId, token: Partial<SendParams['token']>, more: Partial<SendParams> = {}): SendParams => ({
   ...{ from: 'sender', to: 'receiver', estimatedFee: '0.001', ...more },
   token: { id: String(family), name: '', abbr: '', precision: 8, amount: '1', value: '1', ...token },
 });
@@ -28,7 +28,7 @@ const costs = (fees: string) => answer({ success: true, specific: { fees } });
 
 // --- Balances ---
 
-test.each<[number, string, Partial<NetworkAccount>, object]>([
+test.each<[CoinId, string, Partial<NetworkAccount>, object]>([
   [COIN.BCH, '18', { balance: '100000000', unconfirmedBalance: '-20000000' }, ['0.8', '-0.2']],
   [COIN.BCH, '18', { balance: '100000000', unconfirmedBalance: '20000000' }, ['1', '0.2']],
   [COIN.LTC, '5', { balance: '100000', unconfirmedBalance: '5000' }, ['0.001', '0.00005']],
@@ -51,7 +51,7 @@ test.each<[number, string, Partial<NetworkAccount>, object]>([
 
 const rate = (satsPerByte: string) => ({ customFee: { satsPerByte: { value: satsPerByte } } });
 
-test.each<[string, number, SendParams, SdkBuild[], unknown]>([
+test.each<[string, CoinId, SendParams, SdkBuild[], unknown]>([
   ['a fee', COIN.BTC, transfer(COIN.BTC, {}, rate('9')), [costs('226')], '0.00000226'],
   ['no rate', COIN.BTC, transfer(COIN.BTC, {}, rate('0')), [], 'error@calcFee'],
   ['no receiver', COIN.BTC, transfer(COIN.BTC, {}, { ...rate('9'), to: '' }), [], 'error@calcFee'],
@@ -102,7 +102,7 @@ const gas = (gasPrice: string, gasLimit: string, nonce = '') => ({
   customFee: { gasPrice: { value: gasPrice }, gasLimit: { value: gasLimit }, nonce: { value: nonce } },
 });
 
-test.each<[string, number, 1 | 2 | 3 | 4, SendParams, string, object]>([
+test.each<[string, CoinId, 1 | 2 | 3 | 4, SendParams, string, object]>([
   [
     'an amount that fits beside its fee',
     COIN.BTC,
@@ -194,7 +194,7 @@ test.each<[string, number, 1 | 2 | 3 | 4, SendParams, string, object]>([
   ],
 ])('%s', async (name, family, priority, params, amount, jsonOptions) => {
   const send = vi.spyOn(walletSdk, 'send').mockResolvedValue(costs('1'));
-  const signed = { address: 'sender', coin: family as CoinId, rawTX: '00', specific: { nonce: '5' } };
+  const signed = { address: 'sender', coin: family, rawTX: '00', specific: { nonce: '5' } };
   vi.spyOn(walletSdk, 'signTransaction').mockResolvedValue({ ...costs('1'), ...signed });
   vi.spyOn(walletSdk, 'inTurn').mockImplementation((_coin, _address, job) => job());
   vi.spyOn(walletSdk, 'transactionID').mockReturnValue(name);
@@ -237,7 +237,7 @@ test('a fee that has more than doubled since it was shown is not paid unasked', 
 
 // --- History ---
 
-const record = (family: number, more: Partial<Transaction>): Transaction => ({
+const record = (family: CoinId, more: Partial<Transaction>): Transaction => ({
   ...{ hash: 'h', assetId: String(family), assetName: 'A', type: 1, block: 5, amount: 1234.56789, status: 1 },
   ...{ fromAddress: 'one', toAddress: 'other', timestamp: 9, confirmations: 1, smartContract: null, swap: null },
   ...({ family, ...more } as Pick<Transaction, 'family'>),

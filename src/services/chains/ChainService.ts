@@ -49,11 +49,11 @@ class ServiceOfFamily {
   readonly _bindMethods = BOUND_METHODS;
   readonly _instance: BaseChainService;
 
-  constructor(family: number) {
+  constructor(family: CoinId) {
     const kind = kindOf(family);
     if (!kind) throw new Error(`${family} typeof ${typeof family} not found`);
     const Service = SERVICES[kind] as new (family: CoinId) => BaseChainService;
-    this._instance = new Service(family as CoinId);
+    this._instance = new Service(family);
     for (const name of BOUND_METHODS) Object.assign(this, { [name]: this._instance[name].bind(this._instance) });
   }
 }
@@ -61,5 +61,5 @@ class ServiceOfFamily {
 /** Made afresh for each use; it keeps nothing. TRON's answers more than the others', and its type says so. */
 export const ChainService = ServiceOfFamily as unknown as {
   new (family: typeof COIN.TRX): Operations<TronService>;
-  new (family: number): ChainService;
+  new (family: CoinId): ChainService;
 };

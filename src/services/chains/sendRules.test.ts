@@ -1,4 +1,4 @@
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { afterAll, expect, test } from 'vitest';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import * as rules from './sendRules';
@@ -39,7 +39,7 @@ test.each<[Parameters<typeof rules.askForLowPriority>, string, boolean]>([
   expect([rules.askForLowPriority(...transfer), rules.isTryingToSendMax(...transfer)]).toEqual([alert, sendsAll]);
 });
 
-test.each<[number, string, boolean]>([
+test.each<[CoinId, string, boolean]>([
   [COIN.XRP, '', true],
   [COIN.XRP, '4294967295', true],
   [COIN.XRP, '4294967296', false],
@@ -82,7 +82,7 @@ test.each<[unknown, string, string, boolean]>([
 test('a custom fee is complete with the inputs of its chain', () => {
   const gas = { gasPrice: { value: '2' }, gasLimit: { value: '21000' } };
   const perByte = { satsPerByte: { value: '200' } };
-  const isComplete = (fee: object, family: number) => rules.validateCustomFee(fee, family, String(family));
+  const isComplete = (fee: object, family: CoinId) => rules.validateCustomFee(fee, family, String(family));
   expect([isComplete(gas, COIN.BSC), isComplete(perByte, COIN.DOGE)]).toEqual([true, true]);
   expect([isComplete(perByte, COIN.ETH), isComplete(gas, COIN.BTC), isComplete(perByte, COIN.XRP)]).toEqual([
     false,

@@ -1,6 +1,6 @@
 /** Whether a transfer can be paid, and which fees, memos and tags are acceptable. Amounts are in display units. */
 
-import { CHAINS, COIN, kindOf, tickerOf } from '@wallet-sdk/coins';
+import { COIN, type CoinId, chainFacts, kindOf } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import {
   AMOUNT_LESS_THAN_ZERO,
@@ -48,9 +48,9 @@ export const CUSTOM_FEE_INPUTS = {
 
 const WITHOUT_PRIORITIES: readonly number[] = [COIN.TRX, COIN.BNB, COIN.XRP];
 
-export const hasFee = (family: number) => family !== COIN.TRX;
-export const canSelectTxPriority = (family: number) => !WITHOUT_PRIORITIES.includes(family);
-export const needMemoInput = (family: number) => family === COIN.BNB || family === COIN.XRP;
+export const hasFee = (family: CoinId) => family !== COIN.TRX;
+export const canSelectTxPriority = (family: CoinId) => !WITHOUT_PRIORITIES.includes(family);
+export const needMemoInput = (family: CoinId) => family === COIN.BNB || family === COIN.XRP;
 
 /**
  * What the rules below are asked about: the amount to send, its fee, the balance of the asset and that of the chain's
@@ -105,17 +105,16 @@ const isTag = (tag: string) =>
 const isMemo = (memo: string) => new TextEncoder().encode(memo).length <= 128;
 
 /** Empty when the memo or tag is acceptable, else what is wrong with it. */
-export function validateMemo(family: number, memo?: string | null): string {
+export function validateMemo(family: CoinId, memo?: string | null): string {
   const text = String(memo ?? '');
   if (family === COIN.BNB && !isMemo(text)) return t('send.step2.memoError.BNB');
   return family === COIN.XRP && !isTag(text) ? t('send.step2.memoError.XRP') : '';
 }
 
 /** The least that nodes pass a transfer on for, in base units for a byte. */
-export function leastByteFee(family: number): number {
-  const ticker = tickerOf(family);
-  const chain = ticker && CHAINS[ticker];
-  return chain?.kind === 'utxo' ? chain.leastByteFee : 1;
+export function leastByteFee(family: CoinId): number {
+  const chain = chainFacts(family);
+  return chain.kind === 'utxo' ? chain.leastByteFee : 1;
 }
 
 /** What the networks take for an input of the user's own fee. */
@@ -124,7 +123,7 @@ export function customFeeRange(name: string, assetId: string | number): [least: 
     case CUSTOM_FEE_INPUTS.GAS_LIMIT:
       return [isMainToken(assetId) ? GAS_LIMIT_ETH_MIN : GAS_LIMIT_ETH_TOKENS_MIN, GAS_LIMIT_ETH_MAX];
     case CUSTOM_FEE_INPUTS.SATS_PER_BYTE:
-      return [leastByteFee(Number(assetId)), BYTE_FEE_MAX];
+      return [leastByteFee(Number(assetId) as CoinId), BYTE_FEE_MAX];
     default:
       return [GAS_PRICE_ETH_MIN, Number.POSITIVE_INFINITY];
   }
@@ -145,7 +144,7 @@ export function validateCustomFeeInputs(value: unknown, name: string, assetId: s
   }
 }
 
-export function validateCustomFee(customFee: CustomFee | null | undefined, family: number, assetId: string | number) {
+export function validateCustomFee(customFee: CustomFee | null | undefined, family: CoinId, assetId: string | number) {
   if (!customFee || !canSelectTxPriority(family)) return false;
   const { GAS_PRICE, GAS_LIMIT, SATS_PER_BYTE } = CUSTOM_FEE_INPUTS;
   const names = kindOf(family) === 'evm' ? [GAS_PRICE, GAS_LIMIT] : [SATS_PER_BYTE];
@@ -161,7 +160,7 @@ export function getCurrentFee(
 }
 
 /** On TRON always what a transfer burns when the resources are used up. */
-export const formatFeeValue = (family: number, fee: Amount, precision: number, unit: string) =>
+export const formatFeeValue = (family: CoinId, fee: Amount, precision: number, unit: string) =>
   `${formatNumber(family === COIN.TRX ? TRX_TO_BURN : fee, true, precision)} ${unit}`;
 
 /** A transfer that takes the place of a waiting one: the waiting one's amount and fee come back. */

@@ -1,3 +1,4 @@
+import { COIN } from '@wallet-sdk/coins';
 import { afterAll, expect, test } from 'vitest';
 import { ZEL_ADDRESS } from '@/config/tokens';
 import { openAccountsStore } from '@/wallet/accountsStore';
@@ -22,14 +23,14 @@ test.each<[string, [bandwidth: string, energy: string], Partial<SwapCheck>, RegE
   ['a token whose fee can’t be paid', ['0', '0'], { family: 2, assetId: 'x', networkFee: 1 }, BITCOIN],
 ])('%s', (_name, [bandwidth, energy], changes, message) => {
   store.saveFreeze({ address: 'Tme', bandwidth: { amount: bandwidth }, energy: { amount: energy } });
-  const swap = { family: 1, assetId: '1', amountToSend: 0.01, mainAssetBalance: 0.01, networkFee: 0.0002 };
+  const swap = { family: COIN.TRX, assetId: '1', amountToSend: 0.01, mainAssetBalance: 0.01, networkFee: 0.0002 };
   const result = SwapChecks.checkCanSwap({ ...swap, feeAmount: 0, minAmountPay: 0, ...changes });
   expect(result).toEqual({ canSwap: message === '', message: message && expect.stringMatching(message) });
 });
 
 test('what a pair converts, and how much of it', () => {
   expect([SwapChecks.calculateQuotation(1, 3, 4), SwapChecks.calculateQuotation(2, 3, 2)]).toEqual(['0.3333', '0.66']);
-  const form = { selectedAsset: { assetId: '3', family: 3, precision: 18 }, available: 1, amount: 1 };
+  const form = { selectedAsset: { assetId: '3', family: COIN.ETH, precision: 18 }, available: 1, amount: 1 };
   expect(SwapChecks.getTotalConvert(0.003, form, 'ETH', false, 0.01)).toBe('0.987 ETH');
   expect(SwapChecks.getTotalConvert(0.003, form, 'ETH', true, 0.01)).toBe('0.99 ETH');
   expect(SwapChecks.getTotalConvert(0.003, { ...form, available: 2 }, 'ETH', true, 0.01)).toBe('1 ETH');

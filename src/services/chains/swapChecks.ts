@@ -1,6 +1,6 @@
 /** What must hold before a swap may start, and what the confirmation says about it. Amounts are in display units. */
 
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { BANDWIDTH_COST, TRX_TO_BURN, ZEL_TX_ENERGY_COST } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -12,7 +12,7 @@ import { getBandwidth, getEnergy } from './currentResources';
 import { isTryingToSendMax } from './sendRules';
 
 export interface SwapCheck {
-  family: number;
+  family: CoinId;
   /** The asset paid, and how much of it. */
   assetId: string;
   amountToSend: Amount;
@@ -25,7 +25,7 @@ export interface SwapCheck {
 }
 
 export interface SwapForm {
-  selectedAsset: { assetId: string; family: number; precision: number };
+  selectedAsset: { assetId: string; family: CoinId; precision: number };
   available: Amount;
   amount: Amount;
 }
@@ -47,7 +47,7 @@ interface CommonChecks {
 export const calculateQuotation = (a: Amount, b: Amount, decimals: number): string =>
   new BigNumber(a).div(b).decimalPlaces(decimals, BigNumber.ROUND_DOWN).toFixed();
 
-function checkHasEnergyOrTrx(mainBalance: Amount, assetId: string, amount: Amount, family: number): boolean {
+function checkHasEnergyOrTrx(mainBalance: Amount, assetId: string, amount: Amount, family: CoinId): boolean {
   if (family !== COIN.TRX) return false;
   try {
     const balance = new BigNumber(mainBalance);
@@ -60,7 +60,7 @@ function checkHasEnergyOrTrx(mainBalance: Amount, assetId: string, amount: Amoun
   }
 }
 
-function getFamilyName(family: number): string {
+function getFamilyName(family: CoinId): string {
   const coin = openAccountsStore().getAsset(family);
   if (!coin) throw new Error(`There is no asset ${family}`);
   return coin.abbr || coin.name;

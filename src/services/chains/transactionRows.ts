@@ -1,5 +1,6 @@
 /** What the transaction lists of all chains have in common: names, icons, directions and the shared part of a row. */
 
+import type { CoinId } from '@wallet-sdk/coins';
 import { formatNumber } from '@/utils/amounts';
 import { AccountHelpers } from '@/wallet/accountHelpers';
 import { SwapStatus, type Transaction, type TransactionRow, TransactionType, type TransactionTypeName } from './types';
@@ -22,7 +23,7 @@ export const isSendTransaction = (address: string, from: string | readonly strin
   String(from).trim().toLowerCase().split(',').includes(address.toLowerCase());
 
 /** The names by which the wallet knows the addresses of a comma-separated text. */
-export const parseAddress = (addresses: string, family: number): string[] =>
+export const parseAddress = (addresses: string, family: CoinId): string[] =>
   addresses ? AccountHelpers.getAliasByAddress(addresses.split(','), family) : [];
 
 const ICONS: Readonly<Record<number, string>> = {

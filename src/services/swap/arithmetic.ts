@@ -1,7 +1,7 @@
 /** What a swap gives and costs. Amounts are in display units; prices are what one unit paid buys. */
-import { COIN, type Ticker, tickerOf, toChecksumAddress } from '@wallet-sdk';
+import { COIN, type CoinId, type Ticker, tickerOf, toChecksumAddress } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
-import { SWAP_MAX_PRECISION } from '@/config/constants';
+import { NO_FAMILY, SWAP_MAX_PRECISION } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { type Amount, formatNumber } from '@/utils/amounts';
 import { TokenIcons } from '@/utils/tokenIcons';
@@ -18,7 +18,7 @@ export interface SwapFormAsset {
   abbr: string;
   icon: string;
   precision: number;
-  family: number;
+  family: CoinId;
 }
 
 /** One side of a swap. */
@@ -133,7 +133,14 @@ export function getSwapBaseQuoteInfo(
   }
 }
 
-export const NO_ASSET: SwapFormAsset = { assetId: '', name: '', abbr: '', icon: '', precision: 0, family: 0 };
+export const NO_ASSET: SwapFormAsset = {
+  assetId: '',
+  name: '',
+  abbr: '',
+  icon: '',
+  precision: 0,
+  family: NO_FAMILY as CoinId,
+};
 
 /** The form begins with it. */
 export const DEFAULT_ASSET: SwapFormAsset = {

@@ -1,6 +1,6 @@
 /** Which assets can be swapped for which: the back end's pairs, as the lists of the swap screens. */
 import { COIN, type CoinId, type Ticker } from '@wallet-sdk/coins';
-import { profileOf } from '@/config/coins';
+import { ALL_FAMILIES, type FamilyFilter, profileOf } from '@/config/coins';
 import { TETHER_TOKEN_ADDRESS, ZEL_ADDRESS } from '@/config/tokens';
 import { getBadgeLabel } from '@/utils/assetRows';
 import { getAssetOptions, type TokenFlags } from '@/utils/assets';
@@ -30,8 +30,6 @@ export interface SwapToken extends TokenFlags {
   price?: null;
   currency?: null;
 }
-
-const ALL_FAMILIES = 0;
 
 const familyOf = (name: string): CoinId | undefined => COIN[name as Ticker];
 
@@ -83,10 +81,10 @@ function listTokens(
   return [...ordered].flatMap((id) => byId.get(id) ?? []);
 }
 
-const isOfFamily = (name: string, family: number) => family === ALL_FAMILIES || familyOf(name) === Number(family);
+const isOfFamily = (name: string, family: FamilyFilter) => family === ALL_FAMILIES || familyOf(name) === Number(family);
 
 /** What can be paid; family 0 stands for all. */
-export const getBaseTokens = (pairs: readonly KeyPair[], tokens: readonly SwapToken[], family: number) =>
+export const getBaseTokens = (pairs: readonly KeyPair[], tokens: readonly SwapToken[], family: FamilyFilter) =>
   listTokens(
     pairs.filter(({ isActive, baseFamily }) => isActive && isOfFamily(baseFamily, family)),
     tokens,
@@ -98,7 +96,7 @@ export const getBaseTokens = (pairs: readonly KeyPair[], tokens: readonly SwapTo
 export const getQuoteTokens = (
   pairs: readonly KeyPair[],
   tokens: readonly SwapToken[],
-  family: number,
+  family: FamilyFilter,
   baseId: string,
 ) =>
   listTokens(

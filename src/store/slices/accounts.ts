@@ -1,6 +1,6 @@
 /** The accounts that can hold the selected asset, with their balances of it. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { logError } from '@/config/logging';
 import { ChainService } from '@/services/chains/ChainService';
@@ -73,7 +73,7 @@ export default createReducer(initialState, (builder) =>
 const worth = (price: number | null | undefined, total: string) =>
   price && price > 0 ? new BigNumber(total).times(price).toNumber() : 0;
 
-const balanceFields = (address: string, family: number, assetId: string, price?: number | null) => {
+const balanceFields = (address: string, family: CoinId, assetId: string, price?: number | null) => {
   const { value, staking, total } = openAccountsStore().getBalancesController(address, family).withStaking(assetId);
   return { balance: value, staking, total, price: worth(price, total) };
 };
@@ -123,7 +123,7 @@ const setLoadingBalance =
   };
 
 export const syncBalanceHandler =
-  (address: string, family: number, assetId: string): AppThunk<Promise<void>> =>
+  (address: string, family: CoinId, assetId: string): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const isLatest = noteRequest(family, address, assetId);
     dispatch(setLoadingBalance(true));
@@ -162,7 +162,7 @@ export const syncBalanceHandler =
 
 /** Refreshes an account's balance of an asset, at most once a minute. */
 export const syncBalance =
-  (address: string, family: number, assetId: string, { forceUpdate = false } = {}): AppThunk<Promise<void>> =>
+  (address: string, family: CoinId, assetId: string, { forceUpdate = false } = {}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const key = `${address}-${assetId}`;
     if (!forceUpdate && !syncExpired(getState().accounts.lastSyncExecution[key])) return;

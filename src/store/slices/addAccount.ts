@@ -63,7 +63,7 @@ export function isDefaultName(name: string, prefix: string): boolean {
   return new RegExp(`^${prefix} [1-9]\\d*$`, 'i').test(name);
 }
 
-export function getNextAccountName(family: number, kind = ''): string {
+export function getNextAccountName(family: CoinId, kind = ''): string {
   const prefix = kind === 'watch' ? 'Watch' : 'Account';
   const accounts = openAccountsStore().findBy('family == $0', family).records;
   const isOfKind = ({ type }: Account2) => (type === ACCOUNT_TYPE.READONLY) === (kind === 'watch');

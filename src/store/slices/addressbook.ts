@@ -23,7 +23,7 @@ export interface ContactDraft {
   name: string;
   address: string;
   alias: string;
-  family: number;
+  family: CoinId;
 }
 
 interface ChainColor {
@@ -53,7 +53,7 @@ export interface AddressBookState {
   syncing: boolean;
   /** Why the last edit of a contact failed. */
   error: string | null;
-  family: number;
+  family: CoinId;
   /** Picked in a chooser, for a form that takes a recipient. */
   contact: ChosenContact;
   /** 0 for the accounts, 1 for the contacts. */
@@ -84,7 +84,7 @@ export const Types = {
   CURRENT_TAB_INDEX: 'addressbook@currentTabIndex',
 } as const;
 
-export const setFamily = createAction<number>(Types.SET_FAMILY);
+export const setFamily = createAction<CoinId>(Types.SET_FAMILY);
 export const setContact = createAction<ChosenContact>(Types.SET_CONTACT);
 const accountsLoaded = createAction<readonly AddressBookAccount[]>(Types.ACCOUNTS);
 const contactsLoaded = createAction<readonly AddressBookContact[]>(Types.CONTACTS);
@@ -107,7 +107,7 @@ export default createReducer(initialState, (builder) =>
     .addCase(setCurrentTabIndex, (state, { payload }) => ({ ...state, currentTabIndex: payload })),
 );
 
-const familyColor = (family: number) => Family[family as CoinId] ?? null;
+const familyColor = (family: CoinId) => Family[family] ?? null;
 
 const alertUser = (message: TextKey) => showAlert({ title: t('settings.addressBook.message'), message: t(message) });
 
@@ -125,7 +125,7 @@ const withPin =
     });
 
 export const loadAllAccounts =
-  (family: number, excludeWatchOnly = false): AppThunk =>
+  (family: CoinId, excludeWatchOnly = false): AppThunk =>
   (dispatch) => {
     const store = openAccountsStore();
     const precision = store.getAsset(family)?.precision;
@@ -142,7 +142,7 @@ export const loadAllAccounts =
   };
 
 export const loadAllContacts =
-  (family: number): AppThunk =>
+  (family: CoinId): AppThunk =>
   (dispatch) => {
     const contacts = openContactsStore().findBy('family == $0', family).records;
     dispatch(contactsLoaded(contacts.map((contact) => ({ ...contact, familyColor: familyColor(family) }))));
@@ -202,7 +202,7 @@ export const deleteAccount =
     return dispatch(
       withPin(async (pin) => {
         try {
-          const { success } = await walletSdk.deleteAccount(pin, family as CoinId, address);
+          const { success } = await walletSdk.deleteAccount(pin, family, address);
           if (!success) throw new Error(`Could not delete the account with address ${address}`);
           await openAccountsStore().deleteAccount(address, family);
           dispatch(loadAllAccounts(family));
@@ -232,7 +232,7 @@ export const syncAddressBook = (): AppThunk<Promise<void>> => (dispatch) =>
   );
 
 export const addContact =
-  (family: number): AppThunk =>
+  (family: CoinId): AppThunk =>
   (dispatch) =>
     open('addressbook.addcontact', {
       family,

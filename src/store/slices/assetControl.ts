@@ -1,6 +1,6 @@
 /** The live selection: which asset the user looks at, and with which account. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { CURRENCIES_SYMBOL, type Currency } from '@/config/currencies';
 import { logError } from '@/config/logging';
 import { CVLT_TOKEN_ID } from '@/config/tokens';
@@ -13,7 +13,7 @@ import type { AppThunk } from '../thunk';
 
 export interface SelectedAssetFields extends Partial<AssetFields> {
   id: string;
-  family: number;
+  family: CoinId;
   name: string;
   isTRC20?: boolean;
   isERC20?: boolean;
@@ -46,7 +46,7 @@ export interface AssetControlState {
   currentAccountName: string;
   /** `ACCOUNT_TYPE`. */
   currentMode: number | null;
-  family: number;
+  family: CoinId;
   selectedAsset: SelectedAsset;
   familyAssets: readonly Asset[];
   /** The account's place in its family's visible accounts; -1 when it isn't among them. */
@@ -89,7 +89,7 @@ export default createReducer(createInitialState, (builder) =>
     .addCase(addressChanged, (state, { payload }) => ({ ...state, ...payload })),
 );
 
-const placeOf = (address: string, family: number) =>
+const placeOf = (address: string, family: CoinId) =>
   openAccountsStore()
     .filterByFamily(family)
     .records.findIndex((account) => account.address === address);
@@ -139,7 +139,7 @@ export const setSelectedAsset =
   };
 
 export const changeCurrentAddress =
-  (address: string, family: number): AppThunk<Promise<void>> =>
+  (address: string, family: CoinId): AppThunk<Promise<void>> =>
   async (dispatch) => {
     try {
       const store = openAccountsStore();

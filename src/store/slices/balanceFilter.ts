@@ -1,5 +1,7 @@
 /** The list of held tokens, in which each can be kept out of the balance lists. */
+
 import { createAction, createReducer } from '@reduxjs/toolkit';
+import type { CoinId } from '@wallet-sdk/coins';
 import { parseAssetToFilter, parseAssetToSearch, type TokenVisibilityRow } from '@/utils/assetRows';
 import type { BalanceFilter } from '@/wallet/accounts/records';
 import { openAccountsStore } from '@/wallet/accountsStore';
@@ -60,7 +62,7 @@ export default createReducer(initialState, (builder) =>
 export const cleanStore = () => storeCleaned();
 
 export const load =
-  (family?: number): AppThunk =>
+  (family?: CoinId): AppThunk =>
   (dispatch) => {
     const store = openAccountsStore();
     const { hideSmallTokens, hideAllTokens } = statusStore;
@@ -69,7 +71,7 @@ export const load =
   };
 
 export const search =
-  (text: string, family?: number): AppThunk =>
+  (text: string, family?: CoinId): AppThunk =>
   (dispatch) => {
     dispatch(rowsUpdated(parseAssetToSearch(openAccountsStore().balanceSearch(text, family))));
     dispatch(searchUpdated(text));
@@ -100,7 +102,7 @@ export const toggleSmallAllVisible =
   };
 
 export const setFilter =
-  (option: BalanceFilter, family?: number): AppThunk<Promise<void>> =>
+  (option: BalanceFilter, family?: CoinId): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const store = openAccountsStore();
     await store.setBalanceFilter(option);

@@ -101,7 +101,7 @@ export const loadTokens = (): AppThunk<Promise<void>> => async (dispatch, getSta
   shownAccount = account;
   const rows = assetByFamily(family, portfolio.list);
   try {
-    const tokens = await readTokens(family as CoinId, currentAddress, rows);
+    const tokens = await readTokens(family, currentAddress, rows);
     if (load === latestLoad) dispatch(fetched({ tokens }));
   } catch (error) {
     logError('pelora_sync_tokens_error', error);

@@ -1,5 +1,7 @@
 /** The TRON resources of the current account. */
+
 import { createAction, createReducer } from '@reduxjs/toolkit';
+import type { CoinId } from '@wallet-sdk/coins';
 import { logError } from '@/config/logging';
 import { ChainService } from '@/services/chains/ChainService';
 import type { FreezeUpdate } from '@/wallet/accounts/AccountsStore';
@@ -22,7 +24,7 @@ export default createReducer(
 
 /** A failed read leaves the record as it was. */
 export const syncFreeze =
-  (address: string, family: number): AppThunk<Promise<void>> =>
+  (address: string, family: CoinId): AppThunk<Promise<void>> =>
   async (dispatch) => {
     try {
       const info = await new ChainService(family).freeze(address);

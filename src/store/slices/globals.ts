@@ -1,6 +1,6 @@
 /** What the whole app shares: the display currency, the remote configuration and the lists of risky sites. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
-import { COIN, tickerOf } from '@wallet-sdk/coins';
+import { COIN, type CoinId, tickerOf } from '@wallet-sdk/coins';
 import { DEFAULT_CURRENCY, DEFAULT_CURRENCY_SYMBOL } from '@/config/constants';
 import { CURRENCIES_SYMBOL, type Currency } from '@/config/currencies';
 import { logError } from '@/config/logging';
@@ -125,7 +125,7 @@ export const fetchBlockedUrls = (): AppThunk<Promise<void>> => async (dispatch) 
 };
 
 export const fetchEstimatedFee =
-  (family: number): AppThunk<Promise<void>> =>
+  (family: CoinId): AppThunk<Promise<void>> =>
   async (dispatch) => {
     if (family === COIN.TRX) return;
     dispatch(feeLoading(true));

@@ -1,6 +1,6 @@
 /** The home list: every asset with its amount over all accounts, its price and value, and the total. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { PORTFOLIO_SWIPER } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -156,7 +156,7 @@ function toHolding(item: PortfolioSnapshotItem, staked: BigNumber) {
 
 /** All together, or not at all. */
 function saveHoldings(
-  assets: readonly { id: string; family: number }[],
+  assets: readonly { id: string; family: CoinId }[],
   holdings: readonly ReturnType<typeof toHolding>[],
   currency: string,
 ) {

@@ -1,6 +1,7 @@
 /** The token search of the home screen: all known tokens, each of which can be shown on the home screen or not. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { COIN, kindOf } from '@wallet-sdk/coins';
+import { ALL_FAMILIES, type FamilyFilter } from '@/config/coins';
 import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { ApiClient, type TokenListing } from '@/services/api/ApiClient';
@@ -107,10 +108,11 @@ const shownFirst = (tokens: readonly TokenListing[]) => [
   ...tokens.filter((token) => !isShown(token)),
 ];
 
-const isOfFamily = (family: number) => (token: TokenListing) => family === 0 || Number(token.blockchain_id) === family;
+const isOfFamily = (family: FamilyFilter) => (token: TokenListing) =>
+  family === ALL_FAMILIES || Number(token.blockchain_id) === family;
 
 /** The published tokens with what the wallet knows of them; without a text also the wallet's own ones. */
-async function findTokens(text: string, family: number): Promise<readonly TokenListing[]> {
+async function findTokens(text: string, family: FamilyFilter): Promise<readonly TokenListing[]> {
   const published = sortByAbbr((await ApiClient.fetchSearchTokens(text)).filter(isOfFamily(family)));
   const stored = openAccountsStore().allAssets().records;
   const byId = new Map(stored.map((asset) => [asset.id.toLowerCase(), asset]));
@@ -128,7 +130,7 @@ async function findTokens(text: string, family: number): Promise<readonly TokenL
   return shownFirst(sortByAbbr([...matched, ...own]));
 }
 
-const findStored = (text: string, family: number) =>
+const findStored = (text: string, family: FamilyFilter) =>
   shownFirst(
     openAccountsStore()
       .assetsSearch(text, family || null)
@@ -139,7 +141,7 @@ const findStored = (text: string, family: number) =>
 let latestSearch = 0;
 
 export const searchTokens =
-  (text = '', family = 0): AppThunk<Promise<void>> =>
+  (text = '', family: FamilyFilter = ALL_FAMILIES): AppThunk<Promise<void>> =>
   async (dispatch) => {
     const search = ++latestSearch;
     dispatch(loadingStarted());

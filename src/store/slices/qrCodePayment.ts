@@ -1,4 +1,5 @@
 /** The invoice that is being paid: what it asks for, in which asset, and whether its receiver can be paid. */
+
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import type { CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';

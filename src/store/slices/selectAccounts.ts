@@ -26,7 +26,7 @@ export interface ChooserRow extends Pick<Account2, 'name' | 'alias' | 'type' | '
 /** An asset that accounts can be chosen for. The entry "ALL" has neither a chain nor an icon. */
 export interface CoinEntry extends Pick<Asset, 'id' | 'abbr'> {
   name?: string;
-  family: number | '';
+  family: CoinId | '';
   icon?: PortfolioRow['icon'] | string | null;
   familyIcon?: PortfolioRow['familyIcon'] | '';
 }
@@ -37,7 +37,7 @@ export interface SelectAccountsState {
   loadingPull: boolean;
   selectAccounts: readonly ChooserRow[];
   selectAccountsAddress: string | null;
-  selectAccountsFamily: number | null;
+  selectAccountsFamily: CoinId | null;
   /** Family and asset id, joined by a hyphen, to the last refresh in milliseconds. */
   lastSyncExecution: Readonly<Record<string, number>>;
   selectedAssetId: string | null;

@@ -1,5 +1,7 @@
 /** The token picker: what an address holds, page by page. */
+
 import { createAction, createReducer } from '@reduxjs/toolkit';
+import type { CoinId } from '@wallet-sdk/coins';
 import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { parseAssetFromRealm, type TokenPickerRow } from '@/utils/assetRows';
 import { openAccountsStore } from '@/wallet/accountsStore';
@@ -20,7 +22,7 @@ export default createReducer({ page: 0, total: 0, list: [] } as SelectTokenListS
 );
 
 export const load =
-  (family: number, address: string, page = 0, pageSize = PAGINATION_LIST_SIZE): AppThunk =>
+  (family: CoinId, address: string, page = 0, pageSize = PAGINATION_LIST_SIZE): AppThunk =>
   (dispatch, getState) => {
     const { total, result } = openAccountsStore().currentBalances(family, address, false, false, page, pageSize);
     const rows = parseAssetFromRealm(result);
@@ -28,7 +30,7 @@ export const load =
   };
 
 export const search =
-  (text: string, family: number, address: string): AppThunk =>
+  (text: string, family: CoinId, address: string): AppThunk =>
   (dispatch) => {
     const { total, result } = openAccountsStore().currentBalancesSearch(text, family, address, false, false);
     dispatch(tokensLoaded({ page: 0, total, list: parseAssetFromRealm(result) }));

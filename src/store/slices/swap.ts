@@ -1,6 +1,6 @@
 /** What the swap screens share: pairs, the prices of the pair that is being edited, fee tiers and the network's fee. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
-import { type CoinId, tickerOf, Version } from '@wallet-sdk/coins';
+import { tickerOf, Version } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import type { FeePriority } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -340,7 +340,7 @@ export const calcNetworkFee =
         token: { id: assetId, name: store.getAsset(family)?.name ?? '', abbr, amount, precision, value: available },
         feeLevels,
       };
-      const fee = await new ChainService(family as CoinId).calcFee(transfer, priority);
+      const fee = await new ChainService(family).calcFee(transfer, priority);
       if (typeof fee !== 'string') throw new OperationError(ERROR_TYPES.CALC_FEE);
       answer = { networkFee: fee, feeLevels, errorCalcFee: false };
     } catch (error) {

@@ -1,5 +1,7 @@
 /** The transaction list of the current account and asset. */
+
 import { createAction, createReducer } from '@reduxjs/toolkit';
+import type { CoinId } from '@wallet-sdk/coins';
 import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { RUX_ADDRESS, SWAP_SMART_CONTRACT, ZEL_ADDRESS } from '@/config/tokens';
@@ -70,7 +72,7 @@ const selectionOf = (state: RootState) => {
 
 /** What is stored shows at once. */
 export const loadTransactionsRealm =
-  (family: number, address: string): AppThunk =>
+  (family: CoinId, address: string): AppThunk =>
   (dispatch, getState) => {
     const asset = listedAsset(getState());
     const isSwapped = asset === ZEL_ADDRESS || asset === RUX_ADDRESS;
@@ -82,7 +84,7 @@ export const loadTransactionsRealm =
 
 /** Answers whether the history could be read. When it couldn't, the list and its next page stay. */
 export const syncTransactions =
-  (family: number, address: string, page = 1): AppThunk<Promise<boolean>> =>
+  (family: CoinId, address: string, page = 1): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const asked = selectionOf(getState());
     let isRead = false;
@@ -111,7 +113,7 @@ export const syncTransactions =
 
 /** After a transfer the first page is due again; whoever asks for more wants to see more. */
 export const loadMoreTx =
-  (family: number, address: string): AppThunk<Promise<boolean>> =>
+  (family: CoinId, address: string): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const look = () => ({ ...getState().transactions, selection: selectionOf(getState()) });
     const before = look();
@@ -143,7 +145,7 @@ export const updateWaitingRows = (): AppThunk => (dispatch, getState) => {
     return record && record.status !== status ? record : [];
   });
   if (changed.length === 0 || !currentAddress) return;
-  const service = new ChainService(selectedAsset.get('family') as number);
+  const service = new ChainService(selectedAsset.get('family') as CoinId);
   const rows = new Map(
     service.parseTransactionsToUI(changed, currentAddress, selectedAsset.get('id')).map((row) => [row.id, row]),
   );

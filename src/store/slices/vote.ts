@@ -1,6 +1,6 @@
 /** TRON's representatives, and how an account spreads its votes over them. */
 import { createAction, createReducer, isAnyOf } from '@reduxjs/toolkit';
-import { COIN, type Witness } from '@wallet-sdk';
+import { COIN, type CoinId, type Witness } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
 import dayjs from 'dayjs';
 import { ONE_TRX } from '@/config/constants';
@@ -178,7 +178,7 @@ function readDetails({ balance, details }: TronAccount) {
 
 /** Reads the account, and a page of representatives. */
 export const syncVote =
-  (address: string, family: number, isLoadingMore = false, page = 1): AppThunk<Promise<void>> =>
+  (address: string, family: CoinId, isLoadingMore = false, page = 1): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     dispatch(voteLoaded({ address }));
     if (!isLoadingMore) dispatch(refreshingSet(true));
@@ -229,7 +229,7 @@ export const syncVote =
   };
 
 export const loadMoreSr =
-  (family: number, address: string): AppThunk<Promise<void>> =>
+  (family: CoinId, address: string): AppThunk<Promise<void>> =>
   (dispatch, getState) => {
     dispatch(loadingMoreSet(true));
     return dispatch(syncVote(address, family, true, getState().vote.currentPage + 1));

@@ -1,4 +1,5 @@
 /** Everything in the accounts file but its transactions. */
+import type { CoinId } from '@wallet-sdk/coins';
 import { accountSchemasToDelete, PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import type { FreezeResource } from '@/utils/assets';
@@ -178,7 +179,7 @@ export class AccountsStore extends AssetRecords {
   // --- Wiping ---
 
   /** Deletes an account's rows. ETH and BSC accounts share an address: the other's balances stay. */
-  async deleteAccount(address: string, family: number) {
+  async deleteAccount(address: string, family: CoinId) {
     this.db.write(() => {
       for (const { schema, column, addressComplement } of accountSchemasToDelete) {
         const value = (schema === 'Account2' ? `${family}-${address}` : address) + addressComplement;

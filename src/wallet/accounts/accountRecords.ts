@@ -36,9 +36,9 @@ export class AccountRecords extends RecordStore<Account2> {
     await this.getBalancesController(account.address, account.family).init();
   }
 
-  getBalancesController(address: string, family: number) {
-    if (!CoinList[family as CoinId]) throw new Error(`There is no coin ${family}`);
-    return new BalancesController(this.db, family as CoinId).setAddress(address);
+  getBalancesController(address: string, family: CoinId) {
+    if (!CoinList[family]) throw new Error(`There is no coin ${family}`);
+    return new BalancesController(this.db, family).setAddress(address);
   }
 
   /** Oldest first, like every list of accounts. */
@@ -50,7 +50,7 @@ export class AccountRecords extends RecordStore<Account2> {
     return this.allObjects().filtered('hide == $0 AND showOnHome == $1', hide, showOnHome);
   }
 
-  filterByFamily(family: number, showOnHome?: boolean) {
+  filterByFamily(family: CoinId, showOnHome?: boolean) {
     const visible = this.groupAccounts().filtered('family == $0', family);
     return showOnHome === undefined ? visible : visible.filtered('showOnHome == $0', showOnHome);
   }
@@ -63,29 +63,29 @@ export class AccountRecords extends RecordStore<Account2> {
     return this.allObjects().filtered('hide == true');
   }
 
-  private ofFamily(family: number) {
+  private ofFamily(family: CoinId) {
     return this.allObjects().filtered('family == $0', family);
   }
 
-  addresses(family: number) {
+  addresses(family: CoinId) {
     return this.ofFamily(family).records.map(({ address }) => address);
   }
 
-  getAddressesWithoutWatchMode(family: number) {
+  getAddressesWithoutWatchMode(family: CoinId) {
     const own = this.ofFamily(family).filtered('type != $0', ACCOUNT_TYPE.READONLY);
     return own.records.map(({ address }) => address);
   }
 
   /** The address of a family's oldest account; TRX's is the wallet's identity towards the back ends. */
-  mainAddress(family: number = COIN.TRX): string | undefined {
+  mainAddress(family: CoinId = COIN.TRX): string | undefined {
     return this.addresses(family)[0];
   }
 
-  getAccount(address: string, family: number): Account2 | undefined {
+  getAccount(address: string, family: CoinId): Account2 | undefined {
     return this.findByAddressAndFamily(address, family) ?? undefined;
   }
 
-  getAlias(address: string, family: number): string | null {
+  getAlias(address: string, family: CoinId): string | null {
     return this.getAccount(address, family)?.alias ?? null;
   }
 
@@ -93,17 +93,17 @@ export class AccountRecords extends RecordStore<Account2> {
     return this.findBy('address == $0', address).records[0]?.family;
   }
 
-  length(family: number = COIN.TRX) {
+  length(family: CoinId = COIN.TRX) {
     return this.filterByFamily(family).length;
   }
 
-  lengthByType(family: number = COIN.TRX, type?: number) {
+  lengthByType(family: CoinId = COIN.TRX, type?: number) {
     return this.ofFamily(family).filtered('type == $0', type).length;
   }
 
   // --- What is taken already ---
 
-  isAddressUnique(address: string, family: number) {
+  isAddressUnique(address: string, family: CoinId) {
     return Boolean(address) && !this.findByAddressAndFamily(address, family);
   }
 
@@ -112,28 +112,28 @@ export class AccountRecords extends RecordStore<Account2> {
     return accounts.filtered('alias == $0 OR name ==[c] $0', alias.toLowerCase()).length === 0;
   }
 
-  isAliasUniqueByFamily(alias: string, family: number) {
+  isAliasUniqueByFamily(alias: string, family: CoinId) {
     return this.isAliasUnique(alias, this.ofFamily(family));
   }
 
   // --- Changes ---
 
   /** Fails when there is no such account. */
-  private change(address: string, family: number, changes: (account: Account2) => Partial<Account2>) {
+  private change(address: string, family: CoinId, changes: (account: Account2) => Partial<Account2>) {
     const account = this.getAccount(address, family);
     if (!account) throw new Error(`There is no account ${address} of the family ${family}`);
     return this.db.write(() => this.db.update(account, changes(account)));
   }
 
-  updateAlias(address: string, family: number, name: string, alias: string | null) {
+  updateAlias(address: string, family: CoinId, name: string, alias: string | null) {
     this.change(address, family, () => ({ alias, name }));
   }
 
-  toggleShowOnHome(address: string, family: number, allow = true) {
+  toggleShowOnHome(address: string, family: CoinId, allow = true) {
     this.change(address, family, ({ showOnHome }) => ({ showOnHome: !showOnHome && allow }));
   }
 
-  toggleHide(address: string, family: number) {
+  toggleHide(address: string, family: CoinId) {
     const { hide } = this.change(address, family, (account) => ({ hide: !account.hide }));
     if (hide) this.toggleShowOnHome(address, family, false);
     this.registerDevice();
@@ -169,11 +169,11 @@ export class AccountRecords extends RecordStore<Account2> {
     this.saveConfigs({ filter });
   }
 
-  get family(): number | null {
+  get family(): CoinId | null {
     return this.configs.family;
   }
 
-  set family(family: number | null) {
+  set family(family: CoinId | null) {
     this.saveConfigs({ family });
   }
 

@@ -1,3 +1,4 @@
+import type { CoinId } from '@wallet-sdk/coins';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { RUX_ADDRESS, WALLET_TOKENS } from '@/config/tokens';
 import { openAccountsStore } from '../accountsStore';
@@ -7,7 +8,7 @@ const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 const EVM = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
 const store = openAccountsStore();
 
-const add = (address: string, family: number, more: Partial<Account2> = {}) =>
+const add = (address: string, family: CoinId, more: Partial<Account2> = {}) =>
   store.create({
     ...{ id: `${family}-${address}`, address, family, name: `Account ${family}`, alias: `@account_${family}`, type: 0 },
     ...{ hide: false, showOnHome: true, createdAt: family, ...more },
@@ -70,7 +71,7 @@ test('what of a balance is held aside', async () => {
   await store.saveAssetBalance(TRON, '1', { balance: '5', freeze: { energy: { frozen: '2' } } });
   await store.saveAssetBalance('rXRP', '4', { balance: '0', reservedBalance: '20' });
   await store.saveAssetBalance(EVM, '3', { balance: '3', unconfirmedBalance: '-1' });
-  const of = (address: string, family: number) =>
+  const of = (address: string, family: CoinId) =>
     store.getBalancesController(address, family).withStaking(String(family));
   expect(of(TRON, 1)).toEqual({ value: '5', staking: '2', total: '7' });
   expect(of('rXRP', 4)).toEqual({ value: '0', staking: '0', total: '20' });

@@ -1,6 +1,6 @@
 /** The balances and assets side of the accounts store. */
 
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { DEFAULT_CURRENCY } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -85,14 +85,14 @@ export class AssetRecords extends AccountRecords {
 
   // --- Balances ---
 
-  balances(includeHidden = false, family?: number): Balance[] {
+  balances(includeHidden = false, family?: CoinId): Balance[] {
     const ofFamily =
       family === undefined ? this.storedBalances : this.storedBalances.filtered('asset.family == $0', family);
     return this.onePerAsset(includeHidden ? ofFamily : ofFamily.filtered('asset.hide != true'));
   }
 
   /** Bitcoin comes first when it is found. */
-  balanceSearch(text: string, family?: number): BalanceRow[] {
+  balanceSearch(text: string, family?: CoinId): BalanceRow[] {
     const found = this.storedBalances.filtered(
       'asset.name BEGINSWITH[c] $0 OR asset.abbr BEGINSWITH[c] $0 OR asset.id BEGINSWITH[c] $0',
       text,
@@ -106,7 +106,7 @@ export class AssetRecords extends AccountRecords {
 
   /** Fixed assets first, then the largest amounts, or by name. Without a page all of them come. */
   currentBalances(
-    family: number,
+    family: CoinId,
     address: string,
     positiveOrFixedOnly = true,
     hidden = true,
@@ -135,7 +135,7 @@ export class AssetRecords extends AccountRecords {
   /** Those whose asset's name or ticker contains the text. */
   currentBalancesSearch(
     text: string,
-    family: number,
+    family: CoinId,
     address: string,
     positiveOrFixedOnly = true,
     hidden = true,
@@ -162,7 +162,7 @@ export class AssetRecords extends AccountRecords {
       const { balance, unconfirmedBalance, reservedBalance, freeze, type, precision } = record;
       // ETH and BSC share addresses and may share a contract's: one chain's balance must not stand for the other's.
       if (asset && type !== undefined && type !== asset.family) throw new Error('The asset belongs to another chain');
-      const frozen = () => parseFrozenByCoin({ ...record, id: assetId }, asset?.family ?? 0);
+      const frozen = () => parseFrozenByCoin({ ...record, id: assetId }, asset?.family as CoinId);
       const isGiven = (amount: unknown): amount is string | number => amount !== undefined && amount !== null;
       this.db.write(() => {
         // Transfers must count as their balance does, whatever a token list said.
@@ -193,7 +193,7 @@ export class AssetRecords extends AccountRecords {
     return this.getAsset(id)?.name ?? '';
   }
 
-  assetsSearch(text: string, family: number | null = null, sort: SortOrder = [['fixed', true]]): readonly Asset[] {
+  assetsSearch(text: string, family: CoinId | null = null, sort: SortOrder = [['fixed', true]]): readonly Asset[] {
     const found = this.assets.filtered('name BEGINSWITH[c] $0 OR abbr BEGINSWITH[c] $0 OR id BEGINSWITH[c] $0', text);
     const ofFamily = family === null ? found : found.filtered('family == $0', family);
     return ofFamily.sorted([['abbr'], ['name']]).sorted(sort).records;

@@ -27,7 +27,7 @@ export const CoinList: Readonly<Record<CoinId, CoinDefinition>> = byCoin((name) 
 
 export const CoinControllers = {
   /** TRX for a family that doesn't exist. */
-  Coin: (family: number): CoinDefinition => CoinList[family as CoinId] ?? CoinList[COIN.TRX],
+  Coin: (family: CoinId): CoinDefinition => CoinList[family] ?? CoinList[COIN.TRX],
 };
 
 /** Decimals of each coin. */
@@ -43,7 +43,7 @@ export interface AssetHolding extends TokenFlags, HeldBalance {
   balance: string | number;
   /** The family; records of the token search call it so. */
   type?: number;
-  family?: number;
+  family?: CoinId;
   precision?: number | string;
   icon?: string | null;
   frozen?: string | number;
@@ -94,7 +94,7 @@ export class BalancesController {
   }
 
   /** Runs inside the caller's write block. An asset that is there keeps its flag. */
-  saveAsset(asset: Partial<Asset> & { id: string; family: number }, flags: TokenFlags = asset, withSnapshot = false) {
+  saveAsset(asset: Partial<Asset> & { id: string; family: CoinId }, flags: TokenFlags = asset, withSnapshot = false) {
     const isKnown = this.db.objectForKey('Asset', asset.id);
     const options = isKnown ? undefined : createFlag(this.db, asset.id, { ...flags, family: asset.family });
     const saved = this.db.save<Asset>('Asset', { ...asset, options });

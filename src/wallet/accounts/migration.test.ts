@@ -1,3 +1,4 @@
+import { COIN } from '@wallet-sdk/coins';
 import { expect, test } from 'vitest';
 import { AVA_ADDRESS, ZBTC_ADDRESS } from '@/config/tokens';
 import { openDatabase, readDatabaseFiles } from '@/platform/database';
@@ -11,7 +12,7 @@ const account = {
   name: 'Old',
   alias: '@old',
   type: 0,
-  family: 1,
+  family: COIN.TRX,
   hide: false,
   showOnHome: true,
   createdAt: 7,

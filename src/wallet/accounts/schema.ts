@@ -24,7 +24,7 @@ const accountFields = {
   alias: optional('text', ''),
   /** `ACCOUNT_TYPE`. */
   type: 'int',
-  family: 'int',
+  family: only<CoinId>()('int'),
   hide: flag(true),
   showOnHome: flag(false),
   /** Milliseconds; account lists are ordered by it. */
@@ -74,7 +74,7 @@ const Schemas = [
       /** A coin's id as text, or a token's id on its chain; lower case on ETH and BSC. */
       id: 'text',
       name: 'text',
-      family: 'int',
+      family: only<CoinId>()('int'),
       precision: int(6),
       abbr: 'text',
       icon: optional('text', ''),
@@ -123,7 +123,7 @@ const Schemas = [
     primaryKey: 'id',
     fields: {
       id: 'int',
-      family: optional('int', COIN.TRX),
+      family: only<CoinId>()(optional('int', COIN.TRX)),
       selectedAccount: optional('text', ''),
       filter: only<'AMOUNT' | 'NAME'>()(text('AMOUNT')),
     },

@@ -1,10 +1,12 @@
 /** The file of settings. */
+import type { CoinId } from '@wallet-sdk/coins';
 import { DEFAULT_HOME_ORDER_BY } from '@/config/constants';
 import {
   type DatabaseDescriptor,
   double,
   flag,
   type Migration,
+  only,
   optional,
   type Records,
   type RecordType,
@@ -73,7 +75,7 @@ const Schemas = [
   {
     name: 'ExplainFee',
     primaryKey: 'familyId',
-    fields: { familyId: 'int', familyName: 'text', mainAssetAbbr: 'text', show: 'bool' },
+    fields: { familyId: only<CoinId>()('int'), familyName: 'text', mainAssetAbbr: 'text', show: 'bool' },
   },
 ] as const satisfies readonly RecordType[];
 

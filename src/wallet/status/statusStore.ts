@@ -1,6 +1,6 @@
 /** The user's settings, and what is kept of the swap back end's fees and deposit addresses. */
 
-import { COIN, type Ticker, tickerOf } from '@wallet-sdk/coins';
+import { COIN, type CoinId, type Ticker, tickerOf } from '@wallet-sdk/coins';
 import { DEFAULT_CURRENCY, THEMES, type ThemeName } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { ENCRYPTED_PIN, GLOBAL_CURRENCY, GLOBAL_THEME, REFERRAL_CODE_SHOWED, USE_BIOMETRY } from '@/config/storageKeys';
@@ -159,7 +159,7 @@ export class StatusStore extends RecordStore<Status> {
     }
   }
 
-  getSwapDepositAddressByNetwork(family: number): Partial<SwapDepositAddress> {
+  getSwapDepositAddressByNetwork(family: CoinId): Partial<SwapDepositAddress> {
     const ticker = tickerOf(family);
     return this.current.swapDepositAddresses.find(({ network }) => network === ticker) ?? {};
   }
@@ -205,11 +205,11 @@ export class StatusStore extends RecordStore<Status> {
     }
   }
 
-  getExplainFee(familyId: number): ExplainFee | undefined {
+  getExplainFee(familyId: CoinId): ExplainFee | undefined {
     return this.db.objectForKey<ExplainFee>('ExplainFee', familyId);
   }
 
-  setExplainFee(familyId: number, show: boolean) {
+  setExplainFee(familyId: CoinId, show: boolean) {
     const explanation = this.getExplainFee(familyId);
     if (explanation) this.db.write(() => this.db.update(explanation, { show }));
   }

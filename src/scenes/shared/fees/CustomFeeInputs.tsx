@@ -1,6 +1,8 @@
 /** What a user may set of a fee: one rate on the chains that count bytes, three values on those that count gas. */
+
 import { LabeledTextInput } from '@ui/inputs';
 import { CVIcon, Text, Touchable } from '@ui/kit';
+import type { CoinId } from '@wallet-sdk/coins';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { GAS_LIMIT_ETH_MIN, GAS_LIMIT_ETH_TOKENS_MIN, GAS_PRICE_ETH_MIN } from '@/config/constants';
@@ -22,7 +24,7 @@ interface Props {
 const withRange = (text: string, [least, most]: readonly [number, number]) =>
   `${text} (${formatNumber(least)} – ${formatNumber(most)})`;
 
-export const BtcCustomInputs = ({ family, ...inputs }: Props & { family: number }) => {
+export const BtcCustomInputs = ({ family, ...inputs }: Props & { family: CoinId }) => {
   const feeUnity = getFeeUnity(family);
   return (
     <Section>

@@ -19,7 +19,7 @@ import type { CustomFeeRecord, FeeOption } from './feeChoice';
 interface Props {
   options: readonly FeeOption[];
   selected: FeePriority;
-  family: number;
+  family: CoinId;
   /** Of what is sent. */
   assetId: string;
   /** The chain's own coin. */
@@ -150,7 +150,7 @@ function CustomEstimate({ option, feeToken, loadingFee, isEstimateDue }: Props &
   );
 }
 
-function explanationOf(alert: AlertType, family: number): { title: string; message: string } {
+function explanationOf(alert: AlertType, family: CoinId): { title: string; message: string } {
   switch (alert) {
     case ALERT_TYPES.GAS_PRICE_EXPLANATION:
       return {
@@ -167,7 +167,7 @@ function explanationOf(alert: AlertType, family: number): { title: string; messa
     default:
       return {
         title: 'Nonce',
-        message: t('send.feeSelector.explanation.nonceMessage', { network: tickerOf(family as CoinId) ?? '' }),
+        message: t('send.feeSelector.explanation.nonceMessage', { network: tickerOf(family) ?? '' }),
       };
   }
 }

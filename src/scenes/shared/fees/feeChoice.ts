@@ -42,7 +42,7 @@ export interface FeeChoice {
 }
 
 interface Options {
-  family: number;
+  family: CoinId;
   assetId: string;
   /** What would be sent now. Who gets it isn't known yet, so it goes to the sender. */
   getTransfer: () => SendParams;
@@ -73,7 +73,7 @@ export const chosenOption = ({ feeOptions, txPriority }: Pick<FeeChoice, 'feeOpt
 export const estimatedFeeOf = (choice: FeeChoice) => (choice.errorMessage ? '0' : chosenOption(choice).estimatedFee);
 
 /** Also the number of the transaction must be one: another than the user meant would replace the wrong transfer. */
-export const isCustomFeeValid = (customFee: CustomFee, family: number, assetId: string) =>
+export const isCustomFeeValid = (customFee: CustomFee, family: CoinId, assetId: string) =>
   validateCustomFee(customFee, family, assetId) &&
   validateCustomFeeInputs(customFee.nonce?.value ?? '', CUSTOM_FEE_INPUTS.NONCE, assetId);
 
@@ -171,8 +171,8 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
 
 export type FeeChooser = ReturnType<typeof createFeeChoice>;
 
-export async function fetchFeeLevels(family: number) {
-  const ticker = tickerOf(family as CoinId) as string;
+export async function fetchFeeLevels(family: CoinId) {
+  const ticker = tickerOf(family) as string;
   await statusStore.setEstimatedNetworkFee(ticker);
   return statusStore.getEstimatedNetworkFee(ticker);
 }

@@ -20,7 +20,7 @@ export interface Recipient {
 }
 
 interface Props {
-  family: number;
+  family: CoinId;
   label?: string;
   placeholder?: string;
   /** The caller's choice. It stands in the text field's place until the user clears it. */
@@ -130,7 +130,7 @@ function AddressField({ family, placeholder, onSearch, onMistype, delay, editabl
     let timer: ReturnType<typeof setTimeout>;
     const address = AccountHelpers.formatAddress(typed.trim(), family);
     walletSdk
-      .validateAddress(family as CoinId, address)
+      .validateAddress(family, address)
       .catch(() => false)
       .then((isValid) => {
         if (!isLatest) return;
