@@ -1,4 +1,9 @@
-/** What the app itself tells of each coin. What is fixed of its chain stands in `wallet-sdk/coins.ts`. */
+/**
+ * What the app itself tells of each coin. What is fixed of its chain stands in `wallet-sdk/coins.ts`.
+ *
+ * One thing, one word: a coin's id is called `family` in the app, as its records call it, and `coin` in the SDK; 'BTC'
+ * is a `ticker`, and the `kind` of a chain is what several of them share. Other words for these come from outside.
+ */
 import { type CoinId, TICKERS, type Ticker, type TickerOf, tickerOf } from '@wallet-sdk/coins';
 import * as links from './links';
 import { setting } from './settings';

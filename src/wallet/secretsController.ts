@@ -82,16 +82,16 @@ export async function tryToOpenStore(pin: string): Promise<boolean> {
 /** Whether there is none that a PIN could ever open. */
 const isKeyStoreLost = () => walletSdk.hasKeyStore().then((isThere) => !isThere, isLoss);
 
-const mainAccountName = (coin: CoinId) => `${tickerOf(coin)} Main Account`;
+const mainAccountName = (family: CoinId) => `${tickerOf(family)} Main Account`;
 
 export class SecretsController {
   static corvanePath = (vaultNumber = 0) => `44'/195'/${vaultNumber}'`;
 
-  static async accountBackup(pin: string, coin: CoinId, address: string): Promise<AccountBackup> {
+  static async accountBackup(pin: string, family: CoinId, address: string): Promise<AccountBackup> {
     try {
       const { mnemonic } = await walletSdk.getKeyStore(pin);
-      const account = await walletSdk.getAccount(pin, coin, address);
-      const { privateKey: privatekey, type, chain: family } = account;
+      const account = await walletSdk.getAccount(pin, family, address);
+      const { privateKey: privatekey, type } = account;
       return { mnemonic, address: account.address, privatekey, type, family };
     } catch {
       throw new Error('Mnemonic not found for this pin.');
@@ -137,18 +137,18 @@ export class SecretsController {
   /** A coin's main account, derived from the mnemonic. */
   async create(
     pin: string,
-    coin: CoinId,
+    family: CoinId,
     withCorvanePath = true,
     type: AccountType = ACCOUNT_TYPE.MNEMONIC,
     vaultNumber = 0,
   ): Promise<Account2> {
     try {
-      const account = await this.addToStores(pin, coin, type, derivation(coin, vaultNumber, withCorvanePath), {
-        name: mainAccountName(coin),
+      const account = await this.addToStores(pin, family, type, derivation(family, vaultNumber, withCorvanePath), {
+        name: mainAccountName(family),
         showOnHome: true,
         createdAt: Date.now(),
       });
-      if (coin === COIN.TRX && vaultNumber === 0) referralTakenOver = this.takeOverReferral(account.address);
+      if (family === COIN.TRX && vaultNumber === 0) referralTakenOver = this.takeOverReferral(account.address);
       return account;
     } catch (error) {
       throw new AccountMnemonicError(messageOf(error));
@@ -161,7 +161,7 @@ export class SecretsController {
    */
   private async addToStores(
     pin: string,
-    coin: CoinId,
+    family: CoinId,
     type: AccountType,
     options: AddAccountOptions,
     row: Pick<Account2, 'name' | 'showOnHome' | 'createdAt'>,
@@ -169,35 +169,35 @@ export class SecretsController {
     const store = openAccountsStore();
     let address: string;
     try {
-      ({ address } = await walletSdk.addAccount(pin, coin, type, options));
+      ({ address } = await walletSdk.addAccount(pin, family, type, options));
     } catch (error) {
-      const known = messageOf(error) === ALREADY_EXISTS && (await this.findInKeyStore(pin, coin, type, options));
-      if (!known || store.getAccount(known, coin)) throw error;
+      const known = messageOf(error) === ALREADY_EXISTS && (await this.findInKeyStore(pin, family, type, options));
+      if (!known || store.getAccount(known, family)) throw error;
       address = known;
     }
     const alias = formatAlias(row.name);
-    const account: Account2 = { id: `${coin}-${address}`, address, alias, type, family: coin, hide: false, ...row };
+    const account: Account2 = { id: `${family}-${address}`, address, alias, type, family, hide: false, ...row };
     try {
       await store.create(account);
     } catch (error) {
-      await store.deleteAccount(address, coin);
-      await walletSdk.deleteAccount(pin, coin, address);
+      await store.deleteAccount(address, family);
+      await walletSdk.deleteAccount(pin, family, address);
       throw error;
     }
     return account;
   }
 
-  private async findInKeyStore(pin: string, coin: CoinId, type: AccountType, options: AddAccountOptions) {
-    if (type === ACCOUNT_TYPE.READONLY) return (await walletSdk.getAccount(pin, coin, options.address ?? '')).address;
-    if (options.privateKey) return (await walletSdk.getAddressFromPK(coin, options.privateKey)).address;
-    const accounts = await walletSdk.listAccounts(pin, coin);
+  private async findInKeyStore(pin: string, family: CoinId, type: AccountType, options: AddAccountOptions) {
+    if (type === ACCOUNT_TYPE.READONLY) return (await walletSdk.getAccount(pin, family, options.address ?? '')).address;
+    if (options.privateKey) return (await walletSdk.getAddressFromPK(family, options.privateKey)).address;
+    const accounts = await walletSdk.listAccounts(pin, family);
     return accounts.find((account) => account.type === type && account.vaultNumber === options.vaultNumber)?.address;
   }
 
   /** Trying them one by one takes long when there are many. */
-  private async takenVaultNumbers(pin: string, coin: CoinId) {
-    const shown = new Set(openAccountsStore().addresses(coin));
-    const accounts = await walletSdk.listAccounts(pin, coin);
+  private async takenVaultNumbers(pin: string, family: CoinId) {
+    const shown = new Set(openAccountsStore().addresses(family));
+    const accounts = await walletSdk.listAccounts(pin, family);
     return new Set(accounts.filter(({ address }) => shown.has(address)).map(({ vaultNumber }) => vaultNumber));
   }
 
@@ -256,19 +256,19 @@ export class SecretsController {
 
   /** A created, restored, imported or watched account. */
   async addAccount(pin: string, request: NewAccountRequest, withCorvanePath = true): Promise<Account2> {
-    const { accountName: name, coin, showOnHome, createdAt, publicKey: address, privateKey } = request;
+    const { accountName: name, coin: family, showOnHome, createdAt, publicKey: address, privateKey } = request;
     const row = { name, showOnHome, createdAt };
     try {
       if (request.type === 'import') {
-        return await this.addToStores(pin, coin, ACCOUNT_TYPE.PRIVATEKEY, { privateKey }, row);
+        return await this.addToStores(pin, family, ACCOUNT_TYPE.PRIVATEKEY, { privateKey }, row);
       }
-      if (request.type === 'watch') return await this.addToStores(pin, coin, ACCOUNT_TYPE.READONLY, { address }, row);
-      const taken = await this.takenVaultNumbers(pin, coin);
+      if (request.type === 'watch') return await this.addToStores(pin, family, ACCOUNT_TYPE.READONLY, { address }, row);
+      const taken = await this.takenVaultNumbers(pin, family);
       for (;;) {
         while (taken.has(request.vaultNumber)) request.vaultNumber++;
         try {
-          const options = derivation(coin, request.vaultNumber, withCorvanePath);
-          return await this.addToStores(pin, coin, ACCOUNT_TYPE.MNEMONIC, options, row);
+          const options = derivation(family, request.vaultNumber, withCorvanePath);
+          return await this.addToStores(pin, family, ACCOUNT_TYPE.MNEMONIC, options, row);
         } catch (error) {
           if (messageOf(error) !== ALREADY_EXISTS) throw error;
           request.vaultNumber++;
@@ -360,9 +360,9 @@ export class SecretsController {
   }
 }
 
-const derivation = (coin: CoinId, vaultNumber: number, withCorvanePath: boolean): AddAccountOptions => ({
+const derivation = (family: CoinId, vaultNumber: number, withCorvanePath: boolean): AddAccountOptions => ({
   vaultNumber,
-  ...(coin === COIN.TRX && withCorvanePath && { path: SecretsController.corvanePath(vaultNumber) }),
+  ...(family === COIN.TRX && withCorvanePath && { path: SecretsController.corvanePath(vaultNumber) }),
 });
 
 export const getSecretsController = async () => new SecretsController();

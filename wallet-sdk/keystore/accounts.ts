@@ -6,35 +6,36 @@ import { ACCOUNT_TYPE, type AccountType, type CoinId } from '../coins.ts';
 import type { AddAccountOptions } from '../types.ts';
 import { derivePrivateKey } from './derivation.ts';
 
+/** `chain` is the coin's id: so the key store's file calls it. */
 export type KeptAccount = { chain: CoinId; address: string } & (
   | { type: typeof ACCOUNT_TYPE.MNEMONIC; vaultNumber: number; path: string }
   | { type: typeof ACCOUNT_TYPE.PRIVATEKEY; privateKey: string }
   | { type: typeof ACCOUNT_TYPE.READONLY }
 );
 
-export function newAccount(seed: string, chain: CoinId, type: AccountType, options: AddAccountOptions): KeptAccount {
+export function newAccount(seed: string, coin: CoinId, type: AccountType, options: AddAccountOptions): KeptAccount {
   switch (type) {
     case ACCOUNT_TYPE.MNEMONIC: {
       const { vaultNumber = 0 } = options;
       if (!Number.isInteger(vaultNumber)) throw new Error('A vault number is a whole number');
-      const path = options.path ?? derivationPath(chain, vaultNumber);
-      const address = addressOf(chain, derivePrivateKey(hexToBytes(seed), path));
-      return { chain, address, type, vaultNumber, path };
+      const path = options.path ?? derivationPath(coin, vaultNumber);
+      const address = addressOf(coin, derivePrivateKey(hexToBytes(seed), path));
+      return { chain: coin, address, type, vaultNumber, path };
     }
     case ACCOUNT_TYPE.PRIVATEKEY: {
       const key = readPrivateKey(options.privateKey);
-      return { chain, address: addressOf(chain, key), type, privateKey: bytesToHex(key) };
+      return { chain: coin, address: addressOf(coin, key), type, privateKey: bytesToHex(key) };
     }
     case ACCOUNT_TYPE.READONLY:
-      return { chain, address: normalAddress(chain, options.address ?? ''), type };
+      return { chain: coin, address: normalAddress(coin, options.address ?? ''), type };
     default:
       throw new Error('Accounts of this type are not supported');
   }
 }
 
-export function findAccount(accounts: KeptAccount[], chain: CoinId, address: string): KeptAccount | undefined {
-  const wanted = normalAddress(chain, address);
-  return accounts.find((account) => account.chain === chain && account.address === wanted);
+export function findAccount(accounts: KeptAccount[], coin: CoinId, address: string): KeptAccount | undefined {
+  const wanted = normalAddress(coin, address);
+  return accounts.find((account) => account.chain === coin && account.address === wanted);
 }
 
 /** Fails for a watched account. */
@@ -52,4 +53,4 @@ export function readPrivateKey(typed: unknown): Uint8Array {
   return key;
 }
 
-export const addressOf = (chain: CoinId, key: Uint8Array) => encodeAddress(chain, secp256k1.getPublicKey(key, false));
+export const addressOf = (coin: CoinId, key: Uint8Array) => encodeAddress(coin, secp256k1.getPublicKey(key, false));

@@ -115,25 +115,25 @@ export default function SwapScreen({ componentId }: ScreenProps) {
 
   /** The balance of what is paid, and of what pays for it. */
   async function refreshBalances(assetId: string) {
-    const { currentAddress, family: coin } = store.getState().assetControl;
+    const { currentAddress, family } = store.getState().assetControl;
     if (!currentAddress) return;
     setAvailable(readAvailable(assetId));
-    const ids = new Set([assetId, String(coin), ...(coin === COIN.TRX ? [ZEL_ADDRESS] : [])]);
+    const ids = new Set([assetId, String(family), ...(family === COIN.TRX ? [ZEL_ADDRESS] : [])]);
     loadTiers();
-    await Promise.all([...ids].map((id) => dispatch(syncBalance(currentAddress, coin, id, { forceUpdate: true }))));
+    await Promise.all([...ids].map((id) => dispatch(syncBalance(currentAddress, family, id, { forceUpdate: true }))));
     setAvailable(readAvailable(store.getState().assetControl.selectedAsset.get('id') ?? assetId));
   }
 
   async function appear() {
     setVisible(true);
     dispatch(fetchKeyPairs());
-    const { selectedAsset, currentMode, family: coin } = store.getState().assetControl;
+    const { selectedAsset, currentMode, family } = store.getState().assetControl;
     const id = selectedAsset.get('id');
     // Who only watches an account can't pay with it.
-    const own = currentMode === ACCOUNT_TYPE.READONLY && openAccountsStore().getAddressesWithoutWatchMode(coin)[0];
+    const own = currentMode === ACCOUNT_TYPE.READONLY && openAccountsStore().getAddressesWithoutWatchMode(family)[0];
     try {
       if (!id) await dispatch(setSelectedAsset(base.assetId));
-      else if (own) await dispatch(changeCurrentAddress(own, coin));
+      else if (own) await dispatch(changeCurrentAddress(own, family));
     } catch {
       // Logged where it failed; the balance shows nothing to pay with.
     }
@@ -147,7 +147,7 @@ export default function SwapScreen({ componentId }: ScreenProps) {
           ? toFormAsset(token)
           : {
               ...{ assetId: id, name, abbr: selectedAsset.get('abbr') || name, icon: selectedAsset.get('icon') ?? '' },
-              ...{ precision: selectedAsset.get('precision') ?? 0, family: coin },
+              ...{ precision: selectedAsset.get('precision') ?? 0, family: family },
             },
       );
     }

@@ -130,7 +130,7 @@ export const ApiClient = {
 
   /** A page of an address's history, of one asset when it is given. */
   async fetchAssetTransactions(
-    coin: Ticker,
+    ticker: Ticker,
     address: string,
     assetId: string | null = null,
     page = 1,
@@ -141,11 +141,11 @@ export const ApiClient = {
       transactions: HistoryTransaction[];
       totalPages: number;
       currentPage: number;
-    }>(`${peloraApi}/transactions/${coin}/${encodeURIComponent(address)}?${query}`);
+    }>(`${peloraApi}/transactions/${ticker}/${encodeURIComponent(address)}?${query}`);
     return {
       transactions: transactions
         .filter((transaction) => transaction?.hash)
-        .map((transaction) => ({ ...transaction, assetId: normalizeAssetId(coin, transaction.assetId ?? '') })),
+        .map((transaction) => ({ ...transaction, assetId: normalizeAssetId(ticker, transaction.assetId ?? '') })),
       pageCount: totalPages,
       page: currentPage,
       limit,

@@ -329,11 +329,11 @@ export const calcNetworkFee =
     try {
       const { family, assetId, abbr, precision } = selectedAsset;
       const store = openAccountsStore();
-      const coin = tickerOf(family) ?? '';
+      const ticker = tickerOf(family) ?? '';
       // An address that the exchange gave up would lose the deposit.
       await statusStore.setSwapDepositAddress();
-      if (canSelectTxPriority(family)) await statusStore.setEstimatedNetworkFee(coin);
-      const feeLevels = canSelectTxPriority(family) ? statusStore.getEstimatedNetworkFee(coin) : undefined;
+      if (canSelectTxPriority(family)) await statusStore.setEstimatedNetworkFee(ticker);
+      const feeLevels = canSelectTxPriority(family) ? statusStore.getEstimatedNetworkFee(ticker) : undefined;
       const transfer = {
         to: statusStore.getSwapDepositAddressByNetwork(family).address ?? '',
         from: store.currentAddress ?? '',

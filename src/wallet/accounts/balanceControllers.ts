@@ -63,7 +63,7 @@ export class BalancesController {
 
   constructor(
     private readonly db: Database,
-    private readonly coin: CoinId,
+    private readonly family: CoinId,
   ) {}
 
   setAddress(address: string) {
@@ -78,7 +78,7 @@ export class BalancesController {
   /** A new account's zero balances and the wallet's own assets of its chain. */
   async init() {
     this.db.write(() => {
-      for (const token of WALLET_TOKENS.filter(({ family }) => family === this.coin)) {
+      for (const token of WALLET_TOKENS.filter(({ family }) => family === this.family)) {
         const { id, name, abbr, icon, precision, family, canStake, canFreeze, canVotes, hasTokens } = token;
         const asset = this.saveAsset(
           {
@@ -116,16 +116,16 @@ export class BalancesController {
    */
   async save(holding: AssetHolding | null | undefined, hide?: boolean | null, fixed = false, inDisplayUnits = false) {
     if (!holding) return;
-    const hasTokens = profileOf(this.coin).tokenFlag !== undefined;
-    const assetId = hasTokens ? holding.id : String(this.coin);
+    const hasTokens = profileOf(this.family).tokenFlag !== undefined;
+    const assetId = hasTokens ? holding.id : String(this.family);
     const known = this.db.objectForKey<Asset>('Asset', assetId);
-    if (known && known.family !== this.coin) {
+    if (known && known.family !== this.family) {
       // ETH and BSC share addresses and may share a contract's; a stored asset must not change its chain.
       logError('cv_save_asset', new Error('The asset belongs to another chain'), { asset: assetId });
       return;
     }
     // Many tokens have no decimals: with the coin's instead, a later transfer would send a million times as much.
-    const precision = Number((hasTokens ? holding.precision : undefined) ?? defaultPrecision[this.coin]);
+    const precision = Number((hasTokens ? holding.precision : undefined) ?? defaultPrecision[this.family]);
     const amount = (value?: string | number | null) =>
       inDisplayUnits ? new BigNumber(value || 0).toFixed() : weiToNumber(value, precision);
 
@@ -134,15 +134,15 @@ export class BalancesController {
         id: `${this.address}-${assetId}`,
         value: amount(holding.balance),
         address: this.address,
-        frozen: this.coin === COIN.TRX ? frozenTRX(holding) : '0',
-        ...(this.coin !== COIN.TRX && { unconfirmedValue: amount(holding.unconfirmedBalance) }),
-        ...(this.coin === COIN.XRP && { reservedValue: amount(holding.reservedBalance) }),
+        frozen: this.family === COIN.TRX ? frozenTRX(holding) : '0',
+        ...(this.family !== COIN.TRX && { unconfirmedValue: amount(holding.unconfirmedBalance) }),
+        ...(this.family === COIN.XRP && { reservedValue: amount(holding.reservedBalance) }),
       });
       if (balance.asset) return;
       const { name, abbr, icon } = holding;
       const asset = this.saveAsset(
         {
-          ...{ id: assetId, name, abbr: abbr || name, family: this.coin, precision },
+          ...{ id: assetId, name, abbr: abbr || name, family: this.family, precision },
           icon: isUrl(icon) ? icon : DEFAULT_ICON_URL,
           ...(hasTokens && { fixed }),
           ...(hasTokens && typeof hide === 'boolean' && { hide, hidePortfolio: hide }),
@@ -167,7 +167,7 @@ export class BalancesController {
     if (!balance) return { value: '0', staking: '0', total: '0' };
     const { value, frozen, unconfirmedValue, reservedValue } = balance;
     const plus = (held: BigNumber.Value) => new BigNumber(value).plus(held).toFixed();
-    switch (this.coin) {
+    switch (this.family) {
       case COIN.TRX:
         return assetId === String(COIN.TRX)
           ? { value, staking: frozen, total: plus(frozen) }
