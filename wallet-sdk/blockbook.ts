@@ -2,7 +2,7 @@
 import { baseUnits } from './amounts.ts';
 import { type Json, list, record, text, unreadable } from './answers.ts';
 import type { ChainContext } from './chain.ts';
-import { HttpError, NoAnswer, Refused } from './http.ts';
+import { HttpError, type HttpRequest, isRefusal, NoAnswer, Refused } from './http.ts';
 
 /** An unspent output of an address. */
 export interface UnspentOutput {
@@ -56,7 +56,7 @@ const HAS_IT = /already|known transaction/i;
 const KEPT_SILENT = /timeout|deadline exceeded|\bEOF\b|connection re/i;
 
 export function createBlockbook({ node, request }: ChainContext) {
-  const ask = (path: string, init?: RequestInit) => request(`${node}/api/v2${path}`, init);
+  const ask = (path: string, question?: HttpRequest) => request(`${node}/api/v2${path}`, question);
 
   return {
     /** `details` is how much to tell, in Blockbook's own words. */
@@ -104,12 +104,11 @@ export function createBlockbook({ node, request }: ChainContext) {
 
     async submit(hex: string): Promise<void> {
       try {
-        const init = { method: 'POST', headers: { 'Content-Type': 'text/plain' }, body: hex };
-        const answer = record(await ask('/sendtx/', init));
+        const answer = record(await ask('/sendtx/', { headers: { 'Content-Type': 'text/plain' }, body: hex }));
         if (answer.error) throw new Refused('The network refused the transaction');
         text(answer.result);
       } catch (error) {
-        const reason = error instanceof HttpError ? JSON.stringify(error.body) : '';
+        const reason = error instanceof HttpError && isRefusal(error) ? JSON.stringify(error.body) : '';
         if (HAS_IT.test(reason)) return;
         if (KEPT_SILENT.test(reason)) throw new NoAnswer('The node behind the indexer gave no answer');
         throw error;

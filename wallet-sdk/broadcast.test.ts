@@ -10,7 +10,7 @@ import { openWallet, PIN, WORDS } from './testWallet.ts';
 import type { SdkSendOptions } from './types.ts';
 
 const lost = new NoAnswer('No connection');
-const refused = new HttpError('Refused', 400, '');
+const refused = new HttpError('The node', 400, '');
 const garbled = new Error("The node's answer can't be read");
 const taken = undefined;
 

@@ -3,7 +3,7 @@
  * remembers for some minutes what it handed over, and builds the next transaction on that.
  */
 import type { Chain, SignedTransaction } from './chain.ts';
-import { Refused } from './http.ts';
+import { isRefusal } from './http.ts';
 
 /** What became of a transaction that was handed over for the first time. */
 export type HandOver =
@@ -61,11 +61,11 @@ export function createAccountMemory(address: string) {
   }
 
   /** Answers why it was refused; nothing when nobody knows. */
-  async function attempt(chain: Chain, signed: SignedTransaction, id: string): Promise<'taken' | Refused | undefined> {
+  async function attempt(chain: Chain, signed: SignedTransaction, id: string): Promise<'taken' | Error | undefined> {
     try {
       await chain.submit(signed);
     } catch (error) {
-      if (!(await chain.knows(id).catch(() => false))) return error instanceof Refused ? error : undefined;
+      if (!(await chain.knows(id).catch(() => false))) return isRefusal(error) ? error : undefined;
     }
     return 'taken';
   }
@@ -106,7 +106,7 @@ export function createAccountMemory(address: string) {
 
       const id = remember(chain, signed);
       let answer = await attempt(chain, signed, id);
-      if (answer instanceof Refused) {
+      if (answer instanceof Error) {
         forget(id);
         return refuse(answer);
       }

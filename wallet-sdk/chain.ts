@@ -44,7 +44,7 @@ export interface Chain {
   /** The id under which the network will know a signed transaction. */
   transactionId(signed: SignedTransaction): string;
   /**
-   * Hands a signed transaction to the network, which may have it already. Fails with `Refused` when the network says
+   * Hands a signed transaction to the network, which may have it already. Fails with a refusal when the network says
    * that it won't take it; any other failure tells nothing of its fate.
    */
   submit(signed: SignedTransaction): Promise<void>;

@@ -10,8 +10,8 @@ type Chains = ReturnType<typeof createChains>;
 type Answers = Record<string, unknown>;
 
 function open(answers: Answers): Chains {
-  const request: JsonRequest = async (address, init) => {
-    const question = `${decodeURIComponent(address)} ${init?.body ?? ''}`;
+  const request: JsonRequest = async (address, { body } = {}) => {
+    const question = `${decodeURIComponent(address)} ${JSON.stringify(body ?? '')}`;
     const key = Object.keys(answers).find((piece) => question.includes(piece));
     if (key === undefined) throw new Error(`Nothing answers ${question}`);
     return answers[key];

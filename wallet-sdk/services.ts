@@ -2,7 +2,7 @@
  * The maker's services behind the wallet: the user's configuration, token ratings, app reviews and community votes.
  * An operation is a POST of its request to the path of its name, such as "/getTokenRatings"; both sides are JSON.
  */
-import { type JsonRequest, postJson } from './http.ts';
+import type { JsonRequest } from './http.ts';
 
 export interface CategoryRate {
   id: string;
@@ -26,7 +26,7 @@ export function createServices(node: string, request: JsonRequest) {
   const operation =
     <Request extends object, Answer>(name: string) =>
     (body = {} as Request) =>
-      request(`${node}/${name}`, postJson(body)) as Promise<Answer>;
+      request(`${node}/${name}`, { body }) as Promise<Answer>;
 
   return {
     getTokenRatings: operation<{ tokenID: string }, TokenRatings>('getTokenRatings'),

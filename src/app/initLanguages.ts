@@ -6,7 +6,7 @@ import { EnglishTranslations } from '@/i18n/english';
 import { sayTimesIn } from '@/i18n/times';
 import { Translator } from '@/i18n/translator';
 import { CmsClient } from '@/services/cms/CmsClient';
-import { inStartTime } from '@/utils/http';
+import { inStartTime } from '@/utils/time';
 import { keyValueStorage } from '@/wallet/keyValueStorage';
 import { statusStore } from '@/wallet/status/statusStore';
 

@@ -1,4 +1,5 @@
 /** Where failures go that the wallet handles by itself, and the remote event log. */
+import { requestJson } from '@wallet-sdk/http';
 import { setting } from './settings';
 
 const SECRET_FIELDS = ['privateKey', 'privatekey', 'mnemonic', 'seed', 'password', 'pk', 'pin'];
@@ -20,12 +21,7 @@ export async function logEvent(name: string, parameters: Record<string, unknown>
   for (const field of SECRET_FIELDS) delete parameters[field];
   const url = setting('LOGGER_URL_PROD');
   try {
-    const response = await fetch(url, {
-      method: 'POST',
-      headers: { 'content-type': 'application/json' },
-      body: JSON.stringify({ cv_event: name, ...parameters }),
-    });
-    if (!response.ok) throw new Error(`The event log answered ${response.status}`);
+    await requestJson(url, { body: { cv_event: name, ...parameters } });
   } catch (error) {
     logError('cv_post_log_error', error, { url });
   }

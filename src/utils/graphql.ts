@@ -1,5 +1,5 @@
 /** Runs one GraphQL operation over HTTP. */
-import { requestJson } from './http';
+import { requestJson } from '@wallet-sdk/http';
 
 export interface GraphqlAnswer<Data> {
   data: Data;

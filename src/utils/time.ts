@@ -1,5 +1,26 @@
-/** Whether something was last done so long ago, or never, that it is to be done again. */
+/** How long something takes, and how long ago it was. */
+
+/** What start-up and wallet creation wait for must give up sooner than the rest. */
+export const START_TIME_LIMIT = 5_000;
+
 const UNITS = { second: 1000, minute: 60_000, hour: 3_600_000 } as const;
 
+/** Whether something was last done so long ago, or never, that it is to be done again. */
 export const syncExpired = (last: number | null | undefined, n = 1, unit: keyof typeof UNITS = 'minute') =>
   !last || last < Date.now() - n * UNITS[unit];
+
+/** Null when the answer takes too long. */
+export async function inTime<Answer>(answer: Promise<Answer>, timeLimit: number): Promise<Answer | null> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const timeOver = new Promise<null>((resolve) => {
+    timer = setTimeout(() => resolve(null), timeLimit);
+  });
+  try {
+    return await Promise.race([answer, timeOver]);
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+/** For what the first screens can do without, and must not wait for. */
+export const inStartTime = <Answer>(answer: Promise<Answer>) => inTime(answer, START_TIME_LIMIT);

@@ -1,6 +1,7 @@
 /** Where the pictures of coins, tokens and decentralised apps are, and links into the companion app. */
 
 import { kindOf, tickerOf } from '@wallet-sdk/coins';
+import { requestText } from '@wallet-sdk/http';
 import { profileOf } from '@/config/coins';
 import { CORVANE_GITHUB, DEFAULT_ICON_URL, fileOnHost, PELORA_AWS } from '@/config/links';
 import { deviceOS } from '@/platform/device';
@@ -28,8 +29,8 @@ export const TokenIcons = {
   /** The picture's address, or false when there is none. */
   async getDappTokenIconByName(name: string): Promise<string | false> {
     const address = TokenIcons.githubUrlDapps(name.toLowerCase());
-    const { status } = await fetch(address);
-    return status === 404 ? false : address;
+    const { response } = await requestText(address);
+    return response.status === 404 ? false : address;
   },
 
   CompanionAppURL: companionUrl,

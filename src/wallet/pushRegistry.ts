@@ -1,6 +1,6 @@
 /** The back end that keeps, for every phone, the addresses whose activity it announces there. */
+import { requestJson } from '@wallet-sdk/http';
 import { setting } from '@/config/settings';
-import { requestJson } from '@/utils/http';
 
 const address = (path: string) => `${setting('NOTIFICATION_API')}/v1${path}`;
 const headers = () => ({ 'x-api-key': setting('NOTIFICATION_KEY') });

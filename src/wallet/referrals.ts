@@ -1,9 +1,10 @@
 /** The referral back end: the wallet's own code, and who invited it. */
+import { requestJson } from '@wallet-sdk/http';
 import { WEB_DOMAIN } from '@/config/links';
 import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
 import { initialLink } from '@/platform/links';
-import { requestJson, START_TIME_LIMIT } from '@/utils/http';
+import { START_TIME_LIMIT } from '@/utils/time';
 
 export interface Commission {
   service?: string;

@@ -8,7 +8,7 @@ import { baseUnits, unitsOfDecimal } from '../amounts.ts';
 import { type Json, list, record, text, unreadable } from '../answers.ts';
 import { built, type Chain, type ChainContext, notBuilt, type SignedTransaction } from '../chain.ts';
 import { COIN } from '../coins.ts';
-import { HttpError, NoAnswer, Refused } from '../http.ts';
+import { HttpError, type HttpRequest, isRefusal, NoAnswer, Refused } from '../http.ts';
 import { decodeTransfer, encodeTransfer, readTransfer, signTransfer, transactionId } from './transfer.ts';
 
 const CHAIN_ID = 'Binance-Chain-Tigris';
@@ -20,7 +20,7 @@ const MAX_MEMO_SIZE = 128;
 const sequenceOf = ({ rawTX }: SignedTransaction) => readTransfer(hexToBytes(rawTX)).sequence;
 
 export function createBnbChain({ node, request, sent }: ChainContext): Chain {
-  const ask = (path: string, init?: RequestInit) => request(`${node}/api/v1/${path}`, init);
+  const ask = (path: string, question?: HttpRequest) => request(`${node}/api/v1/${path}`, question);
 
   /** Nothing for what the node doesn't know. */
   async function find(path: string): Promise<Json | undefined> {
@@ -75,13 +75,14 @@ export function createBnbChain({ node, request, sent }: ChainContext): Chain {
     transactionId: ({ rawTX }) => transactionId(hexToBytes(rawTX)),
 
     async submit({ rawTX }) {
-      const init = { method: 'POST', headers: { 'Content-Type': 'text/plain' }, body: rawTX };
       try {
-        const [answer] = list(await ask('broadcast?sync=1', init));
+        const [answer] = list(
+          await ask('broadcast?sync=1', { headers: { 'Content-Type': 'text/plain' }, body: rawTX }),
+        );
         if (answer?.ok === false) throw new Refused(`The Beacon Chain refused the transaction: ${answer.log}`);
         if (answer?.ok !== true) throw unreadable();
       } catch (error) {
-        if (!(error instanceof Refused)) throw error;
+        if (!isRefusal(error)) throw error;
         const { from, sequence } = readTransfer(hexToBytes(rawTX));
         // Perhaps it was this very transfer that has used its number: the node knows it only when it is in a block.
         if ((await readAccount(bnbAddress(from))).sequence > sequence) throw new NoAnswer('Its number is used');

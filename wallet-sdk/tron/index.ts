@@ -13,7 +13,7 @@ import { baseUnits } from '../amounts.ts';
 import { list, record, text, unreadable } from '../answers.ts';
 import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
 import { COIN, OPERATION, RESOURCE } from '../coins.ts';
-import { NoAnswer, postJson, Refused } from '../http.ts';
+import { NoAnswer, Refused } from '../http.ts';
 import type { ContractParameter, ResourceRequest, SdkBuild, VoteRequest, WitnessList } from '../types.ts';
 import type { TronContractName } from './contracts.ts';
 import {
@@ -56,7 +56,7 @@ const DUPLICATE = 'DUP_TRANSACTION_ERROR';
 export function createTronChain({ node, request }: ChainContext): TronChain {
   /** Nodes answer their errors with status 200. */
   async function ask(path: string, body: object = {}) {
-    const answer = record(await request(`${node}/${path}`, postJson({ ...body, visible: true })));
+    const answer = record(await request(`${node}/${path}`, { body: { ...body, visible: true } }));
     if (answer.Error === undefined) return answer;
     const reason = String(answer.Error);
     if (BUSY.test(reason)) throw new NoAnswer('The TRON node is busy');

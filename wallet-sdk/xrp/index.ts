@@ -7,7 +7,7 @@ import { baseUnits, unitsOfDecimal } from '../amounts.ts';
 import { type Json, list, record, text, unreadable } from '../answers.ts';
 import { built, type Chain, type ChainContext, notBuilt, type SignedTransaction } from '../chain.ts';
 import { COIN } from '../coins.ts';
-import { NoAnswer, postJson, Refused } from '../http.ts';
+import { NoAnswer, Refused } from '../http.ts';
 import {
   coinAmount,
   encodePayment,
@@ -45,7 +45,7 @@ class LedgerError extends Refused {
 
 export function createXrpChain({ node, request, sent }: ChainContext): Chain {
   async function ask(method: string, parameters: object = {}): Promise<Json> {
-    const result = record(record(await request(node, postJson({ method, params: [parameters] }))).result);
+    const result = record(record(await request(node, { body: { method, params: [parameters] } })).result);
     if (OUT_OF_ORDER.has(result.error)) throw new NoAnswer(`The XRP server is out of order: ${result.error}`);
     if (result.status !== 'success') throw new LedgerError(text(result.error));
     return result;

@@ -1,6 +1,6 @@
 /** What becomes of the calls that pages make: a node answers them, or the sign card takes them. */
+import { HttpError, type HttpRequest, requestJson } from '@wallet-sdk/http';
 import { setting } from '@/config/settings';
-import { limitedFetch } from '@/utils/http';
 import { NODE_FAILED, ProviderError, UNSUPPORTED } from '../../page/errors';
 import type { PageCall } from '../types';
 
@@ -29,22 +29,15 @@ const READING = new Set([
 
 const SIGNING = /^(eth_sendTransaction|personal_sign|eth_sign|eth_signTypedData(_v[34])?|personal_ecRecover)$/;
 
-const postJson = (body: unknown): RequestInit => ({
-  method: 'POST',
-  headers: { 'Content-Type': 'application/json' },
-  body: JSON.stringify(body),
-});
-
 /** Pages can't ask by themselves: most nodes answer no page of another site. */
-async function askServer(address: string, init?: RequestInit): Promise<unknown> {
-  const response = await limitedFetch(address, init).catch(() => null);
-  const answer = await response?.json().catch(() => null);
-  if (!answer) throw new ProviderError(NODE_FAILED, 'The node did not answer.');
+async function askServer(address: string, request?: HttpRequest): Promise<object> {
+  const answer = await requestJson(address, request).catch((error) => error instanceof HttpError && error.body);
+  if (!answer || typeof answer !== 'object') throw new ProviderError(NODE_FAILED, 'The node did not answer.');
   return answer;
 }
 
 async function askEthereum(method: string, params: readonly unknown[]): Promise<unknown> {
-  const answer = await askServer(setting('ETH_NODE'), postJson({ jsonrpc: '2.0', id: 1, method, params }));
+  const answer = await askServer(setting('ETH_NODE'), { body: { jsonrpc: '2.0', id: 1, method, params } });
   const { error, result } = answer as {
     result?: unknown;
     error?: { code?: number; message?: string; data?: unknown };
@@ -58,7 +51,7 @@ async function askTron([path, payload, verb]: readonly unknown[]): Promise<unkno
   if (!/^(wallet|walletsolidity)\/\w+$/.test(String(path)))
     throw new ProviderError(UNSUPPORTED, `No ${path} on this node.`);
   const address = `${setting('TRON_NODE')}/${path}`;
-  if (verb === 'post') return askServer(address, postJson(payload));
+  if (verb === 'post') return askServer(address, { body: Object(payload) });
   const query = new URLSearchParams(Object.entries(Object(payload)).map(([name, value]) => [name, String(value)]));
   return askServer(`${address}?${query}`);
 }

@@ -1,4 +1,4 @@
-import { inTime } from '@/utils/http';
+import { inTime } from '@/utils/time';
 import { getEstimatedNetworkFee } from '@/wallet/swapBackEnd';
 import type { FeeLevels } from '../types';
 

@@ -3,7 +3,7 @@ import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { ApiClient } from '@/services/api/ApiClient';
 import { normalizeAssetId } from '@/utils/assets';
-import { inTime } from '@/utils/http';
+import { inTime } from '@/utils/time';
 import { openAccountsStore } from '@/wallet/accountsStore';
 
 export interface TokenInfo {

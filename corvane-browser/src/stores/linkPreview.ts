@@ -1,15 +1,15 @@
 /** What a page says about itself: its title, description and pictures, read from its markup. */
-import { limitedFetch } from '@/utils/http';
+import { requestText } from '@wallet-sdk/http';
 import type { Site } from './sites';
 
 type LinkPreview = Pick<Site, 'url' | 'title' | 'description' | 'images' | 'favicons'>;
 
 /** Fails when the page doesn't answer. */
 export async function fetchLinkPreview(address: string): Promise<LinkPreview> {
-  const response = await limitedFetch(address, { headers: { accept: 'text/html' } });
+  const { response, text } = await requestText(address, { headers: { accept: 'text/html' } });
   if (!response.ok) throw new Error(`The page answered ${response.status}`);
   const { DomUtils, parseDocument } = await import('htmlparser2');
-  const page = parseDocument(await response.text());
+  const page = parseDocument(text);
   const url = response.url || address;
 
   const elements = (name: string) => DomUtils.getElementsByTagName(name, page);

@@ -1,11 +1,11 @@
 /** The client of the maker's REST back ends. It keeps nothing: its callers decide how often to ask. */
 import type { CoinId, Ticker } from '@wallet-sdk';
+import { requestData } from '@wallet-sdk/http';
 import { DEFAULT_CURRENCY, PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
 import { setting } from '@/config/settings';
 import { normalizeAssetId } from '@/utils/assets';
-import { requestData } from '@/utils/http';
 import type { SmartContractRecord, Transaction } from '../chains/types';
 import { logged } from '../logged';
 import { fetchPriceHistory, type PricePoint } from './graphql';

@@ -1,8 +1,8 @@
 /** Market data of coins: their price over a time, and their capitalisation. */
+import { requestJson } from '@wallet-sdk/http';
 import { DEFAULT_CURRENCY } from '@/config/constants';
 import { COINGECKO_API } from '@/config/links';
 import { logError } from '@/config/logging';
-import { requestJson } from '@/utils/http';
 
 type Point = [time: number, value: number];
 

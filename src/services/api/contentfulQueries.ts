@@ -1,7 +1,7 @@
 /** Reads of the Contentful spaces: token listings, exchanges, decentralised apps, votes, settings. */
+import { requestData } from '@wallet-sdk/http';
 import { SYSTEM_CONTENT } from '@/config/constants';
 import { type SettingName, setting } from '@/config/settings';
-import { requestData } from '@/utils/http';
 
 type Fields = Readonly<Record<string, unknown>>;
 type Parameters = Readonly<Record<string, string | number | boolean>>;

@@ -1,10 +1,10 @@
 /** What the indexers of ETH and BSC know of an address, and what of its balance still moves. */
 
 import type { CoinId } from '@wallet-sdk/coins';
+import { requestData } from '@wallet-sdk/http';
 import { BigNumber } from 'bignumber.js';
 import { profileOf } from '@/config/coins';
 import { isMainToken } from '@/utils/assets';
-import { requestData } from '@/utils/http';
 import { validateId } from '@/utils/texts';
 
 type Party = { addresses?: string[] | null };

@@ -1,10 +1,10 @@
 /** The price back end: an asset's price in a currency, and rates between currencies. */
+import { requestJson } from '@wallet-sdk/http';
 import { BigNumber } from 'bignumber.js';
 import { DEFAULT_CURRENCY } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
 import { parsePriceChange } from '@/utils/amounts';
-import { requestJson } from '@/utils/http';
 
 interface CoinStats {
   AverageCurrencyPrice?: number;

@@ -1,8 +1,8 @@
 /** The TRON indexer's record of an address: its balances, what it has frozen, and its votes. */
 import { COIN } from '@wallet-sdk/coins';
+import { requestData } from '@wallet-sdk/http';
 import { TRON_BLOCKBOOK } from '@/config/links';
 import type { TronAccountRecord } from '@/utils/assets';
-import { requestData } from '@/utils/http';
 import { walletSdk } from '@/wallet/sdk';
 
 type Details = NonNullable<TronAccountRecord['details']> & {

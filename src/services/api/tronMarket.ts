@@ -1,9 +1,9 @@
 /** Prices, tokens and exchanges of TRON, and a social feed: what the maker's back ends offer and no screen shows yet. */
 import { COIN, type CoinId } from '@wallet-sdk/coins';
+import { requestData, requestJson } from '@wallet-sdk/http';
 import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
 import { normalizeAssetId } from '@/utils/assets';
-import { requestData, requestJson } from '@/utils/http';
 import { ContentfulQueries } from './contentfulQueries';
 import * as graphql from './graphql';
 import { NodeSettings } from './NodeSettings';

@@ -4,15 +4,15 @@ import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { base64 } from '@scure/base';
 import { COIN, type ContractParameter, type SdkBuild, type SdkTransaction } from '@wallet-sdk';
 import { decodeTronAddress } from '@wallet-sdk/addresses/accounts';
+import { type HttpRequest, requestData } from '@wallet-sdk/http';
 import { signTransaction } from '@wallet-sdk/tron/transaction';
 import { setting } from '@/config/settings';
-import { type JsonRequest, requestData } from '@/utils/http';
 import { walletSdk } from '@/wallet/sdk';
 
 export const decodeHexMessage = (hex: string) => new TextDecoder().decode(hexToBytes(hex));
 
 /** Nodes answer their errors with status 200. */
-export async function askTronNode<Answer extends object>(address: string, request: JsonRequest): Promise<Answer> {
+export async function askTronNode<Answer extends object>(address: string, request: HttpRequest): Promise<Answer> {
   const answer = await requestData<Answer & { Error?: string }>(address, request);
   if (answer.Error !== undefined) throw new Error(`The TRON node failed: ${answer.Error}`);
   return answer;

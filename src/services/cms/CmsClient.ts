@@ -1,10 +1,11 @@
 /** Everything that is edited without a new release: texts, switches, banners, news, lists of sites. */
 import type { Client, Ordering } from '@prismicio/client';
+import { requestText } from '@wallet-sdk/http';
 import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
 import { once } from '@/platform/once';
-import { limitedFetch, START_TIME_LIMIT } from '@/utils/http';
+import { START_TIME_LIMIT } from '@/utils/time';
 import type { CmsAnswer, CmsDocument, TextBlock } from './documents';
 import { parseLanguageList, parseTranslations } from './parseTranslations';
 import * as read from './records';
@@ -28,7 +29,10 @@ const openClient = once(async () => {
   return createClient('pelora', {
     documentAPIEndpoint: endpoint,
     // A new attempt joins a request that is still under way: one that hangs must not hold it up for long.
-    fetch: (address, init) => limitedFetch(address, init, START_TIME_LIMIT),
+    fetch: async (address, init) => {
+      const { response, text } = await requestText(address, init, START_TIME_LIMIT);
+      return new Response(text || null, response);
+    },
   });
 });
 const prismicClient = {

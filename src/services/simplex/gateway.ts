@@ -2,12 +2,12 @@
  * The gateway of Simplex, our partner for card payments. The wallet's main TRX address names the user there. No call
  * fails: what went wrong is noted, and the answer says so or is missing.
  */
+import { HttpError, requestData } from '@wallet-sdk/http';
 import { BigNumber } from 'bignumber.js';
 import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
 import { setting } from '@/config/settings';
-import { HttpError, requestData } from '@/utils/http';
 import type { PaymentAmount, SimplexPayments } from '@/wallet/accounts/records';
 import { ERROR_TYPES } from '../chains/errors';
 
@@ -79,7 +79,7 @@ const addressOf = (path: string, query: Record<string, string | number> = {}) =>
   `${setting('SIMPLEX_API')}${path}?${new URLSearchParams({ ...query, key: setting('SIMPLEX_API_KEY') })}`;
 
 const messageOf = (error: unknown): string => {
-  const data = error instanceof HttpError ? error.data : null;
+  const data = error instanceof HttpError ? error.body : null;
   return data && typeof data === 'object' && 'message' in data ? String(data.message) : '';
 };
 

@@ -1,9 +1,9 @@
 /** Staking ZEL in the maker's contract on TRON. What an address may do next comes from the contract's information service. */
+import { requestData } from '@wallet-sdk/http';
 import { BigNumber } from 'bignumber.js';
 import { MAX_STAKING_TIMESTAMP, ONE_TRX } from '@/config/constants';
 import { setting } from '@/config/settings';
 import { ZEL_BANKING_ADDRESS, ZEL_TOKEN_ADDRESS } from '@/config/tokens';
-import { requestData } from '@/utils/http';
 import { callContract } from '../chains/contractCall';
 import {
   type StakingBalanceEntry,

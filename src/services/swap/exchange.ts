@@ -1,12 +1,12 @@
 /** Hands a confirmed swap to whoever carries it out: the swap back end, or for RUX to ZEL a contract on TRON. */
 import { type SdkTransaction, Version } from '@wallet-sdk';
+import { isRefusal } from '@wallet-sdk/http';
 import { BigNumber } from 'bignumber.js';
 import { ONE_TRX } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
 import { RUX_ADDRESS, SWAP_SMART_CONTRACT } from '@/config/tokens';
 import { deviceInfo, deviceOS } from '@/platform/device';
-import { HttpError } from '@/utils/http';
 import { walletSdk } from '@/wallet/sdk';
 import { type SwapPayload, submitSwap } from '../api/graphql';
 import { callContract } from '../chains/contractCall';
@@ -83,7 +83,7 @@ export async function submitOrder({ deposit, fee, context, describe }: SwapOrder
     } catch (error) {
       logError('cv_step_function', error);
       // That it refuses what it was told before proves nothing.
-      const isRefused = isFirst && error instanceof HttpError && error.status < 500;
+      const isRefused = isFirst && isRefusal(error);
       // It may have handed the deposit over, and failed after that.
       if (isRefused && (await walletSdk.settle(deposit.coin, deposit, true)) !== 'taken') {
         walletSdk.forget(deposit.coin, deposit);

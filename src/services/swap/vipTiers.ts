@@ -1,6 +1,6 @@
 /** What swaps cost an address: the more ZEL it holds, the less. */
+import { requestData } from '@wallet-sdk/http';
 import { setting } from '@/config/settings';
-import { requestData } from '@/utils/http';
 import { logged } from '../logged';
 
 export interface VipTier {
