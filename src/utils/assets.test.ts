@@ -1,3 +1,4 @@
+import type { CoinId } from '@wallet-sdk/coins';
 import { expect, test } from 'vitest';
 import * as assets from './assets';
 import * as texts from './texts';
@@ -63,4 +64,17 @@ test('balances of addresses go by asset, without what is frozen', () => {
     },
     { address: 'T2', tokens: {} },
   ]);
+});
+
+test.each<[CoinId, string, boolean | null, string | null]>([
+  [1, '1', false, null],
+  [1, '1002000', false, 'TRC10'],
+  [1, 'T1', true, 'TRC20'],
+  [3, '3', false, null],
+  [3, '0xa', true, 'ERC20'],
+  [26, '26', false, 'BEP20'],
+  [17, '17', false, 'BEP2'],
+  [2, '2', null, null],
+])('badge of %i %s (%s): %s', (family, id, flag, label) => {
+  expect(assets.getBadgeLabel(family, id, flag)).toBe(label);
 });

@@ -64,6 +64,23 @@ export function getAssetOptions(asset: TokenFlags & { family: CoinId }): boolean
   return flag ? asset[flag] : null;
 }
 
+/** The token standard of an asset; `flag` is what `getAssetOptions` answers for it. */
+export function getBadgeLabel(family: CoinId, id: string, flag?: boolean | null): string | null {
+  switch (profileOf(family)?.tokenFlag) {
+    case 'isTRC20':
+      if (flag) return 'TRC20';
+      return id === String(family) ? null : 'TRC10';
+    case 'isERC20':
+      return flag ? 'ERC20' : null;
+    case 'isBEP20':
+      return 'BEP20';
+    case 'isBEP2':
+      return 'BEP2';
+    default:
+      return null;
+  }
+}
+
 export const isUSDT = (id: string) => USDT_TOKENS_ID.some((token) => validateId(token.id, id));
 
 export const formatID = (id: string, abbr: string | null | undefined, name: string, family: number | string) =>

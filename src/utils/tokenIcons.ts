@@ -1,6 +1,6 @@
 /** Where the pictures of coins, tokens and decentralised apps are, and links into the companion app. */
 
-import { kindOf, tickerOf } from '@wallet-sdk/coins';
+import { type CoinId, kindOf, tickerOf } from '@wallet-sdk/coins';
 import { requestText } from '@wallet-sdk/http';
 import { profileOf } from '@/config/coins';
 import { CORVANE_GITHUB, DEFAULT_ICON_URL, fileOnHost, PELORA_AWS } from '@/config/links';
@@ -37,3 +37,7 @@ export const TokenIcons = {
   CompanionMobileURL: companionUrl,
   MakeCompanionMobileURL: (path: string) => companionUrl + path,
 };
+
+/** The mark of a token's chain; a chain's own coin needs none. */
+export const familyIconOf = (family: CoinId, id: string) =>
+  id === String(family) ? null : { uri: TokenIcons.getFamilyIcon(family) };

@@ -7,9 +7,9 @@ import relativeTime from 'dayjs/plugin/relativeTime';
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
-import { getTranslatedType, type PaymentOrderView, parsePaymentOrderToUI } from '@/utils/buyCrypto';
 import type { SimplexPayments } from '@/wallet/accounts/records';
 import { OrderStatusMark, OrderTypeBadge } from './parts';
+import { getTranslatedType, type PaymentOrderView, parsePaymentOrderToUI } from './paymentOrders';
 
 dayjs.extend(relativeTime);
 

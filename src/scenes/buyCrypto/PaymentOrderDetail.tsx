@@ -18,9 +18,9 @@ import { writeClipboard } from '@/platform/clipboard';
 import { showToast } from '@/platform/toast';
 import { onOpenLinkOnBrowser } from '@/store/openers';
 import { formatNumber } from '@/utils/amounts';
-import { getTranslatedType, type PaymentOrderView, parsePaymentOrderToUI } from '@/utils/buyCrypto';
 import type { SimplexPayments } from '@/wallet/accounts/records';
 import { OrderStatusMark, OrderTypeBadge } from './parts';
+import { getTranslatedType, type PaymentOrderView, parsePaymentOrderToUI } from './paymentOrders';
 
 interface Props extends ScreenProps {
   selectedOrder: SimplexPayments;

@@ -7,9 +7,9 @@ import { useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { RowsList } from '@/platform/RowsList';
+import type { BuyCryptoAsset } from '@/services/simplex/cryptos';
 import { fetchCryptoCurrencies } from '@/store/slices/buyCrypto';
 import { useAppDispatch, useAppSelector } from '@/store/store';
-import type { BuyCryptoAsset } from '@/utils/buyCrypto';
 
 interface Props {
   onSelectCryptoCurrency: (asset: BuyCryptoAsset) => void;

@@ -2,8 +2,8 @@
 import { Badge, BadgeStatus, CVIcon, Text } from '@ui/kit';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
-import type { PaymentOrderView } from '@/utils/buyCrypto';
 import { BadgeText } from '../shared/BadgeText';
+import type { PaymentOrderView } from './paymentOrders';
 
 /** How far the purchase has come. */
 export const StepLabel = ({ step }: { step: string }) => (

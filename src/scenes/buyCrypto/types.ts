@@ -1,3 +1,3 @@
-import type { BuyCryptoAsset } from '@/utils/buyCrypto';
+import type { BuyCryptoAsset } from '@/services/simplex/cryptos';
 
 export type BuyAsset = Pick<BuyCryptoAsset, 'id' | 'name' | 'abbr' | 'family' | 'icon' | 'precision'>;

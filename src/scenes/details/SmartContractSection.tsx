@@ -1,7 +1,7 @@
 /** What a call of a TRON contract answered, and what the contract did in turn. */
 import type { CoinId } from '@wallet-sdk/coins';
 import { t } from '@/i18n/translator';
-import type { TransactionDetail } from '@/utils/transactions';
+import type { TransactionDetail } from '@/services/chains/transactionWords';
 import { linesOf } from './contractLines';
 import { Line, SectionDetail } from './sections';
 

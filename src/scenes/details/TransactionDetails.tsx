@@ -9,19 +9,19 @@ import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import { open, type ScreenProps } from '@/navigation/open';
 import { showToast } from '@/platform/toast';
-import { TransactionStatus } from '@/services/chains/types';
-import { onOpenLinkOnBrowser } from '@/store/openers';
-import type { ContactDraft } from '@/store/slices/addressbook';
-import { load } from '@/store/slices/transactionDetails';
-import { syncTransactions } from '@/store/slices/transactions';
-import { useAppDispatch, useAppSelector } from '@/store/store';
 import {
   getTransalationStatus,
   parseTransactionBadgeIcon,
   parseTransactionColors,
   splitStatus,
   type TransactionDetail,
-} from '@/utils/transactions';
+} from '@/services/chains/transactionWords';
+import { TransactionStatus } from '@/services/chains/types';
+import { onOpenLinkOnBrowser } from '@/store/openers';
+import type { ContactDraft } from '@/store/slices/addressbook';
+import { load } from '@/store/slices/transactionDetails';
+import { syncTransactions } from '@/store/slices/transactions';
+import { useAppDispatch, useAppSelector } from '@/store/store';
 import { AccountHelpers } from '@/wallet/accountHelpers';
 import { Contact, openContactsStore } from '@/wallet/contactsStore';
 import { AddressActionsCard } from '../shared/AddressActionsCard';

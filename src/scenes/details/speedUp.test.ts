@@ -12,7 +12,7 @@ const { setSelectedAsset } = await import('@/store/slices/assetControl');
 const { syncTransactions } = await import('@/store/slices/transactions');
 const { ChainService } = await import('@/services/chains/ChainService');
 const { getSecretsController } = await import('@/wallet/secretsController');
-const { parseTxToDetail } = await import('@/utils/transactions');
+const { parseTxToDetail } = await import('@/services/chains/transactionWords');
 const { canSpeedUp, prepareSpeedUp } = await import('./speedUp');
 
 const PIN = '482913';

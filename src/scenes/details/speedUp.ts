@@ -8,6 +8,7 @@ import { t } from '@/i18n/translator';
 import { ChainService } from '@/services/chains/ChainService';
 import { ERROR_TYPES, OperationError, reasonOf } from '@/services/chains/errors';
 import { speedUpTransaction } from '@/services/chains/sendRules';
+import type { TransactionDetail } from '@/services/chains/transactionWords';
 import { type CustomFee, type SendParams, TransactionStatus } from '@/services/chains/types';
 import { syncBalance } from '@/store/slices/accounts';
 import { syncTransactions } from '@/store/slices/transactions';
@@ -16,7 +17,6 @@ import type { SendContract } from '@/store/transactionStore';
 import { formatNumber } from '@/utils/amounts';
 import { validateId } from '@/utils/texts';
 import { TokenIcons } from '@/utils/tokenIcons';
-import type { TransactionDetail } from '@/utils/transactions';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { fetchFeeLevels } from '../shared/fees/feeChoice';
 

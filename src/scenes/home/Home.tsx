@@ -11,6 +11,7 @@ import { showActionSheet } from '@/platform/dialogs';
 import { addBackListener } from '@/platform/navigation/navigation';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import { mainAssets } from '@/store/assetOrder';
+import type { PortfolioRow } from '@/store/assetRows';
 import { openBalance } from '@/store/openers';
 import { initApplicationData } from '@/store/slices/assetControl';
 import { fetchBannerList, fetchCryptoCurrencies } from '@/store/slices/buyCrypto';
@@ -19,7 +20,6 @@ import { fetchPortfolio, loadPorfolioBanners, loadPortfolio, setOrderByValue } f
 import { findOutstandingTokens } from '@/store/slices/restore';
 import { loadBanners, loadTokenList } from '@/store/slices/staking';
 import { useAppDispatch, useAppSelector } from '@/store/store';
-import type { PortfolioRow } from '@/utils/assetRows';
 import { statusStore } from '@/wallet/status/statusStore';
 import { holdsText, wordsOf } from '../shared/assetSearch';
 import { AddAccountsTooltip } from './AddAccountsTooltip';

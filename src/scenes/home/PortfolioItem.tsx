@@ -1,6 +1,6 @@
+import type { PortfolioRow } from '@/store/assetRows';
 import { useAppSelector } from '@/store/store';
 import { UNKNOWN_AMOUNT } from '@/utils/amounts';
-import type { PortfolioRow } from '@/utils/assetRows';
 import { AssetRow } from '../shared/AssetRow';
 
 interface Props {

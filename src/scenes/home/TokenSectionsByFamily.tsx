@@ -4,7 +4,7 @@ import { type ComponentProps, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { RowsList } from '@/platform/RowsList';
 import { assetSectionByFamily } from '@/store/assetOrder';
-import type { PortfolioRow } from '@/utils/assetRows';
+import type { PortfolioRow } from '@/store/assetRows';
 import { GradientArrow } from '../shared/GradientArrow';
 import { PortfolioItem } from './PortfolioItem';
 

@@ -1,5 +1,5 @@
 import { BalanceAndPrice, HideBalance, PriceAndVariation, TokenItem } from '@ui/lists';
-import type { PortfolioRow } from '@/utils/assetRows';
+import type { PortfolioRow } from '@/store/assetRows';
 
 interface Props {
   item: PortfolioRow;

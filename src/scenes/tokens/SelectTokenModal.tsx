@@ -10,9 +10,9 @@ import { useEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
+import type { TokenPickerRow } from '@/store/assetRows';
 import { load, search } from '@/store/slices/selectTokenList';
 import { useAppDispatch, useAppSelector } from '@/store/store';
-import type { TokenPickerRow } from '@/utils/assetRows';
 import { TokenListRow } from './TokenListRow';
 
 interface Props extends ScreenProps {

@@ -13,7 +13,7 @@ import { Animated, Keyboard, KeyboardAvoidingView, StyleSheet, View } from 'reac
 import { t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
 import { showActionSheet } from '@/platform/dialogs';
-import type { TokenVisibilityRow } from '@/utils/assetRows';
+import type { TokenVisibilityRow } from '@/store/assetRows';
 import type { BalanceFilter } from '@/wallet/accounts/records';
 import { TokenListRow } from './TokenListRow';
 

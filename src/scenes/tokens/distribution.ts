@@ -3,8 +3,8 @@ import { BigNumber } from 'bignumber.js';
 import others from '@/assets/pictures/others.svg';
 import type { LiteralColor } from '@/config/colors';
 import { t } from '@/i18n/translator';
+import type { PortfolioRow } from '@/store/assetRows';
 import { displayCurrency } from '@/utils/amounts';
-import type { PortfolioRow } from '@/utils/assetRows';
 
 type Item = Pick<PortfolioRow, 'id' | 'name' | 'totalPrice' | 'displayPrice' | 'displaySign' | 'icon'>;
 

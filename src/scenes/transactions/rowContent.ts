@@ -4,6 +4,13 @@ import { TRANSACTION_LIST_MAX_LABEL } from '@/config/constants';
 import { ALIAS_ADDRESS_REWARDS, REWARDS_ADDRESS } from '@/config/tokens';
 import { type TextKey, t } from '@/i18n/translator';
 import {
+  getTransalationStatus,
+  getTranslatedType,
+  parseTransactionBadgeIcon,
+  parseTransactionColors,
+  splitStatus,
+} from '@/services/chains/transactionWords';
+import {
   SwapStatus,
   type TransactionRow,
   type TransactionStatus,
@@ -11,13 +18,6 @@ import {
 } from '@/services/chains/types';
 import { fixNumber } from '@/utils/amounts';
 import { shortenString } from '@/utils/texts';
-import {
-  getTransalationStatus,
-  getTranslatedType,
-  parseTransactionBadgeIcon,
-  parseTransactionColors,
-  splitStatus,
-} from '@/utils/transactions';
 
 interface TypeLook {
   badgeColor: LiteralColor;

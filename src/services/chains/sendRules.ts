@@ -22,8 +22,8 @@ import {
 import { t } from '@/i18n/translator';
 import { type Amount, formatNumber } from '@/utils/amounts';
 import { type FeeEstimate, isMainToken } from '@/utils/assets';
-import type { TransactionDetail } from '@/utils/transactions';
 import { getBandwidth } from './currentResources';
+import type { TransactionDetail } from './transactionWords';
 import type { CustomFee } from './types';
 
 /** The alerts of the screens that send; one is open at a time. */

@@ -175,7 +175,7 @@ export const CmsClient = {
   fetchSimplexCryptoCurrencies: (fiatCode = 'usd') =>
     orNothing('pe_fetch_simplex_crypto_currencies', async () => {
       const answer = await query({ 'document.tags': ['simplex-cryptos'] }, { lang: ENGLISH });
-      const { parseSimplexCryptoList } = await import('@/utils/buyCrypto');
+      const { parseSimplexCryptoList } = await import('@/services/simplex/cryptos');
       return parseSimplexCryptoList(blocksOf(answer, `fiat_${fiatCode.toLowerCase()}`));
     }),
 

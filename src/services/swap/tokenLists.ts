@@ -2,10 +2,9 @@
 import { COIN, type CoinId, type Ticker } from '@wallet-sdk/coins';
 import { ALL_FAMILIES, type FamilyFilter, profileOf } from '@/config/coins';
 import { TETHER_TOKEN_ADDRESS, ZEL_ADDRESS } from '@/config/tokens';
-import { getBadgeLabel } from '@/utils/assetRows';
-import { getAssetOptions, type TokenFlags } from '@/utils/assets';
+import { getAssetOptions, getBadgeLabel, type TokenFlags } from '@/utils/assets';
 import { validateId } from '@/utils/texts';
-import { TokenIcons } from '@/utils/tokenIcons';
+import { familyIconOf, TokenIcons } from '@/utils/tokenIcons';
 import type { KeyPair } from '../api/ApiClient';
 
 /** An asset that can be swapped; the wallet need not hold it. */
@@ -44,7 +43,7 @@ function toSwapToken(id: string, ticker: string, precision: number, familyName: 
   return {
     ...{ id, name: ticker, abbr: ticker ?? '', family, type: family, precision: Number(precision) },
     ...{ fixed: false, hide: true, hidePortfolio: true },
-    familyIcon: id === String(family) ? null : { uri: TokenIcons.getFamilyIcon(family) },
+    familyIcon: familyIconOf(family, id),
     icon: TokenIcons.getTokenIcon({ family, id }),
     badgeLabel: getBadgeLabel(family, id, getAssetOptions({ family, ...flags })),
     ...flags,

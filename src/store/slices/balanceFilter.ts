@@ -2,7 +2,7 @@
 
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import type { CoinId } from '@wallet-sdk/coins';
-import { parseAssetToFilter, parseAssetToSearch, type TokenVisibilityRow } from '@/utils/assetRows';
+import { parseAssetToFilter, parseAssetToSearch, type TokenVisibilityRow } from '@/store/assetRows';
 import type { BalanceFilter } from '@/wallet/accounts/records';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { statusStore } from '@/wallet/status/statusStore';

@@ -7,6 +7,7 @@ import { Translator } from '@/i18n/translator';
 import { ERROR_TYPES } from '@/services/chains/errors';
 import { CmsClient } from '@/services/cms/CmsClient';
 import type { Banner } from '@/services/cms/records';
+import type { BuyCryptoAsset } from '@/services/simplex/cryptos';
 import {
   fetchSimplexCryptoCurrencies,
   fetchSimplexFiatCurrencies,
@@ -16,8 +17,7 @@ import {
   type QuoteAnswer,
   type QuoteRequest,
 } from '@/services/simplex/gateway';
-import type { PortfolioRow } from '@/utils/assetRows';
-import type { BuyCryptoAsset } from '@/utils/buyCrypto';
+import type { PortfolioRow } from '@/store/assetRows';
 import type { SimplexPayments } from '@/wallet/accounts/records';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import type { AppThunk } from '../thunk';

@@ -10,8 +10,8 @@ import { ApiClient, type PortfolioSnapshotItem } from '@/services/api/ApiClient'
 import { ChainService } from '@/services/chains/ChainService';
 import { CmsClient } from '@/services/cms/CmsClient';
 import type { Banner } from '@/services/cms/records';
+import { type PortfolioRow, parsePortfolio } from '@/store/assetRows';
 import { parsePriceChange } from '@/utils/amounts';
-import { type PortfolioRow, parsePortfolio } from '@/utils/assetRows';
 import { normalizeAssetId } from '@/utils/assets';
 import { validateId } from '@/utils/texts';
 import { syncExpired } from '@/utils/time';

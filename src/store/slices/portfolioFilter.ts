@@ -5,14 +5,14 @@ import { ALL_FAMILIES, type FamilyFilter } from '@/config/coins';
 import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { ApiClient, type TokenListing } from '@/services/api/ApiClient';
-import { formatAmount, formattedPriceToPortfolio } from '@/utils/amounts';
 import {
   parseAssetFromServiceToSave,
   parseAssetFromServiceToShow,
   parsePortfolio,
   sortByAbbr,
   type TokenVisibilityRow,
-} from '@/utils/assetRows';
+} from '@/store/assetRows';
+import { formatAmount, formattedPriceToPortfolio } from '@/utils/amounts';
 import { isMainToken } from '@/utils/assets';
 import { validateId } from '@/utils/texts';
 import type { Asset } from '@/wallet/accounts/records';

@@ -6,7 +6,7 @@ import { createAction, createReducer } from '@reduxjs/toolkit';
 import { COIN } from '@wallet-sdk/coins';
 import { logError } from '@/config/logging';
 import { ApiClient } from '@/services/api/ApiClient';
-import { parseAssetFromServiceToSave } from '@/utils/assetRows';
+import { parseAssetFromServiceToSave } from '@/store/assetRows';
 import { validateId } from '@/utils/texts';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { statusStore } from '@/wallet/status/statusStore';

@@ -3,7 +3,7 @@
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import type { CoinId } from '@wallet-sdk/coins';
 import { PAGINATION_LIST_SIZE } from '@/config/constants';
-import { parseAssetFromRealm, type TokenPickerRow } from '@/utils/assetRows';
+import { parseAssetFromRealm, type TokenPickerRow } from '@/store/assetRows';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import type { AppThunk } from '../thunk';
 

@@ -1,6 +1,6 @@
 /** The transaction that the details screen shows. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
-import { parseTxToDetail, type TransactionDetail } from '@/utils/transactions';
+import { parseTxToDetail, type TransactionDetail } from '@/services/chains/transactionWords';
 import type { AppThunk } from '../thunk';
 
 export interface TransactionDetailsState {

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import type { TransactionRow } from '@/services/chains/types';
-import { getTransalationStatus, getTranslatedType, parseTxToDetail, splitStatus, txUnion } from './transactions';
+import { getTransalationStatus, getTranslatedType, parseTxToDetail, splitStatus, txUnion } from './transactionWords';
+import type { TransactionRow } from './types';
 
 afterEach(() => vi.useRealTimers());
 

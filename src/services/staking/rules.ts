@@ -4,9 +4,9 @@ import { COIN } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { ZEL_ADDRESS } from '@/config/tokens';
 import { t } from '@/i18n/translator';
-import type { StakingInfo } from '@/services/chains/types';
-import * as costs from '@/services/staking/costs';
-import { validateId } from './texts';
+import { validateId } from '@/utils/texts';
+import type { StakingInfo } from '../chains/types';
+import * as costs from './costs';
 
 export interface PayableOperations {
   staking: boolean;

@@ -2,6 +2,7 @@
 import dayjs from 'dayjs';
 import { Colors, type LiteralColor } from '@/config/colors';
 import { type TextKey, t } from '@/i18n/translator';
+import { isMainToken } from '@/utils/assets';
 import {
   FreezeResourceType,
   SwapStatus,
@@ -9,8 +10,7 @@ import {
   TransactionStatus,
   type TransactionTypeName,
   type TrxOptions,
-} from '@/services/chains/types';
-import { isMainToken } from './assets';
+} from './types';
 
 /** What a token sale tells about itself. */
 interface ContractData {

@@ -1,43 +1,8 @@
-/** What can be bought by card, and the orders of card payments as lists show them. */
-import type { CoinId } from '@wallet-sdk/coins';
 import { Colors, type LiteralColor } from '@/config/colors';
 import { logError } from '@/config/logging';
 import { type TextKey, t } from '@/i18n/translator';
-import type { TextBlock } from '@/services/cms/documents';
+import { CRYPTO_PRECISION, formatNumber } from '@/utils/amounts';
 import type { SimplexPayments } from '@/wallet/accounts/records';
-import { CRYPTO_PRECISION, formatNumber } from './amounts';
-import { familyIconOf, getBadgeLabel } from './assetRows';
-import { getAssetOptions, type TokenFlags } from './assets';
-import { TokenIcons } from './tokenIcons';
-
-/** An entry of the CMS; there is a list for each currency that people pay with. */
-interface BuyableEntry extends TokenFlags {
-  id: string;
-  name: string;
-  abbr?: string;
-  family: CoinId;
-  precision: number;
-}
-
-function toBuyable({ id, name, abbr = '', precision, isTRC20, isERC20, isBEP20, isBEP2, ...entry }: BuyableEntry) {
-  const family = Number(entry.family) as CoinId;
-  const flags = { isTRC20, isERC20, isBEP20, isBEP2 };
-  return {
-    ...{ id, name, abbr, family, type: family, precision, fixed: false, hide: true, hidePortfolio: true },
-    familyIcon: familyIconOf(family, id),
-    ...flags,
-    icon: TokenIcons.getTokenIcon({ family, id }),
-    badgeLabel: getBadgeLabel(family, id, getAssetOptions({ family, ...flags })),
-  };
-}
-
-export type BuyCryptoAsset = ReturnType<typeof toBuyable>;
-
-/** Each block is the JSON of an entry; of two with the same id the first counts. */
-export function parseSimplexCryptoList(blocks: readonly TextBlock[]): BuyCryptoAsset[] {
-  const assets = blocks.map(({ text }) => toBuyable(JSON.parse(text)));
-  return assets.filter(({ id }, place) => assets.findIndex((asset) => asset.id === id) === place);
-}
 
 interface EventLook {
   word: TextKey;

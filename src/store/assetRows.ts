@@ -8,7 +8,6 @@ import { DEFAULT_CURRENCY } from '@/config/constants';
 import { CURRENCIES_SYMBOL } from '@/config/currencies';
 import { DEFAULT_ICON_URL } from '@/config/links';
 import type { TokenListing } from '@/services/api/ApiClient';
-import type { Asset, Balance, Snapshot } from '@/wallet/accounts/records';
 import {
   type Amount,
   displayCurrency,
@@ -16,34 +15,14 @@ import {
   formatNumber,
   formattedPriceToPortfolio,
   parsePriceChange,
-} from './amounts';
-import { formatID, getAssetOptions, normalizeAssetId, type TokenFlags } from './assets';
-import { TokenIcons } from './tokenIcons';
+} from '@/utils/amounts';
+import { formatID, getAssetOptions, getBadgeLabel, normalizeAssetId, type TokenFlags } from '@/utils/assets';
+import { familyIconOf } from '@/utils/tokenIcons';
+import type { Asset, Balance, Snapshot } from '@/wallet/accounts/records';
 
 type Icon = { uri: string } | number;
 
 const iconOf = (uri?: string | null): Icon => (uri ? { uri } : noImage);
-
-/** The mark of a token's chain; a chain's own coin needs none. */
-export const familyIconOf = (family: CoinId, id: string) =>
-  id === String(family) ? null : { uri: TokenIcons.getFamilyIcon(family) };
-
-/** The token standard of an asset; `flag` is what `getAssetOptions` answers for it. */
-export function getBadgeLabel(family: CoinId, id: string, flag?: boolean | null): string | null {
-  switch (profileOf(family)?.tokenFlag) {
-    case 'isTRC20':
-      if (flag) return 'TRC20';
-      return id === String(family) ? null : 'TRC10';
-    case 'isERC20':
-      return flag ? 'ERC20' : null;
-    case 'isBEP20':
-      return 'BEP20';
-    case 'isBEP2':
-      return 'BEP2';
-    default:
-      return null;
-  }
-}
 
 /** What an amount is worth, as decimal text; nothing without a price. */
 export function parseTotalPrice(value?: Amount | null, price?: Amount | null): string | null {

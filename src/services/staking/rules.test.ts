@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { ZEL_ADDRESS } from '@/config/tokens';
-import { canPayStakingFees, getVoteCountFromList, translateStakingTimestamp } from './stakingRules';
+import { canPayStakingFees, getVoteCountFromList, translateStakingTimestamp } from './rules';
 
 afterEach(() => vi.useRealTimers());
 

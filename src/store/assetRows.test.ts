@@ -1,4 +1,3 @@
-import type { CoinId } from '@wallet-sdk/coins';
 import { expect, test } from 'vitest';
 import type { TokenListing } from '@/services/api/ApiClient';
 import type { Asset, Snapshot } from '@/wallet/accounts/records';
@@ -20,19 +19,6 @@ test.each([
   [null, '≈', null],
 ])('a total of %s shows as %s %s', (total, sign, price) => {
   expect(rows.formatSignPrice(total)).toEqual({ sign, price });
-});
-
-test.each<[CoinId, string, boolean | null, string | null]>([
-  [1, '1', false, null],
-  [1, '1002000', false, 'TRC10'],
-  [1, 'T1', true, 'TRC20'],
-  [3, '3', false, null],
-  [3, '0xa', true, 'ERC20'],
-  [26, '26', false, 'BEP20'],
-  [17, '17', false, 'BEP2'],
-  [2, '2', null, null],
-])('badge of %i %s (%s): %s', (family, id, flag, label) => {
-  expect(rows.getBadgeLabel(family, id, flag)).toBe(label);
 });
 
 test('a picker shows what a balance is worth, exactly, or that nobody knows', () => {

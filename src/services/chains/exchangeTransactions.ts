@@ -5,10 +5,10 @@ import { BigNumber } from 'bignumber.js';
 import { FEES_PRIORITY, type FeePriority, ONE_TRX } from '@/config/constants';
 import { t } from '@/i18n/translator';
 import { openLink } from '@/platform/links';
-import { SwapStatus, TransactionStatus, TransactionType } from '@/services/chains/types';
-import { type Amount, formatNumber } from './amounts';
-import { middleEllipsizeMode } from './texts';
-import { TokenIcons } from './tokenIcons';
+import { type Amount, formatNumber } from '@/utils/amounts';
+import { middleEllipsizeMode } from '@/utils/texts';
+import { TokenIcons } from '@/utils/tokenIcons';
+import { SwapStatus, TransactionStatus, TransactionType } from './types';
 
 export interface ExchangeTransaction {
   amount?: Amount;

@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest';
+import { parseSimplexCryptoList } from './cryptos';
+
+const entry = (more: object) => ({
+  text: JSON.stringify({ id: '2', name: 'Bitcoin', family: 2, precision: 8, ...more }),
+});
+
+test('buyable assets: the first of an id counts, tokens carry the marks of their chain', () => {
+  const token = { id: 'TAbc', family: 1, isTRC20: true };
+  const [bitcoin, tron, ...others] = parseSimplexCryptoList([entry({}), entry({ name: 'Other' }), entry(token)]);
+  expect(others).toEqual([]);
+  expect(bitcoin).toMatchObject({ name: 'Bitcoin', abbr: '', familyIcon: null, badgeLabel: null, fixed: false });
+  expect(tron).toMatchObject({ badgeLabel: 'TRC20', icon: expect.stringContaining('/TRX/tabc.png') });
+  expect(tron?.familyIcon?.uri).toContain('/TRX/1.png');
+  expect(() => parseSimplexCryptoList([{ text: 'no JSON' }])).toThrow();
+});
