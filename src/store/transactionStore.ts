@@ -41,6 +41,12 @@ export interface SendContract {
   memoCode?: string;
 }
 
+/** The same as the chains' services take it. */
+function toParams({ to, from, tokens: [token], isSwap: _, ...rest }: SendContract): SendParams {
+  if (!token) throw new Error('There is nothing to send');
+  return { ...rest, to: to.address, from: from.address, token };
+}
+
 export interface TransactionNotification {
   family: CoinId;
   transaction: Transaction;
@@ -93,15 +99,14 @@ export class TransactionStore extends RecordStore<Transaction> {
   };
 
   private async run(contract: SendContract, pin: string, family: CoinId, jobId: string) {
-    const { to, from, tokens, isSwap: _, ...rest } = contract;
-    const [token] = tokens;
     try {
-      if (!token) throw new Error('There is nothing to send');
-      const transfer: SendParams = { ...rest, to: to.address, from: from.address, token };
-      const transaction = await new ChainService(family).signAndBroadcast(pin, transfer, contract.txPriority);
+      const transaction = await new ChainService(family).signAndBroadcast(pin, toParams(contract), contract.txPriority);
       this.announce(outcomeOf(transaction), { family, transaction }, jobId);
     } catch (error) {
-      logError('cv_submit_transaction_error', error, { event_token: token?.id, owner_address: from.address });
+      logError('cv_submit_transaction_error', error, {
+        event_token: contract.tokens[0]?.id,
+        owner_address: contract.from.address,
+      });
       this.announce('failed', { reason: reasonOf(error) }, jobId);
     }
   }

@@ -19,7 +19,7 @@ import { type SendContract, type TransactionOutcome, transactionStore } from '@/
 import type { InvoiceData } from '@/utils/invoice';
 import { validateId } from '@/utils/texts';
 import { openAccountsStore } from '@/wallet/accountsStore';
-import { createFeeChoice, estimatedFeeOf, type FeeChoice, isCustomFeeValid } from '../shared/fees/feeChoice';
+import { chosenFee, createFeeChoice, estimatedFeeOf, type FeeChoice, isCustomFeeValid } from '../shared/fees/feeChoice';
 
 export interface PaymentState {
   /** The invoice is being read, for this payer. */
@@ -69,16 +69,12 @@ function toContract(
   fees: FeeChoice,
 ): SendContract {
   const { id, name, abbr, precision, isTRC20, value = '0' } = token as PaymentToken;
-  const { txPriority, feeLevels, customFee } = fees;
   return {
     from: { address: payer },
     to: { address },
     tokens: [{ id, name, abbr, precision, isTRC20, value, amount: String(amount) }],
     description,
-    estimatedFee: estimatedFeeOf(fees),
-    txPriority,
-    feeLevels,
-    ...(txPriority === FEES_PRIORITY.CUSTOM && { customFee }),
+    ...chosenFee(fees),
     isSwap: false,
     willReceive: String(amount),
   };

@@ -3,13 +3,20 @@ import type { CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { FEES_PRIORITY } from '@/config/constants';
 import { type TextKey, t } from '@/i18n/translator';
-import { ALERT_TYPES, type AlertType, canSend, isTryingToSendMax, validateMemo } from '@/services/chains/sendRules';
+import {
+  ALERT_TYPES,
+  type AlertType,
+  amountAfterFee,
+  canSend,
+  isTryingToSendMax,
+  validateMemo,
+} from '@/services/chains/sendRules';
 import type { SendToken } from '@/services/chains/types';
 import type { SendContract } from '@/store/transactionStore';
 import { validateId } from '@/utils/texts';
 import type { Contact2 } from '@/wallet/contactsStore';
 import { type EnteredAmount, NOTHING } from '../shared/amountEntry';
-import { estimatedFeeOf, type FeeChoice, isCustomFeeValid } from '../shared/fees/feeChoice';
+import { chosenFee, estimatedFeeOf, type FeeChoice, isCustomFeeValid } from '../shared/fees/feeChoice';
 
 interface SelectedToken extends Omit<SendToken, 'amount'> {
   price: number;
@@ -133,17 +140,12 @@ function mainAction(state: SendState, fees: FeeChoice): { text: TextKey; isReady
 export function toContract(state: SendState, fees: FeeChoice): SendContract {
   const { sender, contact, selectedToken, amountToSend, memoCode } = state;
   const { id, name, abbr, precision, value, isTRC20 } = selectedToken;
-  const { txPriority, feeLevels, customFee } = fees;
   const contract: SendContract = {
     from: { address: sender },
     to: { address: contact.address },
     tokens: [{ id, name, abbr, precision, value, isTRC20, amount: amountToSend }],
     description: ' ',
-    estimatedFee: estimatedFeeOf(fees),
-    txPriority,
-    feeLevels,
-    // Values that were typed for another choice must have no effect: a number left behind would replace a transfer.
-    ...(txPriority === FEES_PRIORITY.CUSTOM && { customFee }),
+    ...chosenFee(fees),
     isSwap: false,
     memoCode,
   };
@@ -155,9 +157,9 @@ export function whatArrives({ tokens, estimatedFee, customFee }: SendContract, f
   const { amount, value, id } = tokens[0] as SendToken;
   // A transfer that takes the place of a waiting one gets that one's money back, so that its amount goes out whole.
   const isReplacing = Boolean(customFee?.nonce?.value);
-  const tryToSendMax = !isReplacing && isTryingToSendMax(amount, estimatedFee, value, feeToken.value, id, feeToken.id);
-  const left = BigNumber.max(new BigNumber(value).minus(estimatedFee), 0);
-  return { tryToSendMax, willReceive: tryToSendMax ? left.toFixed() : amount };
+  const transfer = [amount, estimatedFee, value, feeToken.value, id, feeToken.id] as const;
+  const tryToSendMax = !isReplacing && isTryingToSendMax(...transfer);
+  return { tryToSendMax, willReceive: tryToSendMax ? BigNumber.max(amountAfterFee(...transfer), 0).toFixed() : amount };
 }
 
 export const routeTitle = (index: SendState['index']) =>

@@ -147,7 +147,7 @@ export default function SwapScreen({ componentId }: ScreenProps) {
           ? toFormAsset(token)
           : {
               ...{ assetId: id, name, abbr: selectedAsset.get('abbr') || name, icon: selectedAsset.get('icon') ?? '' },
-              ...{ precision: selectedAsset.get('precision') ?? 0, family: family },
+              ...{ precision: selectedAsset.get('precision') ?? 0, family },
             },
       );
     }

@@ -12,7 +12,7 @@ import { BaseChainService } from './BaseChainService';
 import { ERROR_SDK, ERROR_TYPES, OperationError, RequestError, refusalOf } from './errors';
 import { handOver } from './handOver';
 import { pendingTransfer } from './pending';
-import { getCurrentFee } from './sendRules';
+import { amountAfterFee, getCurrentFee } from './sendRules';
 import { amountOrNothing } from './transactionRows';
 import type { ChainOptions, FeeAnswer, SendParams, SendToken, Transaction, TransactionRow } from './types';
 
@@ -24,11 +24,11 @@ const IN_CAPITALS = /^(DOGE|XRP)_|^BSC_(?!sign_and_broadcast)/;
  * be sent at all.
  */
 export function payableAmount({ token, estimatedFee }: SendParams): { amount: BigNumber; isAll: boolean } {
-  const amount = new BigNumber(token.amount);
-  const rest = new BigNumber(token.value).minus(estimatedFee || 0);
-  if (amount.lte(rest)) return { amount, isAll: false };
-  if (!amount.lte(token.value) || !rest.gt(0)) throw new Error('There is less than that');
-  return { amount: rest, isAll: true };
+  const { id, value } = token;
+  const amount = amountAfterFee(token.amount, estimatedFee || 0, value, value, id, id);
+  const isAll = amount.lt(token.amount);
+  if (!new BigNumber(token.amount).lte(value) || (isAll && !amount.gt(0))) throw new Error('There is less than that');
+  return { amount, isAll };
 }
 
 /** Levels that are stored may change after the user saw a fee; so many times as much nobody pays unasked. */

@@ -70,6 +70,12 @@ export function isTryingToSendMax(...[amount, fee, balance, , assetId, coinId]: 
   return assetId === coinId && !cost.isZero() && cost.plus(amount).gte(balance);
 }
 
+/** What goes to the receiver: when all of the chain's own coin is sent, the fee comes out of it. */
+export function amountAfterFee(...transfer: TransferArguments): BigNumber {
+  const [amount, fee, balance] = transfer;
+  return isTryingToSendMax(...transfer) ? new BigNumber(balance).minus(fee) : new BigNumber(amount);
+}
+
 export function canSend(...[amount, fee, balance, mainBalance, assetId, coinId]: TransferArguments): boolean {
   const main = new BigNumber(mainBalance);
   const isCoin = assetId === coinId;
@@ -183,7 +189,7 @@ export function speedUpTransaction(
     return { amountToSend: amount.toFixed(), feeAmount, success };
   }
   const funds = coinFunds.plus(amount);
-  const amountToSend = BigNumber.min(amount, funds.minus(fee)).toFixed();
+  const amountToSend = amountAfterFee(amount, fee, funds, funds, tokenId, family).toFixed();
   return canSend(amountToSend, fee, funds, funds, tokenId, family)
     ? { amountToSend, feeAmount, success: true }
     : { amountToSend: '0', feeAmount, success: false };

@@ -9,7 +9,7 @@ import { type Amount, formatNumber } from '@/utils/amounts';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { openContactsStore } from '@/wallet/contactsStore';
 import { getBandwidth, getEnergy } from './currentResources';
-import { isTryingToSendMax } from './sendRules';
+import { amountAfterFee } from './sendRules';
 
 export interface SwapCheck {
   family: CoinId;
@@ -88,9 +88,8 @@ export function checkCanSwap(swap: SwapCheck): { canSwap: boolean; message: stri
 /** What goes out. When all of a coin is paid, the network's fee comes out of it. */
 function getDeposit({ selectedAsset, available, amount }: SwapForm, networkFee: Amount): BigNumber {
   const { assetId, family } = selectedAsset;
-  const coinId = String(family);
-  const paysAll = family !== COIN.TRX && isTryingToSendMax(amount, networkFee, available, available, assetId, coinId);
-  return paysAll ? BigNumber.min(amount, new BigNumber(available).minus(networkFee)) : new BigNumber(amount);
+  if (family === COIN.TRX) return new BigNumber(amount);
+  return amountAfterFee(amount, networkFee, available, available, assetId, String(family));
 }
 
 /** What is left to convert, with its unit. */

@@ -72,6 +72,15 @@ export const chosenOption = ({ feeOptions, txPriority }: Pick<FeeChoice, 'feeOpt
 /** In the chain's own coin; "0" when there is none that can be paid. */
 export const estimatedFeeOf = (choice: FeeChoice) => (choice.errorMessage ? '0' : chosenOption(choice).estimatedFee);
 
+/** What a transfer is signed with. */
+export const chosenFee = (choice: FeeChoice) => ({
+  estimatedFee: estimatedFeeOf(choice),
+  txPriority: choice.txPriority,
+  feeLevels: choice.feeLevels,
+  // Values that were typed for another choice must have no effect: a number left behind would replace a transfer.
+  ...(choice.txPriority === CUSTOM && { customFee: choice.customFee }),
+});
+
 /** Also the number of the transaction must be one: another than the user meant would replace the wrong transfer. */
 export const isCustomFeeValid = (customFee: CustomFee, family: CoinId, assetId: string) =>
   validateCustomFee(customFee, family, assetId) &&
