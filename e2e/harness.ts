@@ -39,7 +39,7 @@ export const LOOKS: Look[] = [
   { width: 360, height: 640, theme: 'light' },
 ];
 
-export function collectErrors(context: BrowserContext, errors: string[]) {
+function collectErrors(context: BrowserContext, errors: string[]) {
   context.on('weberror', (error) => errors.push(String(error.error())));
   context.on('console', (message) => {
     // Failed requests are noted below, with their address.

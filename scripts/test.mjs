@@ -61,6 +61,7 @@ export async function run() {
     await Promise.all([
       check('types', 'tsc --noEmit'),
       check('lint', 'biome check .'),
+      check('unused code', 'knip'),
       check('native projects', 'expo prebuild --no-install --platform all', copyForNativeProjects(scratch)),
       runTests('unit tests', '', scratch),
       // The flows wait for these, and say why when they can't be built.

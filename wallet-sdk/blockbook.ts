@@ -118,7 +118,7 @@ export function createBlockbook({ node, request }: ChainContext) {
 }
 
 /** For comparing: some servers write addresses with a prefix, or with other capitals. */
-export const bare = (address: string) => address.toLowerCase().replace('bitcoincash:', '');
+const bare = (address: string) => address.toLowerCase().replace('bitcoincash:', '');
 
 function readTransaction(answer: Json): IndexedTransaction {
   const { nonce = 0, gasPrice = 0, gasLimit = 0 } = record(answer.ethereumSpecific ?? {});

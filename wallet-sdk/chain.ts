@@ -23,7 +23,7 @@ export interface ChainContext {
   sent(address: string): readonly SignedTransaction[];
 }
 
-export interface Transfer {
+interface Transfer {
   from: string;
   to: string;
   amount: bigint;

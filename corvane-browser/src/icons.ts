@@ -1,2 +1,2 @@
-/** The wallet's icon font: both draw a glyph name the same way. */
-export { CVIcon, CVIcon as default, type IconName } from '@ui/icons/CVIcon';
+/** The wallet's icon font: both draw a glyph name the same way. @public */
+export { CVIcon, CVIcon as default } from '@ui/icons/CVIcon';

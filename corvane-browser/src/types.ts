@@ -158,14 +158,3 @@ export interface BrowserProviderHandle {
   postSign(eventId: string, reply: DappReply): void;
   postAction(callId: string, reply: DappReply): void;
 }
-
-/** What the device does for the browser beside showing pages. */
-export interface BrowserModule {
-  /** In the system's own browser view; ends when that is on the screen. */
-  openSafari(url: string): Promise<void>;
-  cleanCookies(): Promise<void>;
-  cleanCache(): Promise<void>;
-  /** Keeps the screen awake. */
-  activate(): void;
-  deactivate(): void;
-}

@@ -17,7 +17,7 @@ export interface Alert {
   answer: (index: number) => void;
 }
 
-export interface KeychainEntry {
+interface KeychainEntry {
   value: string;
   /** Only the finger that was known when it was stored brings it out. */
   finger?: string;

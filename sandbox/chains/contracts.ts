@@ -2,7 +2,7 @@
 import { Interface, type TransactionDescription } from 'ethers';
 import type { Token } from './records.ts';
 
-export interface Call {
+interface Call {
   from: string;
   value: bigint;
   data: string;

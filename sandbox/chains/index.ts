@@ -26,7 +26,7 @@ import { createUtxoNode } from './utxoNode.ts';
 import { createXrpLedger, readPayment, type XrpLedger } from './xrpLedger.ts';
 import { createXrpNode } from './xrpNode.ts';
 
-export type { ChainRecord, HistoryPage, HistoryQuery, Token } from './records.ts';
+export type { ChainRecord, HistoryPage } from './records.ts';
 
 export interface ChainSettings {
   /** Gives every address something to try the wallet with when it is first looked up. */

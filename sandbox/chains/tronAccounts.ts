@@ -10,7 +10,7 @@ const REWARD = 140;
 export const ONE_TRX = 1_000_000n;
 export type Resource = keyof typeof PER_TRX;
 
-export interface Freeze {
+interface Freeze {
   resource: Resource;
   amount: bigint;
   expires: number;

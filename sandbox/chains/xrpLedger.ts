@@ -20,7 +20,7 @@ const TOKEN_DECIMALS = 6;
 /** Nobody has their keys: with them the wallet can be tried with a receiver that isn't active. */
 const NEVER_ACTIVE = ['rrrrrrrrrrrrrrrrrrrrrhoLvTp', 'rrrrrrrrrrrrrrrrrrrrBZbvji'];
 
-export interface XrpAccount {
+interface XrpAccount {
   balance: bigint;
   sequence: number;
   /** By currency and issuer, such as "USD.rvYAfWj5gh67oV6fW32ZzP3Aw4Eubs59B". */

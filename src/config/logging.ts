@@ -16,7 +16,7 @@ export async function logError(event: string, error: unknown = {}, _extra: Recor
   globalThis.onHandledFailure?.(event, error);
 }
 
-/** Posts an event to the remote log. The caller's record loses its secret fields. */
+/** Posts an event to the remote log. The caller's record loses its secret fields. @public */
 export async function logEvent(name: string, parameters: Record<string, unknown> = {}) {
   for (const field of SECRET_FIELDS) delete parameters[field];
   const url = setting('LOGGER_URL_PROD');

@@ -2,7 +2,7 @@
 import { observedValue } from './observedValue';
 
 /** Milliseconds. */
-export const TOAST_SHORT = 2000;
+const TOAST_SHORT = 2000;
 export const TOAST_LONG = 3500;
 
 export interface Toast {

@@ -41,7 +41,7 @@ export function formatSignPrice(total?: Amount | null): { sign: '<' | '≈' | ''
 
 type PricedAsset = Pick<Asset, 'id' | 'name' | 'abbr' | 'family' | 'precision' | 'icon' | 'price' | 'priceChange'>;
 
-/** Balances of one address, priced by the list, else as they were stored. */
+/** Balances of one address, priced by the list, else as they were stored. @public */
 export const parseDisplayNumber = (value: Amount, precision: number) => formatNumber(value, true, precision);
 
 export const parseAssetFromRealm = (

@@ -48,13 +48,14 @@ export async function onOpenLinkOnBrowser(url: string, goToPortfolio = true, sho
   tronWebBrowserModal({ dapp: { url }, goToPortfolio, showHeader });
 }
 
-/** In the system's own browser view. The screens that led there are done: the wallet goes on at home. */
+/** In the system's own browser view. The screens that led there are done: the wallet goes on at home. @public */
 export async function peloraBrowserSafari({ url }: { url: string }) {
   const { RNCorvaneBrowser } = await import('@/platform/pageView/RNCorvaneBrowser');
   await RNCorvaneBrowser.openSafari(url);
   await goHome();
 }
 
+/** @public */
 export async function onOpenLinkOnSafari(url: string) {
   if (url) await peloraBrowserSafari({ url });
 }
@@ -115,13 +116,17 @@ export function balanceNavigate<Name extends keyof Actions>(action: Name, ...opt
   (balanceActions[action] as (...given: Parameters<Actions[Name]>) => void)(...options);
 }
 
+/** @public */
 export const appUpdateAvailable = (options: ScreenOptions<'AppUpdateAvailable'>) => open('AppUpdateAvailable', options);
+/** @public */
 export const tokenListModal = (options?: ScreenOptions<'tokenList'>) => open('tokenList', options);
+/** @public */
 export const openPortfolioTokenList = (options?: ScreenOptions<'portifolioTokenList'>) =>
   open('portifolioTokenList', options);
+/** @public */
 export const openSelectTokenModal = (options: ScreenOptions<'selectTokenModal'>) => open('selectTokenModal', options);
 
-/** What is sent or received is the wallet's selection: the asset becomes it first. */
+/** What is sent or received is the wallet's selection: the asset becomes it first. @public */
 export const openParticipateStackModal = (options: ScreenOptions<'participateinfo'>) =>
   open('participateinfo', {
     onPress: (action, assetId) =>
@@ -132,6 +137,6 @@ export const openParticipateStackModal = (options: ScreenOptions<'participateinf
     ...options,
   });
 
-/** For a TRON transaction that was made elsewhere. */
+/** For a TRON transaction that was made elsewhere. @public */
 export const openSubmitTransactionModal = (options: ScreenOptions<'submittransaction'>) =>
   open('submittransaction', options);

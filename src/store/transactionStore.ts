@@ -52,8 +52,8 @@ export interface TransactionNotification {
   transaction: Transaction;
 }
 
-export const CHANNELS = ['sync', 'transaction', 'transaction-status', 'transaction-sent'] as const;
-export type Channel = (typeof CHANNELS)[number];
+const CHANNELS = ['sync', 'transaction', 'transaction-status', 'transaction-sent'] as const;
+type Channel = (typeof CHANNELS)[number];
 
 /** "unconfirmed": nobody answered. It may be on its way, and nobody must be led to send it again. */
 export type TransactionOutcome = 'success' | 'unconfirmed' | 'failed';
@@ -78,6 +78,7 @@ export const SWAP_PATIENCE = 3_600_000;
 const OF_ADDRESS = '(fromAddress CONTAINS[c] $0 OR toAddress CONTAINS[c] $0)';
 const PENDING = '(block < 1 OR block == null)';
 
+/** @public */
 export class TransactionStore extends RecordStore<Transaction> {
   static readonly types = CHANNELS;
   private readonly listeners = new Map<Channel, readonly { callback: TransactionCallback }[]>();

@@ -7,6 +7,7 @@ export type Amount = string | number | BigNumber;
 
 /** Most decimals shown for a crypto amount; smaller magnitudes show as zero. */
 export const CRYPTO_PRECISION = 8;
+/** @public */
 export const MINIMUM = 0.00000001;
 
 const group = (digits: string) => digits.replace(/\B(?=(\d{3})+(?!\d))/g, ',');
@@ -115,6 +116,7 @@ export const satoshiToNumber = (value?: Amount | null) => fromBaseUnits(value, 8
 export const numberToSatoshi = (value?: Amount | null) => toBaseUnits(value, 8);
 export const weiToNumber = (value: Amount | null | undefined, decimals?: Decimals) =>
   fromBaseUnits(value, Number(decimals));
+/** @public */
 export const numberToWei = (value: Amount | null | undefined, decimals?: Decimals) =>
   toBaseUnits(value, Number(decimals));
 export const sunToNumber = weiToNumber;
@@ -134,6 +136,7 @@ export function convertCurrencyToToken(fiat: Amount, price: Amount, decimals?: n
 export const stakingEarning = (amount: Amount, aprPercent: Amount, days = 1) =>
   new BigNumber(amount).times(new BigNumber(aprPercent).div(100)).div(365).times(days).toString();
 
+/** @public */
 export function format(value: Amount, coin: string): Amount {
   if (coin === 'TRX') return formatNumber(value, true, 6);
   if (coin === 'BTC') return formatNumber(value, true, 8);
@@ -146,16 +149,18 @@ export const formatWithPrecision = (value: Amount, shift = 0, digits = 2) =>
     .precision(digits || 2, BigNumber.ROUND_HALF_UP)
     .toFormat();
 
-/** The smallest step of a price with so many decimals. */
+/** The smallest step of a price with so many decimals. @public */
 export const increaseDecimalPrice = (decimals: number) =>
   decimals >= 1 && decimals <= 6 ? new BigNumber(1).shiftedBy(-decimals).toFixed() : '1';
 
+/** @public */
 export function convertoCoinFormatToNumber(value: Amount, decimals: Decimals, coin: string): string {
   if (coin === 'BTC') return satoshiToNumber(value);
   if (coin === 'ETH' || coin === 'BSC' || coin === 'TRX') return weiToNumber(value, decimals);
   return String(value);
 }
 
+/** @public */
 export function convertoNumberToCoinFormat(value: Amount, decimals: Decimals, coin: string): string {
   if (coin === 'BTC') return numberToSatoshi(value);
   if (coin === 'ETH' || coin === 'BSC' || coin === 'TRX') return numberToWei(value, decimals);

@@ -88,11 +88,13 @@ export const formatID = (id: string, abbr: string | null | undefined, name: stri
 
 export const getTokenNameFromJSON = (id: string) => TRON_TOKEN_LIST.find((token) => token.id === id)?.symbol ?? null;
 
+/** @public */
 export function getCustomName(name: string, id: string) {
   if (id === '1000451') return 'LoveHearts ♥';
   return name.length > 15 ? `${name.slice(0, 15)}...` : name;
 }
 
+/** @public */
 export const parseToObject = <Item>(list: readonly Item[]): Record<number, Item> => ({ ...list });
 
 const sum = (...amounts: (string | number | null | undefined)[]) =>

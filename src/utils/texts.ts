@@ -66,7 +66,7 @@ export function parseUrl(text: string): string {
   return bare.startsWith('http') ? bare : `https://www.${bare}`;
 }
 
-export const withScheme = (address: string) => (address.startsWith('www.') ? `http://${address}` : address);
+const withScheme = (address: string) => (address.startsWith('www.') ? `http://${address}` : address);
 
 /** Makes an HTML link of every web address in a text. Nothing is escaped: the answer is for a view that runs nothing. */
 export const urlify = (text: unknown): string | null =>

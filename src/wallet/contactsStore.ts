@@ -47,6 +47,7 @@ export class Contact implements Contact2 {
 
 const LONGEST_ALIAS = 32;
 
+/** @public */
 export class ContactsStore extends RecordStore<Contact2> {
   get contacts() {
     return this.findAll();

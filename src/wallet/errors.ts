@@ -1,5 +1,6 @@
 /** Failures that callers tell apart by their kind. */
 
+/** @public */
 export const DB_ERROR = 2;
 
 const SECRET_FIELDS = ['pin', 'privateKey', 'mnemonic', 'password'];
@@ -31,8 +32,11 @@ export class SaveDataError extends Error {
   }
 }
 
+/** @public */
 export const DELETE_ERROR = 0;
+/** @public */
 export const CREATE_ERROR = 1;
+/** @public */
 export const MN_ERROR = 2;
 
 /** The key store could not be made, or an account could not be added to it. */

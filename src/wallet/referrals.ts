@@ -6,7 +6,7 @@ import { setting } from '@/config/settings';
 import { initialLink } from '@/platform/links';
 import { START_TIME_LIMIT } from '@/utils/time';
 
-export interface Commission {
+interface Commission {
   service?: string;
   total: string | number;
   amount: string | number;

@@ -83,6 +83,7 @@ export const Badge = ({
   </ToolkitView>
 );
 
+/** @public */
 export const FloatingTouchable = ({ zIndex = 1, ...props }: ComponentProps<typeof Touchable> & { zIndex?: number }) => (
   <Touchable {...props} style={[styles.floating, { zIndex }]} />
 );

@@ -58,7 +58,7 @@ function declare(style: Record<string, unknown>, declarations: Declarations = {}
   return style;
 }
 
-export function computeStyle(layers: readonly Layer[], props: Record<string, unknown>, theme: Theme): Declarations {
+function computeStyle(layers: readonly Layer[], props: Record<string, unknown>, theme: Theme): Declarations {
   const defaults = Object.assign({}, ...layers.map((layer) => layer.defaults));
   const style = {};
   for (const { fixed, rules = {} } of layers) {

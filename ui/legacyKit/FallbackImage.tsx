@@ -3,6 +3,7 @@ import { type ImageStyle, type StyleProp, View } from 'react-native';
 import { Picture, type PictureSource } from '@/platform/Picture';
 import { peloraDefaultIcon as CorvaneIcon, useFallback } from '../kit/FallbackImage';
 
+/** @public */
 export { CorvaneIcon };
 
 interface Props {

@@ -4,7 +4,7 @@ import { Gradient, Text, Touchable, View } from '../kit';
 import type { Color, Gradient as GradientValue } from '../theme';
 import { type FontSizeStep, Spacing } from '../tokens';
 
-export interface ChipItem<Value> {
+interface ChipItem<Value> {
   /** Shown in upper case. */
   label: string;
   value: Value;

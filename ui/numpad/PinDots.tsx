@@ -64,11 +64,12 @@ export function PinDots({ pin, name, colors = COLORS, minHeight, ref }: Props) {
   );
 }
 
+/** @public */
 export const PinWrapper = ({ minHeight = 160, children }: { minHeight?: number; children: ReactNode }) => (
   <View style={[styles.wrapper, { minHeight }]}>{children}</View>
 );
 
-/** One of the dots, filled once its digit is typed. */
+/** One of the dots, filled once its digit is typed. @public */
 export const PinDigit = ({ position, pin, colors = COLORS, testID }: PinDigitProps) => (
   <View style={styles.digit} testID={testID}>
     <Circle color={position < pin.length ? colors.digitFilled : colors.digit} />
@@ -86,6 +87,7 @@ interface CircleProps {
   opacityAmount?: number;
 }
 
+/** @public */
 export function Circle({ size = 12, color = 'components.pinModal.digit', opacityAmount = 1 }: CircleProps) {
   const backgroundColor = resolveColor(color, useTheme());
   return (

@@ -19,7 +19,7 @@ import { COIN_PROFILES } from '@/config/coins';
 import type { LiteralColor } from '@/config/colors';
 
 export type Mode = 'dark' | 'light';
-export type TwoColors = readonly [start: LiteralColor, end: LiteralColor];
+type TwoColors = readonly [start: LiteralColor, end: LiteralColor];
 
 const two = (start: LiteralColor, end: LiteralColor): TwoColors => [start, end];
 

@@ -26,6 +26,7 @@ export function parseAddress(text: string): URL | null {
   }
 }
 
+/** @public */
 export const parseUrl = async (text: string) => `https://${text}`;
 
 /** Two addresses with the same link count as one page. */
@@ -40,7 +41,10 @@ export function normalizeHost(host: string): string {
 
 const hostOf = (entry: string) => parseAddress(entry.includes('//') ? entry : `https://${entry}`)?.host ?? entry;
 
-/** Whether a list of hosts or whole addresses names this host, or host with port; part of a name is another site. */
+/**
+ * Whether a list of hosts or whole addresses names this host, or host with port; part of a name is another site.
+ * @public
+ */
 export function inArray(list: readonly string[] | null | undefined, value: string): boolean {
   if (!list || !value) return false;
   const wanted = value.toLowerCase();
@@ -57,7 +61,7 @@ export function isListed(list: readonly string[] | null | undefined, url: string
 
 type Pairs = Record<string, string>;
 
-export interface UrlParts {
+interface UrlParts {
   protocol?: string;
   slashes?: boolean;
   username?: string;
@@ -76,6 +80,7 @@ export interface UrlParts {
  */
 const isRoute = (hash: string) => /^#!?\//.test(hash);
 
+/** @public */
 export function normalizeURL({ query = '', hash = '', ...parts }: UrlParts): string {
   const { protocol = '', slashes, username, password, host = '', pathname = '' } = parts;
   const scheme = protocol && !protocol.endsWith(':') ? `${protocol}:` : protocol;
@@ -112,7 +117,7 @@ export function checkAndParseSiteRef(url: string, siteRefs: readonly SiteRef[]):
   });
 }
 
-/** The pairs of a query, less one whose name the excluded text holds, followed by "=". */
+/** The pairs of a query, less one whose name the excluded text holds, followed by "=". @public */
 export function getQueryStringParams(query: string, excluded = ''): Pairs {
   const pairs = query.split('&').map((piece) => piece.replaceAll('?', '').split('='));
   return Object.fromEntries(

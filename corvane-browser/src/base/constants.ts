@@ -1,5 +1,8 @@
 /** Constants of the browser. Keys of stored entries are what installed wallets hold, odd spellings included. */
+
+/** @public */
 export { AUTOSIGN_LIST, DAPPS_BOOKMARK, DAPPS_HOME_HISTORY } from '@/config/storageKeys';
+/** @public */
 export { browserDark, browserLight, DEFAULT_THEME, THEMES } from './palettes';
 
 /** Set once the older lists were taken over. */

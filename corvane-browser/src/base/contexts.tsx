@@ -29,9 +29,10 @@ export function useTheme() {
   return { theme, get: (path: string, fallback: unknown = '#f00') => valueAt(theme, path) ?? fallback };
 }
 
-/** A device that changes its language is followed at the next start. */
+/** A device that changes its language is followed at the next start. @public */
 export const DEFAULT_TERMS = getTermsByLocation();
 
+/** @public */
 export const TermsContext = createContext<TermTree>(DEFAULT_TERMS);
 
 export const TermsContextProvider = ({ initState = {}, children }: Props<TermTree>) => (
@@ -53,13 +54,14 @@ const WithTerms = ({ component: Component, ...props }: { component: ComponentTyp
   <Component {...props} terms={useTerms()} />
 );
 
-/** Hands a component the texts as its property `terms`. */
+/** Hands a component the texts as its property `terms`. @public */
 export function withTherms<Own extends object>(component: ComponentType<Own & { terms: Terms }> | string) {
   const name = typeof component === 'string' ? component : component.displayName || component.name || 'Component';
   const draw = (props: Own) => <WithTerms {...props} component={component as ComponentType<{ terms: Terms }>} />;
   return Object.assign(draw, { displayName: `Withterms(${name})` });
 }
 
+/** @public */
 export const initStore = {
   awake: false,
   addresses: [],
@@ -75,4 +77,5 @@ export const initStore = {
   listModalVisible: false,
   listModalType: CARD_TYPES.history,
 };
+/** @public */
 export const AppContext = createContext(initStore);

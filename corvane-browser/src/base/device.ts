@@ -10,7 +10,7 @@ export const adjustScreen = () =>
     ? { itemWrapSize: 70, btnImageSize: 50, btnImagePadding: 0, recentsTextMargin: 15, recentsTextSize: 6 }
     : { itemWrapSize: 100, btnImageSize: 55, btnImagePadding: 20, recentsTextMargin: 26, recentsTextSize: 8 };
 
-/** An iPhone with a bar below the screen's content. */
+/** An iPhone with a bar below the screen's content. @public */
 export function isIphoneX() {
   const { width, height } = screenSize();
   return deviceOS === 'ios' && !isTablet && [812, 896].some((side) => side === width || side === height);

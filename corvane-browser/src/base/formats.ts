@@ -37,12 +37,13 @@ export function groupData<Item extends { update_at?: string | null }>(items: rea
 export const gweiFormat = (value: number | string) =>
   new BigNumber(value).shiftedBy(-GWEI_PRECISION).toFormat(PRECISION);
 
-/** The first item for each value of a field. */
+/** The first item for each value of a field. @public */
 export function arrayDistinct<Item extends object>(items: readonly Item[], field: keyof Item): Item[] {
   const seen = new Set<unknown>();
   return items.filter((item) => !seen.has(item[field]) && seen.add(item[field]));
 }
 
+/** @public */
 export const getRandomColor = () =>
   `#${Array.from({ length: 6 }, () => '0123456789ABCDEF'[Math.floor(Math.random() * 16)]).join('')}`;
 

@@ -4,7 +4,7 @@
  */
 import type { Theme } from '@ui/theme';
 
-export type BrowserPalette = Pick<Theme, 'browser' | 'mode'>;
+type BrowserPalette = Pick<Theme, 'browser' | 'mode'>;
 type Mode = BrowserPalette['mode'];
 type Literal = BrowserPalette['browser']['text'];
 
@@ -103,7 +103,8 @@ function palette(mode: Mode): BrowserPalette {
   return { browser, mode };
 }
 
+/** @public */
 export const browserDark = palette(THEMES.dark);
-/** For a host that wants it: nothing here selects it. */
+/** For a host that wants it: nothing here selects it. @public */
 export const browserLight = palette(THEMES.light);
 export const DEFAULT_THEME = browserDark;

@@ -11,7 +11,7 @@ import { findTerm } from '../base/terms';
 import type { BrowserProviderHandle, BrowserProviderProps, PageError } from '../types';
 import { createRequestDesk } from './requestDesk';
 
-/** How data becomes the text of a message to the page. */
+/** How data becomes the text of a message to the page. @public */
 export const postMessageTypes: Record<string, (data: unknown) => string> = {
   json: (data) => JSON.stringify(data),
   raw: (data) => data as string,

@@ -18,6 +18,7 @@ import { Bookmarks } from '../stores/bookmarks';
 import { clearHistory, Store } from '../stores/history';
 import { type ListedSite, ListItem } from './ListItem';
 
+/** @public */
 export { BrowserSyncButton };
 
 /** A card of the start page, or what the menu says of its list. */

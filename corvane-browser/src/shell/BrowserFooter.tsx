@@ -11,7 +11,7 @@ import { useTheme } from '../base/contexts';
 import { ifIphoneX } from '../base/device';
 import { NAMES } from '../base/names';
 
-/** The page ends above the bar. */
+/** The page ends above the bar. @public */
 export const WRAP_HEIGHT = 45;
 
 interface Props {

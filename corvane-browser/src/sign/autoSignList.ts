@@ -5,6 +5,7 @@
 import { keyValueStorage as browserStorage } from '@/wallet/keyValueStorage';
 import { AUTOSIGN_LIST } from '../base/constants';
 
+/** @public */
 export { browserStorage };
 
 interface Permission {

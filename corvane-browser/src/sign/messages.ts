@@ -47,7 +47,7 @@ function spellHidden(sign: string) {
   return isHidden ? `\\u${code.toString(16).padStart(4, '0')}` : sign;
 }
 
-export const visibleText = (text: string) =>
+const visibleText = (text: string) =>
   text
     .replace(/\r\n/g, '\n')
     .replace(/[^\n\t -~]/g, spellHidden)

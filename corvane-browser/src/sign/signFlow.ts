@@ -12,7 +12,7 @@ import { getEstimatedFee } from './estimatedFee';
 import { INVALID_TX, type Signer } from './signer';
 import { TronSigner } from './TronSigner';
 
-export type Face = 'details' | 'pin' | 'durations';
+type Face = 'details' | 'pin' | 'durations';
 
 export interface Card {
   /** Nothing while the card is away. */

@@ -6,7 +6,7 @@ import { findTerm, type TermTree } from '../base/terms';
 import { Bookmarks } from '../stores/bookmarks';
 import type { BrowserCategory } from './browserCms';
 
-export type ListType = typeof CARD_TYPES.history | typeof CARD_TYPES.bookmark;
+type ListType = typeof CARD_TYPES.history | typeof CARD_TYPES.bookmark;
 
 export interface Card extends Omit<BrowserCategory, 'titleTranslation' | 'descriptionTranslation'> {
   /** Of the built-in cards. */
@@ -15,6 +15,7 @@ export interface Card extends Omit<BrowserCategory, 'titleTranslation' | 'descri
   subtitle?: string | (() => string);
 }
 
+/** @public */
 export function getFavoritesLength(terms: TermTree): string {
   const { length } = Bookmarks.all;
   const noun =

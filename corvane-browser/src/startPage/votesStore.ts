@@ -22,8 +22,10 @@ export type VotesState = typeof initialState;
 export const fetchedAllVotes = createAction<readonly SiteVote[]>('FETCH_ALL_VOTES');
 export const setAllVotes = createAction<readonly SiteVote[]>('SET_ALL_VOTES');
 export const setUserVotes = createAction<readonly string[]>('SET_USER_VOTES');
+/** @public */
 export const setVotesSorted = createAction<boolean>('SET_VOTES_SORTED');
 export const setVotesLoading = createAction<boolean>('SET_VOTES_LOADING');
+/** @public */
 export const setVotesDisabled = createAction<boolean>('SET_VOTES_DISABLE');
 
 const reducer = createReducer(initialState, (builder) => {

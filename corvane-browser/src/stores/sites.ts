@@ -49,7 +49,7 @@ export const localTime = (date?: string | null) => dayjs(date ?? undefined).form
 
 // --- The lists of older versions ---
 
-/** An entry of the lists that older versions kept as key-value entries. */
+/** An entry of the lists that older versions kept as key-value entries. @public */
 export interface LegacySiteEntry {
   href: string;
   title?: string;

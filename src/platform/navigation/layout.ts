@@ -3,7 +3,7 @@
  * answers a new layout; a component that isn't there is an error.
  */
 
-export type ScreenProps = Record<string, unknown>;
+type ScreenProps = Record<string, unknown>;
 
 /** A shown screen: the name under which it is registered, and the id by which others address it. */
 export interface ShownScreen {
@@ -16,7 +16,7 @@ export interface ShownScreen {
   leave?: () => void;
 }
 
-export interface Tab {
+interface Tab {
   /** Read out; the bar shows icons alone. */
   title: string;
   icon: string;
@@ -88,7 +88,7 @@ function stackOf({ root, modals }: Layout, id: string): readonly ShownScreen[] {
 }
 
 /** The uppermost screen of the stack that holds this one. */
-export const topOf = (layout: Layout, id: string) => stackOf(layout, id).at(-1);
+const topOf = (layout: Layout, id: string) => stackOf(layout, id).at(-1);
 
 /** Pushed twice, as by a double tap, a screen stands once. */
 export const push = (layout: Layout, id: string, screen: ShownScreen) =>
@@ -107,7 +107,7 @@ export function leave(layout: Layout, id: string): Layout {
   return modalOf(layout, id)?.stack.length === 1 ? dismissModal(layout, id) : pop(layout, id);
 }
 
-export const pop = (layout: Layout, id: string) => changeStackOf(layout, id, keepRoot(-1));
+const pop = (layout: Layout, id: string) => changeStackOf(layout, id, keepRoot(-1));
 /** Back to a screen, from however many above it. */
 export const popTo = (layout: Layout, id: string) =>
   changeStackOf(layout, id, (stack) => stack.slice(0, stack.findIndex((screen) => screen.id === id) + 1));

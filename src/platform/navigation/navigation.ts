@@ -6,7 +6,7 @@ import { observedValue } from '../observedValue';
 import type { Layout, Modal, ShownScreen } from './layout';
 import * as layouts from './layout';
 
-export type { Layout, Modal, ScreenProps, ShownScreen, Tab, Tabs } from './layout';
+export type { Layout, Modal, ShownScreen, Tabs } from './layout';
 
 export interface ScreenOptions {
   /** Selects a tab of the root. */
@@ -35,13 +35,8 @@ async function run(command: Command, change: (current: Layout) => Layout) {
 export const setRoot = (root: Layout['root']) =>
   run({ name: 'setRoot' }, ({ overlays }) => ({ root, modals: [], overlays }));
 
-export const topOf = (componentId: string) => layouts.topOf(layout.get(), componentId);
-
 export const push = (componentId: string, screen: ShownScreen) =>
   run({ name: 'push', componentId }, (current) => layouts.push(current, componentId, screen));
-
-export const pop = (componentId: string) =>
-  run({ name: 'pop', componentId }, (current) => layouts.pop(current, componentId));
 
 export const popTo = (componentId: string) =>
   run({ name: 'popTo', componentId }, (current) => layouts.popTo(current, componentId));

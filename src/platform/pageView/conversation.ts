@@ -160,5 +160,3 @@ export function createConversation(carrier: Carrier) {
     },
   };
 }
-
-export type Conversation = ReturnType<typeof createConversation>;

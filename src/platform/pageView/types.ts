@@ -12,7 +12,7 @@ export interface PagePlace {
   canGoForward: boolean;
 }
 
-export interface PageMetaData {
+interface PageMetaData {
   url: string;
   title: string;
   description: string;
@@ -20,7 +20,7 @@ export interface PageMetaData {
   favicons: string[];
 }
 
-export interface PageLoadError {
+interface PageLoadError {
   /** "ssh" for a certificate that can't be trusted. */
   type?: string;
   message: string;

@@ -12,7 +12,7 @@ import { openAccountsStore } from '@/wallet/accountsStore';
 import type { CarouselHandle } from '../shared/CardCarousel';
 
 /** Brings an account's balance of the selected asset up to date. */
-export const refreshAccount =
+const refreshAccount =
   (address: string, forceUpdate = false): AppThunk =>
   (dispatch, getState) => {
     const { family, selectedAsset } = getState().assetControl;

@@ -3,7 +3,7 @@ import type { IconName } from '@ui/icons/CVIcon';
 import type { TextKey } from '@/i18n/translator';
 
 /** In the order of the tiles. */
-export const TILES = [
+const TILES = [
   { action: 'send', icon: 'send', text: 'balance.navigation.send', testID: 'balance-send-button' },
   { action: 'receive', icon: 'receive', text: 'balance.navigation.receive', testID: 'balance-receive-button' },
   { action: 'staking', icon: 'staking', text: 'balance.navigation.staking', testID: 'balance-staking-button' },

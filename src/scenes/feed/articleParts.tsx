@@ -5,6 +5,7 @@ import { postFormat } from '@ui/lists';
 import { useTheme } from '@ui/theme';
 import { ScreenSize } from '@ui/tokens';
 
+/** @public */
 export const TOTAL_HORIZONTAL_PADDING = 32;
 export const CONTAINER_WIDTH = ScreenSize.width - TOTAL_HORIZONTAL_PADDING;
 

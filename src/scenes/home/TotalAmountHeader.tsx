@@ -80,7 +80,7 @@ export function TotalAmountHeader({
   );
 }
 
-/** Its icon tells what a press will do. */
+/** Its icon tells what a press will do. @public */
 export const VisibleButton = ({ value = true, onPress }: { value?: boolean; onPress: () => void }) => (
   <Touchable
     testID="home-visible-amount-icon"

@@ -73,6 +73,7 @@ export const SeedWordsCard = (props: ComponentProps<typeof View>) => (
   />
 );
 
+/** @public */
 export const Card = (props: ComponentProps<typeof View>) => <View {...props} style={[styles.card, props.style]} />;
 
 export const SecretCard = ({ children }: { children: ReactNode }) => (
@@ -81,6 +82,7 @@ export const SecretCard = ({ children }: { children: ReactNode }) => (
   </Card>
 );
 
+/** @public */
 export const SecretText = (props: ComponentProps<typeof Text>) => (
   <Text {...props} style={[styles.secret, props.style]} />
 );

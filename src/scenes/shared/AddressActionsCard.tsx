@@ -18,7 +18,7 @@ const OPTIONS = [
   { action: 'copy', text: 'settings.addressBook.shared.copy', icon: 'copy' },
 ] as const satisfies readonly { action: string; text: TextKey; icon: IconName }[];
 
-export type AddressAction = (typeof OPTIONS)[number]['action'];
+type AddressAction = (typeof OPTIONS)[number]['action'];
 
 interface Props {
   /** Also a press beside the card closes it. */

@@ -40,6 +40,7 @@ interface Props {
 const GAP = 16;
 const ROW = AddressBookCard.HEIGHT + GAP;
 
+/** @public */
 export const AddressList = ({
   items,
   isUserAccount,

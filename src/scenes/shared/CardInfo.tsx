@@ -8,10 +8,12 @@ import { formatNumber } from '@/utils/amounts';
 
 type TextProps = ComponentProps<typeof Text>;
 
+/** @public */
 export const Label = ({ style, ...props }: TextProps) => (
   <Text font="regular" lineHeight={16} numberOfLines={1} {...props} style={[styles.label, style]} />
 );
 
+/** @public */
 export const Value = ({ style, ...props }: TextProps) => (
   <Text lineHeight={24} weight="500" numberOfLines={1} {...props} style={[styles.value, style]} />
 );

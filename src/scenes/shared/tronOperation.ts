@@ -34,6 +34,7 @@ export interface WithdrawPayload extends Operation {
   withdrawAmount: number;
 }
 
+/** @public */
 export type TronOperationPayload = FreezePayload | VotesPayload | WithdrawPayload;
 
 export const timeOfNow = () => dayjs().format('DD/MM/YYYY HH:mm:ss');

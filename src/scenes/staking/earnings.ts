@@ -4,10 +4,10 @@ import { BigNumber } from 'bignumber.js';
 import type { StakingToken } from '@/store/slices/staking';
 import { type Amount, fixNumber, formatNumber } from '@/utils/amounts';
 
-/** All stakes on TRON earn ZEL. */
+/** All stakes on TRON earn ZEL. @public */
 export const getEarningTokens = (family: CoinId) => (family === COIN.TRX ? 'ZEL' : '');
 
-/** What an amount of TRX is worth in ZEL. */
+/** What an amount of TRX is worth in ZEL. @public */
 export const getZelValue = (amount: Amount, price: number) => new BigNumber(amount).times(price);
 
 /** `earning` is in units of the staked token. Nobody knows what TRX earns without the price of ZEL. */

@@ -6,6 +6,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
 
+/** @public */
 export const RowView = ({ children, testID }: { children: ReactNode; testID?: string }) => (
   <View
     vertical

@@ -22,6 +22,7 @@ export function labelOf(name: string): string {
   return (key ? t(key) : name).toUpperCase();
 }
 
+/** @public */
 export const firstLetterCapitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
 const ERRORS: Partial<Record<string, TextKey>> = {

@@ -45,7 +45,7 @@ export function VoteItem({ item, disabled, onPress }: Props) {
   );
 }
 
-export const ROW_HEIGHT = 64;
+const ROW_HEIGHT = 64;
 
 const styles = StyleSheet.create({
   row: { height: ROW_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: 12 },

@@ -54,6 +54,7 @@ async function orEmpty<Item>(read: () => Promise<Item>): Promise<Item | never[]>
   }
 }
 
+/** @public */
 export const BATCH_NUMBER = 30;
 const TOKEN_ORDER = '-fields.isFeatured,-fields.isVerified,fields.position,-fields.issuedPercentage';
 const BY_PLACE = { order: 'fields.listOrder' };

@@ -76,6 +76,7 @@ export function submitSwap({ device, appVersion, coreVersion, os, txPayload, fee
   );
 }
 
+/** @public */
 export const getOrderByHash = (hash: string) =>
   onSwap('query getOrder($hash: String!) { orders(hash: $hash) { executionId error { error cause } status } }', {
     hash,
@@ -159,6 +160,7 @@ const askPortfolio = (network: PortfolioNetwork[], snapshot: boolean, fields: st
     { network, snapshot },
   );
 
+/** @public */
 export const fetchPortfolio = (assets: Parameters<typeof buildNetworkObject>[0]) =>
   askPortfolio(
     buildNetworkObject(assets),
@@ -166,6 +168,7 @@ export const fetchPortfolio = (assets: Parameters<typeof buildNetworkObject>[0])
     'snapshot { id amount totalFrozen precision priceUsd totalUsd timeStamp }',
   );
 
+/** @public */
 export const fetchAllBalancesByFamily = (network: PortfolioNetwork) =>
   askPortfolio([network], false, 'data { address balances { id amount totalFrozen precision } }');
 

@@ -41,7 +41,7 @@ export async function fetchAssetPriceData(
   }
 }
 
-/** What a dollar costs in the currency. */
+/** What a dollar costs in the currency. @public */
 export async function dolarToCurrency(currency: string): Promise<number> {
   try {
     const { CurrencyPrice } = await coinStats('', 'USDT', currency);

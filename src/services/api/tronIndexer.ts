@@ -82,6 +82,7 @@ function readExtraData(data: ExtraData): Details {
   };
 }
 
+/** @public */
 export const blockbookDetailsBasic = (address: string) => `/address/${encodeURIComponent(address)}?details=basic`;
 
 const tokenBalances = (address: string) => `/address/${encodeURIComponent(address)}?details=tokenBalances`;

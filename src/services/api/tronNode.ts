@@ -9,6 +9,7 @@ import { signTransaction } from '@wallet-sdk/tron/transaction';
 import { setting } from '@/config/settings';
 import { walletSdk } from '@/wallet/sdk';
 
+/** @public */
 export const decodeHexMessage = (hex: string) => new TextDecoder().decode(hexToBytes(hex));
 
 /** Nodes answer their errors with status 200. */
@@ -27,7 +28,7 @@ export async function getAccountName(address: string): Promise<string> {
   return account.account_name ? decodeHexMessage(account.account_name) : address;
 }
 
-export interface ContractCall {
+interface ContractCall {
   /** Of the contract. */
   address: string;
   /** Such as "transfer(address,uint256)". */
@@ -40,13 +41,15 @@ export interface ContractCall {
   amount?: string;
 }
 
+/** @public */
 export const triggerSmartContract = ({ address, command, params, feeLimit = 30_000, issuer, amount }: ContractCall) =>
   walletSdk.triggerContract(COIN.TRX, issuer, address, command, params, { feeLimit, callValue: amount });
 
-/** With a key that isn't the wallet's, in hexadecimal. */
+/** With a key that isn't the wallet's, in hexadecimal. @public */
 export const signSmartContract = (built: SdkBuild, privateKey: string): SdkTransaction => ({
   ...built,
   signature: base64.encode(signTransaction(hexToBytes(built.rawTX), hexToBytes(privateKey))),
 });
 
+/** @public */
 export const submitSmartContract = (signed: SdkTransaction) => walletSdk.broadcast(COIN.TRX, signed);

@@ -14,7 +14,10 @@ import type { ChainBalance, FeeAnswer, SendParams, Transaction, TransactionRow }
 const TRANSFER = { optimize: OPTIMIZE_FEE_INPUTS, noDust: true };
 const SEND_ALL = { sendAll: true };
 
-/** The wallet stores, shows and compares addresses of BCH without their prefix; lists are separated by commas. */
+/**
+ * The wallet stores, shows and compares addresses of BCH without their prefix; lists are separated by commas.
+ * @public
+ */
 export const parseFromToBCH = (addresses: string) => addresses.split(',').map(removeBCHPrefix).join(',');
 
 export class UtxoService extends TransferService<'utxo'> {

@@ -3,6 +3,7 @@ import type { SdkBuild } from '@wallet-sdk';
 import { type TextKey, t } from '@/i18n/translator';
 import { sunToNumber } from '@/utils/amounts';
 
+/** @public */
 export const REQUEST_ERROR = 1;
 
 /** A transfer could not be built, signed or handed to its network. */

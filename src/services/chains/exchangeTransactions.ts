@@ -50,7 +50,7 @@ export function transactionEstimatedTime(family: CoinId, priority: FeePriority):
   return `1-${family === COIN.BTC ? longest(24, 12, 6) : 24} ${t('contract.hours')}`;
 }
 
-/** Opens a page of the companion app. */
+/** Opens a page of the companion app. @public */
 export const openDeepLink = (path: string) => openLink(`${TokenIcons.CompanionAppURL}auth/${path}`);
 
 export function formatTokenId(id: string): string {
@@ -58,6 +58,7 @@ export function formatTokenId(id: string): string {
   return /^T[1-9A-HJ-NP-Za-km-z]{33}$/.test(id) ? middleEllipsizeMode(id, 10) : id;
 }
 
+/** @public */
 export function transferAmount({ amount = 0, tokenId, precision = 0 }: ExchangeTransaction, family: CoinId): string {
   const value = new BigNumber(amount);
   if (family !== COIN.TRX) return formatNumber(value, false, precision);
@@ -68,11 +69,14 @@ export function transferAmount({ amount = 0, tokenId, precision = 0 }: ExchangeT
     : formatNumber(value, false, 6);
 }
 
+/** @public */
 export const participateAmount = (amount: Amount = 0, price: Amount = 1) => new BigNumber(amount).div(price).toFixed();
 
+/** @public */
 export const exchangeAmount = (amount: Amount = 0, tokenId?: string, precision = 0) =>
   formatNumber(tokenId === '_' ? new BigNumber(amount).div(ONE_TRX) : new BigNumber(amount).shiftedBy(-precision));
 
+/** @public */
 export const getTotalVotes = (votes: ExchangeTransaction['votes'] = {}): number =>
   Object.values(votes).reduce((sum, { voteCount }) => sum + Number(voteCount), 0);
 

@@ -75,7 +75,7 @@ function canPay({ family, assetId, amountToSend, networkFee, mainAssetBalance, f
   return isCovered && new BigNumber(networkFee).gte(0);
 }
 
-/** `message` tells what is missing. */
+/** `message` tells what is missing. @public */
 export function checkCanSwap(swap: SwapCheck): { canSwap: boolean; message: string } {
   if (canPay(swap)) return { canSwap: true, message: '' };
   const message =

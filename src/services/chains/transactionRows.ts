@@ -16,9 +16,10 @@ const TYPE_NAMES: Readonly<Record<number, TransactionTypeName>> = {
   [TransactionType.SWAP]: 'Swap',
 };
 
+/** @public */
 export const parseTxType = (type: number): TransactionTypeName => TYPE_NAMES[type] ?? '';
 
-/** `from` may hold several addresses, separated by commas. */
+/** `from` may hold several addresses, separated by commas. @public */
 export const isSendTransaction = (address: string, from: string | readonly string[]) =>
   String(from).trim().toLowerCase().split(',').includes(address.toLowerCase());
 
@@ -35,6 +36,7 @@ const ICONS: Readonly<Record<number, string>> = {
   [TransactionType.SMART_CONTRACT]: 'smartcontract',
 };
 
+/** @public */
 export function parseTxIconsByType({ type, fromAddress }: Pick<Transaction, 'type' | 'fromAddress'>, address: string) {
   if (type !== TransactionType.TRANSFER && type !== TransactionType.TRANSFER_ASSSET) return ICONS[type] ?? 'search';
   return isSendTransaction(address, fromAddress) ? 'transfer-angle-up' : 'transfer-angle-down';

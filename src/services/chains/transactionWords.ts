@@ -71,7 +71,9 @@ export function splitStatus(text: string) {
   return { status, advice };
 }
 
+/** @public */
 export const getHeaderBadgeColor = (type: TransactionTypeName) => LOOKS[type].badgeColor;
+/** @public */
 export const getHeaderAmountText = (type: TransactionTypeName) => t(LOOKS[type].amountText).toUpperCase();
 
 /** Of a transaction, or of a swap: their numbers for success and failure are the same. */

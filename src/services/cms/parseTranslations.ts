@@ -5,6 +5,7 @@ import { EnglishTranslations } from '@/i18n/english';
 import type { CmsDocument, TextBlock } from './documents';
 import { DOCUMENT_SECTIONS, FIELD_RULES } from './translationFields';
 
+/** @public */
 export type TranslationDocumentType = keyof typeof DOCUMENT_SECTIONS;
 
 export interface LanguageOption {

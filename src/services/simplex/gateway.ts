@@ -49,6 +49,7 @@ export interface FiatCurrency {
   MaxAmount: number | string;
 }
 
+/** @public */
 export type PaymentOrder = SimplexPayments & {
   fiatTotalAmount: PaymentAmount;
   cryptoTotalAmount: PaymentAmount;

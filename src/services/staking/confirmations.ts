@@ -17,7 +17,7 @@ export interface TransactionInfo {
 
 export const sleep = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
 
-/** Empty until the transaction is in a block. */
+/** Empty until the transaction is in a block. @public */
 export const getTransactionInfo = (id: string) =>
   askTronNode<TransactionInfo>(`${setting('PELORA_GRPC')}/gettransactioninfobyid`, {
     body: { value: id },
@@ -47,6 +47,7 @@ export async function waitForOutcome(id: string): Promise<'succeeded' | 'failed'
   return info.receipt?.result === 'SUCCESS' ? 'succeeded' : 'failed';
 }
 
+/** @public */
 export const waitForTxConfirmation = async (id: string) => (await waitForOutcome(id)) === 'succeeded';
 
 export const waitForFreezeConfirmation = async (id: string) =>

@@ -40,13 +40,13 @@ export type SwapPairInfo = Pick<
 const divided = (amount: Amount, price: Amount) =>
   new BigNumber(price).gt(0) ? new BigNumber(amount).div(price) : new BigNumber(0);
 
-/** In the asset received. */
+/** In the asset received. @public */
 export function getProvierTierByAmount(amount: Amount, tiers: readonly ProviderTier[]): string {
   const tier = tiers.find(({ baseAmount }) => new BigNumber(baseAmount).gte(amount)) ?? tiers.at(-1);
   return new BigNumber(tier?.quoteFee ?? 0).toString();
 }
 
-/** The same for an amount paid that the fee still has to be added to. */
+/** The same for an amount paid that the fee still has to be added to. @public */
 export function getProvierTierByAmountQuote(amount: Amount, price: Amount, tiers: readonly ProviderTier[]): string {
   const tier =
     tiers.find(({ baseAmount, quoteFee }, index) => {
@@ -80,7 +80,7 @@ export function cutAmount(amount: Amount, precision: number): string {
 
 type Fees = Pick<VipTier, 'fee' | 'feeWithDiscount'>;
 
-/** `zelPrice` is the worth of one unit paid. */
+/** `zelPrice` is the worth of one unit paid. @public */
 export const getSwapTokenFeeAmount = (amount: Amount, { feeWithDiscount }: Fees, zelPrice: Amount) =>
   new BigNumber(feeWithDiscount).times(amount).times(zelPrice).toFixed();
 

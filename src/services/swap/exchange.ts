@@ -23,6 +23,7 @@ export interface SwapResult {
   hash?: string | null;
 }
 
+/** @public */
 export interface SwapSubmitContext extends SwapPairInfo {
   /** Who receives, with the memo or tag that this address needs. */
   quoteAddress: string;

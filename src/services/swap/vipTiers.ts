@@ -72,7 +72,7 @@ const FOR_HOLDERS: readonly TierRow[] = [
 
 const DISCOUNTED = 0.75;
 
-/** The tiers as the wallet knows them by itself. */
+/** The tiers as the wallet knows them by itself. @public */
 export const vipTierTable: readonly VipTier[] = [...BY_ZEL, ...FOR_HOLDERS].map(
   ([zelMin, zelMax, btcMin, btcMax, fee], index) => ({
     ...{ tier: `VIP ${index}`, zelMin, zelMax, btcMin, btcMax, cvltHolder: index >= BY_ZEL.length },

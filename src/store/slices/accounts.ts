@@ -31,7 +31,7 @@ export interface AccountRow extends Account2 {
 /** Address and asset id, joined by a hyphen, to the last refresh in milliseconds; null lets the next one through. */
 type SyncTimes = Readonly<Record<string, number | null>>;
 
-export interface AccountsState {
+interface AccountsState {
   accounts: readonly AccountRow[];
   /** TRON addresses that the account cards mark as VIP. */
   vipAddresses: readonly string[];
@@ -48,6 +48,7 @@ const initialState: AccountsState = {
   loadingBalanceInProgress: 0,
 };
 
+/** @public */
 export const Types = {
   LOAD: 'account@load',
   SET_LOADING_BALANCE: 'account@setLoadingBalance',
@@ -59,7 +60,7 @@ const accountsLoaded = createAction<readonly AccountRow[]>(Types.LOAD);
 const loadingSet = createAction<Pick<AccountsState, 'loadingBalance' | 'loadingBalanceInProgress'>>(
   Types.SET_LOADING_BALANCE,
 );
-export const setVipAddresses = createAction<readonly string[]>(Types.VIP_ADDRESSES);
+const setVipAddresses = createAction<readonly string[]>(Types.VIP_ADDRESSES);
 const syncTimesUpdated = createAction<SyncTimes>(Types.UPDATE_LAST_SYNC);
 
 export default createReducer(initialState, (builder) =>
@@ -122,6 +123,7 @@ const setLoadingBalance =
     dispatch(loadingSet({ loadingBalance: running > 0, loadingBalanceInProgress: running }));
   };
 
+/** @public */
 export const syncBalanceHandler =
   (address: string, family: CoinId, assetId: string): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {

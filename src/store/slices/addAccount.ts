@@ -17,6 +17,7 @@ export interface AddAccountState {
 
 const initialState: AddAccountState = { accountNumber: 1, isValidAddress: false };
 
+/** @public */
 export const Types = {
   INCREASE_DECREASE: 'addAccount@increaseDecreaseAccountNumber',
   CLEAN_STORE: 'addAccount@@cleanStore',
@@ -58,7 +59,7 @@ export const validateAddress =
     return isValid;
   };
 
-/** Names that the wallet gave: "Account 3", "Watch 2". */
+/** Names that the wallet gave: "Account 3", "Watch 2". @public */
 export function isDefaultName(name: string, prefix: string): boolean {
   return new RegExp(`^${prefix} [1-9]\\d*$`, 'i').test(name);
 }
@@ -74,7 +75,7 @@ export function getNextAccountName(family: CoinId, kind = ''): string {
 }
 
 /** A typed key without blanks and without "0x"; null when it isn't one. */
-export function typedPrivateKey(typed: string): string | null {
+function typedPrivateKey(typed: string): string | null {
   const key = typed.trim().replace(/^0x/i, '');
   return isHexString(key) && key.length >= 64 ? key : null;
 }

@@ -31,14 +31,14 @@ interface ChainColor {
   familyColor: GradientColors | null;
 }
 
-export interface AddressBookAccount extends Omit<Account2, 'id'>, ChainColor {
+interface AddressBookAccount extends Omit<Account2, 'id'>, ChainColor {
   alias: string;
   /** What the account holds of its chain's own coin and can spend. */
   value: string;
   precision: number | undefined;
 }
 
-export interface AddressBookContact extends Contact2, ChainColor {}
+interface AddressBookContact extends Contact2, ChainColor {}
 
 export interface ChosenContact {
   address: string | null;
@@ -46,7 +46,7 @@ export interface ChosenContact {
   alias: string | null;
 }
 
-export interface AddressBookState {
+interface AddressBookState {
   accounts: readonly AddressBookAccount[];
   contacts: readonly AddressBookContact[];
   /** A guarded change or a sync is running. */
@@ -72,6 +72,7 @@ const initialState: AddressBookState = {
   currentTabIndex: 0,
 };
 
+/** @public */
 export const Types = {
   SET_FAMILY: 'address@setFamily',
   SET_CONTACT: 'addressbook@setContact',
@@ -90,7 +91,7 @@ const accountsLoaded = createAction<readonly AddressBookAccount[]>(Types.ACCOUNT
 const contactsLoaded = createAction<readonly AddressBookContact[]>(Types.CONTACTS);
 const syncingStarted = createAction(Types.SYNCING_INIT);
 const syncingDone = createAction(Types.SYNCING_DONE);
-export const contactFormOpened = createAction(Types.MODAL_OPEN);
+const contactFormOpened = createAction(Types.MODAL_OPEN);
 const contactFailed = createAction<string>(Types.UPDATE_CONTACT_ERROR);
 export const setCurrentTabIndex = createAction<number>(Types.CURRENT_TAB_INDEX);
 
@@ -148,7 +149,7 @@ export const loadAllContacts =
     dispatch(contactsLoaded(contacts.map((contact) => ({ ...contact, familyColor: familyColor(family) }))));
   };
 
-/** The selection must not stay on an account that is gone or hidden. */
+/** The selection must not stay on an account that is gone or hidden. @public */
 export const updateGlobalAccounts =
   ({ address, family }: Pick<Account2, 'address' | 'family'>): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {

@@ -69,6 +69,7 @@ const createInitialState = (): AssetControlState => ({
   lastSelectedAccount: 0,
 });
 
+/** @public */
 export const Types = {
   INIT: 'ApplicationData@init',
   SET_SELECTED_ASSET: 'selectedAsset@set',

@@ -8,7 +8,7 @@ import { openAccountsStore } from '@/wallet/accountsStore';
 import { statusStore } from '@/wallet/status/statusStore';
 import type { AppThunk } from '../thunk';
 
-export interface BalanceFilterState {
+interface BalanceFilterState {
   filter: readonly TokenVisibilityRow[];
   searchValue: string;
   filterOption: BalanceFilter | '';
@@ -25,6 +25,7 @@ const initialState: BalanceFilterState = {
   hideAllTokens: false,
 };
 
+/** @public */
 export const Types = {
   LOAD_TOKEN_FILTER: 'balancelist@loadTokenFilter',
   UPDATE_TOKEN_FILTER: 'balancelist@updateTokenFilter',

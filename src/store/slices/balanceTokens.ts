@@ -18,12 +18,13 @@ export interface BalanceTokenRow extends PortfolioRow {
   sign: string;
 }
 
-export interface BalanceTokensState {
+interface BalanceTokensState {
   loading: boolean;
   tokens: readonly BalanceTokenRow[];
   error: boolean;
 }
 
+/** @public */
 export const Types = {
   FETCH: 'balanceTokens@fetch',
   FETCH_SUCCESS: 'balanceTokens@fetchSuccess',

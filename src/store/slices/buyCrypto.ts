@@ -38,9 +38,9 @@ export interface FiatCurrencyLimit {
 }
 
 type PriceField = 'formatedPrice' | 'price' | 'currencySymbol' | 'priceChange' | 'displayPriceChange';
-export type PricedBuyCryptoAsset = BuyCryptoAsset & Partial<Pick<PortfolioRow, PriceField>>;
+type PricedBuyCryptoAsset = BuyCryptoAsset & Partial<Pick<PortfolioRow, PriceField>>;
 
-export interface BuyCryptoState {
+interface BuyCryptoState {
   isLoadingQuote: boolean;
   quote: BuyCryptoQuote;
   /** What the quote answers, and when it came: it holds for a while only. */
@@ -83,6 +83,7 @@ const initialState: BuyCryptoState = {
   isLoadingBanners: false,
 };
 
+/** @public */
 export const Types = {
   QUOTE_LOADING: 'buyCrypto@simplexQuoteLoading',
   SET_QUOTE: 'buyCrypto@simplexQuote',

@@ -13,7 +13,7 @@ export interface MarketChartPoint {
   value: string;
 }
 
-export interface CoinsState {
+interface CoinsState {
   /** Of the asset that the rest is about. */
   assetId: string;
   loading: boolean;
@@ -31,6 +31,7 @@ const initialState: CoinsState = {
   ...{ volume: 0, marketCap: 0, useDefaultCurrency: false },
 };
 
+/** @public */
 export const Types = {
   FETCH: 'coins@fetch',
   FETCH_MARKET_CHART_SUCCESS: 'coins@fetchMarketChartSuccess',
@@ -63,6 +64,7 @@ const SHOWN_POINTS = 100;
 
 const labelPattern = (days: number) => (days === 1 ? 'hh:mm' : days > 30 ? 'MM.YY' : 'DD.MM');
 
+/** @public */
 export const formatPrices = (prices: readonly (readonly [time: number, price: number])[], days: number) =>
   prices
     .filter(([, price]) => Number.isFinite(price))

@@ -13,6 +13,7 @@ export interface FreezeState {
   freeze: Freeze | FreezeUpdate | undefined;
 }
 
+/** @public */
 export const Types = { LOAD: 'freeze@load' } as const;
 
 const freezeLoaded = createAction<FreezeUpdate>(Types.LOAD);

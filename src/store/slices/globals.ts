@@ -14,7 +14,7 @@ import { keyValueStorage } from '@/wallet/keyValueStorage';
 import { statusStore } from '@/wallet/status/statusStore';
 import type { AppThunk } from '../thunk';
 
-export interface GlobalsState {
+interface GlobalsState {
   currency: string;
   currencySymbol: string | undefined;
   /** When the remote configuration last came, in milliseconds. */
@@ -43,6 +43,7 @@ const initialState: GlobalsState = {
   },
 };
 
+/** @public */
 export const Types = {
   LOAD_CURRENCY: 'global@loadCurrency',
   UPDATE_SYSTEM_STATUS_EXECUTION: 'global@updateSystemStatusExecution',

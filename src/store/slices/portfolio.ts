@@ -20,7 +20,7 @@ import { statusStore } from '@/wallet/status/statusStore';
 import { orderAssets } from '../assetOrder';
 import type { AppThunk } from '../thunk';
 
-export interface PortfolioState {
+interface PortfolioState {
   list: readonly PortfolioRow[];
   total: number;
   displayTotal: string | number;
@@ -117,6 +117,7 @@ export default createReducer(createInitialState, (builder) =>
     .addCase(bannersLoaded, (state, { payload }) => ({ ...state, banners: payload })),
 );
 
+/** @public */
 export const cleanPortfolio = () => listCleaned([]);
 
 /** Rebuilds the list from the stored snapshots. */

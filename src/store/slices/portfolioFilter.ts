@@ -20,7 +20,7 @@ import { openAccountsStore } from '@/wallet/accountsStore';
 import type { AppThunk } from '../thunk';
 import { resetPortfolioTimer, updateItemList } from './portfolio';
 
-export interface PortfolioFilterState {
+interface PortfolioFilterState {
   /** All that the last search found. */
   allTokens: readonly TokenListing[];
   /** The first pages of it. */
@@ -44,6 +44,7 @@ const initialState: PortfolioFilterState = {
   fetchError: false,
 };
 
+/** @public */
 export const Types = {
   LOAD_TOKEN_FILTER: 'portfolioFilter@loadTokenFilter',
   LOAD_MORE: 'portfolioFilter@loadMore',

@@ -10,11 +10,12 @@ import type { AppThunk } from '../thunk';
 /** Asset id to the start of its last request, in milliseconds; null lets the next one through. */
 type Timers = Readonly<Record<string, number | null>>;
 
-export interface PriceState {
+interface PriceState {
   refreshing: boolean;
   lastExecution: Timers;
 }
 
+/** @public */
 export interface PriceQuote extends AssetPrice {
   currency: string;
   currencySymbol: string | undefined;
@@ -22,6 +23,7 @@ export interface PriceQuote extends AssetPrice {
 
 const initialState: PriceState = { refreshing: false, lastExecution: {} };
 
+/** @public */
 export const Types = {
   START_LOADING: 'price@startLoading',
   STOP_LOADING: 'price@stopLoading',
@@ -50,6 +52,7 @@ export const resetPriceTimer =
   (dispatch, getState) =>
     void dispatch(timersSet(assetId ? { ...getState().price.lastExecution, [assetId]: null } : {}));
 
+/** @public */
 export const fetchAssetPriceHandler =
   (assetId: string, name: string, callback: QuoteCallback): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {

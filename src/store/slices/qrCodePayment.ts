@@ -45,6 +45,7 @@ const initialState: QrCodePaymentState = {
   currency: '',
 };
 
+/** @public */
 export const Types = {
   LOADING: 'qrCode@loading',
   LOAD_TOKEN_DATA: 'qrCode@loadTokenData',

@@ -26,6 +26,7 @@ const initialState: ReferralState = {
   isLoadingLink: false,
 };
 
+/** @public */
 export const Types = {
   LOAD_REFERRAL_DATA: 'referral@loadReferralData',
   LOADING: 'referral@loading',

@@ -13,10 +13,11 @@ import { statusStore } from '@/wallet/status/statusStore';
 import type { AppThunk } from '../thunk';
 import { fetchPortfolio } from './portfolio';
 
-export interface RestoreState {
+interface RestoreState {
   fetchingRestoreData: boolean;
 }
 
+/** @public */
 export const Types = {
   START_FETCH_RESTORE: 'global@initFetchRestore',
   STOP_FETCH_RESTORE: 'global@finishFetchRestore',

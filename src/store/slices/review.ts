@@ -13,6 +13,7 @@ import { keyValueStorage } from '@/wallet/keyValueStorage';
 import { walletSdk } from '@/wallet/sdk';
 import type { AppDispatch, AppThunk } from '../thunk';
 
+/** @public */
 export interface ReviewRecord {
   shouldOpen: boolean;
   /** 1 to 5; 0 while not rated. */
@@ -25,7 +26,7 @@ export interface ReviewRecord {
   date: string | null;
 }
 
-export interface ReviewState {
+interface ReviewState {
   review: ReviewRecord;
 }
 
@@ -34,6 +35,7 @@ const initialState: ReviewState = {
   review: { shouldOpen: false, rate: 0, description: '', options: [], appVersion: NEVER, date: null },
 };
 
+/** @public */
 export const Types = { UPDATE_REVIEW: 'review@updateReview' } as const;
 
 const reviewUpdated = createAction<ReviewRecord>(Types.UPDATE_REVIEW);

@@ -16,7 +16,7 @@ import { noteRequest } from '../latestRequest';
 import type { RootState } from '../rootReducer';
 import type { AppThunk } from '../thunk';
 
-export interface ChooserRow extends Pick<Account2, 'name' | 'alias' | 'type' | 'address'> {
+interface ChooserRow extends Pick<Account2, 'name' | 'alias' | 'type' | 'address'> {
   /** The balance as it is shown. */
   value: string;
   assetName: string | null;
@@ -31,7 +31,7 @@ export interface CoinEntry extends Pick<Asset, 'id' | 'abbr'> {
   familyIcon?: PortfolioRow['familyIcon'] | '';
 }
 
-export interface SelectAccountsState {
+interface SelectAccountsState {
   loading: boolean;
   /** The refresh was asked for by pulling the list. */
   loadingPull: boolean;
@@ -55,6 +55,7 @@ const createInitialState = (): SelectAccountsState => ({
   coins: [],
 });
 
+/** @public */
 export const Types = {
   LOAD: 'selectAccounts@load',
   SET_ADDRESS: 'selectAccounts@setAddress',
@@ -65,7 +66,7 @@ export const Types = {
 } as const;
 
 const rowsLoaded = createAction<Partial<SelectAccountsState>>(Types.LOAD);
-export const setSelectAccountsAddress = createAction<string>(Types.SET_ADDRESS);
+const setSelectAccountsAddress = createAction<string>(Types.SET_ADDRESS);
 export const clearSelectedAccountStore = createAction(Types.CLEAR);
 const syncTimesUpdated = createAction<SelectAccountsState['lastSyncExecution']>(Types.UPDATE_LAST_SYNC);
 const loadingSet = createAction<Pick<SelectAccountsState, 'loading' | 'loadingPull'>>(Types.SET_LOADING);

@@ -7,12 +7,13 @@ import { parseAssetFromRealm, type TokenPickerRow } from '@/store/assetRows';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import type { AppThunk } from '../thunk';
 
-export interface SelectTokenListState {
+interface SelectTokenListState {
   page: number;
   total: number;
   list: readonly TokenPickerRow[];
 }
 
+/** @public */
 export const Types = { LOAD_TOKENS: 'selectTokenList@loadTokens' } as const;
 
 const tokensLoaded = createAction<SelectTokenListState>(Types.LOAD_TOKENS);

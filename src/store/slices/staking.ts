@@ -56,7 +56,7 @@ export interface StakingAccount
   canPayFees: Partial<PayableOperations>;
 }
 
-export interface StakingState {
+interface StakingState {
   isLoadingTokens: boolean;
   isLoadingTokensRefresh: boolean;
   isLoadingBanners: boolean;
@@ -102,6 +102,7 @@ const initialState: StakingState = {
   showCorvaneVotesModal: false,
 };
 
+/** @public */
 export const Types = {
   SET_TOKEN: 'staking@setToken',
   LOAD_TOKEN_DATA: 'staking@loadTokenData',
@@ -228,6 +229,7 @@ const updateAccount =
 export const resetFetchTimestamp = (tokenId: string, address: string) =>
   updateAccount(tokenId, address, (account) => ({ ...account, lastSyncTimestamp: 0 }));
 
+/** @public */
 export const setLoadingAccount =
   (isOn: boolean): AppThunk =>
   (dispatch, getState) => {
@@ -381,7 +383,7 @@ const tokenLoadsEnded = (): AppThunk => (dispatch) => {
   dispatch(refreshingTokensSet({ isLoadingTokensRefresh: false }));
 };
 
-/** Asks the chain what everybody, and what the wallet's own accounts have staked. */
+/** Asks the chain what everybody, and what the wallet's own accounts have staked. @public */
 export const loadTokenData =
   (list: readonly StakingToken[], delay = 0): AppThunk<Promise<void>> =>
   async (dispatch) => {

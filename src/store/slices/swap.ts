@@ -33,7 +33,7 @@ export interface SwapPrices {
   usdPrice?: string;
 }
 
-export interface SwapState {
+interface SwapState {
   /** Waits for the swap screen, and for the pairs. */
   link: SwapLinkData | null;
   keyPairs: readonly KeyPair[];
@@ -80,6 +80,7 @@ const initialState: SwapState = {
   isLoadingNetworkFee: false,
 };
 
+/** @public */
 export const Types = {
   LOAD_TOKENS: 'swap@load',
   START_LOADING: 'swap@startLoading',
@@ -247,6 +248,7 @@ export const removeManualSubscribeFetchkeyPairs = (): AppThunk => () => {
   poll = undefined;
 };
 
+/** @public */
 export const manualSubscribeFetchkeyPairs =
   (pair: PricedPair, amount: string): AppThunk =>
   (dispatch) => {

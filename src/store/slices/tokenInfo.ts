@@ -13,7 +13,7 @@ export interface AddressRating {
   updatedAt?: number;
 }
 
-export interface TokenInfoState {
+interface TokenInfoState {
   info: TokenInfoContent | null;
   averageRating: TokenRatings | null;
   /** Empty when the user hasn't rated the token. */
@@ -30,6 +30,7 @@ const initialState: TokenInfoState = {
   voteError: false,
 };
 
+/** @public */
 export const Types = {
   FETCH: 'tokenInfo@fetch',
   LOAD_AVERAGE_RATING: 'tokenInfo@loadAverageRating',

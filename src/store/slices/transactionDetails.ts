@@ -3,13 +3,14 @@ import { createAction, createReducer } from '@reduxjs/toolkit';
 import { parseTxToDetail, type TransactionDetail } from '@/services/chains/transactionWords';
 import type { AppThunk } from '../thunk';
 
-export interface TransactionDetailsState {
+interface TransactionDetailsState {
   transaction: Partial<TransactionDetail>;
   loadMore: boolean;
 }
 
 const initialState: TransactionDetailsState = { transaction: {}, loadMore: false };
 
+/** @public */
 export const Types = { LOAD: 'transactionDetails@load' } as const;
 
 const detailLoaded = createAction<TransactionDetail>(Types.LOAD);

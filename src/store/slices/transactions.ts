@@ -13,7 +13,7 @@ import type { RootState } from '../rootReducer';
 import type { AppThunk } from '../thunk';
 import { type TransactionNotification, transactionStore } from '../transactionStore';
 
-export interface TransactionsState {
+interface TransactionsState {
   transactions: readonly TransactionRow[];
   loadingTransactions: boolean;
   /** The page to ask for when more rows are wanted. */

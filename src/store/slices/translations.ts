@@ -16,6 +16,7 @@ export interface TranslationsState {
 
 const initialState: TranslationsState = { languages: [], loading: false };
 
+/** @public */
 export const Types = { LOAD_LANGUAGES: 'translations@load' } as const;
 
 const languagesLoaded = createAction<TranslationsState['languages']>(Types.LOAD_LANGUAGES);

@@ -75,6 +75,7 @@ const initialState: VoteState = {
   totalPages: 1,
 };
 
+/** @public */
 export const Types = {
   LOAD_VOTE: 'vote@load',
   ADD_VOTE: 'vote@add',
@@ -146,6 +147,7 @@ export const sumOfVotes = (plan: readonly VoteEntry[]) => plan.reduce((sum, { va
 const PAGE_SIZE = 30;
 const MAKER = 'Pelora';
 
+/** @public */
 export async function fetchWitnessPage(page: number, size: number) {
   try {
     return await walletSdk.witnessList(COIN.TRX, page, size);

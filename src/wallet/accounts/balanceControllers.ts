@@ -30,9 +30,10 @@ export const CoinControllers = {
   Coin: (family: CoinId): CoinDefinition => CoinList[family] ?? CoinList[COIN.TRX],
 };
 
-/** Decimals of each coin. */
+/** Decimals of each coin. @public */
 export const defaultPrecision = byCoin((ticker) => CHAINS[ticker].decimals);
 
+/** @public */
 export const defaultIcons = byCoin((ticker) => TokenIcons.getFamilyIcon(COIN[ticker]));
 
 /** A coin or token with an address's holding of it, as chain services and the token search answer it. */

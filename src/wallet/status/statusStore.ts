@@ -49,6 +49,7 @@ const SETTINGS = [
 ] as const;
 
 type Settings = { -readonly [Name in (typeof SETTINGS)[number]]: Status[Name] };
+/** @public */
 export interface StatusStore extends Settings {}
 
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the properties are defined below the class.

@@ -87,7 +87,7 @@ export const isCustomFeeValid = (customFee: CustomFee, family: CoinId, assetId: 
   validateCustomFeeInputs(customFee.nonce?.value ?? '', CUSTOM_FEE_INPUTS.NONCE, assetId);
 
 /** Puts answers into their options. When the regular fee can't be paid, the choice moves to one that may be. */
-export function withAnswers(choice: FeeChoice, answers: ReadonlyMap<FeePriority, FeeAnswer>): FeeChoice {
+function withAnswers(choice: FeeChoice, answers: ReadonlyMap<FeePriority, FeeAnswer>): FeeChoice {
   const feeOptions = choice.feeOptions.map((option) => {
     const answer = answers.get(option.value);
     if (answer === undefined) return option;
@@ -177,8 +177,6 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
     },
   };
 }
-
-export type FeeChooser = ReturnType<typeof createFeeChoice>;
 
 export async function fetchFeeLevels(family: CoinId) {
   const ticker = tickerOf(family) as string;

@@ -14,7 +14,7 @@ import { shortenString } from '@/utils/texts';
 import { AccountHelpers } from '@/wallet/accountHelpers';
 import { walletSdk } from '@/wallet/sdk';
 
-export interface Recipient {
+interface Recipient {
   address: string;
   name?: string | null;
 }
