@@ -134,11 +134,14 @@ export function chainFacts<Id extends CoinId>(coin: Id): Extract<Chains[Ticker],
   return CHAINS[ticker] as Extract<Chains[Ticker], { id: Id }>;
 }
 
-/** The one place that tells which kind a coin's chain is of; nothing for a number without a coin. */
+/** Nothing for a number without a coin. */
 export function kindOf(coin: number): ChainKind | undefined {
   const ticker = tickerOf(coin);
   return ticker && CHAINS[ticker].kind;
 }
+
+/** Whether a coin's chain is of Ethereum's kind. */
+export const isEvm = (coin: number): coin is CoinId<'evm'> => kindOf(coin) === 'evm';
 
 /** The wallet makes MNEMONIC, PRIVATEKEY and READONLY accounts; the other values only keep their numbers. */
 export const ACCOUNT_TYPE = { MNEMONIC: 0, PRIVATEKEY: 1, LEDGER: 2, TREZOR: 3, SSKEY: 4, READONLY: 5 } as const;

@@ -1,6 +1,6 @@
 /** Coins and tokens as the lists show them: pickers, filters, searches and the home list. */
 
-import { COIN, type CoinId, kindOf } from '@wallet-sdk/coins';
+import { COIN, type CoinId, isEvm } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import noImage from '@/assets/pictures/zel-no-image.svg';
 import { profileOf } from '@/config/coins';
@@ -116,7 +116,7 @@ export const parseAssetToSearch = (assets: readonly (ListedAsset & TokenFlags)[]
 function flagOf(family: CoinId, id: string, type = ''): TokenFlags {
   const flag = profileOf(family)?.tokenFlag;
   if (!flag) return {};
-  return { [flag]: kindOf(family) === 'evm' ? id !== String(family) : `is${type}` === flag };
+  return { [flag]: isEvm(family) ? id !== String(family) : `is${type}` === flag };
 }
 
 /** What the back end tells of a token, with the wallet's id for it. */

@@ -1,6 +1,6 @@
 /** One way to speak about coins and tokens: their ids, names, flags, fee units, and what of a balance is held aside. */
 
-import { CHAINS, COIN, type CoinId, kindOf, TICKERS, type Ticker } from '@wallet-sdk/coins';
+import { CHAINS, COIN, type CoinId, isEvm, TICKERS, type Ticker } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { profileOf, type TokenFlag } from '@/config/coins';
 import { ONE_TRX } from '@/config/constants';
@@ -49,7 +49,7 @@ const isTicker = (text: string): text is Ticker => Object.hasOwn(COIN, text);
 export function normalizeAssetId(family: number | string, id: string): string {
   if (isTicker(id)) return String(COIN[id]);
   const familyId = typeof family === 'string' && isTicker(family) ? COIN[family] : Number(family);
-  return kindOf(familyId) === 'evm' ? id.toLowerCase() : id;
+  return isEvm(familyId) ? id.toLowerCase() : id;
 }
 
 /** Whether the id is a chain's own coin. */

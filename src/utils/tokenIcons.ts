@@ -1,6 +1,6 @@
 /** Where the pictures of coins, tokens and decentralised apps are, and links into the companion app. */
 
-import { type CoinId, kindOf, tickerOf } from '@wallet-sdk/coins';
+import { type CoinId, isEvm, kindOf, tickerOf } from '@wallet-sdk/coins';
 import { requestText } from '@wallet-sdk/http';
 import { profileOf } from '@/config/coins';
 import { CORVANE_GITHUB, DEFAULT_ICON_URL, fileOnHost, PELORA_AWS } from '@/config/links';
@@ -21,7 +21,7 @@ export const TokenIcons = {
 
   getFamilyIcon: (family: number) => (tickerOf(family) ? TokenIcons.getTokenIcon({ family }) : ''),
 
-  isEthBased: (family: number | string) => kindOf(Number(family)) === 'evm',
+  isEthBased: (family: number | string) => isEvm(Number(family)),
   isBtcBased: (family: number | string) => kindOf(Number(family)) === 'utxo',
 
   githubUrlDapps: (name: string) => fileOnHost(CORVANE_GITHUB, `/tokens/dapps/${encodeURIComponent(name)}.png`),

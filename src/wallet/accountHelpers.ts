@@ -1,6 +1,6 @@
 /** What a valid name is, whether a name or address is taken, how an address is written, and which name it goes by. */
 
-import { COIN, type CoinId, kindOf, toChecksumAddress } from '@wallet-sdk';
+import { COIN, type CoinId, isEvm, toChecksumAddress } from '@wallet-sdk';
 import { logError } from '@/config/logging';
 import { removeBCHPrefix } from '@/utils/texts';
 import { openAccountsStore } from './accountsStore';
@@ -40,7 +40,7 @@ export const AccountHelpers = {
   formatAddress(address: string | null | undefined, family: CoinId): string {
     if (!address) return '';
     if (family === COIN.BCH) return removeBCHPrefix(address);
-    if (kindOf(family) !== 'evm') return address;
+    if (!isEvm(family)) return address;
     try {
       // Refuses an address that was typed with a checksum which doesn't fit.
       return toChecksumAddress(address);

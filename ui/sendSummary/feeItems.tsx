@@ -1,5 +1,5 @@
 /** The fee rows of a transfer, by family of chains. */
-import { type CoinId, kindOf } from '@wallet-sdk/coins';
+import { type CoinId, isEvm, kindOf } from '@wallet-sdk/coins';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { t } from '@/i18n/translator';
 import { formatFloat, formatNumber } from '@/utils/amounts';
@@ -85,7 +85,7 @@ export const DetailsCustomFeeItems = ({
     {isCustomFee && kindOf(family) === 'utxo' && (
       <DetailsSatsFeeItems family={family} customFee={customFee} itemStyles={itemStyles} />
     )}
-    {isCustomFee && kindOf(family) === 'evm' && <DetailsGasFeeItems customFee={customFee} itemStyles={itemStyles} />}
+    {isCustomFee && isEvm(family) && <DetailsGasFeeItems customFee={customFee} itemStyles={itemStyles} />}
     <DetailsCustomFeeValue
       label={t('send.details.estimatedFee')}
       value={exactAmount(estimatedFee, feeToken)}

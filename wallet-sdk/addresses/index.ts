@@ -1,5 +1,5 @@
 /** The address forms of all coins: from a public key to its address, and from an address to what transactions hold. */
-import { type ChainKind, type CoinId, chainFacts, kindOf } from '../coins.ts';
+import { type ChainKind, type CoinId, chainFacts, isEvm } from '../coins.ts';
 import {
   decodeBnbAddress,
   decodeEvmAddress,
@@ -40,7 +40,7 @@ export const encodeAddress = (coin: CoinId, publicKey: Uint8Array) => formOf(coi
 /** The one spelling under which an address is kept and compared; fails when the text is none of this coin. */
 export function normalAddress(coin: CoinId, address: string): string {
   if (!isAddress(coin, address)) throw new Error('Not an address of this coin');
-  if (kindOf(coin) === 'evm') return toChecksumAddress(address);
+  if (isEvm(coin)) return toChecksumAddress(address);
   // Addresses that may be written in capitals throughout keep their meaning in small letters; no other does.
   const bare = address.replace(/^bitcoincash:/i, '');
   const small = bare.toLowerCase();

@@ -21,7 +21,7 @@ function nameError(name: string, family: CoinId) {
 export function useAccountDraft(type: AddAccountType) {
   const dispatch = useAppDispatch();
   const currentFamily = useAppSelector((state) => state.assetControl.family);
-  const [family, setFamily] = useState((currentFamily || COIN.TRX) as CoinId);
+  const [family, setFamily] = useState(currentFamily || COIN.TRX);
   const [name, setName] = useState('');
   /** The private key of an imported account, the address of a watched one. */
   const [source, setSource] = useState('');
@@ -55,9 +55,9 @@ export function useAccountDraft(type: AddAccountType) {
     ...{ setName, setSource, setShowOnHome, reset },
     address: isChecked ? check.result.address : '',
     isReady: error === '' && (isChecked || !needsSource),
-    chooseFamily(chosen: number) {
+    chooseFamily(chosen: CoinId) {
       reset();
-      setFamily(chosen as CoinId);
+      setFamily(chosen);
       setShowOnHome(type !== 'watch');
     },
   };

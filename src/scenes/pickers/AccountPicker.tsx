@@ -79,7 +79,7 @@ export function AccountPicker(options: Props) {
       searchTimer.current = setTimeout(() => {
         const found = findCoins(allCoins, text);
         setCoinsList(found);
-        chooseCoin(found[0] ? { family: found[0].family as CoinId, assetId: found[0].id } : first);
+        chooseCoin(found[0] ? { family: found[0].family, assetId: found[0].id } : first);
       }, SEARCH_DELAY);
     } else {
       setCoinsList(allCoins);

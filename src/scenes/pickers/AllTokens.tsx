@@ -9,7 +9,7 @@ import { ALL_FAMILIES, type FamilyFilter } from '@/config/coins';
 import { t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
 import { useBackKey } from '@/platform/navigation/useBackKey';
-import { ALL_COINS, type CoinEntry } from '@/store/slices/selectAccounts';
+import { type CoinEntry, isCoin } from '@/store/slices/selectAccounts';
 import { useAppSelector } from '@/store/store';
 import { SelectFamilyList } from '../shared/SelectFamilyList';
 import { chainsToTell } from '../shared/sharedSymbols';
@@ -42,9 +42,9 @@ export default function AllTokens({
   useBackKey(goBack);
 
   const families = familyAssets.filter(({ id, hasTokens }) => hasTokens && coins.some((coin) => coin.id === id));
-  const shown = coins.filter(
-    ({ id, family }) => id !== ALL_COINS.id && (selectedFamily === ALL_FAMILIES || family === selectedFamily),
-  );
+  const shown = coins
+    .filter(isCoin)
+    .filter(({ family }) => selectedFamily === ALL_FAMILIES || family === selectedFamily);
 
   const chains = chainsToTell(shown);
 
@@ -81,7 +81,7 @@ export default function AllTokens({
               testID={`add-account-family-${index}`}
               onPress={() => {
                 organizeCoinsList?.(item.id);
-                onItemPress(item.family as CoinId, item.id);
+                onItemPress(item.family, item.id);
                 goBack();
               }}
             />

@@ -1,6 +1,6 @@
 /** The coins of the pickers: which one comes first, which are offered, and in which order. */
 import { COIN, type CoinId } from '@wallet-sdk/coins';
-import { ALL_COINS, type CoinEntry } from '@/store/slices/selectAccounts';
+import { ALL_COINS, type CoinEntry, isCoin } from '@/store/slices/selectAccounts';
 import { holdsText, wordsOf } from '../shared/assetSearch';
 import type { SelectAccountsOptions } from './selectAccountsOptions';
 
@@ -28,7 +28,7 @@ export function firstChoice(
 }
 
 export const findCoins = (coins: Coins, text: string) =>
-  coins.filter((coin) => coin.id !== ALL_COINS.id && holdsText(wordsOf(coin), text));
+  coins.filter(isCoin).filter((coin) => holdsText(wordsOf(coin), text));
 
 /** That coin first, behind the tile for all. */
 export function bringForward(coins: Coins, coinId: string): Coins {

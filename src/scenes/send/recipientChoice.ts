@@ -1,5 +1,3 @@
-/** Who gets the transfer: how an address is taken, whether its account can take the amount, and its way into the contacts. */
-import type { CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { XRP_RESERVED_BALANCE } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -23,8 +21,7 @@ type State = ReturnType<typeof observedValue<SendState>>;
 
 /** `onChoice` is told of each new recipient, and when there is none any more. */
 export function createRecipientChoice(state: State, onChoice: () => void) {
-  const { sender, family: familyId } = state.get();
-  const family = familyId as CoinId;
+  const { sender, family } = state.get();
   const change = (changes: Partial<SendState>) => state.set({ ...state.get(), ...changes });
   let latestChoice = 0;
   let latestCheck = 0;

@@ -5,7 +5,7 @@ import { useEffect, useRef } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { open } from '@/navigation/open';
-import { ALL_COINS, type CoinEntry } from '@/store/slices/selectAccounts';
+import { type CoinEntry, isCoin } from '@/store/slices/selectAccounts';
 import { chainsToTell } from './sharedSymbols';
 import { Item } from './tokenTiles';
 
@@ -42,15 +42,7 @@ export function CoinSelectorList({ coins, selectedCoin, onSelect, title, organiz
       contentContainerStyle={styles.tiles}
       ItemSeparatorComponent={Gap}
       renderItem={({ item, index }) =>
-        item.id === ALL_COINS.id ? (
-          <Touchable
-            aria-label={t('selectAccount.tokenList')}
-            onPress={openGrid}
-            style={[styles.all, { backgroundColor: background }]}
-          >
-            <CVIcon name="grid-list" size={24} color={iconColor} />
-          </Touchable>
-        ) : (
+        isCoin(item) ? (
           <Item
             name={item.abbr || item.name}
             assetId={item.id}
@@ -59,8 +51,16 @@ export function CoinSelectorList({ coins, selectedCoin, onSelect, title, organiz
             chain={chains.get(item.id)}
             selected={item.id === selectedCoin}
             testID={`add-account-family-${index}`}
-            onPress={() => onSelect(item.family as CoinId, item.id)}
+            onPress={() => onSelect(item.family, item.id)}
           />
+        ) : (
+          <Touchable
+            aria-label={t('selectAccount.tokenList')}
+            onPress={openGrid}
+            style={[styles.all, { backgroundColor: background }]}
+          >
+            <CVIcon name="grid-list" size={24} color={iconColor} />
+          </Touchable>
         )
       }
     />

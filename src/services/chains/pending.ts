@@ -1,6 +1,6 @@
 /** What a transaction is from its broadcast until the history knows it. */
 import type { SdkTransaction } from '@wallet-sdk';
-import { type CoinId, kindOf, type TickerOf, tickerOf } from '@wallet-sdk/coins';
+import { type CoinId, isEvm, type TickerOf, tickerOf } from '@wallet-sdk/coins';
 import {
   type ChainOptions,
   type GasOptions,
@@ -30,8 +30,7 @@ const GWEI_DECIMALS = 9;
 export const gasName = (family: CoinId<'evm'>) =>
   (tickerOf(family) as TickerOf<'evm'>).toLowerCase() as Lowercase<TickerOf<'evm'>>;
 
-export const gasOf = (record: Transaction) =>
-  kindOf(record.family) === 'evm' ? record[gasName(record.family as CoinId<'evm'>)] : null;
+export const gasOf = (record: Transaction) => (isEvm(record.family) ? record[gasName(record.family)] : null);
 
 /** Of ETH and BSC: what a dearer transaction needs that is to take this one's place. */
 export function pendingGas({ specific }: SdkTransaction): GasOptions {

@@ -1,6 +1,6 @@
 /** Whether a transfer can be paid, and which fees, memos and tags are acceptable. Amounts are in display units. */
 
-import { COIN, type CoinId, chainFacts, kindOf } from '@wallet-sdk/coins';
+import { COIN, type CoinId, chainFacts, isEvm } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import {
   AMOUNT_LESS_THAN_ZERO,
@@ -153,7 +153,7 @@ export function validateCustomFeeInputs(value: unknown, name: string, assetId: s
 export function validateCustomFee(customFee: CustomFee | null | undefined, family: CoinId, assetId: string | number) {
   if (!customFee || !canSelectTxPriority(family)) return false;
   const { GAS_PRICE, GAS_LIMIT, SATS_PER_BYTE } = CUSTOM_FEE_INPUTS;
-  const names = kindOf(family) === 'evm' ? [GAS_PRICE, GAS_LIMIT] : [SATS_PER_BYTE];
+  const names = isEvm(family) ? [GAS_PRICE, GAS_LIMIT] : [SATS_PER_BYTE];
   return names.every((name) => validateCustomFeeInputs(customFee[name]?.value, name, assetId));
 }
 

@@ -1,6 +1,6 @@
 /** The token search of the home screen: all known tokens, each of which can be shown on the home screen or not. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
-import { COIN, kindOf } from '@wallet-sdk/coins';
+import { COIN, isEvm } from '@wallet-sdk/coins';
 import { ALL_FAMILIES, type FamilyFilter } from '@/config/coins';
 import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -86,7 +86,7 @@ function tokenType({ id, family, isTRC20 }: Pick<Asset, 'id' | 'family' | 'isTRC
   if (family === COIN.TRX) return isTRC20 ? 'TRC20' : 'TRC10';
   if (isMainToken(id)) return '';
   if (family === COIN.BNB) return 'BEP2';
-  return kindOf(family) === 'evm' ? 'ERC20' : '';
+  return isEvm(family) ? 'ERC20' : '';
 }
 
 const toListing = (asset: Asset): TokenListing => ({

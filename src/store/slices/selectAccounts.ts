@@ -90,6 +90,7 @@ export default createReducer(createInitialState, (builder) =>
 
 const DEFAULT_PRECISION = 6;
 export const ALL_COINS: CoinEntry = { id: '0', familyIcon: '', family: '', abbr: 'ALL' };
+export const isCoin = (entry: CoinEntry): entry is CoinEntry & { family: CoinId } => entry.id !== ALL_COINS.id;
 const isWalletToken = ({ id }: { id: string }) => WALLET_TOKENS.some((token) => validateId(token.id, id));
 
 /** "ALL", the selected asset, the wallet's own assets by name, and the rest. */
