@@ -59,7 +59,7 @@ export async function run() {
   const scratch = mkdtempSync(join(tmpdir(), 'pelora-'));
   try {
     await Promise.all([
-      check('types', 'tsc --noEmit'),
+      check('types', 'npm run types'),
       check('lint', 'biome check .'),
       check('unused code', 'knip'),
       check('native projects', 'expo prebuild --no-install --platform all', copyForNativeProjects(scratch)),

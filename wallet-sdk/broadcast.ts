@@ -29,7 +29,7 @@ const MEMORY = 10 * 60_000;
 /** Before each further attempt, while the user waits for an answer. */
 const PAUSES = [1_000, 3_000, 6_000];
 
-const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+const pause = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
 
 /** `chain` is that of the account in every operation below. */
 export function createAccountMemory(address: string) {

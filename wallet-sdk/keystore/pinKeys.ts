@@ -40,8 +40,8 @@ export function createPinKeys(deviceSecret: DeviceSecret, stretchPin: StretchPin
       clearTimeout(timer);
       kept = { salt, key, proof: proofOf(pin, key) };
       timer = setTimeout(() => this.forget(), KEPT_FOR);
-      // Node would wait for it before it ends.
-      timer.unref?.();
+      // Node would wait for it before it ends. Elsewhere a timer is a number.
+      Object(timer).unref?.();
     },
 
     forget() {

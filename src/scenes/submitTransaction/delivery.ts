@@ -26,7 +26,7 @@ export async function waitForDelivery({ address, assetId, since }: Purchase): Pr
     } catch (error) {
       logError('cv_exchange_error', error, { owner_address: address });
     }
-    await new Promise((resolve) => setTimeout(resolve, PAUSE));
+    await new Promise<void>((resolve) => setTimeout(resolve, PAUSE));
   }
   return false;
 }
