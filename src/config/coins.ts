@@ -36,8 +36,12 @@ export interface CoinProfile {
 
 const blockbook = (node: string) => ({ node, explorerUrl: `${node}/tx/` });
 
+/** Of the coins on whose chains the wallet keeps tokens. */
+export type TokenTicker = TickerOf<'tron' | 'evm' | 'bnb'>;
+type Profiles = Record<Ticker, CoinProfile> & Record<TokenTicker, { tokenFlag: TokenFlag }>;
+
 /** In the order in which lists show them. */
-export const COIN_PROFILES: Readonly<Record<Ticker, CoinProfile>> = {
+export const COIN_PROFILES: Readonly<Profiles> = {
   BTC: {
     name: 'Bitcoin',
     turn: 2,
@@ -147,6 +151,8 @@ export const COIN_PROFILES: Readonly<Record<Ticker, CoinProfile>> = {
   },
 };
 
+export const TOKEN_TICKERS = TICKERS.filter((ticker): ticker is TokenTicker => 'tokenFlag' in COIN_PROFILES[ticker]);
+
 /** Nothing for a number without a coin. */
 export function profileOf(family: CoinId): CoinProfile;
 export function profileOf(family: number): CoinProfile | undefined;
@@ -161,7 +167,3 @@ export const COINS = [...TICKERS].sort((one, other) => COIN_PROFILES[one].turn -
 /** Stands for every coin where a list is narrowed down to one. */
 export const ALL_FAMILIES = 0;
 export type FamilyFilter = CoinId | typeof ALL_FAMILIES;
-
-/** The coins on whose chains the wallet keeps tokens. */
-export type TokenTicker = TickerOf<'tron' | 'evm' | 'bnb'>;
-export const TOKEN_TICKERS = TICKERS.filter((ticker): ticker is TokenTicker => 'tokenFlag' in COIN_PROFILES[ticker]);
