@@ -1,8 +1,14 @@
 /** What a page says about itself: its title, description and pictures, read from its markup. */
 import { requestText } from '@wallet-sdk/http';
-import type { Site } from './sites';
 
-type LinkPreview = Pick<Site, 'url' | 'title' | 'description' | 'images' | 'favicons'>;
+interface LinkPreview {
+  /** Where the address led in the end. */
+  url: string;
+  title: string;
+  description: string;
+  images: string[];
+  favicons: string[];
+}
 
 /** Fails when the page doesn't answer. */
 export async function fetchLinkPreview(address: string): Promise<LinkPreview> {

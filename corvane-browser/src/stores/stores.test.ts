@@ -6,6 +6,7 @@ import { keyValueStorage } from '@/wallet/keyValueStorage';
 import { DAPPS_BOOKMARK, DAPPS_HOME_HISTORY } from '../base/constants';
 import { Bookmarks } from './bookmarks';
 import { Store } from './history';
+import { fetchLinkPreview } from './linkPreview';
 import { resetBrowser } from './reset';
 import { State } from './tabs';
 
@@ -112,4 +113,14 @@ test('the lists of older versions are taken over once, whether their pages answe
   Store.delete();
   await Store.runMigration();
   expect(Store.history).toEqual([]);
+});
+
+test('a page that has moved is described under its new address', async () => {
+  const answer = new Response('<link rel="icon" href="/i.png">');
+  Object.defineProperty(answer, 'url', { value: 'https://new.io/shop' });
+  vi.stubGlobal('fetch', async () => answer);
+  expect(await fetchLinkPreview('https://old.io')).toMatchObject({
+    url: 'https://new.io/shop',
+    favicons: ['https://new.io/i.png'],
+  });
 });
