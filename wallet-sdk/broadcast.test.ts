@@ -11,6 +11,7 @@ import type { SdkSendOptions } from './types.ts';
 
 const lost = new NoAnswer('No connection');
 const refused = new HttpError('The node', 400, '');
+const outOfOrder = new HttpError('The node', 502, '');
 const garbled = new Error("The node's answer can't be read");
 const taken = undefined;
 
@@ -22,6 +23,7 @@ test.each<[string, [submitted: Error | undefined, known: boolean | Error][], str
   ['arrived although its answer was lost', [[lost, true]], 'taken'],
   ['arrived although its answer was garbled', [[garbled, true]], 'taken'],
   ['is handed over again when nobody answers', [[lost, lost], [lost, false], [taken, true]], 'taken'], // biome-ignore format: a row each
+  ['is handed over again when the node is out of order', [[outOfOrder, false], [taken, true]], 'taken'], // biome-ignore format: a row each
   ['may be on its way when a later attempt is refused', [[lost, lost], [refused, false], [refused, false], [refused, false]], 'unknown'], // biome-ignore format: a row each
   ['may be on its way when nobody ever answers', [[lost, lost], [lost, lost], [lost, lost], [lost, lost]], 'unknown'], // biome-ignore format: a row each
 ])('a transaction that %s', async (_, attempts, outcome) => {
