@@ -1,6 +1,6 @@
 /** Builds the wallet for the browser and for phones, unless nothing changed since the last build. */
 import { spawn } from 'node:child_process';
-import { readdirSync, renameSync, rmSync, statSync, utimesSync } from 'node:fs';
+import { readdirSync, readFileSync, renameSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { writePageScript } from './pageScript.cjs';
@@ -33,7 +33,7 @@ export function runExpo(args, { env = {}, stdio = 'pipe' } = {}) {
   return new Promise((resolve) => expo.on('close', (code) => resolve({ code, output })));
 }
 
-async function build(name, folder, options) {
+async function build(name, folder, options, finish = () => {}) {
   // Written by the build itself, it would count as a change after it.
   writePageScript();
   const changed = Math.max(...SOURCES.split(' ').map((source) => newestChange(join(root, source))));
@@ -45,13 +45,23 @@ async function build(name, folder, options) {
   const fresh = join(root, '.expo', `${basename(folder)}-${process.pid}`);
   const { code, output } = await runExpo(['export', ...options, '--output-dir', fresh], { env: { CI: '1' } });
   if (code !== 0) throw new Problem(`This could not be built: ${name}\n${output}`);
+  finish(fresh);
   // What changed during the build belongs to the next one.
   utimesSync(join(fresh, 'metadata.json'), started, started);
   rmSync(folder, { recursive: true, force: true });
   renameSync(fresh, folder);
 }
 
-export const buildWallet = () => build('the wallet', dist, ['--platform', 'web']);
+/** The first texts wait for these: they come beside the script, not after it. */
+function fetchFontsEarly(folder) {
+  const page = join(folder, 'index.html');
+  const links = readdirSync(join(folder, 'assets'), { recursive: true })
+    .filter((path) => /(corvane|-latin-wght-normal)\.\w+\.woff2$/.test(path))
+    .map((path) => `<link rel="preload" as="font" crossorigin href="/assets/${path.replaceAll('\\', '/')}"/>`);
+  writeFileSync(page, readFileSync(page, 'utf8').replace('</head>', `${links.join('')}</head>`));
+}
+
+export const buildWallet = () => build('the wallet', dist, ['--platform', 'web'], fetchFontsEarly);
 
 /** The scripts as they are before the phones' compiler reads them. */
 export const buildPhoneBundles = () =>

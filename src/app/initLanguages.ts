@@ -11,6 +11,8 @@ import { keyValueStorage } from '@/wallet/keyValueStorage';
 import { statusStore } from '@/wallet/status/statusStore';
 
 const ENGLISH = 'en-us';
+/** The first screen is drawn before newer texts are asked for. */
+const QUIET_TIME = 200;
 
 function settleOn(locale: string) {
   Translator.locale = locale;
@@ -39,7 +41,7 @@ async function loadCatalogues(deviceLocale?: string) {
   const known = stored?.[locale] ?? (locale === ENGLISH ? EnglishTranslations : null);
   if (known) {
     use(locale, known);
-    refresh(locale).catch((error) => logError('pe_init-languages', error));
+    setTimeout(() => refresh(locale).catch((error) => logError('pe_init-languages', error)), QUIET_TIME);
   } else if (!(await inStartTime(refresh(locale)))) {
     settleOn(ENGLISH);
   }

@@ -27,8 +27,8 @@ function ShrinkingText({ minimumFontScale = 0, ...props }: TextProps) {
       fittedWidth = element.clientWidth;
     };
     const observer = new ResizeObserver(shrink);
+    // It reports the first size, too, before anything is painted.
     observer.observe(element);
-    shrink();
     return () => observer.disconnect();
   });
 
