@@ -61,10 +61,10 @@ export default function AddressBookScreen({ componentId, goBack }: ScreenProps) 
     }
   }
 
-  function edit({ name, address, family: chain, isUserAccount }: PickedAddress) {
+  function edit({ name, address, isUserAccount, ...picked }: PickedAddress) {
     hide();
     const update = isUserAccount ? updateAccount : updateContact;
-    const form = { type: 'EDIT', name, address, family: chain } as const;
+    const form = { type: 'EDIT', name, address, family: picked.family } as const;
     setTimeout(
       () => open('addressbook.addcontact', { ...form, onSubmit: (changed) => dispatch(update(changed)) }),
       CLOSING_TIME,

@@ -31,15 +31,15 @@ export function FamilyChooser({ family, onSelect }: Props) {
       style={styles.list}
       contentContainerStyle={styles.tiles}
     >
-      {familyAssets.map(({ id, abbr, icon, family: chain }, index) => (
+      {familyAssets.map((asset, index) => (
         <Item
-          key={id}
-          name={tickerOf(chain) ?? abbr}
-          assetId={id}
-          icon={icon}
-          selected={chain === family}
+          key={asset.id}
+          name={tickerOf(asset.family) ?? asset.abbr}
+          assetId={asset.id}
+          icon={asset.icon}
+          selected={asset.family === family}
           testID={`add-account-family-${index}`}
-          onPress={() => onSelect(chain)}
+          onPress={() => onSelect(asset.family)}
         />
       ))}
     </ScrollView>

@@ -8,7 +8,12 @@ import { openAccountsStore } from '@/wallet/accountsStore';
 import { TokenListRow } from './TokenListRow';
 import { TokenVisibilityList } from './TokenVisibilityList';
 
-export default function PortfolioTokenList({ family, goBack }: ScreenProps & { family?: CoinId }) {
+interface Props extends ScreenProps {
+  /** Without it the tokens of all chains are listed. */
+  family?: CoinId;
+}
+
+export default function PortfolioTokenList({ family, goBack }: Props) {
   const dispatch = useAppDispatch();
   const { filter, loading, loadMore } = useAppSelector((state) => state.portfolioFilter);
   const holdings = useAppSelector((state) => state.portfolio.list);
@@ -22,7 +27,6 @@ export default function PortfolioTokenList({ family, goBack }: ScreenProps & { f
   return (
     <TokenVisibilityList
       goBack={goBack}
-      family={family}
       list={list}
       filterOption={filterOption}
       loading={loading}
@@ -35,8 +39,8 @@ export default function PortfolioTokenList({ family, goBack }: ScreenProps & { f
           onToogleSwitch={({ value }) => dispatch(portfolioFilter.toggleVisible(id, value))}
         />
       )}
-      load={(chain) => dispatch(portfolioFilter.searchTokens('', chain))}
-      search={(text, chain) => dispatch(portfolioFilter.searchTokens(text, chain))}
+      load={() => dispatch(portfolioFilter.searchTokens('', family))}
+      search={(text) => dispatch(portfolioFilter.searchTokens(text, family))}
       setFilter={(option) => {
         setFilterOption(option);
         openAccountsStore().setBalanceFilter(option);

@@ -6,14 +6,18 @@ import { useAppDispatch, useAppSelector } from '@/store/store';
 import { TokenListRow } from './TokenListRow';
 import { TokenVisibilityList } from './TokenVisibilityList';
 
-export default function TokenList({ family, goBack }: ScreenProps & { family?: CoinId }) {
+interface Props extends ScreenProps {
+  /** Without it the tokens of all chains are listed. */
+  family?: CoinId;
+}
+
+export default function TokenList({ family, goBack }: Props) {
   const dispatch = useAppDispatch();
   const { filter, ...settings } = useAppSelector((state) => state.balanceFilter);
   return (
     <TokenVisibilityList
       {...settings}
       goBack={goBack}
-      family={family}
       list={filter}
       renderRow={({ id, name, displayName, icon, hide, fixed, ...row }) => (
         <TokenListRow
@@ -24,9 +28,9 @@ export default function TokenList({ family, goBack }: ScreenProps & { family?: C
           onToogleSwitch={({ value }) => dispatch(balanceFilter.toggleVisible(id, value))}
         />
       )}
-      load={(chain) => dispatch(balanceFilter.load(chain))}
-      search={(text, chain) => dispatch(balanceFilter.search(text, chain))}
-      setFilter={(option, chain) => dispatch(balanceFilter.setFilter(option, chain))}
+      load={() => dispatch(balanceFilter.load(family))}
+      search={(text) => dispatch(balanceFilter.search(text, family))}
+      setFilter={(option) => dispatch(balanceFilter.setFilter(option, family))}
       toggleAllVisible={(value) => dispatch(balanceFilter.toggleAllVisible(value))}
       toggleSmallAllVisible={(value) => dispatch(balanceFilter.toggleSmallAllVisible(value))}
       cleanStore={() => dispatch(balanceFilter.cleanStore())}

@@ -7,7 +7,6 @@ import { LoadMoreButton, VisibilityFlatList } from '@ui/lists';
 import { useTheme } from '@ui/theme';
 import { Toggle } from '@ui/toggles';
 import { Spacing } from '@ui/tokens';
-import type { CoinId } from '@wallet-sdk/coins';
 import { type ReactElement, useEffect, useRef, useState } from 'react';
 import { Animated, Keyboard, KeyboardAvoidingView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -19,15 +18,13 @@ import { TokenListRow } from './TokenListRow';
 
 interface Props {
   goBack: () => void;
-  /** Without it the tokens of all chains are listed. */
-  family?: CoinId;
   list: readonly TokenVisibilityRow[];
   renderRow: (row: TokenVisibilityRow) => ReactElement;
   filterOption: BalanceFilter | '';
   loading?: boolean;
-  load: (family?: CoinId) => void;
-  search: (text: string, family?: CoinId) => void;
-  setFilter: (option: BalanceFilter, family?: CoinId) => void;
+  load: () => void;
+  search: (text: string) => void;
+  setFilter: (option: BalanceFilter) => void;
   cleanStore: () => void;
   /** Given when there are more rows than those of the list. */
   loadMore?: () => void;
@@ -42,14 +39,14 @@ interface Props {
 const TYPING_PAUSE = 800;
 const ORDERS: readonly BalanceFilter[] = ['AMOUNT', 'NAME'];
 
-export function TokenVisibilityList({ goBack, family, list, renderRow, loading = false, ...props }: Props) {
+export function TokenVisibilityList({ goBack, list, renderRow, loading = false, ...props }: Props) {
   const { showIgnoreLow = true, load, search, cleanStore, loadMore } = props;
   const [text, setText] = useState('');
   const [isFocused, setFocused] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
   useEffect(() => {
-    const frame = requestAnimationFrame(() => load(family));
+    const frame = requestAnimationFrame(() => load());
     return () => {
       cancelAnimationFrame(frame);
       clearTimeout(timer.current);
@@ -67,14 +64,14 @@ export function TokenVisibilityList({ goBack, family, list, renderRow, loading =
   function type(typed: string) {
     setText(typed);
     clearTimeout(timer.current);
-    timer.current = setTimeout(() => (typed ? search(typed, family) : load(family)), TYPING_PAUSE);
+    timer.current = setTimeout(() => (typed ? search(typed) : load()), TYPING_PAUSE);
   }
   function clear() {
     clearTimeout(timer.current);
     Keyboard.dismiss();
     setText('');
     setFocused(false);
-    load(family);
+    load();
   }
   function back() {
     if (text) clear();
@@ -112,7 +109,7 @@ export function TokenVisibilityList({ goBack, family, list, renderRow, loading =
               { opacity: focus.interpolate({ inputRange: [0, 1], outputRange: [1, 0] }) },
             ]}
           >
-            <Options family={family} {...props} showIgnoreLow={showIgnoreLow} />
+            <Options {...props} showIgnoreLow={showIgnoreLow} />
           </Animated.View>
           <Animated.View
             style={[
@@ -149,7 +146,6 @@ export function TokenVisibilityList({ goBack, family, list, renderRow, loading =
 }
 
 function Options({
-  family,
   filterOption,
   setFilter,
   showIgnoreLow,
@@ -163,7 +159,7 @@ function Options({
     const options = [t('settings.cancel'), ...ORDERS];
     const chosen = await showActionSheet({ title: t('tokensList.tokenFilter'), options, cancelIndex: 0 });
     const order = ORDERS[chosen - 1];
-    if (order && order !== filterOption) setFilter(order, family);
+    if (order && order !== filterOption) setFilter(order);
   }
   return (
     <>

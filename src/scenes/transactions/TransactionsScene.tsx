@@ -28,9 +28,9 @@ export function TransactionsScene({ onSyncTransactions }: { onSyncTransactions: 
     if (currentAddress) onSyncTransactions();
   }, [currentAddress, selectedAsset.get('id')]);
 
-  const hear = useEffectEvent<TransactionCallback>((kind, { family: chain, transaction }) => {
-    if (kind === 'failed' || !currentAddress || chain === undefined || !transaction) return;
-    dispatch(updateUIList({ family: chain, transaction }, currentAddress));
+  const hear = useEffectEvent<TransactionCallback>((kind, { transaction, ...sent }) => {
+    if (kind === 'failed' || !currentAddress || sent.family === undefined || !transaction) return;
+    dispatch(updateUIList({ family: sent.family, transaction }, currentAddress));
   });
   useEffect(() => {
     const listener = transactionStore.notification('transaction', (...announcement) => hear(...announcement));
