@@ -169,7 +169,9 @@ export class TronSigner implements Signer {
   private get call(): CallText | null {
     const { type, contract } = this.transaction ?? {};
     if (type !== 'TriggerSmartContract') return null;
-    return describeCall(hexToBytes((contract?.data ?? '') as string), spellAddress, this.token);
+    // The call may pay with another token than the contract's own.
+    const token = this.token?.id === contract?.contract_address ? this.token : null;
+    return describeCall(hexToBytes((contract?.data ?? '') as string), spellAddress, token);
   }
 
   /** TRX first; of a call that pays nothing, the tokens that it moves. */

@@ -8,6 +8,8 @@ test.each([
   // Turned round, it would read "Send 1 TRX".
   ['Send \u202eXRT 1', 'Send \\u202eXRT 1'],
   ['pay\u200bpal', 'pay\\u200bpal'],
+  // Letters that no font draws.
+  ['Log in\u{e0070}\u{e0061}\u{e0079}', 'Log in\\ue0070\\ue0061\\ue0079'],
   ['Log in\r\nnow', 'Log in\nnow'],
   [`Log in${'\n'.repeat(400)}and pay`, 'Log in\n[… 400 …]\nand pay'],
   [`Log in${'\u3164 '.repeat(400)}and pay`, 'Log in\n[… 800 …]\nand pay'],

@@ -37,12 +37,14 @@ const HIDDEN = [
   [0x2060, 0x206f],
   [0xfeff, 0xfeff],
   [0xfff9, 0xfffb],
+  // A second alphabet that no font draws.
+  [0xe0000, 0xe0fff],
 ] as const;
 /** More empty room than any text needs. It would push what follows out of sight. */
 const EMPTY = /[\s\u115f\u1160\u2800\u3164\uffa0]{24,}|(?:[^\S\n]*\n){5,}/g;
 
 function spellHidden(sign: string) {
-  const code = sign.charCodeAt(0);
+  const code = sign.codePointAt(0) ?? 0;
   const isHidden = HIDDEN.some(([first, last]) => code >= first && code <= last);
   return isHidden ? `\\u${code.toString(16).padStart(4, '0')}` : sign;
 }
@@ -50,7 +52,7 @@ function spellHidden(sign: string) {
 const visibleText = (text: string) =>
   text
     .replace(/\r\n/g, '\n')
-    .replace(/[^\n\t -~]/g, spellHidden)
+    .replace(/[^\n\t -~]/gu, spellHidden)
     .replace(EMPTY, (room) => `\n[… ${room.length} …]\n`);
 
 /** A page's text among others: it can't make lines of its own. */

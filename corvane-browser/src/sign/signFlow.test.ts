@@ -85,8 +85,8 @@ async function agree(request: Request) {
   return replies[0];
 }
 
-async function call(contract: string, selector: string, parameters: { type: string; value: unknown }[], callValue = 0) {
-  const options = { feeLimit: 40 * TRX, callValue, txLocal: true };
+async function call(contract: string, selector: string, parameters: { type: string; value: unknown }[], paid = {}) {
+  const options = { feeLimit: 40 * TRX, txLocal: true, ...paid };
   const { transaction } = await make.triggerSmartContract(contract, selector, options, parameters, me);
   return { ...transaction, tavrindata: { functionSelector: selector } };
 }
@@ -124,7 +124,7 @@ const TRANSACTIONS: Record<string, [() => Promise<object>, object]> = {
     { amount: 'unlimited', abbr: 'USDT', contractMethod: 'approve(address,uint256)' },
   ],
   'a call that pays': [
-    () => call(USDT, 'enter()', [], 2 * TRX),
+    () => call(USDT, 'enter()', [], { callValue: 2 * TRX }),
     { amount: '2', abbr: 'TRX', contractMethod: 'enter()', details: [{ value: '0xe97dcb62' }, { name: 'fee limit' }] },
   ],
   'a freeze': [
@@ -149,6 +149,16 @@ test.each(Object.entries(TRANSACTIONS))('TRON: %s is shown as its bytes read', a
   flow.reject();
   await answered(replies);
   expect(replies).toEqual([CANCELLED]);
+});
+
+test("what a call moves of the contract's token isn't counted in the token that it pays with", async () => {
+  const gift = { id_token: '1000001', blockchain_id: COIN.TRX, name: 'Gift', abbr: 'GIFT', decimals: 6 };
+  sandbox.steer('GET /wallet/tokens', new Reply(200, { tokens: [gift] }));
+  const paid = { tokenId: '1000001', tokenValue: 3 };
+  ask({ data: await call(USDT, 'transfer(address,uint256)', toYou(2_500_000), paid) });
+  const signer = await shown();
+  expect([signer.amount, signer.asset()?.abbr]).toEqual(['0.000003', 'GIFT']);
+  expect(signer.details).toContainEqual({ name: 'value', value: '2,500,000' });
 });
 
 test('a signed transaction goes back as it came, and the network takes it', async () => {
