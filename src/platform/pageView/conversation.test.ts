@@ -51,6 +51,11 @@ test('a page names no other site than its own, and opens nothing but pages', () 
   expect(url).toBe(`${SHOP}/`);
   hear({ type: 'moved', url: `${SHOP}/pay` });
   expect(url).toBe(`${SHOP}/pay`);
+  // Written so, they read as the bank's address.
+  hear({ type: 'moved', url: `${SHOP}/              https://bank.io` });
+  expect(url).toBe(`${SHOP}/${'%20'.repeat(14)}https://bank.io`);
+  hear({ type: 'moved', url: 'https://bank.io:login@shop.io/pay?a#b' });
+  expect(url).toBe(`${SHOP}/pay?a#b`);
   names();
   for (const other of ['javascript:alert(1)', 'data:text/html,a', 'blob:https://a.io/1', 'tel:1', 'intent://a', '/a']) {
     hear({ type: 'open', url: other });

@@ -76,9 +76,10 @@ export function createConversation(carrier: Carrier) {
     return heard > MOST_MESSAGES;
   }
 
-  /** A page may name another path of its own site, no other site. */
+  /** A page may name another path of its own site, no other site, nor write it so that it reads like one. */
   function arrive({ url, isStep }: { url: string; isStep: boolean }, origin: string) {
-    carrier.arrive(originOf(url) === origin ? url : `${origin}/`, isStep === true);
+    const { pathname, search, hash } = new URL(originOf(url) === origin ? url : origin);
+    carrier.arrive(origin + pathname + search + hash, isStep === true);
   }
 
   function carryOut(message: NamedMessage, origin: string) {

@@ -18,6 +18,7 @@ test.for([
 
 test("a frame's address tells the page that it shows", () => {
   expect(shownAddress(frameAddress('https://shop.io/a?b=c&d#e'))).toBe('https://shop.io/a?b=c&d#e');
+  expect(shownAddress(`${FRAME}https://shop.io/   bank.io`)).toBe('https://shop.io/%20%20%20bank.io');
   expect(shownAddress(`${FRAME}javascript:alert(1)`)).toBe(`${FRAME}javascript:alert(1)`);
   expect(shownAddress('http://shop.localhost:8620/?url=https://bank.io')).toBe(
     'http://shop.localhost:8620/?url=https://bank.io',

@@ -25,5 +25,5 @@ export function frameAddress(address: string): string {
 export function shownAddress(address: string): string {
   const { host, searchParams } = new URL(address);
   const shown = host === pageFrame().host && searchParams.get('url');
-  return shown && originOf(shown) ? shown : address;
+  return shown && originOf(shown) ? new URL(shown).href : address;
 }

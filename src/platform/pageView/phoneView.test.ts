@@ -50,6 +50,14 @@ test('only the page itself is given a key, and without one nobody is heard', () 
   expect(told.map(([name]) => name)).toEqual(['onLoadStart', 'onNavigationStateChange', 'onSign']);
 });
 
+test('a key is of no use from another site: older phones name the page that is coming as the sender', () => {
+  const { view, shop, told, keyOf } = setUp();
+  view.hear('11', 'https://shop.io/');
+  view.hear(keyOf(shop) + hello('11', 'https://bank.io/'), 'https://bank.io/');
+  view.hear(keyOf(shop) + sign('11'), 'https://bank.io/');
+  expect(told).toEqual([]);
+});
+
 test("an answer is not handed to the next page, and the last page's key opens nothing", () => {
   const { view, shop, show, told, keyOf } = setUp();
   view.hear('11', 'https://shop.io/');

@@ -30,7 +30,10 @@ const MOST_KEYS = 100;
 export function createPhoneView({ system, tell, introduce, renew }: Host) {
   let place: PagePlace = { url: '', canGoBack: false, canGoForward: false };
   let isDead = false;
-  /** Each load that speaks up gets a key, which only the page itself can hear; the load that uses its key first is it. */
+  /**
+   * Each load that speaks up gets a key, which only the page itself can hear; the load that uses its key first is it. Older
+   * phones take the page that is coming for the sender, so a key is good for the site that it was given to.
+   */
   let keys = new Map<string, string>();
 
   /** Only in a page of that origin: another may have come meanwhile. No page can change where it says it is. */
@@ -97,14 +100,13 @@ export function createPhoneView({ system, tell, introduce, renew }: Host) {
       if (!origin) return;
       if (/^\d{1,40}$/.test(text)) {
         const key = randomUUID();
-        if (keys.size < MOST_KEYS) keys.set(key, text);
+        if (keys.size < MOST_KEYS) keys.set(key, origin);
         say({ type: 'key', key }, origin, text);
         return;
       }
       const key = text.slice(0, KEY_LENGTH);
-      const load = keys.get(key);
-      if (!load) return;
-      if (keys.size > 1) keys = new Map([[key, load]]);
+      if (keys.get(key) !== origin) return;
+      if (keys.size > 1) keys = new Map([[key, origin]]);
       conversation.hear(text.slice(KEY_LENGTH), sender);
     },
     end(native: PagePlace) {
