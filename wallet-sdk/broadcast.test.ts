@@ -145,6 +145,16 @@ test('UTXO: so many transfers wait in a row as nodes relay; the next is asked to
   expect(received()).toBe(26n * unit);
 });
 
+test('UTXO: change can be spent when its block comes while the wallet reads', async () => {
+  const { coin, unit, pay } = await open('LTC');
+  expect(await pay(unit)).toBe('taken');
+  await changeDevice(coin, (address, init) => {
+    if (String(address).includes('/address/')) sandbox.chains.mine();
+    return fetch(address, init);
+  });
+  expect(await pay(unit)).toBe('taken');
+});
+
 test('XRP: payments that wait for a less busy ledger keep their numbers', async () => {
   const { coin, unit, pay, received } = await open('XRP');
   sandbox.chains.xrp.setBusy(true);

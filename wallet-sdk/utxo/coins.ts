@@ -20,6 +20,8 @@ const standsForHidden = ({ script }: Output) => script.length === 34 && script[0
 /** So many transactions may wait that spend one another's change: nodes refuse the next. */
 const LONGEST_CHAIN = 25;
 
+const NONE = { ids: new Set<string>(), sources: new Map<string, string[]>() };
+
 export interface OwnCoins {
   /** Biggest first, like the others. */
   confirmed: UnspentOutput[];
@@ -41,17 +43,22 @@ export function createCoinReader(
   /** Outputs of transactions that paid this wallet. They never change. */
   const proven = new Map<string, Promise<Output[]>>();
 
-  /** The address's own transactions that wait for their block, each with those whose coins it spends. */
-  async function readWaiting(address: string, sent: readonly Transaction[]) {
+  /**
+   * The address's latest own transactions, which may have got into a block since its coins were read. `sources` are
+   * those of the waiting ones: the transactions whose coins they spend.
+   */
+  async function readOwn(address: string, sent: readonly Transaction[]) {
     const { transactions } = await blockbook.address(address, 'txs', sent.length + 1);
     const listed = new Set(transactions.map(({ id }) => id));
     const isOwn = (senders: string[]) => senders.length > 0 && senders.every((sender) => sender === address);
-    const waiting = transactions.filter(({ confirmations, from }) => confirmations === 0 && isOwn(from));
+    const own = transactions.filter(({ from }) => isOwn(from));
+    const waiting = own.filter(({ confirmations }) => confirmations === 0);
     const unlisted = sent.filter(({ id }) => !listed.has(id));
-    return new Map([
+    const sources = new Map([
       ...waiting.map(({ id, sources }) => [id, sources] as const),
       ...unlisted.map(({ id, inputs }) => [id, inputs.map(({ txid }) => txid)] as const),
     ]);
+    return { ids: new Set([...own.map(({ id }) => id), ...sources.keys()]), sources };
   }
 
   async function fetchOutputs(txid: string): Promise<Output[]> {
@@ -96,11 +103,11 @@ export function createCoinReader(
       const isMature = ({ txid, confirmations, coinbase }: UnspentOutput) =>
         confirmations >= (coinbase ? MATURITY : 1) && !hidden.has(txid);
       const others = unspent.filter((output) => !isMature(output));
-      const sources = others.length > 0 ? await readWaiting(address, sent) : new Map<string, string[]>();
+      const { ids, sources } = others.length > 0 ? await readOwn(address, sent) : NONE;
       return {
         confirmed: unspent.filter(isMature),
-        change: others.filter(({ txid }) => sources.has(txid)),
-        waiting: others.filter(({ txid }) => !sources.has(txid)),
+        change: others.filter(({ txid }) => ids.has(txid)),
+        waiting: others.filter(({ txid }) => !ids.has(txid)),
         isRelayed(spending) {
           const chain = new Set(spending.map(({ txid }) => txid).filter((id) => sources.has(id)));
           for (const id of chain)
