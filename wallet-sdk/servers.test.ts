@@ -89,14 +89,15 @@ test.each<[string, Answers, (chains: Chains) => Promise<unknown>, object]>([
     {
       account_info: { result: xrpAccount },
       '"server_state","params":[{"ledger_index":"current"}]': { result: xrpState(xrpReserves) },
-      account_lines: {
-        result: { ...xrpLines, lines: [{ account: XRP, balance: '1.5e-1', currency: 'USD', limit: '100' }] },
+      [`"account_lines","params":[{"account":"${XRP}"}]`]: {
+        result: { ...xrpLines, marker: '5F,0', lines: [{ account: XRP, balance: '1.5e-1', currency: 'USD' }] },
       },
+      '"marker":"5F,0"': { result: { ...xrpLines, lines: [{ account: XRP, balance: '7', currency: 'EUR' }] } },
     },
     account('XRP', XRP),
     {
       balance: '25000000',
-      tokens: { [`USD.${XRP}`]: { balance: '150000' } },
+      tokens: { [`USD.${XRP}`]: { balance: '150000' }, [`EUR.${XRP}`]: { balance: '7000000' } },
       specific: { reserve_balance: '1600000', Active: true },
     },
   ],

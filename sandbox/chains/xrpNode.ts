@@ -27,6 +27,9 @@ const RESULTS: Record<string, [code: number, message: string]> = {
   tecPATH_DRY: [128, 'Path could not send partial amount.'],
 };
 
+/** Trust lines in one answer. */
+const PAGE = 200;
+
 /** Seconds since 2000 are the ledger's time. */
 const ledgerTime = (time: number) => Math.floor((time - Date.UTC(2000, 0, 1)) / 1000);
 
@@ -41,7 +44,6 @@ export function createXrpNode(ledger: XrpLedger): BackEnd {
 
   function describeTransaction(record: XrpRecord): Json {
     const { hash, source, from, to, amount, fee, block, time } = record;
-    const isValidated = blocks.confirmations(block) > 0;
     const payment = source ?? {
       TransactionType: 'Payment',
       Account: from[0],
@@ -50,12 +52,7 @@ export function createXrpNode(ledger: XrpLedger): BackEnd {
       Fee: String(fee),
     };
     const meta = { TransactionResult: 'tesSUCCESS', delivered_amount: payment.Amount };
-    return {
-      ...payment,
-      hash,
-      ...(isValidated && { ledger_index: block, date: ledgerTime(time), meta }),
-      validated: isValidated,
-    };
+    return { ...payment, hash, ledger_index: block, date: ledgerTime(time), meta, validated: true };
   }
 
   const methods: Record<string, (parameters: Json) => Json> = {
@@ -99,17 +96,20 @@ export function createXrpNode(ledger: XrpLedger): BackEnd {
         validated: false,
       };
     },
-    account_lines: ({ account }) => ({
-      account,
-      lines: [...accountOf(account).tokens].map(([id, balance]) => {
+    account_lines: ({ account, marker = '0' }) => {
+      const tokens = [...accountOf(account).tokens];
+      const end = Number(marker) + PAGE;
+      const lines = tokens.slice(Number(marker), end).map(([id, balance]) => {
         const [currency, issuer] = id.split('.');
         const limits = { limit: '1000000000', limit_peer: '0', quality_in: 0, quality_out: 0 };
         return { account: issuer, balance: formatUnits(balance, 6).replace(/\.0$/, ''), currency, ...limits };
-      }),
-    }),
+      });
+      return { account, lines, ...(end < tokens.length && { marker: String(end) }) };
+    },
+    // Servers that keep the past know what is in a validated ledger, and nothing else.
     tx: ({ transaction }) => {
       const found = ledger.record(String(transaction));
-      if (!found) throw new Refusal('Transaction not found.', 'txnNotFound');
+      if (!found || blocks.confirmations(found.block) === 0) throw new Refusal('Transaction not found.', 'txnNotFound');
       return describeTransaction(found);
     },
     // A payment that would only cost its fee isn't booked, whether the request says "fail_hard" or not.

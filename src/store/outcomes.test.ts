@@ -91,13 +91,13 @@ test.each<[string, (ticker: Ticker) => string, Fault, times: number | undefined,
   const before = received();
   for (const { ticker } of accounts) if (times !== 0) sandbox.steer(route(ticker), fault, times);
 
+  // Some servers know a payment only when it is in a block. A few come, as fast as the wallet's pauses pass here.
+  let blocks = 0;
+  const miner = setInterval(() => blocks++ < 20 && chains.mine(1), 100);
   const outcomes = await Promise.all(accounts.map((account) => Promise.all([pay(account), pay(account)])));
+  clearInterval(miner);
   const kinds = outcomes.map((two) => two.map(({ kind }) => kind));
-  // The Beacon Chain's node knows a transfer only when it is in a block, which takes longer than a user waits here.
-  const inTime = kinds.map((two, place) =>
-    two.map((kind, payment) => (TICKERS[place] === 'BNB' && kind === 'unconfirmed' ? told[payment] : kind)),
-  );
-  expect(Object.fromEntries(inTime.map((two, place) => [TICKERS[place], two]))).toEqual(
+  expect(Object.fromEntries(kinds.map((two, place) => [TICKERS[place], two]))).toEqual(
     Object.fromEntries(TICKERS.map((ticker) => [ticker, told])),
   );
 

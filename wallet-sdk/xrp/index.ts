@@ -7,7 +7,7 @@ import { baseUnits, unitsOfDecimal } from '../amounts.ts';
 import { type Json, list, record, text, unreadable } from '../answers.ts';
 import { built, type Chain, type ChainContext, notBuilt, type SignedTransaction } from '../chain.ts';
 import { COIN } from '../coins.ts';
-import { NoAnswer, Refused } from '../http.ts';
+import { isRefusal, NoAnswer, Refused } from '../http.ts';
 import {
   coinAmount,
   encodePayment,
@@ -66,31 +66,59 @@ export function createXrpChain({ node, request, sent }: ChainContext): Chain {
     return { base: baseUnits(reserve_base, 'reserve'), increment: baseUnits(reserve_inc, 'reserve') };
   }
 
-  /** With transactions that aren't in a ledger yet; nothing for an account that doesn't exist. */
+  /** As the server knows it, with payments that aren't in a ledger yet. `sequence` is the next free number. */
+  async function readLatest(account: string) {
+    const info = await ask('account_info', { account, ledger_index: 'current', queue: true });
+    const { Account, Balance, Sequence, OwnerCount } = record(info.account_data);
+    if (Account !== account) throw unreadable();
+    // Payments that wait for a less busy ledger have their numbers already.
+    const { highest_sequence: queued } = record(info.queue_data ?? {});
+    const afterQueued = queued === undefined ? 0 : Number(baseUnits(queued, 'sequence')) + 1;
+    return {
+      balance: baseUnits(Balance, 'balance'),
+      sequence: Math.max(Number(baseUnits(Sequence, 'sequence')), afterQueued),
+      ledger: Number(baseUnits(info.ledger_current_index, 'ledger')),
+      owned: baseUnits(OwnerCount, 'count'),
+    };
+  }
+
+  /** With what this wallet has just handed over; nothing for an account that doesn't exist. */
   async function readAccount(address: string) {
     const account = classicXrpAddress(decodeXrpAddress(address).account);
     try {
-      const [info, reserves] = await Promise.all([
-        ask('account_info', { account, ledger_index: 'current', queue: true }),
-        readReserves(),
-      ]);
-      const { Account, Balance, Sequence, OwnerCount } = record(info.account_data);
-      if (Account !== account) throw unreadable();
-      // Payments that wait for a less busy ledger have their numbers already.
-      const { highest_sequence: queued } = record(info.queue_data ?? {});
+      const [latest, reserves] = await Promise.all([readLatest(account), readReserves()]);
       const taken = sent(address).map((payment) => placeOf(payment).sequence);
-      if (queued !== undefined) taken.push(Number(baseUnits(queued, 'sequence')));
       return {
         account,
-        balance: baseUnits(Balance, 'balance'),
-        sequence: Math.max(Number(baseUnits(Sequence, 'sequence')), ...taken.map((number) => number + 1)),
-        ledger: Number(baseUnits(info.ledger_current_index, 'ledger')),
-        reserve: reserves.base + reserves.increment * baseUnits(OwnerCount, 'count'),
+        balance: latest.balance,
+        sequence: Math.max(latest.sequence, ...taken.map((number) => number + 1)),
+        ledger: latest.ledger,
+        reserve: reserves.base + reserves.increment * latest.owned,
       };
     } catch (error) {
       if (error instanceof LedgerError && error.code === 'actNotFound') return undefined;
       throw error;
     }
+  }
+
+  /** Servers tell them in pages. */
+  async function readTrustLines(account: string): Promise<Json[]> {
+    const lines: Json[] = [];
+    let marker: unknown;
+    do {
+      const page = await ask('account_lines', { account, ...(marker !== undefined && { marker }) });
+      lines.push(...list(page.lines));
+      if (page.marker !== undefined && page.marker === marker) throw unreadable();
+      marker = page.marker;
+    } while (marker !== undefined);
+    return lines;
+  }
+
+  /** Whether a payment's number is still free: then the server has neither booked it nor put it in its queue. */
+  async function isUnused(payment: SignedTransaction) {
+    const { account, sequence } = placeOf(payment);
+    const latest = await readLatest(classicXrpAddress(account)).catch(() => undefined);
+    return latest !== undefined && latest.sequence <= sequence;
   }
 
   const networkFee = async () => baseUnits(record((await ask('fee')).drops).open_ledger_fee, 'fee');
@@ -126,13 +154,16 @@ export function createXrpChain({ node, request, sent }: ChainContext): Chain {
 
     transactionId: ({ rawTX }) => transactionId(hexToBytes(rawTX)),
 
-    async submit({ rawTX }) {
-      // Without "fail_hard" the ledger books the fee of a payment that can't succeed.
-      const { engine_result } = await ask('submit', { tx_blob: rawTX.toUpperCase(), fail_hard: true });
-      if (TAKEN.includes(text(engine_result))) return;
-      // Perhaps this very payment has used its number: some servers tell only later.
-      if (engine_result === 'tefPAST_SEQ') throw new NoAnswer("The payment's number is used");
-      throw new LedgerError(text(engine_result));
+    async submit(payment) {
+      try {
+        // Without "fail_hard" the ledger books the fee of a payment that can't succeed.
+        const { engine_result } = await ask('submit', { tx_blob: payment.rawTX.toUpperCase(), fail_hard: true });
+        if (!TAKEN.includes(text(engine_result))) throw new LedgerError(text(engine_result));
+      } catch (error) {
+        if (!isRefusal(error) || (await isUnused(payment))) throw error;
+        // Perhaps it was this very payment that has used its number: some servers know it only in a validated ledger.
+        throw new NoAnswer("The payment's number is used");
+      }
     },
 
     async knows(id) {
@@ -155,7 +186,7 @@ export function createXrpChain({ node, request, sent }: ChainContext): Chain {
     async account(address) {
       const found = await readAccount(address);
       const reserve = found ? found.reserve : (await readReserves()).base;
-      const lines = found ? list((await ask('account_lines', { account: found.account })).lines) : [];
+      const lines = found ? await readTrustLines(found.account) : [];
       const tokens = lines
         .filter(({ balance }) => !text(balance).startsWith('-'))
         .map(({ currency, account, balance }) => ({

@@ -57,8 +57,8 @@ export interface PaymentDetails {
 
 export const encodePayment = (details: PaymentDetails) => Payment.encode({ ...details, fee: details.fee | POSITIVE });
 
-/** Its number, and the last ledger that may take it. */
-export const readPlace = (payment: Uint8Array): Pick<PaymentDetails, 'sequence' | 'lastLedger'> =>
+/** Its sender's account, its number there, and the last ledger that may take it. */
+export const readPlace = (payment: Uint8Array): Pick<PaymentDetails, 'account' | 'sequence' | 'lastLedger'> =>
   Payment.decode(payment);
 
 /** Fails when the bytes are no payment. */
