@@ -1,0 +1,107 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { COIN } from '@wallet-sdk/coins';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { quicken } from '@/services/testing';
+import type { StakingToken } from '@/store/slices/staking';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox({ startingCoins: false });
+const { typePins } = await import('@/navigation/testing');
+const { createStaking } = await import('./stakingFlow');
+const { getSecretsController } = await import('@/wallet/secretsController');
+const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { store } = await import('@/store/store');
+
+const PIN = '482913';
+const TRX = 1_000_000n;
+const BROADCAST = '/node/tron/wallet/broadcasthex';
+const { chains } = sandbox;
+const token = { id: String(COIN.TRX), family: COIN.TRX, abbr: 'TRX', precision: 6 } as StakingToken;
+let address: string;
+let slowDown = () => {};
+
+beforeAll(async () => {
+  await (await getSecretsController()).restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
+  address = openAccountsStore().mainAddress() as string;
+  chains.fund('TRX', address, 1000n * TRX);
+  slowDown = quicken();
+});
+typePins(PIN);
+afterEach(() => sandbox.release());
+afterAll(() => {
+  slowDown();
+  return sandbox.close();
+});
+
+const broadcasts = () => sandbox.requests(BROADCAST).length;
+
+/** Frozen for each resource, and free to be withdrawn. */
+function freeze(energy: bigint, bandwidth: bigint) {
+  const account = chains.tron.account(address);
+  if (!account) throw new Error('The account is not on the chain');
+  const entry = { expires: sandbox.clock.now() - 1 };
+  account.frozen = [
+    { ...entry, resource: 'ENERGY', amount: energy * TRX },
+    { ...entry, resource: 'BANDWIDTH', amount: bandwidth * TRX },
+  ];
+  return account;
+}
+
+/** Confirmed three times, at once and when it is over. */
+async function withdraw(...entries: ['ENERGY' | 'BANDWIDTH', string][]) {
+  const [onOutcome, onReturn] = [vi.fn(), vi.fn()];
+  const staking = createStaking({ dispatch: store.dispatch, onOutcome, onReturn });
+  const close = staking.open();
+  const common = { delegateTo: address, address, time: 0 };
+  const toUnfreezeList = entries.map(([resource, amount]) => ({ ...common, resource, amount }));
+  const order = {
+    token,
+    address,
+    operation: 'stakingWithdraw',
+    request: { especificInfo: { toUnfreezeList } },
+  } as const;
+  const before = broadcasts();
+  staking.confirm(order);
+  staking.confirm(order);
+  await vi.waitUntil(() => onOutcome.mock.calls.length > 0);
+  await staking.confirm(order);
+  return {
+    staking,
+    close,
+    onReturn,
+    outcome: onOutcome.mock.lastCall?.[0],
+    sent: () => broadcasts() - before,
+    onOutcome,
+  };
+}
+
+test('what was frozen is withdrawn once, and the account comes back', async () => {
+  const account = freeze(20n, 30n);
+  const { staking, onReturn, onOutcome, outcome, sent } = await withdraw(['ENERGY', '20']);
+  expect(outcome).toMatchObject({ total: 1, totalFailed: 0, isUnconfirmed: false });
+  await vi.waitUntil(() => onReturn.mock.calls.length > 0);
+  expect(account.frozen).toMatchObject([{ resource: 'BANDWIDTH' }]);
+  expect([sent(), onOutcome.mock.calls.length, staking.get()]).toEqual([1, 1, 'sending']);
+});
+
+test('a withdrawal of which a part fails says what is missing, and is not sent again', async () => {
+  const account = freeze(20n, 30n);
+  account.frozen = account.frozen.slice(1);
+  const { staking, close, onReturn, outcome, sent } = await withdraw(['ENERGY', '20'], ['BANDWIDTH', '30']);
+  close();
+  expect(outcome).toMatchObject({ total: 2, totalFailed: 1, message: expect.stringMatching(/^20 TRX/) });
+  await vi.advanceTimersByTimeAsync(3000);
+  // One for each part.
+  expect([sent(), staking.get()]).toEqual([2, 'failed']);
+  // Who has left is somewhere else.
+  expect(onReturn).not.toHaveBeenCalled();
+});
+
+test('a withdrawal that nobody answers for is no failure', async () => {
+  freeze(20n, 30n);
+  sandbox.steer(BROADCAST, new Reply(503));
+  const { staking, outcome } = await withdraw(['ENERGY', '20']);
+  expect(outcome).toMatchObject({ totalFailed: 0, isUnconfirmed: true });
+  expect(staking.get()).toBe('sending');
+});
