@@ -7,25 +7,19 @@ import { Container, CVIcon, LightButton, Row, Text, View } from '@ui/kit';
 import { ErrorText } from '@ui/sendSummary';
 import { LabeledToggle } from '@ui/toggles';
 import { Spacing } from '@ui/tokens';
-import { isAddress } from '@wallet-sdk/addresses';
-import { ACCOUNT_TYPE, COIN, OPERATION, RESOURCE } from '@wallet-sdk/coins';
-import { BigNumber } from 'bignumber.js';
-import { useEffect, useState } from 'react';
+import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { Keyboard, StyleSheet } from 'react-native';
-import { FREEZE_PERIOD } from '@/config/constants';
 import { t } from '@/i18n/translator';
 import { push, type ScreenProps } from '@/navigation/open';
-import { showAlert } from '@/platform/dialogs';
 import { showToast } from '@/platform/toast';
-import { syncFreeze } from '@/store/slices/freeze';
-import { useAppDispatch, useAppSelector } from '@/store/store';
+import { useAppSelector } from '@/store/store';
 import { formatNumber } from '@/utils/amounts';
-import { openAccountsStore } from '@/wallet/accountsStore';
 import { KeyboardContainer } from '../shared/KeyboardContainer';
 import { AddressInputWithOptions } from '../shared/recipient/AddressInputWithOptions';
-import { type FreezePayload, timeOfNow } from '../shared/tronOperation';
+import { createFreeze, freezeButton } from './freezeFlow';
 import { GradientTiles } from './GradientTiles';
-import { type ResourceName, resourceOptions } from './resourceChoice';
+import { resourceOptions } from './resourceChoice';
 
 const SHARES = [25, 50, 75, 100].map((percent) => ({
   label: `${percent}%`,
@@ -34,61 +28,41 @@ const SHARES = [25, 50, 75, 100].map((percent) => ({
 }));
 
 export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
-  const dispatch = useAppDispatch();
   const { accounts } = useAppSelector((state) => state.accounts);
   const { family, currentAddress, currentMode } = useAppSelector((state) => state.assetControl);
   const { freeze } = useAppSelector((state) => state.freeze);
   const { contact } = useAppSelector((state) => state.addressbook);
-  const address = currentAddress ?? '';
-  const [trxBalance] = useState(() =>
-    openAccountsStore().getBalancesController(address, family).value(String(COIN.TRX), true),
+  // The account of this moment freezes, whatever is selected later.
+  const [freezing] = useState(() =>
+    createFreeze({
+      family,
+      address: currentAddress ?? '',
+      isWatchOnly: currentMode === ACCOUNT_TYPE.READONLY,
+      onConfirm: (payload) => push(componentId, 'submitFreeze', { payload }),
+    }),
   );
-  const [amount, setAmount] = useState('');
-  const [resourceSelected, setResourceSelected] = useState<ResourceName>('BANDWIDTH');
-  const [freezeToAnotherAddress, setFreezeToAnotherAddress] = useState(false);
-  useEffect(() => {
-    dispatch(syncFreeze(address, family));
-  }, []);
+  const form = useSyncExternalStore(freezing.subscribe, freezing.get);
+  useEffect(() => freezing.open(), [freezing]);
 
-  const isWatchOnly = currentMode === ACCOUNT_TYPE.READONLY;
-  const isAffordable = new BigNumber(amount || 0).gt(0) && new BigNumber(trxBalance).gte(amount);
-  const isReady = !isWatchOnly && isAffordable && !(freezeToAnotherAddress && !contact.address);
-  const isToOneself = isReady && freezeToAnotherAddress && contact.address === address;
+  const { address, isWatchOnly, trxBalance, resource, isForAnother } = form;
+  const { isToOneself, disabled } = freezeButton(form, contact.address);
   useEffect(() => {
     if (isToOneself) showToast(t('freeze.error.sameAddress'), { position: 'top' });
   }, [isToOneself]);
 
   const record = freeze?.address === address ? freeze : undefined;
-  const { frozen = '0' } = record?.[resourceSelected === 'BANDWIDTH' ? 'bandwidth' : 'energy'] ?? {};
-
-  const changeAmount = (text: string) => setAmount(text.replace(/^0(?=\d)/, ''));
-  const changeToShare = (share: number) =>
-    changeAmount(new BigNumber(trxBalance).times(share).toFixed(0, BigNumber.ROUND_DOWN));
+  const { frozen = '0' } = record?.[resource === 'BANDWIDTH' ? 'bandwidth' : 'energy'] ?? {};
 
   function submit() {
     Keyboard.dismiss();
-    if (freezeToAnotherAddress && !isAddress(COIN.TRX, contact.address ?? '')) {
-      showAlert({ title: t('settings.warning'), message: t('freeze.error.invalidContactAddress') });
-      return;
-    }
-    const payload: FreezePayload = {
-      family,
-      address,
-      amount,
-      duration: FREEZE_PERIOD,
-      type: OPERATION.FREEZE,
-      resource: RESOURCE[resourceSelected],
-      time: timeOfNow(),
-      ...(freezeToAnotherAddress && { delegateTo: contact.address }),
-    };
-    push(componentId, 'submitFreeze', { payload });
+    freezing.next();
   }
 
   return (
     <Container>
       <NavigationHeader title={t('freeze.title')} onBack={goBack} />
       <KeyboardContainer ios={{ contentContainerStyle: styles.content }}>
-        <GradientTiles options={resourceOptions()} itemSelected={resourceSelected} onItemPress={setResourceSelected} />
+        <GradientTiles options={resourceOptions()} itemSelected={resource} onItemPress={freezing.chooseResource} />
         <View align="center">
           <Text size="xsmall" color="common.quietText">
             {t('freeze.balance')}
@@ -103,8 +77,8 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
         <View>
           <LabeledTextInput
             label={t('freeze.amount')}
-            value={amount}
-            onChangeText={changeAmount}
+            value={form.amount}
+            onChangeText={freezing.changeAmount}
             numbersOnly
             type="int"
             keyboardType="number-pad"
@@ -115,13 +89,13 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
             leftContent={() => <CVIcon name="lock" size={12} />}
             testID="amount-freeze-input"
           />
-          <SelectorTiles options={SHARES} onItemPress={changeToShare} />
+          <SelectorTiles options={SHARES} onItemPress={freezing.changeToShare} />
         </View>
         <Text size="smaller" align="center" color="common.quietText">
           {`${t('freeze.tronPower')}: ${formatNumber(frozen)}`}
         </Text>
         <View>
-          {freezeToAnotherAddress && (
+          {isForAnother && (
             <AddressInputWithOptions
               family={COIN.TRX}
               quoteAccounts={accounts}
@@ -131,8 +105,8 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
           {isToOneself && <ErrorText>{t('freeze.error.sameAddress')}</ErrorText>}
           <LabeledToggle
             label={t('freeze.toggle')}
-            value={freezeToAnotherAddress}
-            onSyncPress={() => setFreezeToAnotherAddress(!freezeToAnotherAddress)}
+            value={isForAnother}
+            onSyncPress={freezing.toggleReceiver}
             paddingY="small"
             testID="freeze-to-another-switch"
           />
@@ -140,7 +114,7 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
         <View>
           <GradientButton
             text={t('freeze.freezeButton')}
-            disabled={!isReady || isToOneself}
+            disabled={disabled}
             onPress={submit}
             testID="freeze-next-button"
           />

@@ -2,25 +2,18 @@
 import { ItemWrapper } from '@ui/sendSummary';
 import { OPERATION, RESOURCE } from '@wallet-sdk/coins';
 import { t } from '@/i18n/translator';
-import { ChainService } from '@/services/chains/ChainService';
 import { shortenString } from '@/utils/texts';
 import { type ConfirmationProps, ConfirmOperation } from '../shared/ConfirmOperation';
 import type { FreezePayload } from '../shared/tronOperation';
 
 export default function SubmitFreezeScreen(props: ConfirmationProps<FreezePayload>) {
-  const { family, ...request } = props.payload;
-  const { type, address, amount, duration, delegateTo, resource, time } = request;
+  const { type, address, amount, duration, delegateTo, resource, time } = props.payload;
   const isFreeze = type === OPERATION.FREEZE;
-  const submit = (pin: string) => {
-    const service = new ChainService(family);
-    return isFreeze ? service.submitFreeze(pin, request) : service.submitUnfreeze(pin, request);
-  };
   return (
     <ConfirmOperation
       {...props}
       title={t(isFreeze ? 'freeze.detail.freezeTitle' : 'freeze.detail.unfreezeTitle')}
       buttonText={t('freeze.detail.submitButton')}
-      submit={submit}
     >
       <ItemWrapper label={t('freeze.detail.from')} value={shortenString(address)} />
       <ItemWrapper label={t(isFreeze ? 'freeze.detail.totalFreeze' : 'freeze.detail.totalUnfreeze')} value={amount} />

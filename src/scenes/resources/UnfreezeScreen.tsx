@@ -5,84 +5,44 @@ import { NavigationHeader } from '@ui/header';
 import { Container, CVIcon, Divisory, Empty, Text, Touchable } from '@ui/kit';
 import { RetryErrorBox } from '@ui/sendSummary';
 import { Spacing } from '@ui/tokens';
-import { OPERATION, RESOURCE } from '@wallet-sdk/coins';
-import { useEffect, useState } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { push, type ScreenProps } from '@/navigation/open';
 import { useBackKey } from '@/platform/navigation/useBackKey';
-import { ApiClient, type DelegatedFreeze } from '@/services/api/ApiClient';
 import { useAppSelector } from '@/store/store';
-import { type FreezePayload, timeOfNow } from '../shared/tronOperation';
 import { GradientTiles } from './GradientTiles';
-import {
-  ownFreeze,
-  parseUnfreezeListItem,
-  type ResourceName,
-  resourceOptions,
-  type UnfreezeRow,
-} from './resourceChoice';
+import { resourceOptions, type UnfreezeRow } from './resourceChoice';
+import { createUnfreeze, unfreezeRows } from './unfreezeFlow';
 
 export default function UnfreezeScreen({ componentId, goBack }: ScreenProps) {
   const { family, currentAddress } = useAppSelector((state) => state.assetControl);
   const { freeze } = useAppSelector((state) => state.freeze);
-  const address = currentAddress ?? '';
-  const [delegated, setDelegated] = useState<readonly DelegatedFreeze[]>([]);
-  const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
-  const [resourceSelected, setResourceSelected] = useState<ResourceName>('BANDWIDTH');
-  const [selectedId, setSelectedId] = useState<string | null>(null);
-  useBackKey(goBack);
-
-  async function load() {
-    setState('loading');
-    setSelectedId(null);
-    try {
-      setDelegated((await ApiClient.listFreezedTransactions(address)).delegatedTo);
-      setState('loaded');
-    } catch {
-      setState('failed');
-    }
-  }
-  useEffect(() => {
-    load();
-  }, []);
-
-  const isLoading = state === 'loading';
-  const records = [...delegated, ownFreeze(address, freeze)];
-  const rows = isLoading
-    ? []
-    : records.flatMap((record, index) => parseUnfreezeListItem(record, resourceSelected, String(index)));
-  const selected = rows.find(({ id }) => id === selectedId);
-
-  function chooseResource(resource: ResourceName) {
-    setResourceSelected(resource);
-    setSelectedId(null);
-  }
-
-  function submit({ value, to }: UnfreezeRow) {
-    const payload: FreezePayload = {
+  const [unfreezing] = useState(() =>
+    createUnfreeze({
       family,
-      address,
-      amount: value,
-      type: OPERATION.UNFREEZE,
-      resource: RESOURCE[resourceSelected],
-      time: timeOfNow(),
-      delegateTo: to === address ? null : to,
-    };
-    push(componentId, 'submitFreeze', { payload });
-  }
+      address: currentAddress ?? '',
+      onConfirm: (payload) => push(componentId, 'submitFreeze', { payload }),
+    }),
+  );
+  const list = useSyncExternalStore(unfreezing.subscribe, unfreezing.get);
+  useBackKey(goBack);
+  useEffect(() => void unfreezing.load(), [unfreezing]);
+
+  const rows = unfreezeRows(list, freeze);
+  const { stage, selectedId } = list;
 
   return (
     <Container>
       <NavigationHeader
         title={t('freeze.unfreeze.title')}
         onBack={goBack}
-        rightComponent={isLoading && <SyncButton loading />}
+        rightComponent={stage === 'loading' && <SyncButton loading />}
       />
       <GradientTiles
         options={resourceOptions('-unfreeze-button')}
-        itemSelected={resourceSelected}
-        onItemPress={chooseResource}
+        itemSelected={list.resource}
+        onItemPress={unfreezing.chooseResource}
       />
       <FlatList
         data={rows}
@@ -91,22 +51,18 @@ export default function UnfreezeScreen({ componentId, goBack }: ScreenProps) {
         contentContainerStyle={styles.list}
         ItemSeparatorComponent={Line}
         ListHeaderComponent={
-          state === 'failed' ? <RetryErrorBox message={t('error.notUpdated')} onPress={load} /> : null
+          stage === 'failed' ? <RetryErrorBox message={t('error.notUpdated')} onPress={unfreezing.load} /> : null
         }
-        ListEmptyComponent={state === 'loaded' ? <Empty text={t('freeze.unfreeze.noRecords')} /> : null}
+        ListEmptyComponent={stage === 'loaded' ? <Empty text={t('freeze.unfreeze.noRecords')} /> : null}
         renderItem={({ item }) => (
-          <Item
-            item={item}
-            isSelected={item === selected}
-            onPress={() => setSelectedId(item === selected ? null : item.id)}
-          />
+          <Item item={item} isSelected={item.id === selectedId} onPress={() => unfreezing.choose(item.id)} />
         )}
       />
       <View style={styles.action}>
         <GradientButton
           text={t('freeze.unFreezeButton')}
-          disabled={!selected}
-          onPress={selected && (() => submit(selected))}
+          disabled={!rows.some(({ id }) => id === selectedId)}
+          onPress={unfreezing.next}
           testID="unfreeze-button"
         />
       </View>

@@ -1,81 +1,51 @@
-/** The last look at an operation. The PIN signs what is shown here, once; then its outcome is told. */
+/** The last look at what an account does with its TRX. The PIN signs what is shown here, once; then its outcome is told. */
 
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { Container } from '@ui/kit';
 import { Spacing } from '@ui/tokens';
-import type { CoinId } from '@wallet-sdk/coins';
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useState, useSyncExternalStore } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { logError } from '@/config/logging';
 import { push, type ScreenProps } from '@/navigation/open';
-import { askPin } from '@/navigation/pin';
 import { dismissAllModals } from '@/platform/navigation/navigation';
 import { useBackKey } from '@/platform/navigation/useBackKey';
-import { reasonOf } from '@/services/chains/errors';
-import type { Transaction } from '@/services/chains/types';
 import { updateUIList } from '@/store/slices/transactions';
 import { useAppDispatch } from '@/store/store';
-import { outcomeOf } from '@/store/transactionStore';
 import { expectNewBalance } from '../balance/accountActions';
-import { resultOf } from './resultOf';
+import { createTronOperation, type TronOperationPayload } from './tronOperation';
 
-export interface ConfirmationProps<Payload> extends ScreenProps {
+export interface ConfirmationProps<Payload extends TronOperationPayload> extends ScreenProps {
   payload: Payload;
 }
 
-interface Props extends ScreenProps {
+interface Props extends ConfirmationProps<TronOperationPayload> {
   title: string;
   /** What is signed, fact by fact. */
   children: ReactNode;
   buttonText: string;
-  payload: { family: CoinId; address: string };
-  /** Signs and broadcasts; answers the pending record. */
-  submit: (pin: string) => Promise<Transaction | true | null>;
 }
 
-export function ConfirmOperation({
-  title,
-  children,
-  buttonText,
-  payload: { family, address },
-  submit,
-  componentId,
-  goBack,
-}: Props) {
+export function ConfirmOperation({ title, children, buttonText, payload, componentId, goBack }: Props) {
   const dispatch = useAppDispatch();
-  const [loading, setLoading] = useState(false);
-  const isSubmitted = useRef(false);
+  const [operation] = useState(() =>
+    createTronOperation(({ transaction, ...result }, { family, address }) =>
+      push(componentId, 'transactionresult', {
+        ...result,
+        onClose: async () => {
+          if (transaction) dispatch(updateUIList({ family, transaction }, address));
+          await dismissAllModals();
+          if (transaction) dispatch(expectNewBalance());
+        },
+      }),
+    ),
+  );
+  const isSubmitted = useSyncExternalStore(operation.subscribe, operation.get) !== 'ready';
 
-  // Whoever could leave while it goes out would send it again.
+  // Whoever could leave while it goes out would send it again. Afterwards the outcome closes it all.
   const back = () => {
-    if (!isSubmitted.current) goBack();
+    if (operation.get() === 'ready') goBack();
   };
   useBackKey(back);
-
-  async function run(pin: string) {
-    if (isSubmitted.current) return;
-    isSubmitted.current = true;
-    setLoading(true);
-    let transaction: Transaction;
-    try {
-      const answer = await submit(pin);
-      if (!answer || answer === true) throw new Error('The chain knows no such operation');
-      transaction = answer;
-    } catch (error) {
-      logError('cv_submit_operation_error', error, { owner_address: address });
-      push(componentId, 'transactionresult', { ...resultOf('failed', reasonOf(error)), onClose: dismissAllModals });
-      return;
-    }
-    push(componentId, 'transactionresult', {
-      ...resultOf(outcomeOf(transaction)),
-      onClose: async () => {
-        dispatch(updateUIList({ family, transaction }, address));
-        await dismissAllModals();
-        dispatch(expectNewBalance());
-      },
-    });
-  }
 
   return (
     <Container>
@@ -86,9 +56,9 @@ export function ConfirmOperation({
       <View style={styles.action}>
         <GradientButton
           text={buttonText}
-          loading={loading}
-          disabled={loading}
-          onPress={() => askPin(run)}
+          loading={isSubmitted}
+          disabled={isSubmitted}
+          onPress={() => operation.confirm(payload)}
           testID="submit-operation-button"
         />
       </View>

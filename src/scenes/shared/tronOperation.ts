@@ -1,7 +1,14 @@
 /** What a TRON account may be told to do with its TRX: shown for a last look, and signed as it was shown. */
-import type { CoinId, OPERATION, Resource } from '@wallet-sdk/coins';
+import { type CoinId, OPERATION, type Resource } from '@wallet-sdk/coins';
 import dayjs from 'dayjs';
+import { logError } from '@/config/logging';
+import { ChainService } from '@/services/chains/ChainService';
+import { reasonOf } from '@/services/chains/errors';
+import type { Transaction } from '@/services/chains/types';
 import type { VoteEntry } from '@/store/slices/vote';
+import { outcomeOf } from '@/store/transactionStore';
+import { createOperation } from './operationFlow';
+import { resultOf } from './resultOf';
 
 interface Operation {
   family: CoinId;
@@ -34,7 +41,42 @@ export interface WithdrawPayload extends Operation {
   withdrawAmount: number;
 }
 
-/** @public */
 export type TronOperationPayload = FreezePayload | VotesPayload | WithdrawPayload;
 
 export const timeOfNow = () => dayjs().format('DD/MM/YYYY HH:mm:ss');
+
+function submit(pin: string, { family, ...request }: TronOperationPayload): Promise<Transaction | true | null> {
+  const service = new ChainService(family);
+  const { address } = request;
+  switch (request.type) {
+    case OPERATION.FREEZE:
+      return service.submitFreeze(pin, request);
+    case OPERATION.UNFREEZE:
+      return service.submitUnfreeze(pin, request);
+    case OPERATION.WITHDRAW:
+      return service.submitWithdraw(pin, { address, withdrawAmount: String(request.withdrawAmount) });
+    case OPERATION.VOTES: {
+      const votes = request.votesToSubmit.map(({ voteAddress, value }) => ({ [voteAddress]: value }));
+      return service.submitVotes(pin, { address, votes });
+    }
+  }
+}
+
+interface TronOutcome extends ReturnType<typeof resultOf> {
+  /** The pending record; null when nothing left. */
+  transaction: Transaction | null;
+}
+
+async function run(pin: string, payload: TronOperationPayload): Promise<TronOutcome> {
+  try {
+    const transaction = await submit(pin, payload);
+    if (!transaction || transaction === true) throw new Error('The chain knows no such operation');
+    return { ...resultOf(outcomeOf(transaction)), transaction };
+  } catch (error) {
+    logError('cv_submit_operation_error', error, { owner_address: payload.address });
+    return { ...resultOf('failed', reasonOf(error)), transaction: null };
+  }
+}
+
+export const createTronOperation = (onOutcome: (outcome: TronOutcome, payload: TronOperationPayload) => void) =>
+  createOperation(run, onOutcome);

@@ -1,0 +1,134 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { COIN } from '@wallet-sdk/coins';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { quicken } from '@/services/testing';
+import type { FreezePayload } from '../shared/tronOperation';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox({ startingCoins: false });
+const { typePins } = await import('@/navigation/testing');
+const { createFreeze, freezeButton } = await import('./freezeFlow');
+const { createUnfreeze, unfreezeRows } = await import('./unfreezeFlow');
+const { createTronOperation } = await import('../shared/tronOperation');
+const { getSecretsController } = await import('@/wallet/secretsController');
+const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { store } = await import('@/store/store');
+const { syncBalance } = await import('@/store/slices/accounts');
+const { noContact, setContact } = await import('@/store/slices/addressbook');
+
+const PIN = '482913';
+const FRIEND = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
+const TRX = 1_000_000n;
+const BROADCAST = '/node/tron/wallet/broadcasthex';
+const { chains } = sandbox;
+const family = COIN.TRX;
+let address: string;
+let slowDown = () => {};
+
+beforeAll(async () => {
+  await (await getSecretsController()).restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
+  address = openAccountsStore().mainAddress() as string;
+  chains.fund('TRX', address, 500_500_000n);
+  await store.dispatch(syncBalance(address, family, String(family), { forceUpdate: true }));
+  slowDown = quicken();
+});
+typePins(PIN);
+afterEach(() => {
+  sandbox.release();
+  store.dispatch(setContact(noContact));
+});
+afterAll(() => {
+  slowDown();
+  return sandbox.close();
+});
+
+const choose = (receiver: string) => store.dispatch(setContact({ ...noContact, address: receiver }));
+
+function fill(amount: string, isForAnother = false, isWatchOnly = false) {
+  const onConfirm = vi.fn<(payload: FreezePayload) => void>();
+  const freezing = createFreeze({ family, address, isWatchOnly, onConfirm });
+  freezing.changeAmount(amount);
+  if (isForAnother) freezing.toggleReceiver();
+  return { freezing, onConfirm };
+}
+
+test.each<[string, amount: string, receiver: string | null, isWatchOnly: boolean, isReady: boolean]>([
+  ['all that is whole', '500', null, false, true],
+  ['more than there is', '501', null, false, false],
+  ['nothing', '0', null, false, false],
+  ["a watched account's TRX", '5', null, true, false],
+  ['for somebody else', '5', FRIEND, false, true],
+  ['for nobody yet', '5', '', false, false],
+  ['for somebody without an address', '5', 'T123', false, false],
+])('frozen is %s, or nothing', (_, amount, receiver, isWatchOnly, isReady) => {
+  const { freezing, onConfirm } = fill(amount, receiver !== null, isWatchOnly);
+  if (receiver) choose(receiver);
+  freezing.next();
+  const payload = { amount, ...(receiver && { delegateTo: receiver }) };
+  expect(onConfirm.mock.calls).toMatchObject(isReady ? [[payload]] : []);
+});
+
+test('the own account is no other one', () => {
+  const { freezing, onConfirm } = fill('5', true);
+  choose(address);
+  freezing.next();
+  expect(onConfirm).not.toHaveBeenCalled();
+  expect(freezeButton(freezing.get(), address)).toEqual({ isToOneself: true, disabled: true });
+});
+
+/** Confirmed three times, at once and when it is over. */
+async function confirm(payload: FreezePayload) {
+  const onOutcome = vi.fn<Parameters<typeof createTronOperation>[0]>();
+  const operation = createTronOperation(onOutcome);
+  const before = sandbox.requests(BROADCAST).length;
+  operation.confirm(payload);
+  operation.confirm(payload);
+  await vi.waitUntil(() => onOutcome.mock.calls.length > 0);
+  await operation.confirm(payload);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(onOutcome).toHaveBeenCalledOnce();
+  return { outcome: onOutcome.mock.lastCall?.[0], sent: sandbox.requests(BROADCAST).length - before };
+}
+
+test('what is confirmed is frozen once, and comes back when its time is over', async () => {
+  const { freezing, onConfirm } = fill('', true);
+  freezing.changeToShare(0.25);
+  freezing.chooseResource('ENERGY');
+  choose(FRIEND);
+  chains.fund('TRX', FRIEND, TRX);
+  freezing.next();
+  const { outcome, sent } = await confirm(onConfirm.mock.lastCall?.[0] as FreezePayload);
+  expect(outcome).toMatchObject({ totalFailed: 0, transaction: { type: 11, amount: 125 } });
+  expect(sent).toBe(1);
+  const account = chains.tron.account(address);
+  expect(account?.frozen).toMatchObject([{ resource: 'ENERGY', amount: 125n * TRX, receiver: FRIEND }]);
+
+  sandbox.clock.advance(4 * 86_400_000);
+  const onUnfreeze = vi.fn<(payload: FreezePayload) => void>();
+  const unfreezing = createUnfreeze({ family, address, onConfirm: onUnfreeze });
+  await unfreezing.load();
+  unfreezing.chooseResource('ENERGY');
+  unfreezing.next();
+  expect(onUnfreeze).not.toHaveBeenCalled();
+  const [row] = unfreezeRows(unfreezing.get(), undefined);
+  unfreezing.choose(row?.id as string);
+  unfreezing.next();
+  await confirm(onUnfreeze.mock.lastCall?.[0] as FreezePayload);
+  expect(account?.frozen).toEqual([]);
+});
+
+test.each([
+  [
+    'refused',
+    new Reply(200, { code: 'CONTRACT_VALIDATE_ERROR', message: 'no' }),
+    { totalFailed: 1, transaction: null },
+  ],
+  ['never answered', new Reply(503), { totalFailed: 0, isUnconfirmed: true, transaction: { amount: 5 } }],
+])('a freeze that is %s is told so', async (_, fault, expected) => {
+  const { freezing, onConfirm } = fill('05');
+  freezing.next();
+  sandbox.steer(BROADCAST, fault);
+  const { outcome } = await confirm(onConfirm.mock.lastCall?.[0] as FreezePayload);
+  expect(outcome).toMatchObject(expected);
+});

@@ -1,0 +1,83 @@
+/** How much to freeze, what for, and for whom. The screen draws where it stands, and passes on presses. */
+import { isAddress } from '@wallet-sdk/addresses';
+import { COIN, type CoinId, OPERATION, RESOURCE } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import { FREEZE_PERIOD } from '@/config/constants';
+import { t } from '@/i18n/translator';
+import { showAlert } from '@/platform/dialogs';
+import { observedValue } from '@/platform/observedValue';
+import { syncFreeze } from '@/store/slices/freeze';
+import { store } from '@/store/store';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import { type FreezePayload, timeOfNow } from '../shared/tronOperation';
+import type { ResourceName } from './resourceChoice';
+
+export interface FreezeForm {
+  /** Whose TRX it is about. */
+  address: string;
+  isWatchOnly: boolean;
+  trxBalance: string;
+  /** Whole TRX; empty at first. */
+  amount: string;
+  resource: ResourceName;
+  /** The address book's chosen contact has the use of the resource. */
+  isForAnother: boolean;
+}
+
+interface Options extends Pick<FreezeForm, 'address' | 'isWatchOnly'> {
+  family: CoinId;
+  /** Shows it for a last look. */
+  onConfirm: (payload: FreezePayload) => void;
+}
+
+const { dispatch, getState } = store;
+
+/** Whether the button can be pressed. */
+export function freezeButton(
+  { amount, trxBalance, isWatchOnly, isForAnother, address }: FreezeForm,
+  receiver: string | null,
+) {
+  const isAffordable = new BigNumber(amount || 0).gt(0) && new BigNumber(trxBalance).gte(amount);
+  const isReady = !isWatchOnly && isAffordable && !(isForAnother && !receiver);
+  const isToOneself = isReady && isForAnother && receiver === address;
+  return { isToOneself, disabled: !isReady || isToOneself };
+}
+
+export function createFreeze({ family, address, isWatchOnly, onConfirm }: Options) {
+  const trxBalance = openAccountsStore().getBalancesController(address, family).value(String(COIN.TRX), true);
+  const form = observedValue<FreezeForm>({
+    ...{ address, isWatchOnly, trxBalance },
+    ...{ amount: '', resource: 'BANDWIDTH', isForAnother: false },
+  });
+  const change = (changes: Partial<FreezeForm>) => form.set({ ...form.get(), ...changes });
+  const changeAmount = (text: string) => change({ amount: text.replace(/^0(?=\d)/, '') });
+
+  return {
+    get: form.get,
+    subscribe: form.subscribe,
+
+    open: () => void dispatch(syncFreeze(address, family)),
+
+    changeAmount,
+    changeToShare: (share: number) =>
+      changeAmount(new BigNumber(trxBalance).times(share).toFixed(0, BigNumber.ROUND_DOWN)),
+    chooseResource: (resource: ResourceName) => change({ resource }),
+    toggleReceiver: () => change({ isForAnother: !form.get().isForAnother }),
+
+    next() {
+      const { amount, resource, isForAnother } = form.get();
+      const receiver = getState().addressbook.contact.address;
+      if (freezeButton(form.get(), receiver).disabled) return;
+      if (isForAnother && !isAddress(COIN.TRX, receiver ?? '')) {
+        showAlert({ title: t('settings.warning'), message: t('freeze.error.invalidContactAddress') });
+        return;
+      }
+      onConfirm({
+        ...{ family, address, amount, duration: FREEZE_PERIOD, type: OPERATION.FREEZE },
+        resource: RESOURCE[resource],
+        time: timeOfNow(),
+        ...(isForAnother && { delegateTo: receiver }),
+      });
+    },
+  };
+}

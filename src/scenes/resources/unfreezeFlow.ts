@@ -1,0 +1,71 @@
+/** What an account has frozen for itself and for others, and the one of it to unfreeze. The screen draws it. */
+import { type CoinId, OPERATION, RESOURCE } from '@wallet-sdk/coins';
+import { observedValue } from '@/platform/observedValue';
+import { ApiClient, type DelegatedFreeze } from '@/services/api/ApiClient';
+import type { FreezeState } from '@/store/slices/freeze';
+import { store } from '@/store/store';
+import { type FreezePayload, timeOfNow } from '../shared/tronOperation';
+import { ownFreeze, parseUnfreezeListItem, type ResourceName, type UnfreezeRow } from './resourceChoice';
+
+export interface UnfreezeList {
+  address: string;
+  /** What others have the use of. */
+  delegated: readonly DelegatedFreeze[];
+  stage: 'loading' | 'loaded' | 'failed';
+  resource: ResourceName;
+  selectedId: string | null;
+}
+
+interface Options {
+  family: CoinId;
+  address: string;
+  /** Shows it for a last look. */
+  onConfirm: (payload: FreezePayload) => void;
+}
+
+/** The account's own comes last. */
+export function unfreezeRows(
+  { address, delegated, stage, resource }: UnfreezeList,
+  own: FreezeState['freeze'],
+): UnfreezeRow[] {
+  if (stage === 'loading') return [];
+  const records = [...delegated, ownFreeze(address, own)];
+  return records.flatMap((record, index) => parseUnfreezeListItem(record, resource, String(index)));
+}
+
+export function createUnfreeze({ family, address, onConfirm }: Options) {
+  const list = observedValue<UnfreezeList>({
+    ...{ address, delegated: [], stage: 'loading', resource: 'BANDWIDTH', selectedId: null },
+  });
+  const change = (changes: Partial<UnfreezeList>) => list.set({ ...list.get(), ...changes });
+
+  return {
+    get: list.get,
+    subscribe: list.subscribe,
+
+    async load() {
+      change({ stage: 'loading', selectedId: null });
+      try {
+        change({ delegated: (await ApiClient.listFreezedTransactions(address)).delegatedTo, stage: 'loaded' });
+      } catch {
+        change({ stage: 'failed' });
+      }
+    },
+
+    chooseResource: (resource: ResourceName) => change({ resource, selectedId: null }),
+    /** Pressed again, none is chosen. */
+    choose: (id: string) => change({ selectedId: id === list.get().selectedId ? null : id }),
+
+    next() {
+      const { resource, selectedId } = list.get();
+      const row = unfreezeRows(list.get(), store.getState().freeze.freeze).find(({ id }) => id === selectedId);
+      if (!row) return;
+      onConfirm({
+        ...{ family, address, amount: row.value, type: OPERATION.UNFREEZE },
+        resource: RESOURCE[resource],
+        time: timeOfNow(),
+        delegateTo: row.to === address ? null : row.to,
+      });
+    },
+  };
+}
