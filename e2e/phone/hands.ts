@@ -46,10 +46,18 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
   const see = (what: What) => until(() => find(what), `${what} was not seen`);
   const seeNoMore = (what: What) => until(() => !find(what), `${what} is still there`);
 
+  /** Waits until the keyboard, if it is open, leaves the place in sight. */
+  function uncovered(place: Path, what: What) {
+    const placeNow = () => seen().find((path) => last(path).tag === last(place).tag) ?? place;
+    return until(() => !keyboard.isOpen() || !keyboard.covers(placeNow()), `The keyboard covers ${what}`);
+  }
+
   /** A finger on the uppermost thing of that name. */
   async function press(what: What) {
     const isPlace = (path: Path) => isCalled(last(path), what) && isPressable(path);
-    const view = last(await until(() => seen().findLast(isPlace), `${what} can't be pressed`));
+    const place = await until(() => seen().findLast(isPlace), `${what} can't be pressed`);
+    await uncovered(place, what);
+    const view = last(place);
     app().skip(BETWEEN_PRESSES);
     const at = { pageX: 10, pageY: 10, locationX: 1, locationY: 1 };
     const touch = { identifier: 0, target: view.tag, timestamp: Date.now(), force: 1, ...at };
@@ -72,12 +80,13 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
     const field = last(place);
     keyboard.focus(field);
     app().views.emit(field, 'topChange', { text, eventCount: ++changes });
-    const pathNow = () => seen().find((one) => last(one).tag === field.tag) ?? place;
-    await until(() => !keyboard.covers(pathNow()), `The keyboard covers ${what}`);
+    await uncovered(place, what);
   }
 
   return {
     ...{ see, seeNoMore, press, type, texts, find },
+    /** It can be pressed as things stand, also while something is typed. */
+    reach: async (what: What) => uncovered(await see(what), what),
     closeKeyboard: () => keyboard.focus(),
     keyboard,
 

@@ -1,17 +1,26 @@
-/** Every form, on a small phone whose keyboard takes half of it: what is typed stays in sight. */
-import { SYSTEMS, test } from './harness';
+/** Every form, on a small phone whose keyboard takes half of it: what is typed stays in sight, the main button too. */
 
-/** What is pressed, and what is typed into which field. */
-type Step = string | [field: string, text: string];
+import { SYSTEMS, test } from './harness';
+import type { Phone } from './phone';
+import { last, textOf } from './screen/seen';
+import { acceptPolicy, choosePin, typePin } from './steps';
+
+/** What is pressed, what is typed into which field, and whatever else is done. */
+type Step = string | [field: string, text: string] | ((phone: Phone) => unknown);
+
+const inReach = (button: string) => (phone: Phone) => phone.reach(button);
 
 const XRP_ADDRESS = 'rEb8TK3gBgk5auZkwc6sHnwrGVJH8DuaLh';
 const ETH_ADDRESS = '0x1dF62f291b2E969fB0849d99D9Ce41e2F137006e';
+const BILL =
+  'pelora://qrcode?address=1BvBMSEYstWetqTFn5Au4m4GFg7xJaNVN2&amount=20&data=Nails&tokenId=2&tokenName=BTC&currency=USD';
 
 const FORMS: Record<string, Step[]> = {
   'the receiver of XRP and their tag': [
     ...['XRP', 'balance-send-button', 'pin-pad-button-3', 'pin-pad-button-0', 'send-next-button'],
     ['send-to-text-input', XRP_ADDRESS],
     ['send-memo-input', '123'],
+    inReach('send-next-button'),
   ],
   "a fee of one's own, and the name of a new contact": [
     ...['ETH', 'balance-send-button', 'pin-pad-button-1', 'send-next-button'],
@@ -21,31 +30,37 @@ const FORMS: Record<string, Step[]> = {
     ['custom-fee-gasLimit', '21000'],
     'contact-send-toggle',
     ['send-contact-name-input', 'Ana'],
+    inReach('send-next-button'),
   ],
   'what a payment is for': [
     ...['XRP', 'balance-request-button', 'pin-pad-button-5', 'request-next-button'],
     ['Description (Optional)', 'Nails'],
+    inReach('request-next-button'),
   ],
   'an imported key': [
     ...['home-add-account-icon', 'add-account-import-label', 'add-account-family-1'],
     ['import-account-name-input', 'Savings'],
     ['private-key-input', '4c0883a6'],
+    inReach('add-account-button'),
   ],
   'a watched address': [
     ...['home-add-account-icon', 'add-account-watch-mode-label', 'add-account-family-1'],
     ['watch-account-name-input', 'Aunt'],
     ['watch-address-input', ETH_ADDRESS],
+    inReach('add-account-button'),
   ],
   'a contact': [
     ...['menu-settings-button', 'settings-address-book-button', 'CONTACTS', 'Add contact'],
     ['contact-name-input', 'Bob'],
     ['contact-address-input', ETH_ADDRESS],
+    inReach('contact-submit-button'),
   ],
   'frozen TRX for somebody else': [
     ...['TRX', 'balance-freeze-button'],
     ['amount-freeze-input', '150'],
     'freeze-to-another-switch',
     ['search-address-input', 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2'],
+    inReach('freeze-next-button'),
   ],
   'the receiver of a swap, and their tag': [
     ...['menu-swap-button', 'swap-input-youpay-dropdown'],
@@ -56,21 +71,79 @@ const FORMS: Record<string, Step[]> = {
     'swap-convert-button',
     ['search-address-input', XRP_ADDRESS],
     ['swap-memo-input', '123'],
+    inReach('swap-convert-button'),
   ],
   'the receiver of what is bought': [
     ...['menu-settings-button', 'settings-buy-simplex-button', 'buyCrypto-token-0', 'pin-pad-button-1'],
     ...['pin-pad-button-0', 'pin-pad-button-0', 'swap-convert-button'],
     ['search-address-input', 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu'],
+    inReach('swap-convert-button'),
   ],
   'the tokens of the list': ['home-filter-button', ['inputSearch', 'USD']],
+  'the coins of the home screen': [['Search coin or token', 'ETH']],
+  'the accounts of a coin': ['TRX', 'balance-family-select', ['Search coin or token', 'TRX']],
+  'a contact that is looked for as a receiver': [
+    ...['TRX', 'balance-send-button', 'pin-pad-button-1', 'send-next-button'],
+    ['send-to-text-input', '@an'],
+    ['accounts-search-input', 'ana'],
+  ],
+  'a new account': [
+    ...['home-add-account-icon', 'add-account-create-label', 'add-account-family-1'],
+    ['add-account-name-input', 'Savings'],
+    inReach('add-account-button'),
+  ],
+  "a fee of one's own for a payment that somebody asks for": [
+    (phone) => phone.openLink(BILL),
+    ...['payment-button', 'select-account-0'],
+    'fee-selector-4',
+    ['custom-fee-satsPerByte', '23'],
+    inReach('payment-button'),
+  ],
+  'the address of a web page': [
+    ...['menu-browser-button', 'browser-header-url-input'],
+    ['browser-header-url-input-IsEditing', 'tidepool'],
+  ],
+  'representatives to vote for': ['TRX', 'balance-votes-button', 'navigation-header-search-button', ['Search', 'tron']],
+  'what is said in a review': [
+    ...['TRX', 'balance-send-button', 'pin-pad-button-1', 'send-next-button'],
+    ['send-to-text-input', 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2'],
+    ...['send-next-button', 'send-next-button'],
+    async (phone) => {
+      await phone.see('Enter your PIN');
+      await typePin(phone);
+      await phone.see('SUCCESS');
+      phone.back();
+    },
+    ...['menu-home-button', '5/5', 'Next'],
+    ['Tell us more', 'Lovely'],
+    inReach('Send'),
+  ],
 };
 
 for (const [form, steps] of Object.entries(FORMS)) {
   test.for(SYSTEMS)(`the keyboard covers no field: ${form}, on %s`, async (os, { openWallet }) => {
     const phone = await openWallet(os);
     for (const step of steps) {
-      if (typeof step === 'string') await phone.press(step);
+      if (typeof step === 'function') await step(phone);
+      else if (typeof step === 'string') await phone.press(step);
       else await phone.type(...step);
     }
   });
 }
+
+test.for(SYSTEMS)('the keyboard covers no field: the code of a friend, on %s', async (os, { openPhone }) => {
+  const phone = openPhone(os);
+  await acceptPolicy(phone);
+  await phone.press('Create wallet');
+  await choosePin(phone);
+  const words = [];
+  for (let number = 1; number <= 12; number++) words.push(textOf(last(await phone.see(`seed-word-${number}`))));
+  await phone.press('I wrote them down');
+  for (const word of words) await phone.press(`seed-word-${word}`);
+  await phone.press('Verify');
+  await phone.press('I understand that if I share this information, I can lose all my funds.');
+  await phone.press('Continue');
+  await phone.press('I understand');
+  await phone.type('text-input', 'nobody');
+  await phone.reach('Confirm');
+});

@@ -12,12 +12,14 @@ export function createKeyboard({ os, width, height }: Device, app: () => App) {
   const event = { duration: 250, easing: 'keyboard', startCoordinates: place(height), endCoordinates: place(top) };
   let field: View | undefined;
 
+  const isThere = (view: View) => app().frameOf(view) !== undefined;
+
   /** Opens it for a field; without one it closes. */
   function focus(next?: View) {
     if (field?.tag === next?.tag) return;
     const before = field;
     field = next;
-    if (before) app().views.emit(before, 'topBlur');
+    if (before && isThere(before)) app().views.emit(before, 'topBlur');
     if (next) app().views.emit(next, 'topFocus');
     if (Boolean(before) === Boolean(next)) return;
     const what = next ? 'Show' : 'Hide';
@@ -43,5 +45,11 @@ export function createKeyboard({ os, width, height }: Device, app: () => App) {
     return lower > top ? edge(path.at(-1)) > top : lower - y < needed;
   }
 
-  return { focus, covers, isOpen: () => field !== undefined };
+  /** A field that is gone takes it along. */
+  function isOpen() {
+    if (field && !isThere(field)) focus();
+    return field !== undefined;
+  }
+
+  return { focus, covers, isOpen };
 }

@@ -110,7 +110,38 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
   const { digitalMoney, fiatMoney } = quote;
   return (
     <>
-      <KeyboardContainer ios={{ contentContainerStyle: styles.content }}>
+      <KeyboardContainer
+        ios={{ contentContainerStyle: styles.content }}
+        footer={
+          <>
+            <View>
+              <GradientButton
+                text={t('buyCrypto.selectDepositAddress.button')}
+                disabled={!isReady}
+                loading={isLoadingPaymentRequest || account.isChecking}
+                onPress={pay}
+                testID="swap-convert-button"
+              />
+              {account.alert !== ALERT_TYPES.CLOSED && (
+                <View style={styles.marker}>
+                  <Badge animation="fadeIn">
+                    <Text color="white">!</Text>
+                  </Badge>
+                </View>
+              )}
+            </View>
+            <Text
+              role={redirectError ? 'alert' : undefined}
+              size="tiny"
+              lineHeight={16}
+              align="center"
+              color={redirectError ? 'common.errorText' : 'buyCrypto.selectAddress.text'}
+            >
+              {t(`buyCrypto.selectDepositAddress.${redirectError ? 'redirectError' : 'redirectSimplex'}`)}
+            </Text>
+          </>
+        }
+      >
         <View>
           <AmountDisplay value={formatNumber(digitalMoney.amount, false, CRYPTO_PRECISION)} token={abbr} />
           <Text size="smaller" font="regular" align="center" color="buyCrypto.selectAddress.text">
@@ -141,33 +172,6 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
         )}
         {quoteError ? <RetryError message={new OperationError(quoteError).message} onPress={renew} /> : null}
       </KeyboardContainer>
-      <View style={styles.action}>
-        <View>
-          <GradientButton
-            text={t('buyCrypto.selectDepositAddress.button')}
-            disabled={!isReady}
-            loading={isLoadingPaymentRequest || account.isChecking}
-            onPress={pay}
-            testID="swap-convert-button"
-          />
-          {account.alert !== ALERT_TYPES.CLOSED && (
-            <View style={styles.marker}>
-              <Badge animation="fadeIn">
-                <Text color="white">!</Text>
-              </Badge>
-            </View>
-          )}
-        </View>
-        <Text
-          role={redirectError ? 'alert' : undefined}
-          size="tiny"
-          lineHeight={16}
-          align="center"
-          color={redirectError ? 'common.errorText' : 'buyCrypto.selectAddress.text'}
-        >
-          {t(`buyCrypto.selectDepositAddress.${redirectError ? 'redirectError' : 'redirectSimplex'}`)}
-        </Text>
-      </View>
       <AddressAlert
         texts="buyCrypto.selectDepositAddress"
         alertVisible={alertVisible}
@@ -185,6 +189,5 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
 
 const styles = StyleSheet.create({
   content: { padding: Spacing.medium, gap: Spacing.medium },
-  action: { padding: Spacing.medium, gap: 10 },
   marker: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
 });

@@ -86,7 +86,17 @@ export default function QRCodePayment({ goBack, peloraQRCode, onCancel, ...invoi
   return (
     <SafeAreaView>
       <NavigationHeader title={t('scanPayment.QRScanner.title')} onBack={isSubmitting ? undefined : back} />
-      <KeyboardContainer ios={{ contentContainerStyle: styles.content }}>
+      <KeyboardContainer
+        ios={{ contentContainerStyle: styles.content }}
+        footer={
+          <GradientButton
+            text={t(isConfirmation ? 'scanPayment.QRScanner.confirmPayment' : 'scanPayment.QRScanner.next')}
+            {...button}
+            onPress={isConfirmation ? payment.confirm : choosePayer}
+            testID="payment-button"
+          />
+        }
+      >
         <View align="center" paddingY="medium">
           <Text size="xsmall" color="payments.qrCodePayment.labelColor">
             {t('scanPayment.QRScanner.requestedAmount')}
@@ -201,14 +211,6 @@ export default function QRCodePayment({ goBack, peloraQRCode, onCancel, ...invoi
           </View>
         ) : null}
       </KeyboardContainer>
-      <ToolkitView style={styles.action}>
-        <GradientButton
-          text={t(isConfirmation ? 'scanPayment.QRScanner.confirmPayment' : 'scanPayment.QRScanner.next')}
-          {...button}
-          onPress={isConfirmation ? payment.confirm : choosePayer}
-          testID="payment-button"
-        />
-      </ToolkitView>
     </SafeAreaView>
   );
 }
@@ -220,5 +222,4 @@ const styles = StyleSheet.create({
   unit: { marginLeft: 8 },
   pay: { flexShrink: 1, marginLeft: 16 },
   address: { flexShrink: 1, minWidth: 0, marginTop: 4 },
-  action: { padding: Spacing.medium },
 });

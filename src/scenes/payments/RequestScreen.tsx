@@ -17,6 +17,7 @@ import { withReserve } from '@/services/chains/accountOpening';
 import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
 import { useAppSelector } from '@/store/store';
 import { deleteKey, NOTHING, typeKey } from '../shared/amountEntry';
+import { KeyboardFrame } from '../shared/KeyboardContainer';
 import { Steps } from '../shared/Steps';
 import { useAccountCheck } from '../shared/useAccountCheck';
 import { AddValueStep } from './AddValueStep';
@@ -71,46 +72,48 @@ export default function RequestScreen({ goBack }: ScreenProps) {
   return (
     <SafeAreaView>
       <NavigationHeader title={t('receive.requestTitle')} onBack={back} />
-      <Steps index={index}>
-        <AddValueStep
-          {...request}
-          onChangeAmount={(isFiat, key) => change((now) => typeKey(now, key, isFiat, asset))}
-          onDeleteAmount={(isFiat) => change((now) => deleteKey(now, isFiat, asset))}
-          onClearAmount={() => setEntered(NOTHING)}
-          onCurrencyTabChange={(isFiat) => {
-            setIsCurrencySelected(isFiat);
-            setEntered(NOTHING);
-          }}
-          toastDisableUSD={(token) => showToast(t('send.step1.error.withoutPrice', { token }))}
-        />
-        <View style={styles.description}>
-          <DescriptionInput
-            label={t('receive.descriptionOptional')}
-            placeholder={t('receive.addDescription')}
-            value={description}
-            onChangeText={setDescription}
+      <KeyboardFrame>
+        <Steps index={index}>
+          <AddValueStep
+            {...request}
+            onChangeAmount={(isFiat, key) => change((now) => typeKey(now, key, isFiat, asset))}
+            onDeleteAmount={(isFiat) => change((now) => deleteKey(now, isFiat, asset))}
+            onClearAmount={() => setEntered(NOTHING)}
+            onCurrencyTabChange={(isFiat) => {
+              setIsCurrencySelected(isFiat);
+              setEntered(NOTHING);
+            }}
+            toastDisableUSD={(token) => showToast(t('send.step1.error.withoutPrice', { token }))}
           />
-        </View>
-        {index === STEPS.CARD && <RequestDetail {...request} description={description} />}
-      </Steps>
-      {index !== STEPS.CARD && (
-        <View style={styles.actions}>
-          <GradientButton
-            text={t('receive.nextButton')}
-            disabled={!isAsking || account.isChecking}
-            loading={account.isChecking}
-            onPress={next}
-            testID="request-next-button"
-          />
-          {isAsking && account.alert !== ALERT_TYPES.CLOSED && (
-            <View style={styles.marker}>
-              <Badge animation="fadeIn">
-                <Text color="white">!</Text>
-              </Badge>
-            </View>
-          )}
-        </View>
-      )}
+          <View style={styles.description}>
+            <DescriptionInput
+              label={t('receive.descriptionOptional')}
+              placeholder={t('receive.addDescription')}
+              value={description}
+              onChangeText={setDescription}
+            />
+          </View>
+          {index === STEPS.CARD && <RequestDetail {...request} description={description} />}
+        </Steps>
+        {index !== STEPS.CARD && (
+          <View style={styles.actions}>
+            <GradientButton
+              text={t('receive.nextButton')}
+              disabled={!isAsking || account.isChecking}
+              loading={account.isChecking}
+              onPress={next}
+              testID="request-next-button"
+            />
+            {isAsking && account.alert !== ALERT_TYPES.CLOSED && (
+              <View style={styles.marker}>
+                <Badge animation="fadeIn">
+                  <Text color="white">!</Text>
+                </Badge>
+              </View>
+            )}
+          </View>
+        )}
+      </KeyboardFrame>
       <AccountAlert
         alertVisible={alertVisible}
         openingAmount={account.openingAmount}

@@ -41,6 +41,8 @@ export function RecipientStep({ send, state, fees }: Props) {
 
   return (
     <KeyboardContainer
+      // The whole screen does, with the button below.
+      android={{ enabled: false }}
       ios={{
         ref: page,
         // The name of a new contact and what is wrong with it stand last.

@@ -16,6 +16,7 @@ import type { TransactionOutcome } from '@/store/transactionStore';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { expectNewBalance } from '../balance/accountActions';
 import { chosenOption } from '../shared/fees/feeChoice';
+import { KeyboardFrame } from '../shared/KeyboardContainer';
 import { resultOf } from '../shared/resultOf';
 import { Steps } from '../shared/Steps';
 import { RecipientStep } from './RecipientStep';
@@ -82,43 +83,45 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
         }
         onBack={back}
       />
-      <Steps index={index}>
-        <AmountStep
-          currency={selectedAsset.get('currency') ?? ''}
-          currencySymbol={selectedAsset.get('currencySymbol') ?? ''}
-          amount={state.amount}
-          selectedToken={state.selectedToken}
-          onChangeAmount={send.onChangeAmount}
-          onDeleteAmount={send.onDeleteAmount}
-          onClearAmount={send.onClearAmount}
-          setPercentage={send.setPercentage}
-          onCurrencyTabChange={send.onClearAmount}
-          toastDisableCurrency={(token) => showToast(t('send.step1.error.withoutPrice', { token }))}
-        />
-        <RecipientStep send={send} state={state} fees={fees} />
-        <SendSummary
-          family={family}
-          contract={state.contract}
-          feeToken={state.feeToken}
-          selectedFeeLabel={chosenOption({ ...fees, ...state.contract }).label}
-        />
-      </Steps>
-      <View style={styles.actions}>
-        <GradientButton
-          text={t(button.text)}
-          disabled={button.disabled}
-          loading={button.loading}
-          onPress={next}
-          testID="send-next-button"
-        />
-        {index === STEPS.RECIPIENT && blockSend && !checkingAccount && (
-          <View style={styles.marker}>
-            <Badge animation="fadeIn">
-              <Text color="white">!</Text>
-            </Badge>
-          </View>
-        )}
-      </View>
+      <KeyboardFrame>
+        <Steps index={index}>
+          <AmountStep
+            currency={selectedAsset.get('currency') ?? ''}
+            currencySymbol={selectedAsset.get('currencySymbol') ?? ''}
+            amount={state.amount}
+            selectedToken={state.selectedToken}
+            onChangeAmount={send.onChangeAmount}
+            onDeleteAmount={send.onDeleteAmount}
+            onClearAmount={send.onClearAmount}
+            setPercentage={send.setPercentage}
+            onCurrencyTabChange={send.onClearAmount}
+            toastDisableCurrency={(token) => showToast(t('send.step1.error.withoutPrice', { token }))}
+          />
+          <RecipientStep send={send} state={state} fees={fees} />
+          <SendSummary
+            family={family}
+            contract={state.contract}
+            feeToken={state.feeToken}
+            selectedFeeLabel={chosenOption({ ...fees, ...state.contract }).label}
+          />
+        </Steps>
+        <View style={styles.actions}>
+          <GradientButton
+            text={t(button.text)}
+            disabled={button.disabled}
+            loading={button.loading}
+            onPress={next}
+            testID="send-next-button"
+          />
+          {index === STEPS.RECIPIENT && blockSend && !checkingAccount && (
+            <View style={styles.marker}>
+              <Badge animation="fadeIn">
+                <Text color="white">!</Text>
+              </Badge>
+            </View>
+          )}
+        </View>
+      </KeyboardFrame>
       <SendAlert send={send} alertVisible={state.alertVisible} openingAmount={state.openingAmount} />
     </Container>
   );

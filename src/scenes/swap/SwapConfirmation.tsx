@@ -140,7 +140,41 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
   return (
     <Container>
       <NavigationHeader title={t('swap.confirmation.title')} onBack={back} testID="swap-confirmation-title" />
-      <KeyboardContainer ios={{ contentContainerStyle: styles.content }}>
+      <KeyboardContainer
+        ios={{ contentContainerStyle: styles.content }}
+        footer={
+          <>
+            {message ? (
+              <Text
+                role="alert"
+                size="xsmall"
+                lineHeight={16}
+                align="center"
+                color="common.errorText"
+                testID="swap-problem"
+              >
+                {message}
+              </Text>
+            ) : null}
+            <View>
+              <GradientButton
+                text={t(isUnanswered ? 'swap.retry' : 'swap.button.convertNow')}
+                disabled={isUnanswered ? !swapRun.canRetry : !isRunning && (isStale || !isReady)}
+                loading={isRunning || account.isChecking}
+                onPress={isUnanswered ? swapRun.retry : confirm}
+                testID="swap-convert-button"
+              />
+              {account.alert !== ALERT_TYPES.CLOSED && (
+                <View style={styles.marker}>
+                  <Badge animation="fadeIn">
+                    <Text color="white">!</Text>
+                  </Badge>
+                </View>
+              )}
+            </View>
+          </>
+        }
+      >
         <View style={styles.amounts}>
           <Text size="xsmall" align="center" color="common.quietText">
             {t('swap.confirmation.fromTo', {
@@ -224,36 +258,6 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
           </Text>
         </Row>
       </KeyboardContainer>
-      <View style={styles.action}>
-        {message ? (
-          <Text
-            role="alert"
-            size="xsmall"
-            lineHeight={16}
-            align="center"
-            color="common.errorText"
-            testID="swap-problem"
-          >
-            {message}
-          </Text>
-        ) : null}
-        <View>
-          <GradientButton
-            text={t(isUnanswered ? 'swap.retry' : 'swap.button.convertNow')}
-            disabled={isUnanswered ? !swapRun.canRetry : !isRunning && (isStale || !isReady)}
-            loading={isRunning || account.isChecking}
-            onPress={isUnanswered ? swapRun.retry : confirm}
-            testID="swap-convert-button"
-          />
-          {account.alert !== ALERT_TYPES.CLOSED && (
-            <View style={styles.marker}>
-              <Badge animation="fadeIn">
-                <Text color="white">!</Text>
-              </Badge>
-            </View>
-          )}
-        </View>
-      </View>
       <AddressAlert
         texts="swap"
         alertVisible={alertVisible}
@@ -276,6 +280,5 @@ const styles = StyleSheet.create({
   speedOption: { flex: 0.35 },
   notice: { gap: 12 },
   noticeText: { flex: 1 },
-  action: { padding: Spacing.medium, gap: 10 },
   marker: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
 });
