@@ -173,6 +173,35 @@ test('a page that lies gets nothing signed that the card did not show, and nobod
   expect(held()).toBe(before);
 });
 
+test('a page that takes its request back while the PIN is typed does not hear the rest of it', async ({
+  page,
+  sandbox,
+}) => {
+  await openBrowser(page);
+  await enter(page, siteAt(sandbox, 'tidepool'));
+  await ask(page, 'login');
+  await onCard(page, 'confirm').click();
+  await page.getByTestId('pin-pad-button-4').filter({ visible: true }).click();
+  const { x, y } = await page
+    .getByTestId('pin-pad-button-8')
+    .filter({ visible: true })
+    .evaluate((button) => button.getBoundingClientRect());
+  const body = site(page).locator('body');
+  await body.evaluate((element) => {
+    const note = () => element.setAttribute('data-heard', 'yes');
+    for (const type of ['keydown', 'pointerdown']) window.addEventListener(type, note, true);
+    const field = document.createElement('input');
+    element.prepend(field);
+    // Another page seems to begin.
+    window.parent.postMessage(JSON.stringify({ load: '5', type: 'hello', url: location.href }), '*');
+    field.focus();
+  });
+  await onCard(page, 'site').waitFor({ state: 'detached' });
+  await page.mouse.click(x + 10, y + 10);
+  await page.keyboard.type('29');
+  expect(await body.getAttribute('data-heard')).toBeNull();
+});
+
 /** Nothing in the wallet leads there yet: its opener is called in the built script. */
 const openTransaction = (page: Page, tx: string) =>
   page.evaluate((unsigned) => {

@@ -44,7 +44,7 @@ export function SignCard({ ref, ...props }: SignCardProps & { ref?: Ref<SignCard
     }),
   );
   const [longOne, setLongOne] = useState<Signer>();
-  const { signer, face, back, isAutoSign } = useSyncExternalStore(flow.subscribe, flow.get);
+  const { signer, face, back, isAutoSign, isCovering } = useSyncExternalStore(flow.subscribe, flow.get);
 
   useEffect(() => {
     autoSignList.load();
@@ -59,7 +59,7 @@ export function SignCard({ ref, ...props }: SignCardProps & { ref?: Ref<SignCard
     [flow, address],
   );
 
-  if (!signer) return null;
+  if (!signer && !isCovering) return null;
   const { width, height } = screenSize();
   const size = isPortrait
     ? { width: width * 0.9, height: Math.min(longOne === signer ? 560 : 480, height - MARGIN) }
@@ -73,36 +73,38 @@ export function SignCard({ ref, ...props }: SignCardProps & { ref?: Ref<SignCard
         testID="sign-backdrop"
         style={[StyleSheet.absoluteFill, { opacity: slide, backgroundColor: background }]}
       />
-      <Animated.View style={[styles.place, { transform: [{ translateY: fromBelow }] }]}>
-        <View style={[styles.card, size, { backgroundColor: look.background, borderColor: look.borderColor }]}>
-          <FlipCard
-            isTurned={face !== 'details'}
-            front={
-              <SignDetails
-                isPortrait={isPortrait}
-                hasRisk={hasRisk}
-                contract={signer}
-                isAutoSign={isAutoSign}
-                onLong={() => setLongOne(signer)}
-                onToggle={flow.toggle}
-                onSubmit={(isConfirmed) => (isConfirmed ? flow.confirm() : flow.reject())}
-              />
-            }
-            back={
-              back === 'pin' ? (
-                <SignPinEntry
+      {signer && (
+        <Animated.View style={[styles.place, { transform: [{ translateY: fromBelow }] }]}>
+          <View style={[styles.card, size, { backgroundColor: look.background, borderColor: look.borderColor }]}>
+            <FlipCard
+              isTurned={face !== 'details'}
+              front={
+                <SignDetails
                   isPortrait={isPortrait}
-                  isInFront={face === 'pin'}
-                  onComplete={flow.takePin}
-                  requestBiometrics={useBiometrics ? requestBiometrics : undefined}
+                  hasRisk={hasRisk}
+                  contract={signer}
+                  isAutoSign={isAutoSign}
+                  onLong={() => setLongOne(signer)}
+                  onToggle={flow.toggle}
+                  onSubmit={(isConfirmed) => (isConfirmed ? flow.confirm() : flow.reject())}
                 />
-              ) : (
-                <AutoSignOptions onSelect={flow.allow} />
-              )
-            }
-          />
-        </View>
-      </Animated.View>
+              }
+              back={
+                back === 'pin' ? (
+                  <SignPinEntry
+                    isPortrait={isPortrait}
+                    isInFront={face === 'pin'}
+                    onComplete={flow.takePin}
+                    requestBiometrics={useBiometrics ? requestBiometrics : undefined}
+                  />
+                ) : (
+                  <AutoSignOptions onSelect={flow.allow} />
+                )
+              }
+            />
+          </View>
+        </Animated.View>
+      )}
     </Window>
   );
 }

@@ -413,6 +413,23 @@ test('nothing is signed once the page is gone or the user has turned away', asyn
   sign.mockRestore();
 });
 
+test('a page that takes its request back while the PIN is typed does not get the rest of it', async () => {
+  ask({ type: 'signup', data: 'ab' });
+  await shown();
+  flow.cancel();
+  expect(flow.get()).toMatchObject({ signer: null, isCovering: false });
+
+  ask({ type: 'signup', data: 'ab' });
+  await shown();
+  flow.confirm();
+  await hurry(async () => {
+    flow.cancel();
+    expect(flow.get()).toMatchObject({ signer: null, isCovering: true });
+    await new Promise((resolve) => setTimeout(resolve, 2000));
+  });
+  expect(flow.get().isCovering).toBe(false);
+});
+
 test('a page without a name gets nothing signed', async () => {
   for (const url of ['', 'about:blank', 'data:text/html,hi']) {
     const { replies, done } = ask({ url, type: 'signup', data: 'ab' });

@@ -21,6 +21,8 @@ export interface Card {
   /** Which face the card's back side shows, also while it is turned away. */
   back: Exclude<Face, 'details'>;
   isAutoSign: boolean;
+  /** The card is away, and what was meant for it still reaches no page. */
+  isCovering: boolean;
 }
 
 interface Options {
@@ -38,9 +40,11 @@ interface Job {
   isDecided?: boolean;
 }
 
-const AWAY: Card = { signer: null, face: 'details', back: 'durations', isAutoSign: false };
+const AWAY: Card = { signer: null, face: 'details', back: 'durations', isAutoSign: false, isCovering: false };
 /** How long the card takes to turn. */
 export const TURN_TIME = 300;
+/** Until somebody who is typing the PIN has noticed that the card is gone. */
+const COVER_TIME = 1500;
 
 const hostOf = (signer: Signer) => signer.url?.hostname ?? '';
 
@@ -170,9 +174,14 @@ export function createSignFlow({ slide, alert }: Options) {
       }, TURN_TIME);
     },
 
-    /** The page that asked is gone. */
+    /** The page that asked is gone, or says so to hear the rest of the PIN. */
     cancel() {
-      if (job) finish(job, CANCELLED);
+      if (!job) return;
+      const isTyping = card.get().face === 'pin';
+      finish(job, CANCELLED);
+      if (!isTyping) return;
+      change({ isCovering: true });
+      setTimeout(() => change({ isCovering: false }), COVER_TIME);
     },
   };
 }
