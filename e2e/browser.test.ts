@@ -58,6 +58,9 @@ test('the start page leads to sites, and remembers them; back leads through the 
   await expect.poll(() => address(page).textContent()).toContain('lanternscan');
   await page.goBack();
   await expect.poll(() => address(page).textContent()).toContain('tidepool');
+  // The history takes up what has loaded.
+  const body = site(page).locator('body');
+  await expect.poll(() => body.evaluate(() => document.readyState)).toBe('complete');
   await page.goBack();
   await startPage(page);
   await page.getByTestId('browser-recents-dapp-0-1').waitFor();
