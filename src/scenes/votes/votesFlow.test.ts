@@ -1,0 +1,103 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { COIN } from '@wallet-sdk/coins';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { quicken } from '@/services/testing';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox({ startingCoins: false });
+const { typePins } = await import('@/navigation/testing');
+const { createVoting } = await import('./votesFlow');
+const { createTronOperation } = await import('../shared/tronOperation');
+const { getSecretsController } = await import('@/wallet/secretsController');
+const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { setSelectedAsset } = await import('@/store/slices/assetControl');
+const { store } = await import('@/store/store');
+
+const PIN = '482913';
+const DAY = 86_400_000;
+const { tron, fund } = sandbox.chains;
+const ranked = [...tron.witnesses].sort((one, other) => other.votes - one.votes).map(({ address }) => address);
+/** On the second page. */
+const last = ranked.at(-1) as string;
+const vote = () => store.getState().vote;
+let address: string;
+let slowDown = () => {};
+
+beforeAll(async () => {
+  await (await getSecretsController()).restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
+  address = openAccountsStore().mainAddress() as string;
+  fund('TRX', address, 5_000_000n);
+  slowDown = quicken();
+});
+typePins(PIN);
+afterAll(() => {
+  slowDown();
+  return sandbox.close();
+});
+
+const account = () => tron.account(address) as NonNullable<ReturnType<typeof tron.account>>;
+beforeEach(() => {
+  Object.assign(account(), {
+    frozen: [{ resource: 'ENERGY', amount: 100_000_000n, expires: 0 }],
+    votes: [{ address: last, count: 30 }],
+    earned: { amount: 1_500_000, time: sandbox.clock.now() },
+    lastWithdrawal: sandbox.clock.now() - 2 * DAY,
+  });
+});
+
+async function open() {
+  const onConfirm = vi.fn<Parameters<typeof createVoting>[0]>();
+  const voting = createVoting(onConfirm);
+  voting.open();
+  await vi.waitUntil(() => !vote().firstLoading);
+  const sign = async () => {
+    const onOutcome = vi.fn();
+    const payload = onConfirm.mock.lastCall?.[0];
+    if (payload) createTronOperation(onOutcome).confirm(payload);
+    await vi.waitUntil(() => onOutcome.mock.calls.length > 0);
+    return onOutcome.mock.lastCall?.[0];
+  };
+  return { voting, onConfirm, sign };
+}
+
+test('whoever comes from another chain votes with the first TRON account, and nobody loses a vote unasked', async () => {
+  await store.dispatch(setSelectedAsset(String(COIN.BTC)));
+  const { voting, onConfirm, sign } = await open();
+  await vi.waitUntil(() => store.getState().assetControl.currentAddress === address);
+  voting.confirm();
+  voting.accept(5);
+  voting.confirm();
+  expect(onConfirm).not.toHaveBeenCalled();
+
+  const [first] = vote().voteList;
+  if (first) voting.choose(first);
+  voting.accept(70);
+  voting.confirm();
+  expect(onConfirm.mock.lastCall).toMatchObject([{ address, totalVotes: 100 }]);
+  expect(await sign()).toMatchObject({ totalFailed: 0, transaction: { type: 4, amount: 100 } });
+  expect(account().votes).toEqual([
+    { address: last, count: 30 },
+    { address: first?.address, count: 70 },
+  ]);
+});
+
+test('a refresh takes back what was entered', async () => {
+  const { voting, onConfirm } = await open();
+  const [first] = vote().voteList;
+  if (first) voting.choose(first);
+  voting.accept(70);
+  voting.refresh();
+  await vi.waitUntil(() => !vote().refreshing);
+  voting.confirm();
+  expect(onConfirm).not.toHaveBeenCalled();
+});
+
+test('rewards are withdrawn once a day', async () => {
+  const { voting, onConfirm, sign } = await open();
+  voting.withdraw();
+  expect(await sign()).toMatchObject({ totalFailed: 0, transaction: { type: 13 } });
+  voting.refresh();
+  await vi.waitUntil(() => !vote().refreshing);
+  voting.withdraw();
+  expect(onConfirm).toHaveBeenCalledOnce();
+});
