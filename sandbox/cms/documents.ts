@@ -71,13 +71,18 @@ function fieldsOf(sections: readonly string[], language: number) {
   return Object.fromEntries(fields);
 }
 
-const translations = (): Entry[] =>
-  LANGUAGES.flatMap((lang, language) =>
+let translated: Entry[] | undefined;
+
+/** Worked out once: the wallet asks for them at every start. */
+function translations() {
+  translated ??= LANGUAGES.flatMap((lang, language) =>
     Object.entries(DOCUMENT_SECTIONS).flatMap(([type, sections]) => {
       const data = fieldsOf(sections, language);
       return Object.keys(data).length > 0 ? [{ type, lang, tags: ['Language'], data }] : [];
     }),
   );
+  return translated;
+}
 
 const news = (origin: string, now: number): Entry[] =>
   NEWS.map(([title, description, message, author, token, featured], index) => ({

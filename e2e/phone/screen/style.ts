@@ -33,22 +33,40 @@ const GAPS = [['gap', Gutter.All] as const, ['columnGap', Gutter.Column] as cons
 const uncapitalized = (name: string) => name.charAt(0).toLowerCase() + name.slice(1);
 const enumKey = (word: string) => word.replace(/(^|-)(\w)/g, (_, __, letter: string) => letter.toUpperCase());
 
-export function applyStyle(node: Node, style: Props) {
-  const set = (setter: string, value: unknown, edge?: number) => {
-    if (typeof value !== 'number' && typeof value !== 'string') return;
-    const call = Reflect.get(node, `set${setter}`) as (...given: unknown[]) => void;
+type Setter = (node: Node, value: unknown) => void;
+
+const setter =
+  (name: string, edge?: number): Setter =>
+  (node, value) => {
+    const call = Reflect.get(node, `set${name}`) as (...given: unknown[]) => void;
     call.apply(node, edge === undefined ? [value] : [edge, value]);
   };
-  for (const [setter, words] of Object.entries(WORDS)) {
-    const word = style[setter === 'PositionType' ? 'position' : uncapitalized(setter)];
-    if (typeof word === 'string') set(setter, Reflect.get(words, enumKey(word)));
+
+function wordSetter(name: string, words: object): Setter {
+  const set = setter(name);
+  return (node, word) => {
+    const value = typeof word === 'string' && Reflect.get(words, enumKey(word));
+    if (typeof value === 'number') set(node, value);
+  };
+}
+
+/** By the name of the property. A screen has hundreds of views, and each is laid out at every change. */
+const SETTERS = new Map<string, Setter>([
+  ...Object.entries(WORDS).map(
+    ([name, words]) => [name === 'PositionType' ? 'position' : uncapitalized(name), wordSetter(name, words)] as const,
+  ),
+  ...LENGTHS.map((name) => [uncapitalized(name), setter(name)] as const),
+  ...EDGES.flatMap(([name, edge]) => [
+    [`margin${name}`, setter('Margin', edge)] as const,
+    [`padding${name}`, setter('Padding', edge)] as const,
+    [`border${name}Width`, setter('Border', edge)] as const,
+    [uncapitalized(name) || 'inset', setter('Position', edge)] as const,
+  ]),
+  ...GAPS.map(([name, gutter]) => [name, setter('Gap', gutter)] as const),
+]);
+
+export function applyStyle(node: Node, style: Props) {
+  for (const [name, value] of Object.entries(style)) {
+    if (typeof value === 'number' || typeof value === 'string') SETTERS.get(name)?.(node, value);
   }
-  for (const name of LENGTHS) set(name, style[uncapitalized(name)]);
-  for (const [name, edge] of EDGES) {
-    set('Margin', style[`margin${name}`], edge);
-    set('Padding', style[`padding${name}`], edge);
-    set('Border', style[`border${name}Width`], edge);
-    set('Position', style[uncapitalized(name) || 'inset'], edge);
-  }
-  for (const [name, gutter] of GAPS) set('Gap', style[name], gutter);
 }
