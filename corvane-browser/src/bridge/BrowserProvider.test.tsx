@@ -54,8 +54,15 @@ test('messages to the page are of two types; there need be no page', async () =>
 
 test("an account of another chain is none of the page's business", async () => {
   const { render } = renderer();
-  await render(<BrowserProvider {...props} address="0x1" family={26} />);
+  const onRequestAction = vi.fn();
+  const payload = JSON.stringify({ id: '1', method: 'personal_sign', params: ['0x00'] });
+  const ask = () => act(async () => view.props.onRequestAction?.({ nativeEvent: { payload } }));
+  await render(<BrowserProvider {...props} address="0x1" family={26} onRequestAction={onRequestAction} />);
   expect(view.props.address).toBe('');
-  await render(<BrowserProvider {...props} address="0x1" family={3} />);
+  await ask();
+  expect(onRequestAction).not.toHaveBeenCalled();
+  await render(<BrowserProvider {...props} address="0x1" family={3} onRequestAction={onRequestAction} />);
   expect(view.props.address).toBe('0x1');
+  await ask();
+  expect(onRequestAction).toHaveBeenCalledOnce();
 });

@@ -20,8 +20,10 @@ export const postMessageTypes: Record<string, (data: unknown) => string> = {
 const nothing = () => null;
 
 export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?: Ref<BrowserProviderHandle> }) {
-  const { url, visit, address, family, style, terms = {}, renderError, renderRisk = nothing, ...rest } = props;
+  const { url, visit, family, style, terms = {}, renderError, renderRisk = nothing, ...rest } = props;
   const { hasRisk = false, hasBlocked = false } = props;
+  // The browser signs for two chains; an account of another may look like one of theirs.
+  const address = family === undefined || family === COIN.TRX || family === COIN.ETH ? props.address : '';
   const view = useRef<CorvaneBrowserHandle>(null);
   /** The view's own address: of its last load or navigation. */
   const place = useRef(url);
@@ -33,7 +35,7 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
   const error = failed ?? (isUrl(url) ? null : { message: findTerm(terms, 'browser.invalidUrl') });
   const isCovered = error !== null || hasRisk || hasBlocked;
 
-  const latest = useRef({ ...props, isCovered });
+  const latest = useRef({ ...props, address, isCovered });
   const [desk] = useState(() =>
     createRequestDesk({
       host: () => latest.current,
@@ -46,7 +48,7 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
   );
 
   useEffect(() => {
-    latest.current = { ...props, isCovered };
+    latest.current = { ...props, address, isCovered };
   });
   // What the view told before this request came is drawn with it: the risk lists are consulted by now.
   useEffect(() => drawn?.(), [drawn]);
@@ -85,8 +87,7 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
         ref={view}
         url={url}
         visit={visit}
-        // The browser signs for two chains; an account of another may look like one of theirs.
-        address={family === undefined || family === COIN.TRX || family === COIN.ETH ? address : ''}
+        address={address}
         onLoadStart={(event) => {
           place.current = event.nativeEvent.url;
           desk.turnPage();
