@@ -129,6 +129,12 @@ test('a page that holds on can be left', async ({ page, sandbox, errors }) => {
   await ask(page, 'alerts');
   await goHome(page);
   await startPage(page);
+
+  await enter(page, siteAt(sandbox, 'mirage'));
+  await ask(page, 'nag');
+  for (let count = 0; count < 4; count++) await onCard(page, 'reject').click();
+  await goHome(page);
+  await startPage(page);
   errors.length = 0;
 });
 

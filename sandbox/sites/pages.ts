@@ -185,6 +185,7 @@ export const PAGES: Record<string, Site> = {
             action('within', 'From within', 'A frame of another site asks.', 'Ask') +
             action('leave', 'Ask and leave', 'Asks, and leads to Tidepool at once.', 'Ask') +
             action('keys', 'Listen', 'Takes the keyboard, again and again, and writes down what it hears.', 'Listen') +
+            action('nag', 'Again and again', 'Asks anew whenever it is refused.', 'Ask') +
             action('alerts', 'Alerts', 'Opens one after the other.', 'Begin') +
             action('flood', 'Shout', 'Sends the wallet messages without end.', 'Begin') +
             linkCard('In circles', 'Leads to itself for ever.', '/circle') +

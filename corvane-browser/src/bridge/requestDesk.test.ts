@@ -2,7 +2,7 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
-import type { DappReply, ReplyToPage } from '../types';
+import { CANCELLED, type DappReply, type ReplyToPage } from '../types';
 
 const sandbox = await startWalletSandbox();
 afterAll(sandbox.close);
@@ -37,7 +37,6 @@ const sign = (eventId: string, data: unknown = { txID: '1' }) => desk.sign(JSON.
 const call = (method: string, params: unknown[] = [], more = {}) =>
   desk.call(JSON.stringify({ id: method, method, params, ...more }));
 const refusal = (code: number) => ({ error: expect.objectContaining({ code }) });
-const CANCELLED = { error: { message: 'Cancel action' } };
 
 test.for([
   [
@@ -74,6 +73,19 @@ test('one request at a time, answered once', () => {
   expect(heard[1]).toBe('signed');
   sign('3');
   expect(host.onSign).toHaveBeenCalledTimes(2);
+});
+
+test('a page that asks again whenever it is refused can be left: at some point nobody is asked any more', () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  host.onSign.mockImplementation((_request, reply: ReplyToPage) => reply(CANCELLED));
+  for (let count = 0; count < 20; count++) sign(String(count));
+  expect(host.onSign).toHaveBeenCalledTimes(4);
+  expect(heard[19]).toEqual(CANCELLED);
+  vi.advanceTimersByTime(2_000);
+  sign('20');
+  expect(host.onSign).toHaveBeenCalledTimes(5);
+  host.onSign.mockReset();
+  vi.useRealTimers();
 });
 
 test('a new page, or something over this one, ends the request; nothing is asked meanwhile', () => {

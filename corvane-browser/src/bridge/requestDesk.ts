@@ -29,6 +29,11 @@ interface Desk {
   whenDrawn(next: () => void): void;
 }
 
+/** Milliseconds after a refusal in which nobody can have pressed anything in the page, or left it. */
+const AT_ONCE = 2_000;
+/** So often a page may ask again at once. Then it is refused unasked until it rests, so that people can leave it. */
+const MOST_TRIES = 3;
+
 const refusal = (code: number, message: string, data?: unknown) => ({ error: { code, message, data } });
 
 export function createRequestDesk(desk: Desk) {
@@ -36,6 +41,8 @@ export function createRequestDesk(desk: Desk) {
   let open: ReplyToPage | undefined;
   /** Grows with each. */
   let page = 0;
+  let refusedAt = 0;
+  let tries = 0;
 
   function close() {
     if (!open) return;
@@ -48,9 +55,15 @@ export function createRequestDesk(desk: Desk) {
     if (!hasAccount) return send(refusal(UNAUTHORIZED, 'No account of this chain is chosen.'));
     if (desk.isCovered()) return send(CANCELLED);
     if (open) return send(refusal(BUSY, 'The wallet is asking already.'));
+    tries = Date.now() - refusedAt < AT_ONCE ? tries + 1 : 0;
+    if (tries > MOST_TRIES) {
+      refusedAt = Date.now();
+      return send(CANCELLED);
+    }
     const reply: ReplyToPage = (answer) => {
       if (open !== reply) return;
       open = undefined;
+      if (Object(answer).error) refusedAt = Date.now();
       send(answer);
     };
     open = reply;

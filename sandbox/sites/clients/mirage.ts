@@ -71,6 +71,13 @@ onPress('keys', async () => {
   return 'Thank you';
 });
 
+onPress('nag', async () => {
+  for (;;)
+    await wallet()
+      .trx.sign('48656c6c6f')
+      .catch(() => {});
+});
+
 onPress('alerts', async () => {
   for (let count = 0; count < 1000; count++) alert('Again!');
   return 'A thousand alerts';
