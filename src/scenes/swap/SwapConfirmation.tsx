@@ -6,13 +6,12 @@ import { Container, CVIcon, Row, Text } from '@ui/kit';
 import { Badge, ItemWrapper } from '@ui/sendSummary';
 import { exactAmount } from '@ui/sendSummary/feeItems';
 import { Spacing } from '@ui/tokens';
-import { useEffect, useState } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
 import { SWAP_FEE_TOKEN } from '@/config/tokens';
 import { t } from '@/i18n/translator';
-import type { ScreenProps } from '@/navigation/open';
-import { askPin } from '@/navigation/pin';
+import { push, type ScreenProps } from '@/navigation/open';
 import { readClipboard } from '@/platform/clipboard';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { useVisibility } from '@/platform/navigation/useVisibility';
@@ -33,13 +32,12 @@ import { KeyboardContainer } from '../shared/KeyboardContainer';
 import { MemoInput } from '../shared/MemoInput';
 import { AddressInputWithOptions } from '../shared/recipient/AddressInputWithOptions';
 import { useAccountCheck } from '../shared/useAccountCheck';
-import { askBeforeAnother } from './openSwap';
 import { SwapAmountText } from './SwapAmountCard';
 import { SwapFacts } from './SwapFacts';
+import { createSwap } from './swapFlow';
 import { findProblem } from './swapProblem';
 import type { Offer } from './swapRun';
 import { useSwapFees } from './useSwapFees';
-import { useSwapRun } from './useSwapRun';
 
 export interface SwapConfirmationProps extends ScreenProps {
   youPay: SwapForm;
@@ -108,8 +106,15 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
 
   // --- The swap itself ---
 
-  const swapRun = useSwapRun(props, sender);
-  const { isRunning, isStale, isUnanswered } = swapRun;
+  const [swapping] = useState(() =>
+    createSwap({
+      ...{ youPay, youGet: props.youGet, sender },
+      onTaken: (result) => push(componentId, 'SwapFinishScreen', { result }),
+    }),
+  );
+  const { stage, failure, retry } = useSyncExternalStore(swapping.subscribe, swapping.get);
+  useEffect(() => swapping.open(), [swapping]);
+  const [isRunning, isUnanswered] = [stage === 'running', stage === 'unanswered'];
 
   function confirm() {
     Keyboard.dismiss();
@@ -118,11 +123,12 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
       ...{ youPay, youGet: { ...props.youGet, amount: youGetAmount }, sender, receiver, memo, zelFee },
       ...{ priority: speed, networkFee, feeLevels },
     };
-    askBeforeAnother(offer, () => askPin((pin) => swapRun.run(pin, offer)));
+    swapping.confirm(offer);
   }
 
+  // Whoever could leave while it goes out would pay again.
   const back = () => {
-    if (swapRun.canLeave()) goBack();
+    if (swapping.get().stage !== 'running') goBack();
   };
   useBackKey(back);
 
@@ -136,7 +142,7 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
       errorCheckingAccount: account.alert === ALERT_TYPES.FETCH_ERROR,
     }) && !problem;
 
-  const message = swapRun.failure || problem;
+  const message = failure || problem;
   return (
     <Container>
       <NavigationHeader title={t('swap.confirmation.title')} onBack={back} testID="swap-confirmation-title" />
@@ -159,9 +165,9 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
             <View>
               <GradientButton
                 text={t(isUnanswered ? 'swap.retry' : 'swap.button.convertNow')}
-                disabled={isUnanswered ? !swapRun.canRetry : !isRunning && (isStale || !isReady)}
+                disabled={isUnanswered ? !retry : !isRunning && (stage === 'stale' || !isReady)}
                 loading={isRunning || account.isChecking}
-                onPress={isUnanswered ? swapRun.retry : confirm}
+                onPress={isUnanswered ? swapping.retry : confirm}
                 testID="swap-convert-button"
               />
               {account.alert !== ALERT_TYPES.CLOSED && (

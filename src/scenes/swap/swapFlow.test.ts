@@ -1,0 +1,79 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { COIN, type CoinId } from '@wallet-sdk/coins';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import type { Offer } from './swapRun';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox({ startingCoins: false });
+const { typePins } = await import('@/navigation/testing');
+const { createSwap } = await import('./swapFlow');
+const { answerDialog, currentDialog } = await import('@/platform/dialogs');
+const { getSecretsController } = await import('@/wallet/secretsController');
+const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { statusStore } = await import('@/wallet/status/statusStore');
+
+const PIN = '482913';
+const EXCHANGE = 'POST /graphql/swap';
+const { chains } = sandbox;
+let sender: string;
+
+beforeAll(async () => {
+  await (await getSecretsController()).restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
+  await statusStore.setSwapDepositAddress();
+  sender = openAccountsStore().mainAddress() as string;
+  chains.fund('TRX', sender, 5_000_000_000n);
+});
+typePins(PIN);
+afterEach(() => sandbox.release());
+afterAll(() => sandbox.close());
+
+const side = (family: CoinId, abbr: string, amount: string) => ({
+  ...{ available: '5000', amount },
+  selectedAsset: { ...{ assetId: String(family), name: abbr, abbr, icon: '' }, precision: 6, family },
+});
+const orders = () => sandbox.requests(EXCHANGE).filter(({ body }) => JSON.stringify(body).includes('runSwap')).length;
+
+/** TRX for BTC, confirmed by an impatient finger. */
+async function swapTwice() {
+  const [youPay, youGet] = [side(COIN.TRX, 'TRX', '700'), side(COIN.BTC, 'BTC', '0')];
+  const receiver = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
+  const offer: Offer = { youPay, youGet, sender, receiver, memo: '', priority: 3, networkFee: '0', zelFee: null };
+  const { address: exchange = '' } = statusStore.getSwapDepositAddressByNetwork(COIN.TRX);
+  const [told, before] = [orders(), chains.balance('TRX', exchange)];
+  const onTaken = vi.fn();
+  const swap = createSwap({ youPay, youGet, sender, onTaken });
+  const close = swap.open();
+  swap.confirm(offer);
+  swap.confirm(offer);
+  const stage = () => swap.get().stage;
+  const paid = () => (chains.balance('TRX', exchange) - before) / 1_000_000n;
+  return { swap, offer, stage, close, onTaken, paid, told: () => orders() - told };
+}
+
+test('a refused swap costs nothing, and can be confirmed anew once all has been read again', async () => {
+  sandbox.steer(EXCHANGE, new Reply(400));
+  const { swap, stage, close, onTaken, paid } = await swapTwice();
+  await vi.waitUntil(() => swap.get().failure !== '' && stage() === 'ready');
+  expect(swap.get().failure).toMatch(/^Error while submitting/);
+  expect([paid(), onTaken.mock.calls]).toEqual([0n, []]);
+  close();
+});
+
+test('from an unanswered swap on, nothing but its own transfers goes out, and they are paid once', async () => {
+  sandbox.steer(EXCHANGE, 'cut');
+  const { swap, offer, stage, close, onTaken, paid, told } = await swapTwice();
+  await vi.waitUntil(() => stage() === 'unanswered');
+  swap.confirm(offer);
+  const question = currentDialog();
+  if (question?.kind !== 'alert') throw new Error('Nobody asked whether to swap once more');
+  answerDialog(question, question.buttons.length - 1);
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect([stage(), told()]).toEqual(['unanswered', 1]);
+
+  sandbox.release();
+  await Promise.all([swap.retry(), swap.retry()]);
+  expect([stage(), told(), paid()]).toEqual(['running', 2, 700n]);
+  expect(onTaken).toHaveBeenCalledExactlyOnceWith({ success: true, broadcastId: expect.stringContaining('swap-') });
+  close();
+});
