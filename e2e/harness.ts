@@ -22,6 +22,7 @@ import { type Sandbox, startSandbox } from '../sandbox';
 import { dist } from '../scripts/build.mjs';
 import { GLOBAL_THEME } from '../src/config/storageKeys';
 import { CAMERA } from './camera';
+import { findObstacles } from './obstacles';
 
 export interface Look {
   width: number;
@@ -132,10 +133,24 @@ export const test = base
     };
   });
 
+/** Screens that were judged; further sizes of them have nothing new to tell. */
+const judged = new Set<string>();
+
+/** Fails when somebody who sees, hears or moves differently can't use what is shown now. Costs time once for each name. */
+export async function judge(page: Page, name: string) {
+  if (judged.has(name)) return;
+  judged.add(name);
+  // Half faded in, texts are pale.
+  await page.waitForTimeout(250);
+  const obstacles = await findObstacles(page);
+  if (obstacles.length) throw new Error(`Not everybody can use "${name}":\n${obstacles.join('\n')}`);
+}
+
 /** Into test-results/, under a name that tells the size. */
 export async function saveScreenshot(page: Page, name: string) {
   // Screens fade in.
   await page.waitForTimeout(250);
   const { width, height } = page.viewportSize() as { width: number; height: number };
   await page.screenshot({ path: `test-results/${name}-${width}x${height}.png`, animations: 'disabled' });
+  await judge(page, name);
 }

@@ -1,18 +1,20 @@
 /** The wallet without a mouse or a finger, and as a screen reader tells it. */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { test } from './harness';
+import { judge, test } from './harness';
 import { PIN, restoreWallet, WORDS } from './steps';
+
+const RECEIVER = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 
 const isFocused = (element: Element) => element === document.activeElement;
 
 /** Tab by tab to the control of that name, which answers to the keys from then on. */
-async function tabTo(page: Page, role: 'button' | 'switch', name: string) {
+async function tabTo(page: Page, role: 'button' | 'switch' | 'textbox', name: string | RegExp) {
   const control = page.getByRole(role, { name, exact: true }).filter({ visible: true }).last();
   await expect.poll(() => control.isEnabled()).toBe(true);
   for (let presses = 0; presses < 20 && !(await control.evaluate(isFocused)); presses++)
     await page.keyboard.press('Tab');
-  expect(await control.evaluate(isFocused), name).toBe(true);
+  expect(await control.evaluate(isFocused), String(name)).toBe(true);
 }
 
 test('the keyboard alone leads from the first start to the portfolio', async ({ openWallet }) => {
@@ -41,6 +43,42 @@ test('the keyboard alone leads from the first start to the portfolio', async ({ 
   await tabTo(page, 'button', 'Restore');
   await keyboard.press('Enter');
   await page.getByText('Total balance').waitFor();
+});
+
+test('a payment needs no mouse', async ({ openWallet, sandbox }) => {
+  const page = await openWallet();
+  const { keyboard } = page;
+  await restoreWallet(page);
+  await page.getByText('Total balance').waitFor();
+  const received = () => sandbox.chains.balance('TRX', RECEIVER);
+  const before = received();
+  await tabTo(page, 'button', /^TRX/);
+  await keyboard.press('Enter');
+  await tabTo(page, 'button', 'SEND');
+  await keyboard.press('Enter');
+  await page.getByText('STEP 1/2').waitFor();
+  await keyboard.type('12.5');
+  await judge(page, 'send-amount');
+  await tabTo(page, 'button', 'Next');
+  await keyboard.press('Enter');
+  await tabTo(page, 'textbox', 'To');
+  await keyboard.type(RECEIVER);
+  await judge(page, 'send-receiver');
+  await tabTo(page, 'button', 'Send');
+  await keyboard.press('Enter');
+  await page.getByText('Will Receive').waitFor();
+  await judge(page, 'send-summary');
+  await tabTo(page, 'button', 'Submit Transaction');
+  await keyboard.press('Enter');
+  await page.getByText('Enter your PIN').waitFor();
+  await judge(page, 'pin');
+  await keyboard.type(PIN);
+  await page.getByText('SUCCESS').waitFor();
+  expect(received() - before).toBe(12_500_000n);
+  await keyboard.press('Escape');
+  await page.getByTestId('balance-content').waitFor();
+  // The way goes on where it began.
+  await expect.poll(() => page.getByTestId('balance-send-button').evaluate(isFocused)).toBe(true);
 });
 
 /** What would be read out wrongly: controls without a name, and those that are called by their test id. */

@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core';
 import type { Sandbox } from '../sandbox';
 import { besides } from '../sandbox/sites/names';
+import { judge } from './harness';
 import { typePin } from './steps';
 
 /** One of the sandbox's sites. */
@@ -15,6 +16,7 @@ export async function openBrowser(page: Page) {
   await page.getByTestId('browser-header-url-input').waitFor();
   // A screen takes no taps that were meant for the one before.
   await page.waitForTimeout(300);
+  await judge(page, 'browser');
 }
 
 /** Typed into the address field; until the page before is gone. */

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { ZEL_ADDRESS } from '../src/config/tokens';
 import { holdBeforeCamera } from './camera';
-import { openContext } from './harness';
+import { judge, openContext } from './harness';
 import { PIN, press, restoreWallet, typePin } from './steps';
 import { test as base } from './wallet';
 
@@ -32,12 +32,15 @@ async function request(page: Page, asset: string, amount: string, description: s
   await open(page, asset);
   await page.getByTestId('balance-request-button').click();
   await page.getByTestId('request-next-button').waitFor();
+  await judge(page, 'request-amount');
   if (currency) await page.getByRole('radio', { name: currency }).click();
   await page.keyboard.type(amount);
   await page.getByTestId('request-next-button').click();
   await page.getByRole('textbox', { name: 'Description (Optional)' }).fill(description);
+  await judge(page, 'request-description');
   await page.getByTestId('request-next-button').click();
   const code = await page.getByRole('img', { name: '"type":"invoice"' }).getAttribute('aria-label');
+  await judge(page, 'request-card');
   for (const _ of ['card', 'description', 'amount']) await back(page);
   return code as string;
 }
@@ -116,6 +119,7 @@ test('a link asks for a payment, and the user chooses who pays', async ({ page, 
   await page.goto(`/qrcode?${new URLSearchParams(asked)}`);
   await typePin(page);
   await seen(page, 'Tickets');
+  await judge(page, 'payment');
   // A second tap on what opened the screen would do nothing.
   await page.waitForTimeout(500);
   await confirm(page);

@@ -4,6 +4,7 @@ import { expect } from 'vitest';
 import type { Sandbox } from '../sandbox';
 import { Reply } from '../sandbox/types';
 import { ZEL_SR_ADDRESS } from '../src/config/tokens';
+import { judge } from './harness';
 import { PIN } from './steps';
 import { test } from './wallet';
 
@@ -23,6 +24,7 @@ async function open(page: Page, tile: string) {
 
 /** What the last look says, without its time. */
 async function readFacts(page: Page) {
+  await judge(page, 'operation');
   const lines = (await shown(page, 'operation-facts').innerText()).split('\n').filter(Boolean);
   return lines.slice(0, -2).join(' ');
 }
@@ -54,6 +56,7 @@ test('TRX is frozen for energy, once, and the history tells it', async ({ page, 
   await open(page, 'freeze');
   await shown(page, 'energy').click();
   await shown(page, 'amount-freeze-input').getByRole('textbox').fill('0150');
+  await judge(page, 'freeze');
   await shown(page, 'freeze-next-button').dblclick();
   expect(await readFacts(page)).toBe(
     'From TGrLpr...EsbKsE Total to Freeze 150 Duration 3 Transaction Type Freeze Resource ENERGY',
@@ -94,6 +97,7 @@ test('what was frozen long enough comes back, the rest waits', async ({ page, sa
   await seen(page, 'Unfreeze available in 2 days');
   expect(await page.getByRole('radio', { name: '30.00 TRX' }).isDisabled()).toBe(true);
   await page.getByRole('radio', { name: '70.00 TRX' }).click();
+  await judge(page, 'unfreeze');
   await shown(page, 'unfreeze-button').click();
   expect(await readFacts(page)).toBe(
     'From TGrLpr...EsbKsE Total to Unfreeze 70.00 To TK9cxu...81SJg2 Transaction Type Unfreeze Resource ENERGY',
@@ -113,10 +117,12 @@ test('two representatives get votes, one keeps its own, and their rewards are wi
   for (const key of ['500', '100', '500']) await shown(page, `vote-button-${key}`).click();
   await seen(page, 'If you need more votes you can Freeze more TRX.');
   await seen(page, 'VOTES REMAINING: 360');
+  await judge(page, 'vote');
   await shown(page, 'set-vote-button').click();
   await page.getByText('#1', { exact: true }).click();
   await shown(page, 'vote-all-in-button').click();
   await shown(page, 'set-vote-button').click();
+  await judge(page, 'votes');
   await shown(page, 'confirm-vote-button').click();
   expect(await readFacts(page)).toMatch(
     /^From TGrLpr...EsbKsE .* 40 Votes on Pelora 600 Votes on .* 360 Total Votes 1000$/,

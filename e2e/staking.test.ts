@@ -4,6 +4,7 @@ import { expect } from 'vitest';
 import type { Sandbox } from '../sandbox';
 import { Reply } from '../sandbox/types';
 import { ZEL_ADDRESS, ZEL_SR_ADDRESS } from '../src/config/tokens';
+import { judge } from './harness';
 import { PIN, press } from './steps';
 import { test } from './wallet';
 
@@ -33,14 +34,17 @@ async function choose(page: Page, operation: string) {
 }
 
 async function stake(page: Page, amount: string) {
+  await judge(page, 'staking');
   await shown(page, 'staking-stake-button').click();
   await shown(page, 'container-key-pad').waitFor();
   await page.keyboard.type(amount);
+  await judge(page, 'staking-amount');
   await shown(page, 'staking-next-button').click();
 }
 
 /** By an impatient finger. The outcome goes by itself, and what is staked is read anew. */
 async function confirm(page: Page, sandbox: Sandbox, outcome = 'SUCCESS') {
+  await judge(page, 'staking-confirmation');
   await shown(page, 'staking-confirm-button').dblclick();
   await seen(page, 'Enter your PIN');
   await page.keyboard.type(PIN);

@@ -4,6 +4,7 @@ import { expect } from 'vitest';
 import type { Sandbox } from '../sandbox';
 import { Reply } from '../sandbox/types';
 import { RUX_ADDRESS, ZEL_ADDRESS } from '../src/config/tokens';
+import { judge } from './harness';
 import { PIN } from './steps';
 import { test } from './wallet';
 
@@ -16,6 +17,7 @@ const button = (page: Page) => shown(page, 'swap-convert-button');
 
 async function choose(page: Page, side: 'youpay' | 'youget', ticker: string) {
   await shown(page, `swap-input-${side}-dropdown`).click();
+  await judge(page, 'swap-tokens');
   await shown(page, 'inputSearch').getByRole('textbox').fill(ticker);
   await page.getByTestId(`swap-token-list-item-${ticker}`).first().click();
   await shown(page, `swap-selected-token-${ticker}`).waitFor();
@@ -27,11 +29,13 @@ async function enter(page: Page, base: string, quote: string, amount: string) {
   await choose(page, 'youget', quote);
   await page.getByTestId('swap-alert').getByText('Minimum').waitFor();
   await page.keyboard.type(amount);
+  await judge(page, 'swap');
 }
 
 /** The user's own account of the other chain receives it. */
 async function review(page: Page) {
   await button(page).click();
+  await judge(page, 'swap-review');
   await shown(page, 'address-button').click();
   await page.getByTestId('select-account-0').click();
 }

@@ -726,7 +726,7 @@ export const PHRASES: Readonly<Record<string, readonly [portuguese: string, span
   Partners: ['Parceiros', 'Socios'],
   'Debug mode': ['Modo de depuração', 'Modo de depuración'],
   'Buy crypto with Simplex': ['Comprar com Simplex', 'Comprar con Simplex'],
-  'Buy crypto with Transak': ['Comprar com Transak', 'Comprar con Transak'],
+  'More ways to buy crypto': ['Mais formas de comprar cripto', 'Más formas de comprar cripto'],
   Telegram: ['Telegram', 'Telegram'],
   Twitter: ['Twitter', 'Twitter'],
   Facebook: ['Facebook', 'Facebook'],

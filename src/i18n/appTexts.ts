@@ -29,6 +29,7 @@ export const appTexts = {
     someFailed: 'Some of the accounts could not be added. Please try again for the rest.',
   },
   freeze: {
+    unfreezeTo: 'Unfreeze to: #{{address}}',
     closed: 'This TRON network no longer takes the kind of freezing that the wallet knows. Your TRX stay as they are.',
   },
   send: {

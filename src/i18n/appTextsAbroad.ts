@@ -30,6 +30,7 @@ const portuguese: Translated<typeof appTexts> = {
     someFailed: 'Algumas contas não foram adicionadas. Tente de novo para as que faltam.',
   },
   freeze: {
+    unfreezeTo: 'Descongelar para: #{{address}}',
     closed: 'Esta rede TRON não aceita mais o congelamento que a carteira conhece. Seus TRX ficam como estão.',
   },
   send: {
@@ -135,6 +136,7 @@ const spanish: Translated<typeof appTexts> = {
     someFailed: 'Algunas cuentas no se añadieron. Inténtalo de nuevo con las que faltan.',
   },
   freeze: {
+    unfreezeTo: 'Descongelar para: #{{address}}',
     closed: 'Esta red TRON ya no acepta la congelación que conoce la billetera. Tus TRX quedan como están.',
   },
   send: {

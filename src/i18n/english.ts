@@ -800,7 +800,7 @@ export const EnglishTranslations = {
     warning: 'Warning',
     buyCrypto: {
       simplexTitle: 'Buy crypto by card',
-      transakTitle: 'Buy crypto with Transak',
+      transakTitle: 'More ways to buy crypto',
     },
     sectionTitles: {
       wallet: 'Wallet',

@@ -124,7 +124,7 @@ const styles = StyleSheet.create({
   },
   preview: { width: '100%', alignItems: 'center', marginBottom: 8 },
   previewBox: { paddingLeft: 16, paddingVertical: 10 },
-  button: { width: 40, height: 40, paddingHorizontal: 5, alignItems: 'center', justifyContent: 'center' },
+  button: { width: 44, height: 44, paddingHorizontal: 5, alignItems: 'center', justifyContent: 'center' },
   dot: { position: 'absolute', top: 2, right: 10, width: 10, height: 10, borderRadius: 5 },
   floating: { position: 'absolute', left: '-40%', top: 5, padding: 8, backgroundColor: 'transparent' },
 });

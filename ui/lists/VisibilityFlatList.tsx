@@ -1,6 +1,8 @@
 /** A list that tells each row whether it is on screen, so that heavy rows can spare their work. */
+
 import { memo, type ReactElement, type Ref, useImperativeHandle, useRef, useState, useSyncExternalStore } from 'react';
 import { FlatList, type FlatListProps, type ViewToken } from 'react-native';
+import { isMotionReduced } from '@/platform/motion';
 import { observedValue } from '@/platform/observedValue';
 import { RowsList } from '@/platform/RowsList';
 
@@ -29,7 +31,7 @@ export function VisibilityFlatList<Item extends Row>({ renderItem, getItemLayout
   const list = useRef<FlatList<Item>>(null);
   useImperativeHandle(ref, () => ({
     scrollTo(index) {
-      if (props.data?.length) list.current?.scrollToIndex({ index, animated: true });
+      if (props.data?.length) list.current?.scrollToIndex({ index, animated: !isMotionReduced() });
     },
   }));
 

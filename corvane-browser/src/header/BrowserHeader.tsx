@@ -2,6 +2,7 @@ import { IconButton } from '@ui/header';
 import { CVIcon, Text } from '@ui/kit';
 import { useEffect, useState } from 'react';
 import { Animated, Keyboard, StyleSheet, TextInput, View } from 'react-native';
+import { motionTime } from '@/platform/motion';
 import { RNCorvaneBrowser } from '@/platform/pageView/RNCorvaneBrowser';
 import { useIsPortrait } from '@/platform/useIsPortrait';
 import { CARD_TYPES } from '../base/constants';
@@ -54,7 +55,7 @@ export function BrowserHeader({ value = '', browserMode = false, ...on }: Props)
   const [edit] = useState(() => createEditAnimate(browserMode, value || null));
   const isWide = isEditing || !browserMode;
   useEffect(() => {
-    Animated.timing(edit, { toValue: isWide ? 1 : 0, duration: 200, useNativeDriver: false }).start();
+    Animated.timing(edit, { toValue: isWide ? 1 : 0, duration: motionTime(200), useNativeDriver: false }).start();
   }, [isWide]);
   useEffect(() => {
     let isWanted = true;

@@ -54,6 +54,7 @@ export function ContextMenu({ children, containerWidth, btnSize = 30, options, o
         {children}
       </Touchable>
       <Modal
+        aria-label={button.label}
         visible={isOpen}
         transparent
         statusBarTranslucent

@@ -25,6 +25,7 @@ export function SuggestionsModal({ visible, closeModal, children, ...list }: Pro
   const { background } = useTheme().theme.browser.header;
   return (
     <Modal
+      aria-label={useTerms().get('header.input.placeholder')}
       visible={visible}
       transparent
       animationType="fade"

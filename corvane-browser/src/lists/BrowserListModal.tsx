@@ -55,6 +55,7 @@ export function BrowserListModal({ isVisible, onClose, onRequestOpen, ...list }:
   }
   return (
     <Modal
+      aria-label={list.category?.title}
       visible={isVisible}
       transparent
       animationType="slide"

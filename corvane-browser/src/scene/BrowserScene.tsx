@@ -5,6 +5,7 @@ import { Animated, Keyboard, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { logError } from '@/config/logging';
 import { writeClipboard } from '@/platform/clipboard';
+import { isMotionReduced } from '@/platform/motion';
 import { currentLayout } from '@/platform/navigation/navigation';
 import { RNCorvaneBrowser } from '@/platform/pageView/RNCorvaneBrowser';
 import { screenSize } from '@/platform/screen';
@@ -290,7 +291,9 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
 function useSlide(isAway: boolean) {
   const [slide] = useState(() => new Animated.Value(isAway ? HEADER_HEIGHT : 0));
   useEffect(() => {
-    Animated.spring(slide, { toValue: isAway ? HEADER_HEIGHT : 0, useNativeDriver: false }).start();
+    const toValue = isAway ? HEADER_HEIGHT : 0;
+    if (isMotionReduced()) return slide.setValue(toValue);
+    Animated.spring(slide, { toValue, useNativeDriver: false }).start();
   }, [isAway]);
   return Animated.multiply(slide, -1);
 }

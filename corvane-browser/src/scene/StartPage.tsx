@@ -1,5 +1,6 @@
 import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { Animated, type ScrollView, StyleSheet } from 'react-native';
+import { isMotionReduced } from '@/platform/motion';
 import { Picture } from '@/platform/Picture';
 import darkPicture from '../assets/background-dark.svg';
 import lightPicture from '../assets/background-light.svg';
@@ -45,8 +46,8 @@ export function StartPage({ ref, collapsing, size, isPortrait, isShown, top, chi
   const scroller = useRef<ScrollView>(null);
   const { scrolled, way, pictureOpacity } = collapsing;
   useImperativeHandle(ref, () => ({
-    collapse: (animated = true) => scroller.current?.scrollTo({ y: way, animated }),
-    expand: () => scroller.current?.scrollTo({ y: 0, animated: true }),
+    collapse: (animated = true) => scroller.current?.scrollTo({ y: way, animated: animated && !isMotionReduced() }),
+    expand: () => scroller.current?.scrollTo({ y: 0, animated: !isMotionReduced() }),
   }));
   return (
     <>

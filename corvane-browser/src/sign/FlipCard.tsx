@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { deviceOS } from '@/platform/device';
+import { motionTime } from '@/platform/motion';
 import { TURN_TIME } from './signFlow';
 
 interface Props {
@@ -14,7 +15,7 @@ export function FlipCard({ isTurned, front, back }: Props) {
   const [turn] = useState(() => new Animated.Value(0));
   const [restsTurned, setRestsTurned] = useState(isTurned);
   useEffect(() => {
-    const move = { toValue: isTurned ? 1 : 0, duration: TURN_TIME, useNativeDriver: deviceOS !== 'web' };
+    const move = { toValue: isTurned ? 1 : 0, duration: motionTime(TURN_TIME), useNativeDriver: deviceOS !== 'web' };
     const animation = Animated.timing(turn, move);
     animation.start(({ finished }) => finished && setRestsTurned(isTurned));
     return () => animation.stop();

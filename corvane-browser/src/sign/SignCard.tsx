@@ -12,6 +12,7 @@ import {
 import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { deviceOS } from '@/platform/device';
 import { showAlert } from '@/platform/dialogs';
+import { motionTime } from '@/platform/motion';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { screenSize } from '@/platform/screen';
 import { onTypedKey } from '@/platform/typedKeys';
@@ -37,7 +38,7 @@ export function SignCard({ ref, ...props }: SignCardProps & { ref?: Ref<SignCard
     createSignFlow({
       slide: (isIn) =>
         new Promise((resolve) => {
-          const move = { toValue: isIn ? 1 : 0, duration: SLIDE_TIME, easing: Easing.linear };
+          const move = { toValue: isIn ? 1 : 0, duration: motionTime(SLIDE_TIME), easing: Easing.linear };
           Animated.timing(slide, { ...move, useNativeDriver: deviceOS !== 'web' }).start(() => resolve());
         }),
       alert: () => showAlert({ ...failure.current, buttons: [{ text: 'OK' }] }),

@@ -3,6 +3,7 @@ import FallbackImage, { peloraDefaultIcon } from '@ui/kit/FallbackImage';
 import { type ComponentType, useEffect, useState } from 'react';
 import { Animated, Easing, Image, StyleSheet, View } from 'react-native';
 import { deviceOS } from '@/platform/device';
+import { isMotionReduced } from '@/platform/motion';
 import { useTheme } from '../base/contexts';
 import { choosePicture, type SitePicture } from './sitePicture';
 
@@ -77,6 +78,7 @@ function Placeholder() {
   const { get } = useTheme();
   const [opacity] = useState(() => new Animated.Value(1));
   useEffect(() => {
+    if (isMotionReduced()) return;
     const fade = (toValue: number) =>
       Animated.timing(opacity, {
         toValue,

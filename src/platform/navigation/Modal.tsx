@@ -5,6 +5,8 @@ import { currentLayout, subscribeLayout } from './navigation';
 import { useBackKey } from './useBackKey';
 
 interface Props extends Omit<ModalProps, 'onRequestClose'> {
+  /** What a screen reader calls the window. */
+  'aria-label': string | undefined;
   /** Escape, the phone's back key or the browser's back button. Without it they do nothing. */
   onRequestClose?: () => void;
 }

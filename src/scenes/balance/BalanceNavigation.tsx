@@ -6,7 +6,7 @@ import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'rea
 import { Animated, ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
-import { motionTime } from '@/platform/motion';
+import { isMotionReduced, motionTime } from '@/platform/motion';
 import { shownTiles, type TileAction, type TileFlags } from './actions';
 
 interface Props {
@@ -22,7 +22,7 @@ export function BalanceNavigation({ actions, onPress }: Props) {
   const tiles = shownTiles(actions);
   const count = tiles.length;
   const isPulsing = useRef(false);
-  useEffect(() => list.current?.scrollTo({ x: 0, animated: true }), [count]);
+  useEffect(() => list.current?.scrollTo({ x: 0, animated: !isMotionReduced() }), [count]);
 
   return count > 0 ? (
     <FadeIn delay={FADE_DELAY}>

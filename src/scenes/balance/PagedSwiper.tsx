@@ -1,7 +1,9 @@
 /** Pages side by side. */
+
 import { ScreenSize } from '@ui/tokens';
 import { Children, type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { isMotionReduced } from '@/platform/motion';
 
 interface Props {
   children: ReactNode;
@@ -22,7 +24,7 @@ export function PagedSwiper({ children, renderHeader, onIndexChanged, height = '
   const [shown, setShown] = useState(0);
   const [heights, setHeights] = useState<readonly number[]>([]);
   useImperativeHandle(ref, () => ({
-    onSelect: (index) => scrollView.current?.scrollTo({ x: index * PAGE_WIDTH, y: 0, animated: true }),
+    onSelect: (index) => scrollView.current?.scrollTo({ x: index * PAGE_WIDTH, y: 0, animated: !isMotionReduced() }),
   }));
 
   function follow(offset: number) {

@@ -64,13 +64,7 @@ export default function Article({
           </ItemTitle>
         </View>
         <Row align="center" style={styles.authorRow}>
-          <Touchable
-            role="link"
-            aria-label={author}
-            testID="article-author"
-            onPress={openAuthorSite}
-            style={styles.author}
-          >
+          <Touchable role="link" testID="article-author" onPress={openAuthorSite} style={styles.author}>
             <AuthorImage imgUrl={authorImgUrl} />
             <View flex={1}>
               <Author>{author}</Author>

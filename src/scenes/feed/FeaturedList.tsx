@@ -26,12 +26,7 @@ export const FeaturedList = ({ ref, featuredList, onPress }: Props) => (
       showsHorizontalScrollIndicator={false}
       contentContainerStyle={styles.cards}
       renderItem={({ item, index }) => (
-        <Touchable
-          aria-label={item.title}
-          testID={`featured-${index}`}
-          onPress={() => onPress(item)}
-          style={styles.card}
-        >
+        <Touchable testID={`featured-${index}`} onPress={() => onPress(item)} style={styles.card}>
           <FeaturedImg url={item.thumbnailFeaturedUrl} />
           <View style={styles.text}>
             <ItemTitle>{item.title}</ItemTitle>

@@ -94,7 +94,7 @@ interface ItemProps {
 }
 
 const NewsItem = ({ article, testID, onPress }: ItemProps) => (
-  <Touchable aria-label={article.title} testID={testID} onPress={onPress} style={styles.side}>
+  <Touchable testID={testID} onPress={onPress} style={styles.side}>
     <Thumbnail url={article.thumbnailUrl} />
     <View style={styles.text}>
       <ItemTitle marginBottom={16}>{article.title}</ItemTitle>

@@ -61,6 +61,8 @@ export default function PrivacyPolicyScreen({ onSuccess }: { onSuccess: () => vo
         </Text>
         <View style={[styles.bar, { backgroundColor: common.quietText }]} />
         <ScrollView
+          // Nothing in it takes the focus, and a keyboard has to scroll it, too.
+          tabIndex={0}
           style={styles.text}
           refreshControl={<ThemedRefreshControl refreshing={refreshing} onRefresh={load} />}
         >

@@ -4,6 +4,7 @@ import { theme as modes, Spacing } from '@ui/tokens';
 import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { isMotionReduced } from '@/platform/motion';
 
 const FEATURES = [
   { picture: modes.security, title: 'welcome.securityTitle', subtitle: 'welcome.securitySubtitle' },
@@ -55,6 +56,7 @@ export function WelcomeSwiper() {
     <View style={styles.swiper}>
       <ScrollView
         ref={scroller}
+        tabIndex={0}
         onLayout={({ nativeEvent: { layout } }) => setSize({ width: layout.width, height: layout.height })}
         horizontal
         pagingEnabled
@@ -71,7 +73,7 @@ export function WelcomeSwiper() {
             role="tab"
             aria-selected={index === page}
             aria-label={String(index + 1)}
-            onPress={() => scroller.current?.scrollTo({ x: index * size.width })}
+            onPress={() => scroller.current?.scrollTo({ x: index * size.width, animated: !isMotionReduced() })}
             style={styles.dotArea}
           >
             <View

@@ -21,7 +21,7 @@ interface AccountProps {
 
 /** Whose money it will be. */
 export const Account = ({ icon, name, currentAddress }: AccountProps) => (
-  <Row marginBottom={16}>
+  <Row marginTop={16} marginBottom={16}>
     <TokenImage source={icon} />
     <View style={styles.account}>
       <Text size="average" lineHeight={24} weight="600" numberOfLines={1} color="receive.requestDetail.addressName">

@@ -39,11 +39,13 @@ export default function UnfreezeScreen({ componentId, goBack }: ScreenProps) {
         onBack={goBack}
         rightComponent={stage === 'loading' && <SyncButton loading />}
       />
-      <GradientTiles
-        options={resourceOptions('-unfreeze-button')}
-        itemSelected={list.resource}
-        onItemPress={unfreezing.chooseResource}
-      />
+      <View style={styles.tiles}>
+        <GradientTiles
+          options={resourceOptions('-unfreeze-button')}
+          itemSelected={list.resource}
+          onItemPress={unfreezing.chooseResource}
+        />
+      </View>
       <FlatList
         data={rows}
         keyExtractor={({ id }) => id}
@@ -104,6 +106,7 @@ function Item({ item, isSelected, onPress }: { item: UnfreezeRow; isSelected: bo
 }
 
 const styles = StyleSheet.create({
+  tiles: { paddingTop: Spacing.medium },
   list: { flexGrow: 1, padding: Spacing.medium },
   item: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', paddingVertical: 23 },
   texts: { alignItems: 'flex-end', gap: 4 },

@@ -66,7 +66,7 @@ export function parseUnfreezeListItem(record: DelegatedFreeze, resource: Resourc
       value,
       title: `${value} TRX`,
       subtitle: end.format('DD/MM/YYYY hh:mm A'),
-      description: `Unfreeze to: #${shortenString(record.to)}`,
+      description: t('freeze.unfreezeTo', { address: shortenString(record.to) }),
       unfreezeBlockedDays: end.isBefore(dayjs()) ? null : end.fromNow(),
     },
   ];

@@ -28,6 +28,7 @@ export default function SecurityModal({ onConfirm = doNothing }: Props) {
       </TapGuard>
     );
   }
+  const agreement = `${t('securityModal.acceptTextOne')} ${t('securityModal.acceptTextTwo')}`;
   return (
     <Warning
       title={t('securityModal.title')}
@@ -51,10 +52,8 @@ export default function SecurityModal({ onConfirm = doNothing }: Props) {
         <LabeledToggle
           value={userAgreed}
           onSyncPress={setUserAgreed}
-          name={`${t('securityModal.acceptTextOne')} ${t('securityModal.acceptTextTwo')}`}
-          label={() => (
-            <Text size="xsmall">{`${t('securityModal.acceptTextOne')}\n${t('securityModal.acceptTextTwo')}`}</Text>
-          )}
+          name={agreement}
+          label={() => <Text size="xsmall">{agreement}</Text>}
         />
       </View>
     </Warning>

@@ -27,7 +27,7 @@ export function SendSummary({ family, contract, feeToken, selectedFeeLabel }: Pr
   const token = tokens[0] as SendToken;
   const { tryToSendMax, willReceive } = whatArrives(contract, feeToken);
   return (
-    <ScrollView contentContainerStyle={styles.content}>
+    <ScrollView tabIndex={0} contentContainerStyle={styles.content}>
       <ItemWrapper label={t('submitTransaction.dic.ownerAddress')}>
         <Address address={from.address} icon="transfer-up" />
       </ItemWrapper>

@@ -49,7 +49,7 @@ export function useWalletReset() {
     });
 
   const progress = isErasing && (
-    <Modal visible animationType="fade">
+    <Modal aria-label={t('settings.erasing')} visible animationType="fade">
       <Container style={styles.progress}>
         <ActivityIndicatorStyled size="large" />
         <Text align="center">{t('settings.erasing')}</Text>

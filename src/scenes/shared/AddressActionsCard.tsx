@@ -36,7 +36,14 @@ interface Props {
 
 /** Stands over the screen while `visible`. */
 export const AddressActionsCard = ({ visible, ...card }: Props & { visible: boolean }) => (
-  <Modal visible={visible} transparent statusBarTranslucent animationType="fade" onRequestClose={card.onClose}>
+  <Modal
+    aria-label={t('settings.addressBook.actionModalTitle')}
+    visible={visible}
+    transparent
+    statusBarTranslucent
+    animationType="fade"
+    onRequestClose={card.onClose}
+  >
     {visible && <Card {...card} />}
   </Modal>
 );
@@ -46,7 +53,7 @@ function Card({ onClose, actions, toggles }: Props) {
   const row = [styles.toggle, { borderColor: showToggleBorder }];
   return (
     <Backdrop onPress={onClose} style={styles.screen} windowStyle={styles.window}>
-      <View role="dialog" style={[styles.card, { backgroundColor: container }]}>
+      <View style={[styles.card, { backgroundColor: container }]}>
         {toggles && (
           <View style={styles.close}>
             <IconSquareButton

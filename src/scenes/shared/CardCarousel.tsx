@@ -1,4 +1,5 @@
 /** Cards to swipe through: the one in the middle is the current one, and its neighbours peek out beside it. */
+
 import { accountCardWidth, ScreenSize } from '@ui/tokens';
 import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import {
@@ -10,6 +11,7 @@ import {
   StyleSheet,
 } from 'react-native';
 import { deviceOS } from '@/platform/device';
+import { isMotionReduced } from '@/platform/motion';
 
 /** What the screen asks of the cards. */
 export interface CarouselHandle {
@@ -65,7 +67,7 @@ export function CardCarousel<Item>({
   useEffect(() => () => clearTimeout(timer.current), []);
 
   const scrollTo = (index: number, animated: boolean) =>
-    scrollView.current?.scrollTo({ x: index * WIDTH, y: 0, animated });
+    scrollView.current?.scrollTo({ x: index * WIDTH, y: 0, animated: animated && !isMotionReduced() });
 
   function settle(index: number) {
     const item = data[index];

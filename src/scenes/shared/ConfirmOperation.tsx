@@ -50,7 +50,7 @@ export function ConfirmOperation({ title, children, buttonText, payload, compone
   return (
     <Container>
       <NavigationHeader title={title} onBack={back} />
-      <ScrollView testID="operation-facts" contentContainerStyle={styles.facts}>
+      <ScrollView tabIndex={0} testID="operation-facts" contentContainerStyle={styles.facts}>
         {children}
       </ScrollView>
       <View style={styles.action}>

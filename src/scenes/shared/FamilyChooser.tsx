@@ -1,6 +1,7 @@
 import { type CoinId, tickerOf } from '@wallet-sdk/coins';
 import { useEffect, useRef } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
+import { isMotionReduced } from '@/platform/motion';
 import { useAppSelector } from '@/store/store';
 import { Item } from './tokenTiles';
 
@@ -18,7 +19,10 @@ export function FamilyChooser({ family, onSelect }: Props) {
   const list = useRef<ScrollView>(null);
   const chosen = familyAssets.findIndex((asset) => asset.family === family);
   // In sight, with the two tiles before it.
-  useEffect(() => list.current?.scrollTo({ x: Math.max(0, chosen - 2) * (TILE + GAP), animated: true }), [chosen]);
+  useEffect(
+    () => list.current?.scrollTo({ x: Math.max(0, chosen - 2) * (TILE + GAP), animated: !isMotionReduced() }),
+    [chosen],
+  );
 
   return (
     <ScrollView

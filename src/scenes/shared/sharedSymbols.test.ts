@@ -8,6 +8,14 @@ test('coins with the same symbol tell their chain, others need not', () => {
     { id: 'b', abbr: 'usdt', family: COIN.ETH },
     { id: 'c', abbr: '', name: 'USDT', family: COIN.BSC },
     { id: '2', abbr: 'BTC', family: COIN.BTC },
+    { id: String(COIN.BNB), abbr: 'BNB', family: COIN.BNB },
+    { id: String(COIN.BSC), abbr: 'BNB', family: COIN.BSC },
   ];
-  expect(Object.fromEntries(chainsToTell(coins))).toEqual({ a: 'TRX', b: 'ETH', c: 'BSC' });
+  expect(Object.fromEntries(chainsToTell(coins))).toEqual({
+    a: 'TRX',
+    b: 'ETH',
+    c: 'BSC',
+    [COIN.BNB]: 'BEP2',
+    [COIN.BSC]: 'BEP20',
+  });
 });

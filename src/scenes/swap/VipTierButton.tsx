@@ -1,5 +1,6 @@
 import { CVIcon, Gradient, Row, Text, Touchable } from '@ui/kit';
 import { StyleSheet } from 'react-native';
+import { t } from '@/i18n/translator';
 import type { VipTier } from '@/services/swap/vipTiers';
 
 interface Props {
@@ -16,7 +17,7 @@ const LEFT_TO_RIGHT = { x: 1, y: 0 };
 /** The golden badge of a fee tier. */
 export const VipTierButton = ({ vipTier, onPress, width = 60, height = 20, arrow, disabled }: Props) => (
   <Touchable
-    aria-label={vipTier.tier}
+    aria-label={`${t('swap.vipTier.tradingLevel').trim()} ${vipTier.tier.toUpperCase()}`}
     testID="swap-vip-tier"
     hitSlop={12}
     disabled={disabled}

@@ -46,15 +46,16 @@ export function VipTierModal({ list, vipTier, isVisible, onClose }: Props) {
   const [tab, setTab] = useState<'CURRENT_TIER' | 'REDUCE_FEES'>('CURRENT_TIER');
   const isStatusActive = useAppSelector((state) => Boolean(state.globals.remoteConfig.isSystemStatusActive));
   const { vipTierArrow, vipTierBackground } = useTheme().swap;
+  const title = `${t('swap.vipTier.tradingLevel').trim()} ${vipTier.tier.toUpperCase()}`;
   return (
-    <Modal visible={isVisible} transparent animationType="fade" onRequestClose={onClose}>
+    <Modal aria-label={title} visible={isVisible} transparent animationType="fade" onRequestClose={onClose}>
       <ToolkitView style={[styles.window, { paddingTop: getModalMarginTop(isStatusActive) }]}>
         <Pressable aria-label={t('swap.memoInfoAlert.button')} onPress={onClose} style={styles.backdrop} />
         <ToolkitView style={[styles.panel, { backgroundColor: vipTierBackground }]}>
           <ToolkitView style={[styles.arrow, { borderBottomColor: vipTierArrow }]} />
           <Row align="center" justify="space-between" style={styles.title}>
             <Text role="heading" size="smaller">
-              {`${t('swap.vipTier.tradingLevel').trim()} ${vipTier.tier.toUpperCase()}`}
+              {title}
             </Text>
             <Touchable aria-label={t('swap.memoInfoAlert.button')} hitSlop={12} onPress={onClose} testID="vip-close">
               <CVIcon name="close" size={15} color="swap.vipTierCloseButton" />

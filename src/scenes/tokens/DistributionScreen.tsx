@@ -20,7 +20,7 @@ export default function DistributionScreen({ goBack }: ScreenProps) {
   return (
     <SafeAreaView>
       <NavigationHeader title={t('distribution.title')} onBack={goBack} />
-      <ScrollView contentContainerStyle={styles.content}>
+      <ScrollView tabIndex={0} contentContainerStyle={styles.content}>
         <Ring slices={slices} />
         {total ? (
           captionsList(slices).map((slice) => (

@@ -1,4 +1,5 @@
 /** One asset: its price, how that moved, and what can be done with it. */
+
 import { NavigationHeader } from '@ui/header';
 import type { IconName } from '@ui/icons/CVIcon';
 import { Container, CVIcon, Empty, Gradient, Row, Text, TokenImage, Touchable, View } from '@ui/kit';
@@ -14,6 +15,7 @@ import { logError } from '@/config/logging';
 import { type TextKey, t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
 import { deviceOS } from '@/platform/device';
+import { motionTime } from '@/platform/motion';
 import { ApiClient } from '@/services/api/ApiClient';
 import type { PricePoint } from '@/services/api/graphql';
 import { useAppSelector } from '@/store/store';
@@ -148,7 +150,7 @@ const PULSE = 400;
 function TokenInfoActionButton({ item, onPress }: { item: Action; onPress: () => void }) {
   const [scale] = useState(() => new Animated.Value(1));
   const move = (toValue: number) =>
-    Animated.timing(scale, { toValue, duration: PULSE / 2, useNativeDriver: deviceOS !== 'web' });
+    Animated.timing(scale, { toValue, duration: motionTime(PULSE / 2), useNativeDriver: deviceOS !== 'web' });
   const { text, icon, size, enabled } = item;
   return (
     <Animated.View style={{ transform: [{ scale }] }}>

@@ -12,6 +12,7 @@ import { Animated, Keyboard, KeyboardAvoidingView, StyleSheet, View } from 'reac
 import { t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
 import { showActionSheet } from '@/platform/dialogs';
+import { isMotionReduced } from '@/platform/motion';
 import type { TokenVisibilityRow } from '@/store/assetRows';
 import type { BalanceFilter } from '@/wallet/accounts/records';
 import { TokenListRow } from './TokenListRow';
@@ -57,7 +58,9 @@ export function TokenVisibilityList({ goBack, list, renderRow, loading = false, 
   /** 1 while the search has the screen for itself. */
   const [focus] = useState(() => new Animated.Value(0));
   useEffect(() => {
-    Animated.spring(focus, { toValue: isFocused ? 1 : 0, overshootClamping: true, useNativeDriver: false }).start();
+    const toValue = isFocused ? 1 : 0;
+    if (isMotionReduced()) return focus.setValue(toValue);
+    Animated.spring(focus, { toValue, overshootClamping: true, useNativeDriver: false }).start();
   }, [isFocused]);
   const bandHeight = showIgnoreLow ? 120 : 60;
 

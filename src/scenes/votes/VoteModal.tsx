@@ -140,12 +140,7 @@ interface OptionVoteProps {
 function OptionVote({ text, onPress, isFilled = false, disabled = false, isDim = false, testID }: OptionVoteProps) {
   const { background } = useTheme().common;
   return (
-    <Touchable
-      disabled={disabled}
-      onPress={onPress}
-      testID={testID}
-      style={{ opacity: isDim ? 0.4 : disabled ? 0.6 : 1 }}
-    >
+    <Touchable disabled={disabled} onPress={onPress} testID={testID} style={{ opacity: isDim || disabled ? 0.6 : 1 }}>
       <Gradient style={styles.ring}>
         <View style={[styles.option, !isFilled && { backgroundColor: background }]}>
           <Text size="smaller" numberOfLines={1} color={isFilled ? 'white' : 'votes.outlineButtonText'}>

@@ -76,7 +76,7 @@ export default function VotesScreen({ componentId, goBack }: ScreenProps) {
       />
       {canConfirm(vote, state) && (
         <>
-          <Gradient colors={[`${background}00` as LiteralColor, background]} style={styles.fade} />
+          <Gradient colors={[`${background}00` as LiteralColor, background]} end={DOWN} style={styles.fade} />
           <View style={styles.confirm}>
             <GradientButton
               text={t('votes.confirmVotes')}
@@ -101,11 +101,13 @@ export default function VotesScreen({ componentId, goBack }: ScreenProps) {
   );
 }
 
+const DOWN = { x: 0, y: 1 };
+
 const styles = StyleSheet.create({
   spinner: { marginBottom: Spacing.medium },
   // The last rows can be scrolled above the button.
-  list: { flexGrow: 1, paddingHorizontal: Spacing.medium, paddingTop: Spacing.small, paddingBottom: 80 },
+  list: { flexGrow: 1, paddingHorizontal: Spacing.medium, paddingTop: Spacing.small, paddingBottom: 96 },
   /** The button stands out from the rows below it. */
   fade: { position: 'absolute', bottom: 0, left: 0, right: 0, height: 96, pointerEvents: 'none' },
-  confirm: { position: 'absolute', bottom: 10, left: '12%', right: '12%' },
+  confirm: { position: 'absolute', bottom: Spacing.medium, left: '12%', right: '12%' },
 });

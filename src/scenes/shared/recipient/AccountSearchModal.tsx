@@ -43,7 +43,14 @@ export function AccountSearchModal<Contact extends Listed>({
   const close = () => setOpenSearch(false);
 
   return (
-    <Modal visible={openSearch} transparent statusBarTranslucent animationType="fade" onRequestClose={close}>
+    <Modal
+      aria-label={t('buttons.search')}
+      visible={openSearch}
+      transparent
+      statusBarTranslucent
+      animationType="fade"
+      onRequestClose={close}
+    >
       <Search
         value={value}
         setValue={setValue}
