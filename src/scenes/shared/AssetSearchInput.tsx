@@ -17,7 +17,7 @@ export const AssetSearchInput = ({ onClear, ...input }: Props) => (
     returnKeyType="search"
     rightContent={() =>
       input.value ? (
-        <Touchable aria-label={t('settings.cancel')} onPress={onClear} style={styles.clear}>
+        <Touchable aria-label={t('settings.cancel')} hitSlop={6} onPress={onClear} style={styles.clear}>
           <CVIcon name="close" size={20} color="home.body.inputIcon" />
         </Touchable>
       ) : (

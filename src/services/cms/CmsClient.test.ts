@@ -36,6 +36,7 @@ test('the feed comes newest first, in pages, by token', async () => {
   const second = await CmsClient.fetchFeedNews(12, 2);
   expect([first.news.length, first.hasNextPage, second.news.length, second.hasNextPage]).toEqual([12, true, 10, false]);
   const dates = [...first.news, ...second.news].map(({ publicationDate }) => Date.parse(publicationDate));
+  expect(dates).not.toContain(Number.NaN);
   expect(dates).toEqual([...dates].sort((a, b) => b - a));
   expect((await CmsClient.fetchFeedNews(20, 1, 'ZEL')).news.every(({ tokenName }) => tokenName === 'ZEL')).toBe(true);
   expect((await CmsClient.fetchFeedFeatured('BTC')).map(({ tokenName }) => tokenName)).toEqual(['BTC']);

@@ -93,9 +93,9 @@ const url = (document: CmsDocument, name: string) => field<{ url?: string }>(doc
 
 /** The date in the platform's own long form, which the feed reads back. */
 function dateText(document: CmsDocument) {
-  const time = text(document, 'publication_date');
+  const time = field<string>(document, 'publication_date');
   // Not every engine reads a time zone without its colon.
-  return time && new Date(time.replace(/([+-]\d\d)(\d\d)$/, '$1:$2')).toString();
+  return time ? new Date(time.replace(/([+-]\d\d)(\d\d)$/, '$1:$2')).toString() : '';
 }
 
 export const readUrl = (document: CmsDocument) => text(document, 'url');
