@@ -1,6 +1,6 @@
 import { type CoinId, tickerOf } from '@wallet-sdk/coins';
 import type { CoinEntry } from '@/store/slices/selectAccounts';
-import { getBadgeLabel } from '@/utils/assetRows';
+import { getBadgeLabel } from '@/utils/assets';
 
 const symbolOf = ({ abbr, name = '' }: CoinEntry) => (abbr || name).toUpperCase();
 
