@@ -1,4 +1,3 @@
-import { availableParallelism } from 'node:os';
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
 import units from '../vitest.config.ts';
@@ -7,8 +6,6 @@ export default defineConfig({
   root: fileURLToPath(new URL('..', import.meta.url)),
   resolve: units.resolve,
   test: {
-    // Each file has a browser of its own, which keeps two cores busy.
-    maxWorkers: Math.max(1, Math.floor(availableParallelism() / 2)),
     // A busy machine is slow, not wrong.
     testTimeout: 180_000,
     hookTimeout: 180_000,
