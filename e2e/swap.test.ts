@@ -72,11 +72,18 @@ test('TRX becomes BTC, and BTC becomes TRX', async ({ page, sandbox }) => {
   const between = held(sandbox);
   await enter(page, 'BTC', 'TRX', '0.01');
   await review(page);
+  await shown(page, 'swap-fee').getByText(/ BTC$/).waitFor();
+  // An account on TRON pays the fee in ZEL.
+  const zel = sandbox.chains.balance('TRX', TRON, ZEL_ADDRESS);
+  await shown(page, 'swap-pay-with-zel').click();
+  await page.getByTestId('select-account-0').filter({ visible: true }).last().click();
+  await shown(page, 'swap-fee').getByText(/ ZEL$/).waitFor();
   await confirm(page);
   await page.getByText('Your order was placed!').waitFor();
   sandbox.chains.mine();
   await expect.poll(() => held(sandbox).trx).toBeGreaterThan(between.trx);
   expect(between.btc - held(sandbox).btc).toBeCloseTo(0.01, 3);
+  expect(sandbox.chains.balance('TRX', TRON, ZEL_ADDRESS)).toBeLessThan(zel);
   await button(page).click();
 });
 

@@ -6,13 +6,13 @@ import { Container, CVIcon, Row, Text } from '@ui/kit';
 import { Badge, ItemWrapper } from '@ui/sendSummary';
 import { exactAmount } from '@ui/sendSummary/feeItems';
 import { Spacing } from '@ui/tokens';
+import { COIN } from '@wallet-sdk/coins';
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
 import { SWAP_FEE_TOKEN } from '@/config/tokens';
 import { t } from '@/i18n/translator';
 import { push, type ScreenProps } from '@/navigation/open';
-import { readClipboard } from '@/platform/clipboard';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import {
@@ -24,7 +24,7 @@ import {
 } from '@/services/chains/sendRules';
 import { calculateQuotation, SwapChecks } from '@/services/chains/swapChecks';
 import { cutAmount, getSwapBaseQuoteInfo, getYouGetAmount, isRuxZel, type SwapForm } from '@/services/swap/arithmetic';
-import { calcNetworkFee, fetchSwapPrices, removeManualSubscribeFetchkeyPairs } from '@/store/slices/swap';
+import { fetchSwapPrices, removeManualSubscribeFetchkeyPairs } from '@/store/slices/swap';
 import { store, useAppDispatch, useAppSelector } from '@/store/store';
 import { formatNumber } from '@/utils/amounts';
 import { AddressAlert } from '../shared/AddressAlert';
@@ -37,7 +37,6 @@ import { SwapFacts } from './SwapFacts';
 import { createSwap } from './swapFlow';
 import { findProblem } from './swapProblem';
 import type { Offer } from './swapRun';
-import { useSwapFees } from './useSwapFees';
 
 export interface SwapConfirmationProps extends ScreenProps {
   youPay: SwapForm;
@@ -49,8 +48,6 @@ export interface SwapConfirmationProps extends ScreenProps {
   price: string | number;
 }
 
-const _ZEL = SWAP_FEE_TOKEN.abbr;
-const _ZEL_DECIMALS = 6;
 const SPEEDS = [
   { value: FEES_PRIORITY.STANDARD, label: 'swap.confirmation.regular' },
   { value: FEES_PRIORITY.HIGH, label: 'swap.confirmation.priority' },
@@ -82,15 +79,24 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
   const receiver = isContractSwap ? sender : (contact.address ?? '');
   const [alertVisible, setAlertVisible] = useState<AlertType>(ALERT_TYPES.CLOSED);
   const account = useAccountCheck(receivedFamily, receiver, youGetAmount, setAlertVisible);
-  const [memo, setMemo] = useState('');
-  const memoError = needMemoInput(receivedFamily) ? validateMemo(receivedFamily, memo) : '';
 
-  // --- What it costs ---
+  // --- The swap itself ---
 
-  const [speed, setSpeed] = useState<FeePriority>(FEES_PRIORITY.HIGH);
-  const fees = useSwapFees(props, sender);
-  const { feeAmount, zelFee } = fees;
-  const estimateFee = (priority = speed) => dispatch(calcNetworkFee(youPay, priority));
+  const [swapping] = useState(() =>
+    createSwap({
+      ...{ youPay, youGet: props.youGet, base, quote, sender },
+      askForPayer: (onAnswer) =>
+        push(componentId, 'selectAccountsPay', {
+          ...{ hideWatchMode: true, isSwap: true, canShowSelectFamilyList: false },
+          ...{ item: { family: COIN.TRX }, assetId: SWAP_FEE_TOKEN.id },
+          ...{ onSubmit: onAnswer, onCancel: () => onAnswer('') },
+        }),
+      onTaken: (result) => push(componentId, 'SwapFinishScreen', { result }),
+    }),
+  );
+  const { stage, failure, retry, memo, priority } = useSyncExternalStore(swapping.subscribe, swapping.get);
+  const fees = useSyncExternalStore(swapping.fees.subscribe, swapping.fees.get);
+  useEffect(() => swapping.open(), [swapping]);
 
   const fetchPrices = () => {
     const pair = getSwapBaseQuoteInfo(youPay, props.youGet);
@@ -100,28 +106,17 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
     if (isVisible) fetchPrices();
     else dispatch(removeManualSubscribeFetchkeyPairs());
   });
-  useEffect(() => {
-    estimateFee();
-  }, []);
 
-  // --- The swap itself ---
-
-  const [swapping] = useState(() =>
-    createSwap({
-      ...{ youPay, youGet: props.youGet, sender },
-      onTaken: (result) => push(componentId, 'SwapFinishScreen', { result }),
-    }),
-  );
-  const { stage, failure, retry } = useSyncExternalStore(swapping.subscribe, swapping.get);
-  useEffect(() => swapping.open(), [swapping]);
   const [isRunning, isUnanswered] = [stage === 'running', stage === 'unanswered'];
+  const memoError = needMemoInput(receivedFamily) ? validateMemo(receivedFamily, memo) : '';
+  const { feeAmount, zelFee } = fees;
 
   function confirm() {
     Keyboard.dismiss();
     if (account.alert) return setAlertVisible(account.alert);
     const offer: Offer = {
       ...{ youPay, youGet: { ...props.youGet, amount: youGetAmount }, sender, receiver, memo, zelFee },
-      ...{ priority: speed, networkFee, feeLevels },
+      ...{ priority, networkFee, feeLevels },
     };
     swapping.confirm(offer);
   }
@@ -133,12 +128,14 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
   useBackKey(back);
 
   const costs = { youPay, sender, networkFee, zelFee, feeAmount, minAmountPay: prices.minAmountPay };
-  const isWaiting = fees.isLoading || isLoadingNetworkFee;
-  const problem = isWaiting || swap.errorCalcFee || fees.hasFailed ? '' : findProblem(costs);
+  const isLoadingFee = isLoadingVipTier || fees.isReadingPayer || fees.rates === undefined;
+  const hasFeeFailed = fees.rates === null;
+  const isWaiting = isLoadingFee || isLoadingNetworkFee;
+  const problem = isWaiting || swap.errorCalcFee || hasFeeFailed ? '' : findProblem(costs);
   const isReady =
     SwapChecks.commonChecks({
       ...{ address: receiver, isLoadingVipTier: isWaiting, isLoadingTransaction: isRunning, memoError },
-      ...{ errorCalcFee: swap.errorCalcFee, errorFetchVipTier: fees.hasFailed, checkingAccount: account.isChecking },
+      ...{ errorCalcFee: swap.errorCalcFee, errorFetchVipTier: hasFeeFailed, checkingAccount: account.isChecking },
       errorCheckingAccount: account.alert === ALERT_TYPES.FETCH_ERROR,
     }) && !problem;
 
@@ -223,8 +220,8 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
                 testID="swap-memo-input"
                 value={memo}
                 memoError={memoError}
-                onChangeInput={setMemo}
-                onPaste={async () => setMemo(await readClipboard().catch(() => ''))}
+                onChangeInput={swapping.onChangeMemo}
+                onPaste={swapping.onPasteMemo}
                 onHandleClickInfo={() => setAlertVisible(ALERT_TYPES.MEMO)}
               />
             </View>
@@ -241,21 +238,15 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
                 selectedItem={FEES_PRIORITY.HIGH}
                 disabled={isLoadingNetworkFee || isRunning}
                 buttonStyle={styles.speedOption}
-                onChange={(value) => {
-                  if (value === speed) return;
-                  setSpeed(value as FeePriority);
-                  estimateFee(value as FeePriority);
-                }}
+                onChange={(value) => swapping.choosePriority(value as FeePriority)}
               />
             </View>
           )}
         </View>
         <SwapFacts
-          {...props}
-          fees={fees}
-          quotation={quotation}
+          {...{ youPay, base, quote, quotation, fees, isLoadingFee }}
+          swap={swapping}
           isLocked={isRunning || isUnanswered}
-          estimateNetworkFee={() => estimateFee()}
         />
         <Row align="center" testID="swap-convertion-rate-alert" style={styles.notice}>
           <CVIcon name="info-ballon" size={24} color="common.quietText" />

@@ -11,21 +11,24 @@ import { useAppSelector } from '@/store/store';
 import { CRYPTO_PRECISION } from '@/utils/amounts';
 import { RetryError } from '../shared/RetryError';
 import type { SwapConfirmationProps } from './SwapConfirmation';
-import type { useSwapFees } from './useSwapFees';
+import { canPayWithZel, type SwapFees } from './swapFees';
+import type { Swap } from './swapFlow';
 
 interface Props extends Pick<SwapConfirmationProps, 'youPay' | 'base' | 'quote'> {
-  fees: ReturnType<typeof useSwapFees>;
+  swap: Swap;
+  fees: SwapFees;
+  /** Of the swap itself. */
+  isLoadingFee: boolean;
   /** What one unit paid brings. */
   quotation: string;
   /** It is signed: nothing can be changed any more. */
   isLocked: boolean;
-  estimateNetworkFee: () => void;
 }
 
-export function SwapFacts({ youPay, base, quote, fees, quotation, isLocked, estimateNetworkFee }: Props) {
+export function SwapFacts({ youPay, base, quote, swap, fees, isLoadingFee, quotation, isLocked }: Props) {
   const { networkFee, isLoadingNetworkFee, errorCalcFee, errorCalcFeeMessage } = useAppSelector((state) => state.swap);
   const { family, precision } = youPay.selectedAsset;
-  const isWaiting = fees.isLoading || isLoadingNetworkFee;
+  const isWaiting = isLoadingFee || isLoadingNetworkFee;
   const spinner = <ActivityIndicatorStyled size="small" />;
   return (
     <>
@@ -34,18 +37,18 @@ export function SwapFacts({ youPay, base, quote, fees, quotation, isLocked, esti
           label={t('swap.confirmation.convert')}
           value={`${exactAmount(youPay.amount, { precision, abbr: base })} to ${quote}`}
         />
-        {fees.hasFailed && !fees.isLoading ? (
-          <RetryError message={t('swap.confirmation.couldNotFetchSwapFee')} onPress={fees.retry} />
+        {fees.rates === null && !isLoadingFee ? (
+          <RetryError message={t('swap.confirmation.couldNotFetchSwapFee')} onPress={swap.fees.retry} />
         ) : (
           <ItemWrapper
             label={t('swap.confirmation.fee')}
-            value={fees.isLoading ? undefined : fees.feeText}
+            value={isLoadingFee ? undefined : exactAmount(fees.shown.amount, fees.shown)}
             testID="swap-fee"
           >
-            {fees.isLoading && spinner}
+            {isLoadingFee && spinner}
           </ItemWrapper>
         )}
-        {fees.canPayWithZel && (
+        {canPayWithZel(base, quote) && (
           <ItemWrapper
             label={
               <Row flex={1} align="center" justify="space-between" style={styles.toggle}>
@@ -53,7 +56,7 @@ export function SwapFacts({ youPay, base, quote, fees, quotation, isLocked, esti
                 <Toggle
                   name={t('swap.confirmation.payWithZel')}
                   value={fees.payWithZel}
-                  onAsyncPress={fees.toggleZel}
+                  onAsyncPress={swap.fees.toggleZel}
                   disabled={isLocked}
                   testID="swap-pay-with-zel"
                 />
@@ -62,7 +65,7 @@ export function SwapFacts({ youPay, base, quote, fees, quotation, isLocked, esti
           />
         )}
         {errorCalcFee ? (
-          <RetryError message={errorCalcFeeMessage} loading={isLoadingNetworkFee} onPress={estimateNetworkFee} />
+          <RetryError message={errorCalcFeeMessage} loading={isLoadingNetworkFee} onPress={swap.estimateFee} />
         ) : (
           hasFee(family) && (
             <ItemWrapper

@@ -12,6 +12,8 @@ const { answerDialog, currentDialog } = await import('@/platform/dialogs');
 const { getSecretsController } = await import('@/wallet/secretsController');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { statusStore } = await import('@/wallet/status/statusStore');
+const { fetchSwapPrices } = await import('@/store/slices/swap');
+const { store } = await import('@/store/store');
 
 const PIN = '482913';
 const EXCHANGE = 'POST /graphql/swap';
@@ -42,7 +44,7 @@ async function swapTwice() {
   const { address: exchange = '' } = statusStore.getSwapDepositAddressByNetwork(COIN.TRX);
   const [told, before] = [orders(), chains.balance('TRX', exchange)];
   const onTaken = vi.fn();
-  const swap = createSwap({ youPay, youGet, sender, onTaken });
+  const swap = createSwap({ youPay, youGet, base: 'TRX', quote: 'BTC', sender, askForPayer: vi.fn(), onTaken });
   const close = swap.open();
   swap.confirm(offer);
   swap.confirm(offer);
@@ -75,5 +77,28 @@ test('from an unanswered swap on, nothing but its own transfers goes out, and th
   await Promise.all([swap.retry(), swap.retry()]);
   expect([stage(), told(), paid()]).toEqual(['running', 2, 700n]);
   expect(onTaken).toHaveBeenCalledExactlyOnceWith({ success: true, broadcastId: expect.stringContaining('swap-') });
+  close();
+});
+
+test("the swap's fee is paid in ZEL by an account on TRON, which the user chooses for another chain", async () => {
+  const pair = { baseTokenId: 'BTC', quoteTokenId: 'TRX', baseFamily: 'BTC', quoteFamily: 'TRX' };
+  await store.dispatch(fetchSwapPrices(pair, '1', false));
+  const [youPay, youGet] = [side(COIN.BTC, 'BTC', '1'), side(COIN.TRX, 'TRX', '0')];
+  const askForPayer = vi.fn<(onAnswer: (address: string) => void) => void>();
+  const options = { base: 'BTC', quote: 'TRX', sender: 'bc1q', onTaken: vi.fn() };
+  const { fees, open } = createSwap({ youPay, youGet, ...options, askForPayer });
+  const close = open();
+  await vi.waitUntil(() => fees.get().rates);
+  expect(fees.get()).toMatchObject({ feeAmount: '0.0055', zelFee: null, shown: { amount: '0.0055', abbr: 'BTC' } });
+
+  fees.toggleZel();
+  expect(fees.get().payWithZel).toBe(false);
+  const answer = askForPayer.mock.lastCall?.[0];
+  answer?.(sender);
+  expect(fees.get().isReadingPayer).toBe(true);
+  await vi.waitUntil(() => fees.get().zelFee);
+  expect(fees.get()).toMatchObject({ zelFee: { from: sender }, shown: { abbr: 'ZEL' } });
+  answer?.('');
+  expect(fees.get()).toMatchObject({ payWithZel: false, zelFee: null, shown: { amount: '0.0055', abbr: 'BTC' } });
   close();
 });

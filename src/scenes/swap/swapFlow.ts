@@ -1,16 +1,19 @@
 /** A swap from its last look to its hand-over. The screen draws where it stands, and passes on presses. */
+import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import { askPin } from '@/navigation/pin';
+import { readClipboard } from '@/platform/clipboard';
 import { observedValue } from '@/platform/observedValue';
 import { sleep } from '@/services/staking/confirmations';
 import { getSwapBaseQuoteInfo, type SwapForm } from '@/services/swap/arithmetic';
 import type { SwapOutcome, SwapResult } from '@/services/swap/exchange';
 import { syncBalance } from '@/store/slices/accounts';
-import { fetchSwapPrices } from '@/store/slices/swap';
+import { calcNetworkFee, fetchSwapPrices } from '@/store/slices/swap';
 import { updateUIList } from '@/store/slices/transactions';
 import { store } from '@/store/store';
 import { askBeforeAnother } from './openSwap';
+import { createSwapFees, type FeeOptions } from './swapFees';
 import { checkOffer, type Offer, runSwap, SwapStopped } from './swapRun';
 
 type Unanswered = Extract<SwapOutcome, { outcome: 'unknown' }>;
@@ -25,21 +28,25 @@ export interface SwapState {
   failure: string;
   /** Missing for a swap that can only be waited for. */
   retry?: Unanswered['retry'];
+  /** Memo or destination tag of the receiver. */
+  memo: string;
+  priority: FeePriority;
 }
 
-interface Options {
-  youPay: SwapForm;
+interface Options extends FeeOptions {
   youGet: SwapForm;
-  sender: string;
   onTaken: (result: SwapResult) => void;
 }
 
 const PAUSE = 5_000;
 const { dispatch, getState } = store;
 
-export function createSwap({ youPay, youGet, sender, onTaken }: Options) {
+export function createSwap({ youGet, onTaken, ...options }: Options) {
+  const { youPay, sender } = options;
   const { assetId, family } = youPay.selectedAsset;
-  const state = observedValue<SwapState>({ stage: 'ready', failure: '' });
+  const state = observedValue<SwapState>({ stage: 'ready', failure: '', memo: '', priority: FEES_PRIORITY.HIGH });
+  const change = (changes: Partial<SwapState>) => state.set({ ...state.get(), ...changes });
+  const fees = createSwapFees(options);
   let isOpen = false;
 
   /** Balances and prices, anew. Answers whether they could be read. */
@@ -55,9 +62,9 @@ export function createSwap({ youPay, youGet, sender, onTaken }: Options) {
   }
 
   async function fail(failure: string) {
-    state.set({ stage: 'stale', failure });
+    change({ stage: 'stale', failure });
     while (isOpen && !(await refresh())) await sleep(PAUSE);
-    state.set({ stage: 'ready', failure });
+    change({ stage: 'ready' });
   }
 
   function show(swapped: SwapOutcome) {
@@ -66,12 +73,12 @@ export function createSwap({ youPay, youGet, sender, onTaken }: Options) {
     dispatch(updateUIList({ family, transaction }, sender));
     if (swapped.outcome === 'taken') return onTaken(swapped.result);
     const { retry } = swapped;
-    state.set({ stage: 'unanswered', failure: t(retry ? 'swap.error.noAnswer' : 'swap.error.unconfirmed'), retry });
+    change({ stage: 'unanswered', failure: t(retry ? 'swap.error.noAnswer' : 'swap.error.unconfirmed'), retry });
   }
 
   async function run(pin: string, offer: Offer) {
     if (state.get().stage !== 'ready') return;
-    state.set({ stage: 'running', failure: '' });
+    change({ stage: 'running', failure: '' });
     try {
       await checkOffer(offer);
       show(await runSwap(pin, offer));
@@ -81,17 +88,31 @@ export function createSwap({ youPay, youGet, sender, onTaken }: Options) {
     }
   }
 
+  const estimateFee = () => void dispatch(calcNetworkFee(youPay, state.get().priority));
+
   return {
     get: state.get,
     subscribe: state.subscribe,
+    fees,
 
     /** Answers the function that ends it. */
     open() {
       isOpen = true;
+      fees.open();
+      estimateFee();
       return () => {
         isOpen = false;
       };
     },
+
+    estimateFee,
+    choosePriority(priority: FeePriority) {
+      if (priority === state.get().priority) return;
+      change({ priority });
+      estimateFee();
+    },
+    onChangeMemo: (memo: string) => change({ memo }),
+    onPasteMemo: async () => change({ memo: await readClipboard().catch(() => '') }),
 
     /** The PIN signs the offer as it is shown now. */
     confirm: (offer: Offer) => askBeforeAnother(offer, () => askPin((pin) => run(pin, offer))),
@@ -99,8 +120,10 @@ export function createSwap({ youPay, youGet, sender, onTaken }: Options) {
     async retry() {
       const { stage, retry } = state.get();
       if (stage !== 'unanswered' || !retry) return;
-      state.set({ stage: 'running', failure: '' });
+      change({ stage: 'running', failure: '' });
       show(await retry());
     },
   };
 }
+
+export type Swap = ReturnType<typeof createSwap>;
