@@ -270,7 +270,12 @@ test('typed data is shown field by field, and signed after its standard', async 
   const [{ result }] = replies as [{ result: string }];
   expect(verifyTypedData(PERMIT.domain, types, PERMIT.message, result)).toBe(mine);
 
-  for (const data of [{ ...PERMIT, domain: { ...PERMIT.domain, chainId: 56 } }, { ...PERMIT, message: {} }, 5]) {
+  const endless = {
+    ...{ ...PERMIT, types: { ...PERMIT.types, Permit: [{ name: 'marks', type: 'uint8[]' }] } },
+    message: { marks: Array(2_000).fill(0) },
+  };
+  const otherChain = { ...PERMIT, domain: { ...PERMIT.domain, chainId: 56 } };
+  for (const data of [otherChain, { ...PERMIT, message: {} }, 5, endless]) {
     const refused = provide('eth_signTypedData', mine, data);
     await refused.done;
     expect(refused.replies).toEqual([CANCELLED]);

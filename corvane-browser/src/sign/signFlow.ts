@@ -9,7 +9,7 @@ import { CANCELLED, type DappReply, type DappRequest, type ReplyToPage } from '.
 import { autoSignList } from './autoSignList';
 import { DApp } from './DApp';
 import { getEstimatedFee } from './estimatedFee';
-import { INVALID_TX, type Signer } from './signer';
+import { INVALID_TX, type SignedField, type Signer } from './signer';
 import { TronSigner } from './TronSigner';
 
 type Face = 'details' | 'pin' | 'durations';
@@ -45,6 +45,11 @@ const AWAY: Card = { signer: null, face: 'details', back: 'durations', isAutoSig
 export const TURN_TIME = 300;
 /** Until somebody who is typing the PIN has noticed that the card is gone. */
 const COVER_TIME = 1500;
+
+/** Nobody reads more before signing it, and a phone would stand still while it draws them. */
+const MOST_FIELDS = 2_000;
+const countFields = (fields: readonly SignedField[]): number =>
+  fields.reduce((sum, { value }) => sum + 1 + (typeof value === 'string' ? 0 : countFields(value)), 0);
 
 const hostOf = (signer: Signer) => signer.url?.hostname ?? '';
 
@@ -88,7 +93,8 @@ export function createSignFlow({ slide, alert }: Options) {
       const signer = await signerFor(request, account);
       if (!signer) return finish(own, CANCELLED);
       // Whoever can't be named gets nothing either.
-      if (!signer.isReadable || !hostOf(signer)) throw new Error(INVALID_TX);
+      if (!signer.isReadable || !hostOf(signer) || countFields(signer.details) > MOST_FIELDS)
+        throw new Error(INVALID_TX);
       own.signer = signer;
       const isAutoSign = isPermitted(signer);
       if (isAutoSign && heldPin) {
