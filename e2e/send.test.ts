@@ -176,6 +176,51 @@ test('a refused transfer is told, and moves nothing', async ({ page, sandbox, er
   expect(errors.splice(0)[0]).toBe(`400 POST ${sandbox.url}/node/btc/api/v2/sendtx/`);
 });
 
+/** Lets the page's pauses pass so many times as fast. */
+const quicken = (page: Page, times: number) =>
+  page.evaluate((factor) => {
+    const { setTimeout } = window;
+    const quick = (run: () => void, pause = 0, ...given: []) => setTimeout(run, pause / factor, ...given);
+    window.setTimeout = quick as typeof setTimeout;
+  }, times);
+
+test('a payment whose answer is lost is not confirmed yet, then it is, and paid once', async ({
+  page,
+  sandbox,
+  errors,
+}) => {
+  const payments = () => sandbox.chains.history('BTC', others.BTC, { limit: 1000 }).records.length;
+  const [before, paid] = [sandbox.chains.balance('BTC', others.BTC), payments()];
+  await openSend(page, 'BTC');
+  await page.keyboard.type('0.01');
+  await next(page);
+  await type(page, others.BTC);
+  await next(page);
+  await seen(page, 'Transaction');
+  // The node books it, but nobody hears of that.
+  const submission = 'POST /node/btc/api/v2/sendtx';
+  for (const route of [submission, 'GET /node/btc/api/v2/tx/']) sandbox.steer(route, 'cut');
+  await quicken(page, 5);
+  await next(page);
+  await typePin(page);
+  await seen(page, 'NOT CONFIRMED YET');
+  await page.getByText('NOT CONFIRMED YET').waitFor({ state: 'detached' });
+  const row = page.getByTestId('balance-transaction-list-item-0').first();
+  await row.getByText('Unconfirmed').waitFor();
+
+  // The wallet asks by itself, until somebody answers.
+  const asked = sandbox.requests(submission).length;
+  sandbox.release();
+  await expect.poll(() => sandbox.requests(submission).length).toBeGreaterThan(asked);
+  await quicken(page, 1 / 5);
+  sandbox.chains.mine();
+  await page.getByTestId('sync-button').filter({ visible: true }).first().click();
+  await row.getByText('Confirmed', { exact: true }).waitFor();
+  expect(sandbox.chains.balance('BTC', others.BTC) - before).toBe(1_000_000n);
+  expect(payments() - paid).toBe(1);
+  expect(errors.splice(0).length).toBeGreaterThan(0);
+});
+
 test.for<[Coin, to: string, fields: Record<string, string>]>([
   // An address of another kind than the own one, whose transfer is of another size.
   ['BTC', '1BvBMSEYstWetqTFn5Au4m4GFg7xJaNVN2', { satsPerByte: '23' }],

@@ -39,7 +39,7 @@ export const appTexts = {
     unconfirmed: {
       title: 'NOT CONFIRMED YET',
       message:
-        'Nobody answered, but it may be on its way. Your history shows it, and tells when it is confirmed. Please don’t send it again.',
+        'The network has not answered. This may be on its way: your history tells when it is confirmed. Please don’t send it again.',
     },
   },
   swap: {
@@ -47,8 +47,9 @@ export const appTexts = {
       pairOff: "{{base}} can't be swapped to {{quote}} at the moment.",
       rateMoved: 'The rate has changed. Look at the new amount, then confirm again.',
       noAnswer:
-        'The exchange did not answer, but your swap may be on its way. “Retry” tells it of the same payment once more, which can’t be paid twice.',
-      unconfirmed: 'Nobody answered, but your swap may be on its way. Your history tells when it is confirmed.',
+        'The exchange did not answer, but your swap may be on its way. “Retry” asks about this same payment: you can’t pay twice.',
+      unconfirmed:
+        'The network has not answered, but your swap may be on its way. Your history tells when it is confirmed.',
     },
     open: {
       title: 'Swap again?',

@@ -39,7 +39,7 @@ const portuguese: Translated<typeof appTexts> = {
     unconfirmed: {
       title: 'AINDA NÃO CONFIRMADO',
       message:
-        'Ninguém respondeu, mas pode estar a caminho. O histórico mostra quando for confirmado. Não envie de novo.',
+        'A rede não respondeu. Isto pode estar a caminho: o histórico mostra quando for confirmado. Não envie de novo.',
     },
   },
   swap: {
@@ -47,8 +47,9 @@ const portuguese: Translated<typeof appTexts> = {
       pairOff: 'No momento não é possível trocar {{base}} por {{quote}}.',
       rateMoved: 'A cotação mudou. Veja o novo valor e confirme de novo.',
       noAnswer:
-        'A exchange não respondeu, mas sua troca pode estar a caminho. “Tentar de novo” avisa do mesmo pagamento, que não pode ser feito duas vezes.',
-      unconfirmed: 'Ninguém respondeu, mas sua troca pode estar a caminho. O histórico mostra quando for confirmada.',
+        'A exchange não respondeu, mas sua troca pode estar a caminho. “Tentar de novo” pergunta por este mesmo pagamento: você não paga duas vezes.',
+      unconfirmed:
+        'A rede não respondeu, mas sua troca pode estar a caminho. O histórico mostra quando for confirmada.',
     },
     open: {
       title: 'Trocar de novo?',
@@ -145,7 +146,7 @@ const spanish: Translated<typeof appTexts> = {
     unconfirmed: {
       title: 'AÚN SIN CONFIRMAR',
       message:
-        'Nadie respondió, pero puede estar en camino. El historial muestra cuándo se confirma. No lo envíes otra vez.',
+        'La red no respondió. Esto puede estar en camino: el historial muestra cuándo se confirma. No lo envíes otra vez.',
     },
   },
   swap: {
@@ -153,9 +154,9 @@ const spanish: Translated<typeof appTexts> = {
       pairOff: 'Por ahora no se puede cambiar {{base}} por {{quote}}.',
       rateMoved: 'La cotización cambió. Mira el nuevo importe y confirma otra vez.',
       noAnswer:
-        'El exchange no respondió, pero tu intercambio puede estar en camino. “Reintentar” le avisa del mismo pago, que no se puede hacer dos veces.',
+        'El exchange no respondió, pero tu intercambio puede estar en camino. “Reintentar” pregunta por este mismo pago: no pagas dos veces.',
       unconfirmed:
-        'Nadie respondió, pero tu intercambio puede estar en camino. El historial muestra cuándo se confirma.',
+        'La red no respondió, pero tu intercambio puede estar en camino. El historial muestra cuándo se confirma.',
     },
     open: {
       title: '¿Cambiar otra vez?',
