@@ -122,7 +122,8 @@ export function CardWrapper({
         {hasStaking && (
           <CardInfo
             label={t(`balance.card.stakingLabel.${stakingLabel}` as TextKey).toUpperCase()}
-            value={staking}
+            value={isUnknown ? UNKNOWN_AMOUNT : staking}
+            isFormatedValue={isUnknown}
             precision={canStake ? 0 : precision}
             testID="balance-staking-value"
           />
