@@ -57,7 +57,7 @@ export interface SignCardProps {
   /** Of the current account: every signature is made for it. */
   address: string;
   isPortrait: boolean;
-  /** The shown site is on the high-risk list. */
+  /** The site that asks is on the high-risk list. */
   hasRisk: boolean;
   useBiometrics?: boolean;
   /** Answers the PIN after a prompt for the finger or face. */

@@ -80,6 +80,8 @@ function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeade
     hasRisk: isListed(highRiskUrls, url),
   }));
   const [modal, setModal] = useState<{ isVisible: boolean; type: string; category?: ListCategory }>(NO_LIST);
+  /** Whose request the card shows: the page before may still be there when the user is on the way to the next. */
+  const [asker, setAsker] = useState('');
   const browserMode = item.url !== '';
   // The file of the tabs begins with an empty one.
   useEffect(() => void State.init(), []);
@@ -157,12 +159,14 @@ function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeade
         onClose={goHome}
         onCallModal={(type = '', category) => setModal({ isVisible: true, type, category })}
         onSign={(request, reply) => {
+          setAsker(request.url);
           props.onSign?.(request, reply);
           card.current?.trySign(request, reply);
         }}
-        onRequestAction={(call, reply) =>
-          card.current && ethProvider.resolve(address, call, reply, card.current.trySign)
-        }
+        onRequestAction={(call, reply) => {
+          setAsker(call.url);
+          if (card.current) ethProvider.resolve(address, call, reply, card.current.trySign);
+        }}
         onRequestGone={() => card.current?.cancel()}
         onRedirectToWallet={() => onClose?.()}
       />
@@ -185,7 +189,7 @@ function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeade
         ref={card}
         address={address}
         isPortrait={isPortrait}
-        hasRisk={isListed(highRiskUrls, item.url)}
+        hasRisk={isListed(highRiskUrls, asker)}
         useBiometrics={props.useBiometrics}
         requestBiometrics={props.onRequestBiometrics}
       />
