@@ -8,49 +8,20 @@ import { Container, Text } from '@ui/kit';
 import { NumPad } from '@ui/numpad/NumPad';
 import { RetryErrorBox } from '@ui/sendSummary';
 import { ScreenSize, Spacing } from '@ui/tokens';
-import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
-import { BigNumber } from 'bignumber.js';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { COIN } from '@wallet-sdk/coins';
+import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { ZEL_ADDRESS } from '@/config/tokens';
 import { t } from '@/i18n/translator';
 import { open, type ScreenProps } from '@/navigation/open';
 import { useVisibility } from '@/platform/navigation/useVisibility';
-import {
-  DEFAULT_ASSET,
-  getSwapBaseQuoteInfo,
-  NO_ASSET,
-  type SwapForm,
-  type SwapFormAsset,
-} from '@/services/swap/arithmetic';
-import { checkIsValidKeyPair, findInSwapToken, selectValidKeyPair } from '@/services/swap/tokenLists';
-import { syncBalance } from '@/store/slices/accounts';
-import { changeCurrentAddress, setSelectedAsset } from '@/store/slices/assetControl';
-import {
-  fetchKeyPairs,
-  fetchSwapPrices,
-  loadVipTier,
-  loadVipTierList,
-  removeManualSubscribeFetchkeyPairs,
-  setSwapLink,
-} from '@/store/slices/swap';
-import { store, useAppDispatch, useAppSelector } from '@/store/store';
-import type { SwapLinkData } from '@/utils/invoice';
-import { openAccountsStore } from '@/wallet/accountsStore';
+import type { SwapForm, SwapFormAsset } from '@/services/swap/arithmetic';
+import { checkIsValidKeyPair } from '@/services/swap/tokenLists';
+import { fetchKeyPairs } from '@/store/slices/swap';
+import { useAppDispatch, useAppSelector } from '@/store/store';
 import { alertOf } from './alerts';
 import { SwapAmountCard } from './SwapAmountCard';
-import {
-  amountsOf,
-  deleteKey,
-  type Entry,
-  findExcess,
-  NOTHING,
-  reachesMinimum,
-  type Side,
-  shareOf,
-  typeKey,
-} from './swapForm';
-import { toFormAsset } from './toFormAsset';
+import { createSwapEntry } from './swapEntry';
+import { amountsOf, findExcess, reachesMinimum, type Side } from './swapForm';
 import { VipTierButton } from './VipTierButton';
 import { VipTierModal } from './VipTierModal';
 
@@ -63,150 +34,47 @@ const SHARES = [25, 50, 75, 100].map((percent) => ({
   testID: `${percent}-percentage-button`,
 }));
 
-const readAvailable = (assetId: string) => {
-  const { currentAddress, family } = store.getState().assetControl;
-  if (!currentAddress) return '0';
-  return openAccountsStore().getBalancesController(currentAddress, family).withStaking(assetId).value || '0';
-};
-
 export default function SwapScreen({ componentId }: ScreenProps) {
   const dispatch = useAppDispatch();
   const swap = useAppSelector((state) => state.swap);
   const { prices, keyPairs, swapTokens, vipTier, vipTierList } = swap;
   const family = useAppSelector((state) => state.assetControl.family);
   const isLoadingBalance = useAppSelector((state) => state.accounts.loadingBalance || state.selectAccounts.loading);
-  const [isVisible, setVisible] = useState(false);
   const [isVipTierModalVisible, setVipTierModalVisible] = useState(false);
-  const [base, setBase] = useState(DEFAULT_ASSET);
-  const [quote, setQuote] = useState(NO_ASSET);
-  const [available, setAvailable] = useState('0');
-  const [focus, setFocus] = useState<Side>('youPay');
-  const [entry, setEntry] = useState<Entry>(NOTHING);
+  const [swapping] = useState(createSwapEntry);
+  const { isVisible, base, quote, available, focus, entry } = useSyncExternalStore(swapping.subscribe, swapping.get);
+  useEffect(() => swapping.open(), [swapping]);
+  useVisibility(componentId, (isShown) => void (isShown ? swapping.appear() : swapping.disappear()));
   const { heightContainer, heightKeyPad } = metricsOf(ScreenSize.height - SECOND_AMOUNT);
 
-  // --- The pair and its prices ---
-
   const isPair = checkIsValidKeyPair(keyPairs, base.assetId, quote.assetId);
-  const candidate = isPair ? null : selectValidKeyPair(keyPairs, base.assetId, swapTokens);
-  // Before anything is drawn: the amounts of another asset would be wrong.
-  if (candidate && candidate.id !== quote.assetId) setQuote(toFormAsset(candidate));
-
-  const fetchPrices = useEffectEvent((pull: boolean) => {
-    const pair = getSwapBaseQuoteInfo({ selectedAsset: base }, { selectedAsset: quote });
-    if (pair) dispatch(fetchSwapPrices(pair, amounts.youPay, true, pull));
-  });
   useEffect(() => {
-    if (isVisible && isPair) fetchPrices(false);
+    if (isVisible && isPair) swapping.fetchPrices();
   }, [isVisible, isPair, base.assetId, quote.assetId]);
 
   const hasVipTier = vipTier !== null && vipTierList.length > 0;
-  function loadTiers() {
-    const { currentAddress } = store.getState().assetControl;
-    dispatch(loadVipTierList());
-    if (currentAddress) dispatch(loadVipTier(currentAddress));
-  }
   const askForTiers = useEffectEvent(() => {
-    if (isVisible && !hasVipTier) loadTiers();
+    if (isVisible && !hasVipTier) swapping.loadTiers();
   });
   // The prices come anew by themselves; tiers that couldn't be read are asked for with them.
   useEffect(() => askForTiers(), [prices]);
 
-  // --- Coming and going ---
-
-  /** The balance of what is paid, and of what pays for it. */
-  async function refreshBalances(assetId: string) {
-    const { currentAddress, family } = store.getState().assetControl;
-    if (!currentAddress) return;
-    setAvailable(readAvailable(assetId));
-    const ids = new Set([assetId, String(family), ...(family === COIN.TRX ? [ZEL_ADDRESS] : [])]);
-    loadTiers();
-    await Promise.all([...ids].map((id) => dispatch(syncBalance(currentAddress, family, id, { forceUpdate: true }))));
-    setAvailable(readAvailable(store.getState().assetControl.selectedAsset.get('id') ?? assetId));
-  }
-
-  async function appear() {
-    setVisible(true);
-    dispatch(fetchKeyPairs());
-    const { selectedAsset, currentMode, family } = store.getState().assetControl;
-    const id = selectedAsset.get('id');
-    // Who only watches an account can't pay with it.
-    const own = currentMode === ACCOUNT_TYPE.READONLY && openAccountsStore().getAddressesWithoutWatchMode(family)[0];
-    try {
-      if (!id) await dispatch(setSelectedAsset(base.assetId));
-      else if (own) await dispatch(changeCurrentAddress(own, family));
-    } catch {
-      // Logged where it failed; the balance shows nothing to pay with.
-    }
-    // By now a link may have chosen another one.
-    const selected = store.getState().assetControl.selectedAsset;
-    if (id && selected.get('id') === id && id !== base.assetId) {
-      const token = findInSwapToken(store.getState().swap.swapTokens, id);
-      const name = selectedAsset.get('name') ?? '';
-      setBase(
-        token
-          ? toFormAsset(token)
-          : {
-              ...{ assetId: id, name, abbr: selectedAsset.get('abbr') || name, icon: selectedAsset.get('icon') ?? '' },
-              ...{ precision: selectedAsset.get('precision') ?? 0, family },
-            },
-      );
-    }
-    await refreshBalances(id ?? base.assetId);
-  }
-
-  const followLink = useEffectEvent(async ({ baseToken, quoteToken }: SwapLinkData) => {
-    dispatch(setSwapLink(null));
-    const [paid, got] = [baseToken, quoteToken].map((id) => findInSwapToken(swapTokens, id ?? ''));
-    if (!paid || !got || !checkIsValidKeyPair(keyPairs, paid.id, got.id)) return;
-    await dispatch(setSelectedAsset(paid.id)).catch(() => {}); // Logged where it failed.
-    setBase(toFormAsset(paid));
-    setQuote(toFormAsset(got));
-    setEntry(NOTHING);
-    await refreshBalances(paid.id);
-  });
   const arePairsKnown = swapTokens.length > 0;
   useEffect(() => {
-    if (isVisible && arePairsKnown && swap.link) followLink(swap.link);
+    if (isVisible && arePairsKnown && swap.link) swapping.followLink(swap.link);
   }, [isVisible, arePairsKnown, swap.link]);
-
-  useVisibility(componentId, (isShown) => {
-    if (isShown) return void appear();
-    dispatch(removeManualSubscribeFetchkeyPairs());
-    setEntry(NOTHING);
-    setVisible(false);
-  });
-
-  function refresh() {
-    loadTiers();
-    fetchPrices(true);
-  }
-
-  // --- Choosing assets ---
 
   const chooseBase = () =>
     open('SelectAssetModal', {
-      isQuote: false,
-      assetId: quote.assetId,
-      shouldOpenAccounts: true,
-      // The wallet's selection follows: this screen takes it up when it comes back.
-      onSelectedAsset: async (asset, address) => {
-        setBase(asset);
-        await dispatch(setSelectedAsset(asset.assetId, address)).catch(() => {}); // Logged where it failed.
-      },
+      ...{ isQuote: false, assetId: quote.assetId, shouldOpenAccounts: true },
+      onSelectedAsset: swapping.chooseBase,
     });
   const chooseQuote = () =>
-    open('SelectAssetModal', {
-      isQuote: true,
-      assetId: base.assetId,
-      onSelectedAsset: async (asset) => setQuote(asset),
-    });
-
-  // --- Amounts ---
+    open('SelectAssetModal', { isQuote: true, assetId: base.assetId, onSelectedAsset: swapping.chooseQuote });
 
   const assets = { base, quote };
   const amounts = amountsOf(entry, prices, assets);
   const focused = focus === 'youPay' ? base : quote;
-  const type = (text: string) => setEntry({ side: focus, text });
   const toForm = (side: Side, selectedAsset: SwapFormAsset): SwapForm => ({
     ...{ amount: amounts[side], selectedAsset },
     available: side === 'youPay' ? available : '0',
@@ -222,7 +90,7 @@ export default function SwapScreen({ componentId }: ScreenProps) {
   const isLocked = !hasKeyPairs || swap.loading || isLoadingBalance || swap.loadingPull;
   const alert = alertOf({
     ...{ isBusy, hasFailed, excess, prices, focus, amounts, assets },
-    hasNoPair: hasKeyPairs && !isPair && !candidate,
+    hasNoPair: hasKeyPairs && !isPair,
   });
 
   const next = () =>
@@ -253,7 +121,7 @@ export default function SwapScreen({ componentId }: ScreenProps) {
       )}
       <ScrollView
         contentContainerStyle={styles.content}
-        refreshControl={<ThemedRefreshControl refreshing={swap.loadingPull} onRefresh={refresh} />}
+        refreshControl={<ThemedRefreshControl refreshing={swap.loadingPull} onRefresh={swapping.refresh} />}
       >
         {swap.fetchKeyPairError && !hasKeyPairs ? (
           <View style={styles.failure}>
@@ -271,7 +139,7 @@ export default function SwapScreen({ componentId }: ScreenProps) {
                 header={t('swap.youPay')}
                 data={youPay}
                 active={focus === 'youPay'}
-                setActiveItem={setFocus}
+                setActiveItem={swapping.chooseSide}
                 onSelectAsset={chooseBase}
                 hasKeyPairs={hasKeyPairs}
                 testID="swap-input-youpay"
@@ -281,7 +149,7 @@ export default function SwapScreen({ componentId }: ScreenProps) {
                 header={t('swap.youGet')}
                 data={youGet}
                 active={focus === 'youGet'}
-                setActiveItem={setFocus}
+                setActiveItem={swapping.chooseSide}
                 onSelectAsset={chooseQuote}
                 proximity
                 hasKeyPairs={hasKeyPairs}
@@ -306,11 +174,7 @@ export default function SwapScreen({ componentId }: ScreenProps) {
           </>
         )}
         <View style={styles.tiles}>
-          <SelectorTiles
-            options={SHARES}
-            disabled={isLocked}
-            onItemPress={(share) => setEntry({ side: 'youPay', text: shareOf(available, share, base.precision) })}
-          />
+          <SelectorTiles options={SHARES} disabled={isLocked} onItemPress={swapping.chooseShare} />
         </View>
         <NumPad
           hasDot
@@ -319,10 +183,8 @@ export default function SwapScreen({ componentId }: ScreenProps) {
           height={heightKeyPad}
           heightContainer={heightContainer}
           testContainer="container-key-pad"
-          onChange={(key) => type(typeKey(amounts[focus], key, focused.precision))}
-          onDelete={() => {
-            if (new BigNumber(amounts[focus]).gt(0) || amounts[focus].length > 1) type(deleteKey(amounts[focus]));
-          }}
+          onChange={swapping.onChangeAmount}
+          onDelete={swapping.onDeleteAmount}
         />
       </ScrollView>
       <View style={styles.action}>

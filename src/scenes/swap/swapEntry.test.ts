@@ -1,0 +1,60 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox({ startingCoins: false });
+const { createSwapEntry } = await import('./swapEntry');
+const { getSecretsController } = await import('@/wallet/secretsController');
+const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { setSelectedAsset } = await import('@/store/slices/assetControl');
+const { setSwapLink } = await import('@/store/slices/swap');
+const { store } = await import('@/store/store');
+
+const [TRX, BTC, ETH] = [COIN.TRX, COIN.BTC, COIN.ETH].map(String) as [string, string, string];
+const WATCHED = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
+let own: string;
+
+beforeAll(async () => {
+  await (await getSecretsController()).restoreDefaultAccounts('482913', `${'abandon '.repeat(11)}about`);
+  own = openAccountsStore().mainAddress() as string;
+  sandbox.chains.fund('TRX', own, 500_000_000n);
+});
+afterAll(() => sandbox.close());
+
+test('the selected asset is paid, by an account that can sign, for something that it can buy', async () => {
+  const watched = { address: WATCHED, name: 'Savings', type: ACCOUNT_TYPE.READONLY, family: COIN.TRX, hide: false };
+  await openAccountsStore().create({ id: `1-${WATCHED}`, ...watched, showOnHome: true, createdAt: Date.now() + 1000 });
+  await store.dispatch(setSelectedAsset(TRX, WATCHED));
+  const swapping = createSwapEntry();
+  const close = swapping.open();
+  expect(swapping.get()).toMatchObject({ base: { assetId: BTC }, quote: { assetId: '' } });
+  await swapping.appear();
+  await vi.waitUntil(() => swapping.get().quote.assetId);
+  expect(store.getState().assetControl.currentAddress).toBe(own);
+  expect(swapping.get()).toMatchObject({ base: { assetId: TRX }, available: '500' });
+
+  swapping.chooseShare(0.5);
+  expect(swapping.get().entry).toEqual({ side: 'youPay', text: '250.000000' });
+  for (let left = 0; left < 9; left++) swapping.onDeleteAmount();
+  for (const key of '7.5') swapping.onChangeAmount(key);
+  expect(swapping.get().entry.text).toBe('27.5');
+  swapping.disappear();
+  expect(swapping.get()).toMatchObject({ isVisible: false, entry: { text: '0' } });
+  close();
+});
+
+test.each([
+  ['is followed', { baseToken: BTC, quoteToken: ETH }, [BTC, ETH]],
+  ['to nothing that can be had changes nothing', { baseToken: BTC, quoteToken: 'none' }, [TRX, BTC]],
+])('a link %s', async (_, link, expected) => {
+  await store.dispatch(setSelectedAsset(TRX));
+  const swapping = createSwapEntry();
+  await swapping.appear();
+  await vi.waitUntil(() => store.getState().swap.swapTokens.length > 0);
+  await swapping.chooseQuote({ ...swapping.get().quote, assetId: BTC });
+  store.dispatch(setSwapLink(link));
+  await swapping.followLink(link);
+  const { base, quote } = swapping.get();
+  expect([[base.assetId, quote.assetId], store.getState().swap.link]).toEqual([expected, null]);
+});

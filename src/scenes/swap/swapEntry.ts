@@ -1,0 +1,174 @@
+/** What to pay, what to get, and how much. The screen draws where it stands, and passes on presses. */
+import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
+import { ZEL_ADDRESS } from '@/config/tokens';
+import { observedValue } from '@/platform/observedValue';
+import { DEFAULT_ASSET, getSwapBaseQuoteInfo, NO_ASSET, type SwapFormAsset } from '@/services/swap/arithmetic';
+import { checkIsValidKeyPair, findInSwapToken, selectValidKeyPair } from '@/services/swap/tokenLists';
+import { syncBalance } from '@/store/slices/accounts';
+import { changeCurrentAddress, setSelectedAsset } from '@/store/slices/assetControl';
+import {
+  fetchKeyPairs,
+  fetchSwapPrices,
+  loadVipTier,
+  loadVipTierList,
+  removeManualSubscribeFetchkeyPairs,
+  setSwapLink,
+} from '@/store/slices/swap';
+import { store } from '@/store/store';
+import type { SwapLinkData } from '@/utils/invoice';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import { amountsOf, deleteKey, type Entry, NOTHING, type Side, shareOf, typeKey } from './swapForm';
+import { toFormAsset } from './toFormAsset';
+
+export interface SwapEntry {
+  isVisible: boolean;
+  /** What is paid, and what it buys. */
+  base: SwapFormAsset;
+  quote: SwapFormAsset;
+  /** Of what is paid. */
+  available: string;
+  focus: Side;
+  entry: Entry;
+}
+
+const { dispatch, getState } = store;
+
+function readAvailable(assetId: string) {
+  const { currentAddress, family } = getState().assetControl;
+  if (!currentAddress) return '0';
+  return openAccountsStore().getBalancesController(currentAddress, family).withStaking(assetId).value || '0';
+}
+
+/** What can't be had for the asset paid gives way to something that can. */
+function withPair(state: SwapEntry): SwapEntry {
+  const { keyPairs, swapTokens } = getState().swap;
+  const { base, quote } = state;
+  if (checkIsValidKeyPair(keyPairs, base.assetId, quote.assetId)) return state;
+  const candidate = selectValidKeyPair(keyPairs, base.assetId, swapTokens);
+  return candidate && candidate.id !== quote.assetId ? { ...state, quote: toFormAsset(candidate) } : state;
+}
+
+function loadTiers() {
+  const { currentAddress } = getState().assetControl;
+  dispatch(loadVipTierList());
+  if (currentAddress) dispatch(loadVipTier(currentAddress));
+}
+
+export function createSwapEntry() {
+  const state = observedValue(
+    withPair({
+      ...{ isVisible: false, base: DEFAULT_ASSET, quote: NO_ASSET },
+      ...{ available: '0', focus: 'youPay', entry: NOTHING },
+    }),
+  );
+  const change = (changes: Partial<SwapEntry>) => state.set(withPair({ ...state.get(), ...changes }));
+  const amounts = () => amountsOf(state.get().entry, getState().swap.prices, state.get());
+
+  function type(edit: (amount: string, precision: number) => string) {
+    const { focus, base, quote } = state.get();
+    const { precision } = focus === 'youPay' ? base : quote;
+    change({ entry: { side: focus, text: edit(amounts()[focus], precision) } });
+  }
+
+  function fetchPrices(pull = false) {
+    const { base, quote } = state.get();
+    const pair = getSwapBaseQuoteInfo({ selectedAsset: base }, { selectedAsset: quote });
+    if (pair) dispatch(fetchSwapPrices(pair, amounts().youPay, true, pull));
+  }
+
+  /** The balance of what is paid, and of what pays for it. */
+  async function refreshBalances(assetId: string) {
+    const { currentAddress, family } = getState().assetControl;
+    if (!currentAddress) return;
+    change({ available: readAvailable(assetId) });
+    const ids = new Set([assetId, String(family), ...(family === COIN.TRX ? [ZEL_ADDRESS] : [])]);
+    loadTiers();
+    await Promise.all([...ids].map((id) => dispatch(syncBalance(currentAddress, family, id, { forceUpdate: true }))));
+    change({ available: readAvailable(getState().assetControl.selectedAsset.get('id') ?? assetId) });
+  }
+
+  return {
+    get: state.get,
+    subscribe: state.subscribe,
+
+    /** Follows the pairs as they come. Answers the function that ends it. */
+    open() {
+      let known = getState().swap.keyPairs;
+      return store.subscribe(() => {
+        const { keyPairs } = getState().swap;
+        if (keyPairs === known) return;
+        known = keyPairs;
+        change({});
+      });
+    },
+
+    /** The wallet's selection is what is paid. */
+    async appear() {
+      const { base } = state.get();
+      change({ isVisible: true });
+      dispatch(fetchKeyPairs());
+      const { selectedAsset, currentMode, family } = getState().assetControl;
+      const id = selectedAsset.get('id');
+      // Who only watches an account can't pay with it.
+      const own = currentMode === ACCOUNT_TYPE.READONLY && openAccountsStore().getAddressesWithoutWatchMode(family)[0];
+      try {
+        if (!id) await dispatch(setSelectedAsset(base.assetId));
+        else if (own) await dispatch(changeCurrentAddress(own, family));
+      } catch {
+        // Logged where it failed; the balance shows nothing to pay with.
+      }
+      // By now a link may have chosen another one.
+      const selected = getState().assetControl.selectedAsset;
+      if (id && selected.get('id') === id && id !== base.assetId) {
+        const token = findInSwapToken(getState().swap.swapTokens, id);
+        const name = selectedAsset.get('name') ?? '';
+        const asset = {
+          ...{ assetId: id, name, abbr: selectedAsset.get('abbr') || name, icon: selectedAsset.get('icon') ?? '' },
+          ...{ precision: selectedAsset.get('precision') ?? 0, family },
+        };
+        change({ base: token ? toFormAsset(token) : asset });
+      }
+      await refreshBalances(id ?? base.assetId);
+    },
+    disappear() {
+      dispatch(removeManualSubscribeFetchkeyPairs());
+      change({ entry: NOTHING, isVisible: false });
+    },
+
+    async followLink({ baseToken, quoteToken }: SwapLinkData) {
+      dispatch(setSwapLink(null));
+      const { keyPairs, swapTokens } = getState().swap;
+      const [paid, got] = [baseToken, quoteToken].map((id) => findInSwapToken(swapTokens, id ?? ''));
+      if (!paid || !got || !checkIsValidKeyPair(keyPairs, paid.id, got.id)) return;
+      await dispatch(setSelectedAsset(paid.id)).catch(() => {}); // Logged where it failed.
+      change({ base: toFormAsset(paid), quote: toFormAsset(got), entry: NOTHING });
+      await refreshBalances(paid.id);
+    },
+
+    fetchPrices,
+    loadTiers,
+    refresh() {
+      loadTiers();
+      fetchPrices(true);
+    },
+
+    /** The wallet's selection follows: it is taken up when the screen comes back. */
+    async chooseBase(base: SwapFormAsset, address?: string) {
+      change({ base });
+      await dispatch(setSelectedAsset(base.assetId, address)).catch(() => {}); // Logged where it failed.
+    },
+    chooseQuote: async (quote: SwapFormAsset) => change({ quote }),
+
+    chooseSide: (focus: Side) => change({ focus }),
+    onChangeAmount: (key: string) => type((amount, precision) => typeKey(amount, key, precision)),
+    onDeleteAmount() {
+      const amount = amounts()[state.get().focus];
+      if (new BigNumber(amount).gt(0) || amount.length > 1) type(deleteKey);
+    },
+    chooseShare(share: number) {
+      const { available, base } = state.get();
+      change({ entry: { side: 'youPay', text: shareOf(available, share, base.precision) } });
+    },
+  };
+}
