@@ -25,6 +25,7 @@ test.each<[string, [submitted: Error | undefined, known: boolean | Error][], str
   ['is handed over again when nobody answers', [[lost, lost], [lost, false], [taken, true]], 'taken'], // biome-ignore format: a row each
   ['is handed over again when the node is out of order', [[outOfOrder, false], [taken, true]], 'taken'], // biome-ignore format: a row each
   ['may be on its way when a later attempt is refused', [[lost, lost], [refused, false], [refused, false], [refused, false]], 'unknown'], // biome-ignore format: a row each
+  ['may be on its way when it is refused, and nobody tells whether it is there', [[refused, lost], [refused, false], [refused, false], [refused, false]], 'unknown'], // biome-ignore format: a row each
   ['may be on its way when nobody ever answers', [[lost, lost], [lost, lost], [lost, lost], [lost, lost]], 'unknown'], // biome-ignore format: a row each
 ])('a transaction that %s', async (_, attempts, outcome) => {
   vi.useFakeTimers();

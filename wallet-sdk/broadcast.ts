@@ -65,7 +65,9 @@ export function createAccountMemory(address: string) {
     try {
       await chain.submit(signed);
     } catch (error) {
-      if (!(await chain.knows(id).catch(() => false))) return isRefusal(error) ? error : undefined;
+      const known = await chain.knows(id).catch(() => undefined);
+      // What the network has it refuses, too: only when it doesn't have it, that is an answer.
+      if (!known) return known === false && isRefusal(error) ? error : undefined;
     }
     return 'taken';
   }

@@ -124,6 +124,17 @@ test.each<[string, Answers, (chains: Chains) => Promise<unknown>, object]>([
   expect(await ask(open(answers))).toMatchObject(expected);
 });
 
+test.each(['BTC', 'BCH', 'ETH', 'BNB', 'XRP'] as const)(
+  '%s: an empty answer, or one about another address, is a failure and no balance of 0',
+  async (ticker) => {
+    const address = { BTC: 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu', BCH, ETH, XRP, BNB: 'bnb1' }[ticker];
+    const other = { address: 'other', balance: '5', balances: [] };
+    for (const answer of [{}, other, { result: { status: 'success', account_data: { Account: 'other' } } }]) {
+      await expect(account(ticker, address)(open({ '': answer }))).rejects.toThrow("can't be read");
+    }
+  },
+);
+
 const head = {
   blockID: '000000000471a5f0d9c8f1a3b7c0e6a2d4f5b6c7d8e9fa0b1c2d3e4f5a6b7c8d',
   block_header: { raw_data: { number: 74_556_912, txTrieRoot: '00', timestamp: 1_767_225_600_000, version: 32 } },

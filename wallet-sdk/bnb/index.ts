@@ -84,9 +84,10 @@ export function createBnbChain({ node, request, sent }: ChainContext): Chain {
       } catch (error) {
         if (!isRefusal(error)) throw error;
         const { from, sequence } = readTransfer(hexToBytes(rawTX));
+        const account = await readAccount(bnbAddress(from)).catch(() => undefined);
+        if (account && account.sequence <= sequence) throw error;
         // Perhaps it was this very transfer that has used its number: the node knows it only when it is in a block.
-        if ((await readAccount(bnbAddress(from))).sequence > sequence) throw new NoAnswer('Its number is used');
-        throw error;
+        throw new NoAnswer('Its number is used');
       }
     },
 
