@@ -141,7 +141,7 @@ test.for(SYSTEMS)('the keyboard covers no field: the code of a friend, on %s', a
   await phone.press('I wrote them down');
   for (const word of words) await phone.press(`seed-word-${word}`);
   await phone.press('Verify');
-  await phone.press('I understand that if I share this information, I can lose all my funds.');
+  await phone.press('security-switch');
   await phone.press('Continue');
   await phone.press('I understand');
   await phone.type('text-input', 'nobody');

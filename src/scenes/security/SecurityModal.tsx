@@ -53,6 +53,7 @@ export default function SecurityModal({ onConfirm = doNothing }: Props) {
           value={userAgreed}
           onSyncPress={setUserAgreed}
           name={agreement}
+          testID="security-switch"
           label={() => <Text size="xsmall">{agreement}</Text>}
         />
       </View>
