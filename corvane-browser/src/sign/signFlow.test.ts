@@ -470,6 +470,8 @@ test('a permission signs further requests of its site and contract without the c
   // A permission for logging in covers nothing else: not another site, no vote, no permission for tokens.
   const others = [
     { ...message, url: 'https://other.example' },
+    // Without encryption, anybody on the way can be this site.
+    { ...message, url: SITE.replace('https:', 'http:') },
     { data: await make.vote({ [YOU]: 3 }, me) },
     { data: await make.sendTrx(YOU, 5, me) },
     { family: COIN.ETH, type: 'signup', data: JSON.stringify(PERMIT) } as const,

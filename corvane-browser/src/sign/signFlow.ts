@@ -51,7 +51,11 @@ const MOST_FIELDS = 2_000;
 const countFields = (fields: readonly SignedField[]): number =>
   fields.reduce((sum, { value }) => sum + 1 + (typeof value === 'string' ? 0 : countFields(value)), 0);
 
-const hostOf = (signer: Signer) => signer.url?.hostname ?? '';
+/** By its host name a site keeps its permissions. Without encryption anybody may answer under that name: those are others. */
+function hostOf({ url }: Signer): string {
+  const host = url?.hostname ?? '';
+  return host && url?.protocol === 'http:' ? `http://${host}` : host;
+}
 
 /** Null without a fee to offer. */
 async function signerFor(request: DappRequest, account: string): Promise<Signer | null> {
