@@ -80,8 +80,12 @@ export function createSwapFees({ youPay, base, quote, sender, askForPayer }: Fee
     const zelPrice = getState().swap.prices.swapTokenPrice ?? '-1';
     change({ rates: tier && new BigNumber(zelPrice).gt(0) ? { tier, zelPrice } : null });
   }
-  const loadTier = (context: { youPayAmount: string } | null = null) =>
-    dispatch(loadVipTier(fees.get().payer || sender, `${base}-${quote}`, context, readRates));
+  /** Another payer has another tier: what is answered for one who was changed meanwhile is dropped. */
+  function loadTier(context: { youPayAmount: string } | null = null) {
+    const { payer } = fees.get();
+    const take = (tier: VipTier | null) => fees.get().payer === payer && readRates(tier);
+    dispatch(loadVipTier(payer || sender, `${base}-${quote}`, context, take));
+  }
 
   async function choosePayer(payer: string) {
     if (payer) {
@@ -89,7 +93,7 @@ export function createSwapFees({ youPay, base, quote, sender, askForPayer }: Fee
       const needed = [String(COIN.TRX), SWAP_FEE_TOKEN.id];
       await Promise.all(needed.map((id) => dispatch(syncBalance(payer, COIN.TRX, id, { forceUpdate: true }))));
     }
-    change({ isReadingPayer: false, payWithZel: payer !== '', payer });
+    change({ isReadingPayer: false, payWithZel: payer !== '', payer, rates: undefined });
     loadTier();
   }
 
@@ -97,8 +101,8 @@ export function createSwapFees({ youPay, base, quote, sender, askForPayer }: Fee
     get: fees.get,
     subscribe: fees.subscribe,
 
-    open: () => void loadTier(),
-    retry: () => void loadTier({ youPayAmount: amount }),
+    open: () => loadTier(),
+    retry: () => loadTier({ youPayAmount: amount }),
 
     toggleZel() {
       const payWithZel = !fees.get().payWithZel;

@@ -99,6 +99,8 @@ test("the swap's fee is paid in ZEL by an account on TRON, which the user choose
   await vi.waitUntil(() => fees.get().zelFee);
   expect(fees.get()).toMatchObject({ zelFee: { from: sender }, shown: { abbr: 'ZEL' } });
   answer?.('');
+  expect(fees.get().rates, 'of another payer').toBeUndefined();
+  await vi.waitUntil(() => fees.get().rates);
   expect(fees.get()).toMatchObject({ payWithZel: false, zelFee: null, shown: { amount: '0.0055', abbr: 'BTC' } });
   close();
 });
