@@ -41,18 +41,16 @@ export function URLView({ url, bgColor, onPress, onReload }: Props) {
         {host ? (
           <>
             <SecurityMark name={isSecure ? 'lock' : 'unlock'} size={15} color="#3fe77b" style={styles.mark} />
-            <Text size="smaller" numberOfLines={1} color="browser.text" style={styles.host}>
+            <Text size="smaller" numberOfLines={1} adjustsFontSizeToFit color="browser.text" style={styles.host}>
               {ending(host)}
-              {rest ? (
-                <Text size="smaller" color="browser.text" style={styles.rest}>
-                  {rest}
-                </Text>
-              ) : null}
+            </Text>
+            <Text size="smaller" numberOfLines={1} color="browser.text" style={styles.rest}>
+              {rest}
             </Text>
           </>
         ) : (
           <>
-            <Text size="smaller" numberOfLines={1} color="browser.input.placeholderTextColor" style={styles.host}>
+            <Text size="smaller" numberOfLines={1} color="browser.input.placeholderTextColor" style={styles.hint}>
               {get('header.input.placeholder')}
             </Text>
             <CVIcon name="search" size={18} color="browser.input.iconColor" />
@@ -79,6 +77,8 @@ const styles = StyleSheet.create({
   box: { flex: 1, flexDirection: 'row', alignItems: 'center', borderWidth: 1, borderRadius: 12, overflow: 'hidden' },
   address: { flex: 1, height: '100%', flexDirection: 'row', alignItems: 'center', paddingHorizontal: 16 },
   mark: { left: -8, top: 1 },
-  host: { flex: 1 },
-  rest: { opacity: 0.5 },
+  hint: { flex: 1 },
+  /** Never cut: the path has the room that is left. */
+  host: { flexShrink: 1 },
+  rest: { flex: 1, opacity: 0.5 },
 });
