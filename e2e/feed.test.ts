@@ -10,12 +10,26 @@ const FAILURE = 'Sorry! Error when fetching data.';
 const article = (page: Page, title: string) =>
   page.locator('[data-testid^=news-]').filter({ has: page.getByText(title, { exact: true }) });
 
+/** Until the list stands still, too: a press while it moves only stops it. */
 async function scrollUntil(page: Page, found: () => Promise<boolean>) {
   await page.mouse.move(200, 600);
-  while (!(await found())) {
-    await page.mouse.wheel(0, 2000);
-    await page.waitForTimeout(50);
-  }
+  const scroll = async () => {
+    const isFound = await found();
+    if (!isFound) await page.mouse.wheel(0, 2000);
+    return isFound;
+  };
+  await expect.poll(scroll).toBe(true);
+  await page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        let rest = setTimeout(resolve, 200);
+        const wait = () => {
+          clearTimeout(rest);
+          rest = setTimeout(resolve, 200);
+        };
+        window.addEventListener('scroll', wait, true);
+      }),
+  );
 }
 
 test('the news come in pages and by token, and each can be read', async ({ openWallet, sandbox, errors }) => {
