@@ -90,7 +90,7 @@ export function ButtonSelector<Item>({
             role="radio"
             aria-checked={isChosen}
             disabled={disabled}
-            hitSlop={{ top: 10, bottom: 10 }}
+            hitSlop={{ top: 12, bottom: 12 }}
             onPress={() => choose(value)}
             style={[{ flex: 0.2, paddingHorizontal }, buttonStyle]}
           >
@@ -113,7 +113,7 @@ export function ButtonSelector<Item>({
         <Touchable
           aria-label="+"
           disabled={disabled}
-          hitSlop={10}
+          hitSlop={12}
           onPress={onOpenSelectCurrency}
           style={[styles.plus, { borderColor: plusColor }]}
         >

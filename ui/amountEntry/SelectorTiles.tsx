@@ -61,6 +61,7 @@ export function SelectorTiles<Value extends string | number>({
             aria-label={spokenName}
             aria-pressed={selected}
             disabled={disabled || selected}
+            hitSlop={AROUND}
             onPress={() => onItemPress(value)}
             style={[
               { flexGrow: 1 / options.length, borderRadius, backgroundColor: selected ? lightBg : darkBg },
@@ -81,6 +82,8 @@ export function SelectorTiles<Value extends string | number>({
   );
 }
 
+/** Higher for a finger than for the eye. */
+const AROUND = { top: 4, bottom: 4 };
 const LOWER_LEFT = { x: 0, y: 1 };
 const UPPER_RIGHT = { x: 1, y: 0 };
 

@@ -36,7 +36,7 @@ export const Title = ({ title, size = 'xlarge', uppercase = false, testID }: Tit
 );
 
 /** The height makes it easier to hit. */
-const touchArea = { paddingHorizontal: 12, paddingVertical: 10 };
+const touchArea = { paddingHorizontal: 12, paddingVertical: 12 };
 
 export const SearchButton = ({ onPress, testID }: { onPress: () => void; testID?: string }) => (
   <Touchable aria-label={t('buttons.search')} onPress={onPress} testID={testID} style={touchArea}>

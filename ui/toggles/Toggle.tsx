@@ -21,8 +21,18 @@ export interface ToggleProps {
 }
 
 const TRAVEL = 20;
+/** A finger needs 44 points. */
+const AROUND = { top: 10, bottom: 10, left: 0, right: 0 };
 
-export function Toggle({ name, value, onSyncPress, onAsyncPress, disabled = false, hitSlopArea, testID }: ToggleProps) {
+export function Toggle({
+  name,
+  value,
+  onSyncPress,
+  onAsyncPress,
+  disabled = false,
+  hitSlopArea = AROUND,
+  testID,
+}: ToggleProps) {
   const [isOn, setOn] = useState(value ?? false);
   const [lastValue, setLastValue] = useState(value);
   if (value !== lastValue) {
@@ -68,7 +78,7 @@ export function Toggle({ name, value, onSyncPress, onAsyncPress, disabled = fals
           disabled && styles.disabled,
         ]}
       >
-        {hitSlopArea && <View style={[styles.touchArea, outwards(hitSlopArea)]} />}
+        <View style={[styles.touchArea, outwards(hitSlopArea)]} />
         <Animated.View style={[styles.knob, { transform: [{ translateX: position }] }]} />
       </Touchable>
     </Row>

@@ -69,7 +69,7 @@ function CardItem({ title, subtitle, icon, onPress }: CardItemProps) {
     <Touchable onPress={onPress} style={[styles.card, { borderColor: border, backgroundColor: background }]}>
       <DappThumbnail images={[icon]} ImageComponent={Icon} />
       <View style={styles.texts}>
-        <Text size="smaller" weight="bold" numberOfLines={1}>
+        <Text size="smaller" weight="bold" numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.7}>
           {title}
         </Text>
         {text ? (

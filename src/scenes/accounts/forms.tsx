@@ -116,7 +116,7 @@ interface CounterButtonProps {
 }
 
 const CounterButton = ({ text, color, testID, onPress }: CounterButtonProps) => (
-  <Touchable testID={testID} hitSlop={10} onPress={onPress} style={[styles.counterButton, { borderColor: color }]}>
+  <Touchable testID={testID} hitSlop={12} onPress={onPress} style={[styles.counterButton, { borderColor: color }]}>
     <Text size="smaller" lineHeight={18}>
       {text}
     </Text>

@@ -141,7 +141,7 @@ export function Tabs({ safeAreaHeight, onOpen }: Props) {
               key={id}
               name={name}
               size={21}
-              padding={10}
+              padding={12}
               color={id === current?.id ? 'balance.swiper.iconEnabled' : 'balance.swiper.iconDisabled'}
               role="tab"
               aria-selected={id === current?.id}

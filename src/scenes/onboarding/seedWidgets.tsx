@@ -23,6 +23,7 @@ export function SeedWord({ word, number, disabled, testID, onPress }: SeedWordPr
       <Touchable
         role={disabled ? 'listitem' : 'button'}
         disabled={disabled}
+        hitSlop={disabled ? undefined : 6}
         onPress={onPress}
         testID={testID}
         style={[styles.word, { borderColor: theme.common.quietText }]}

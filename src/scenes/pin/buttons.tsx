@@ -32,7 +32,7 @@ export function BiometryButton({ type, onPress }: { type: BiometricSensor; onPre
 
 const styles = StyleSheet.create({
   /** Where the header of every other screen has it. */
-  back: { position: 'absolute', top: 9.5, right: 16, zIndex: 1, paddingHorizontal: 12, paddingVertical: 10 },
+  back: { position: 'absolute', top: 7.5, right: 16, zIndex: 1, paddingHorizontal: 12, paddingVertical: 12 },
   biometry: { flex: 0.4, alignItems: 'center', justifyContent: 'center' },
   gradient: { width: 35, height: 35, borderRadius: 17.5, alignItems: 'center', justifyContent: 'center' },
 });

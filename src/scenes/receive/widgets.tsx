@@ -43,7 +43,7 @@ export const Account = ({ icon, name, currentAddress }: AccountProps) => (
 
 /** Two of them share a row. */
 const ActionButton = ({ style, ...props }: ComponentProps<typeof Touchable>) => (
-  <Touchable {...props} style={[styles.action, style]} />
+  <Touchable hitSlop={2} {...props} style={[styles.action, style]} />
 );
 
 const QR_SIZE = 0.5 * ScreenSize.width;

@@ -96,7 +96,7 @@ export function AddressSearchInput({
               name="close"
               size={20}
               color="common.icon"
-              padding={10}
+              padding={12}
               aria-label={t('votes.voteModal.clear')}
               onPress={disabled ? onSetTooltipVisible : clear}
             />
