@@ -35,7 +35,7 @@ export function URLView({ url, bgColor, onPress, onReload }: Props) {
       <Touchable
         onPress={onPress}
         testID="browser-header-url-input"
-        aria-label={host || get('header.input.placeholder')}
+        aria-label={host ? ending(host) + rest : get('header.input.placeholder')}
         style={styles.address}
       >
         {host ? (
