@@ -83,7 +83,13 @@ test('a reset that was cut short is finished at the next start', async ({ openWa
   await page.evaluate(() => {
     const { clear } = IDBObjectStore.prototype;
     IDBObjectStore.prototype.clear = function () {
-      if (this.name === 'secrets') this.transaction.oncomplete = () => (globalThis as never as { die(): void }).die();
+      if (this.name === 'secrets') {
+        this.transaction.oncomplete = () => {
+          (globalThis as never as { die(): void }).die();
+          // Nothing more happens in it.
+          for (;;);
+        };
+      }
       return clear.call(this);
     };
   });

@@ -75,6 +75,8 @@ async function paste(page: Page, address: string) {
 async function scan(page: Page, text: string) {
   holdBeforeCamera(text);
   await page.getByTestId('qrcode-button').click();
+  // "Next" can be pressed until the camera opens.
+  await page.locator('input[data-testid=send-to-text-input]').waitFor({ state: 'detached' });
 }
 
 test.for<[name: string, coin: Coin, amount: string, choose: typeof type, code: string, memo: string, token?: string]>([
