@@ -12,6 +12,7 @@ const sandbox = await startWalletSandbox({ startingCoins: false });
 const { createSignFlow } = await import('./signFlow');
 const { ethProvider } = await import('./ethProvider');
 const { autoSignList } = await import('./autoSignList');
+const { dismissOverlay, showOverlay } = await import('@/platform/navigation/navigation');
 const { walletSdk } = await import('@/wallet/sdk');
 const { transactionStore } = await import('@/store/transactionStore');
 
@@ -466,6 +467,13 @@ test('a permission signs further requests of its site and contract without the c
   const third = ask(message);
   await third.done;
   expect(third.replies).toEqual(second.replies);
+
+  const behindLock = ask(message);
+  showOverlay({ id: 'lock', name: 'pin', props: {} });
+  await shown();
+  dismissOverlay('lock');
+  flow.cancel();
+  expect(behindLock.replies).toEqual([CANCELLED]);
 
   // A permission for logging in covers nothing else: not another site, no vote, no permission for tokens.
   const others = [
