@@ -1,5 +1,5 @@
 /** What reaches the user from outside: the news, the wish for a review, and links into the wallet. */
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
 import { saveScreenshot, test } from './harness';
@@ -10,15 +10,16 @@ const FAILURE = 'Sorry! Error when fetching data.';
 const article = (page: Page, title: string) =>
   page.locator('[data-testid^=news-]').filter({ has: page.getByText(title, { exact: true }) });
 
-/** Until the list stands still, too: a press while it moves only stops it. */
-async function scrollUntil(page: Page, found: () => Promise<boolean>) {
+/** Until it is on the screen, and the list stands still: a press while it moves only stops it. */
+async function scrollTo(page: Page, target: Locator) {
   await page.mouse.move(200, 600);
   const scroll = async () => {
-    const isFound = await found();
+    const isFound = await target.isVisible();
     if (!isFound) await page.mouse.wheel(0, 2000);
     return isFound;
   };
   await expect.poll(scroll).toBe(true);
+  await target.scrollIntoViewIfNeeded();
   await page.evaluate(
     () =>
       new Promise((resolve) => {
@@ -47,10 +48,10 @@ test('the news come in pages and by token, and each can be read', async ({ openW
   await saveScreenshot(page, 'feed');
 
   const more = page.getByText('LOAD MORE');
-  await scrollUntil(page, () => more.isVisible());
+  await scrollTo(page, more);
   expect(await article(page, 'How we test a release').count()).toBe(0);
   await more.click();
-  await scrollUntil(page, () => article(page, 'Frozen TRX: what three days really means').isVisible());
+  await scrollTo(page, article(page, 'Frozen TRX: what three days really means'));
 
   await page.getByRole('radio', { name: 'LTC' }).click();
   await article(page, 'Pelora 4.1.9 is here').waitFor({ state: 'detached' });
