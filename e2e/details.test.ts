@@ -102,6 +102,8 @@ test('a coin has a chart of each period, and a rating', async ({ page, sandbox }
   const curve = page.getByRole('img', { name: 'Price' }).locator('path');
   await curve.waitFor();
   const curves = new Set([await curve.getAttribute('d')]);
+  // The page scrolls to the chosen tab, and takes no press meanwhile.
+  await pause(page);
   for (const [period, days] of [
     ['24H', '1'],
     ['1Y', '365'],
