@@ -140,9 +140,13 @@ const judged = new Set<string>();
 export async function judge(page: Page, name: string) {
   if (judged.has(name)) return;
   judged.add(name);
-  // Half faded in, texts are pale.
-  await page.waitForTimeout(250);
-  const obstacles = await findObstacles(page);
+  // Half faded in, texts are pale: only what stays is in the way.
+  const end = Date.now() + 5000;
+  let obstacles: string[];
+  do {
+    await page.waitForTimeout(250);
+    obstacles = await findObstacles(page);
+  } while (obstacles.length && Date.now() < end);
   if (obstacles.length) throw new Error(`Not everybody can use "${name}":\n${obstacles.join('\n')}`);
 }
 
