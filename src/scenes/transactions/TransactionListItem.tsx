@@ -16,8 +16,6 @@ interface Props {
   /** Without it the row is only read. */
   onPress?: (item: TransactionRow) => void;
   testID?: string;
-  /** A row that isn't fully on screen stays as it was drawn. */
-  visible?: boolean;
 }
 
 /** Lists hand over copies of their rows, which tell whether they are on screen. */
@@ -68,9 +66,8 @@ export const TransactionListItem = memo(
       </View>
     );
   },
-  (drawn, next) =>
-    next.visible === false ||
-    (drawn.onPress === next.onPress && drawn.testID === next.testID && isSame(drawn.item, next.item)),
+  // Also a row that is half on screen: its user reads there whether the money arrived.
+  (drawn, next) => drawn.onPress === next.onPress && drawn.testID === next.testID && isSame(drawn.item, next.item),
 );
 
 const styles = StyleSheet.create({

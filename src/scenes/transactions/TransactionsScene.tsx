@@ -57,12 +57,7 @@ export function TransactionsScene({ onSyncTransactions }: { onSyncTransactions: 
     <VisibilityFlatList
       data={transactions}
       renderItem={({ item, index }) => (
-        <TransactionListItem
-          item={item}
-          visible={item.visible}
-          onPress={openDetail}
-          testID={`balance-transaction-list-item-${index}`}
-        />
+        <TransactionListItem item={item} onPress={openDetail} testID={`balance-transaction-list-item-${index}`} />
       )}
       keyExtractor={({ id }, index) => frames[index]?.key ?? id}
       getItemLayout={(_, index) => frames[index] ?? { index, length: 0, offset: 0 }}
