@@ -14,9 +14,11 @@ const refused = new HttpError('The node', 400, '');
 const outOfOrder = new HttpError('The node', 502, '');
 const garbled = new Error("The node's answer can't be read");
 const taken = undefined;
+/** The network is only asked whether it has it. */
+const kept = null;
 
 /** What each attempt to hand over comes to, and whether the network knows the transaction when it is asked after that. */
-test.each<[string, [submitted: Error | undefined, known: boolean | Error][], string]>([
+test.each<[string, [submitted: Error | undefined | null, known: boolean | Error][], string]>([
   ['is taken', [[taken, true]], 'taken'],
   ['is refused', [[refused, false]], 'refused'],
   ['is refused because it came twice', [[refused, true]], 'taken'],
@@ -25,16 +27,25 @@ test.each<[string, [submitted: Error | undefined, known: boolean | Error][], str
   ['is handed over again when nobody answers', [[lost, lost], [lost, false], [taken, true]], 'taken'], // biome-ignore format: a row each
   ['is handed over again when the node is out of order', [[outOfOrder, false], [taken, true]], 'taken'], // biome-ignore format: a row each
   ['may be on its way when a later attempt is refused', [[lost, lost], [refused, false], [refused, false], [refused, false]], 'unknown'], // biome-ignore format: a row each
-  ['may be on its way when it is refused, and nobody tells whether it is there', [[refused, lost], [refused, false], [refused, false], [refused, false]], 'unknown'], // biome-ignore format: a row each
+  ['is refused, as is told a while later', [[refused, lost], [kept, lost], [kept, false]], 'refused'], // biome-ignore format: a row each
+  [
+    'is refused, but was there all the same',
+    [
+      [refused, lost],
+      [kept, true],
+    ],
+    'taken',
+  ],
+  ['may be on its way when it is refused, and nobody tells whether it is there', [[refused, lost], [kept, lost], [kept, lost], [kept, lost]], 'unknown'], // biome-ignore format: a row each
   ['may be on its way when nobody ever answers', [[lost, lost], [lost, lost], [lost, lost], [lost, lost]], 'unknown'], // biome-ignore format: a row each
 ])('a transaction that %s', async (_, attempts, outcome) => {
   vi.useFakeTimers();
   const submit = vi.fn<Chain['submit']>();
   const knows = vi.fn<Chain['knows']>();
   for (const [failure, known] of attempts) {
-    if (!failure) submit.mockResolvedValueOnce();
+    if (failure === taken) submit.mockResolvedValueOnce();
     else {
-      submit.mockRejectedValueOnce(failure);
+      if (failure !== kept) submit.mockRejectedValueOnce(failure);
       if (known instanceof Error) knows.mockRejectedValueOnce(known);
       else knows.mockResolvedValueOnce(known);
     }
@@ -43,7 +54,7 @@ test.each<[string, [submitted: Error | undefined, known: boolean | Error][], str
   const handingOver = createAccountMemory('').handOver(chain, { rawTX: '', signature: '' }, false);
   await vi.runAllTimersAsync();
   expect((await handingOver).outcome).toBe(outcome);
-  expect(submit).toHaveBeenCalledTimes(attempts.length);
+  expect(submit).toHaveBeenCalledTimes(attempts.filter(([submitted]) => submitted !== kept).length);
   vi.useRealTimers();
 });
 

@@ -10,18 +10,27 @@ export type HandOver =
   | { outcome: 'taken'; txID: string; txid: string }
   /** The network doesn't have it, and never will. */
   | { outcome: 'refused'; txID: ''; txid: ''; reason: Error }
-  /** Nobody knows: it may be on its way. Who pays once more may pay twice. */
-  | { outcome: 'unknown'; id: string };
+  /**
+   * Nobody knows: it may be on its way. Who pays once more may pay twice. With `isRefused` the network refused it, but
+   * nobody told whether it has it all the same: it mustn't be handed over again.
+   */
+  | { outcome: 'unknown'; id: string; isRefused: boolean };
 
 /** "over": it can't be taken any more, and the network doesn't have it. An indexer that is behind says so too early. */
 export type Fate = 'taken' | 'unknown' | 'over';
 
-interface Sent extends SignedTransaction {
+/** What is known of a transaction that left. */
+export interface SentState {
+  isTaken?: boolean;
+  /** Somebody else hands it over, such as an exchange. This wallet only asks for it. */
+  isEntrusted?: boolean;
+  /** The network refused it. It is only asked for: unless the network has it all the same, it has failed. */
+  isRefused?: boolean;
+}
+
+interface Sent extends SignedTransaction, SentState {
   id: string;
   time: number;
-  isTaken: boolean;
-  /** Somebody else hands it over, such as an exchange. This wallet only asks for it. */
-  isEntrusted: boolean;
 }
 
 /** Afterwards the network's word counts alone. Transactions with an end of their own have reached it by then. */
@@ -50,37 +59,46 @@ export function createAccountMemory(address: string) {
     if (own) own.isTaken = true;
   };
 
-  function remember(chain: Chain, signed: SignedTransaction, { isTaken = false, isEntrusted = false } = {}) {
+  function remember(chain: Chain, signed: SignedTransaction, state: SentState = {}) {
     const id = chain.transactionId(signed);
     const { rawTX, signature } = signed;
+    const { isTaken, isEntrusted, isRefused } = state;
     memory = [
       ...recent().filter((one) => one.id !== id),
-      { rawTX, signature, id, time: Date.now(), isTaken, isEntrusted },
+      { rawTX, signature, id, time: Date.now(), isTaken, isEntrusted, isRefused },
     ];
     return id;
   }
 
-  /** Answers why it was refused; nothing when nobody knows. */
-  async function attempt(chain: Chain, signed: SignedTransaction, id: string): Promise<'taken' | Error | undefined> {
+  /** Whether the network has it; nothing when nobody tells. */
+  const lookUp = (chain: Chain, id: string) => chain.knows(id).catch(() => undefined);
+
+  /** Whether the network has it after this, and why it refused it. */
+  async function attempt(
+    chain: Chain,
+    signed: SignedTransaction,
+    id: string,
+  ): Promise<{ known: boolean | undefined; refusal?: Error }> {
     try {
       await chain.submit(signed);
+      return { known: true };
     } catch (error) {
-      const known = await chain.knows(id).catch(() => undefined);
       // What the network has it refuses, too: only when it doesn't have it, that is an answer.
-      if (!known) return known === false && isRefusal(error) ? error : undefined;
+      return { known: await lookUp(chain, id), refusal: isRefusal(error) ? error : undefined };
     }
-    return 'taken';
   }
 
-  async function settle(chain: Chain, signed: SignedTransaction, isEntrusted = false): Promise<Fate> {
+  async function settle(chain: Chain, signed: SignedTransaction, state: SentState = {}): Promise<Fate> {
+    const { isEntrusted, isRefused } = state;
     const id = chain.transactionId(signed);
+    const own = find(id);
     // First this, then whether the network has it: it may be taken in between.
-    const isOver = await chain.isOver(signed, address).catch(() => false);
-    const isTaken = !isEntrusted && (await attempt(chain, signed, id)) === 'taken';
-    const known = isTaken || (await chain.knows(id).catch(() => undefined));
+    const isOver = isRefused || (await chain.isOver(signed, address).catch(() => false));
+    const { known } = isEntrusted || isRefused ? { known: await lookUp(chain, id) } : await attempt(chain, signed, id);
     if (known) noteTaken(id);
     if (known !== false || !isOver) return known ? 'taken' : 'unknown';
-    forget(id);
+    // What was refused may have been handed over anew, byte for byte.
+    if (find(id) === own) forget(id);
     return 'over';
   }
 
@@ -107,26 +125,30 @@ export function createAccountMemory(address: string) {
       }
 
       const id = remember(chain, signed);
-      let answer = await attempt(chain, signed, id);
-      if (answer instanceof Error) {
-        forget(id);
-        return refuse(answer);
-      }
-      // From here on a refusal proves nothing: the network refuses what it has, too.
+      let { known, refusal } = await attempt(chain, signed, id);
       for (const time of PAUSES) {
-        if (answer === 'taken') break;
+        if (known || (refusal && known === false)) break;
         await pause(time);
-        answer = await attempt(chain, signed, id);
+        // Only the first refusal proves anything: who wasn't answered may be refused for what the network has by now.
+        known = refusal ? await lookUp(chain, id) : (await attempt(chain, signed, id)).known;
       }
-      if (answer !== 'taken') return { outcome: 'unknown', id };
-      noteTaken(id);
-      return { outcome: 'taken', txID: id, txid: id };
+      if (known) {
+        noteTaken(id);
+        return { outcome: 'taken', txID: id, txid: id };
+      }
+      if (refusal && known === false) {
+        forget(id);
+        return refuse(refusal);
+      }
+      const isRefused = refusal !== undefined;
+      remember(chain, signed, { isRefused });
+      return { outcome: 'unknown', id, isRefused };
     },
 
     /** Whether nobody has answered yet for something that was handed over. What is this wallet's to hand over, is again. */
     async isWaiting(chain: Chain): Promise<boolean> {
       const open = recent().filter(({ isTaken }) => !isTaken);
-      const fates = await Promise.all(open.map((one) => settle(chain, one, one.isEntrusted)));
+      const fates = await Promise.all(open.map((one) => settle(chain, one, one)));
       return fates.includes('unknown');
     },
   };

@@ -2,7 +2,7 @@
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { isAddress, normalAddress } from './addresses/index.ts';
 import { baseUnits } from './amounts.ts';
-import { createAccountMemory, type Fate, type HandOver } from './broadcast.ts';
+import { createAccountMemory, type Fate, type HandOver, type SentState } from './broadcast.ts';
 import { type Chain, notBuilt } from './chain.ts';
 import { createChains } from './chains.ts';
 import { ACCOUNT_TYPE, type AccountType, COIN, type CoinId, chainFacts, TICKERS } from './coins.ts';
@@ -252,15 +252,15 @@ export function createWalletSdk({ storage, deviceSecret, stretchPin, nodes, fetc
     },
 
     /**
-     * For one that nobody answered for: hands it over again, byte for byte, and tells what became of it. With
-     * `isEntrusted` it is only asked for: somebody else hands it over.
+     * For one that nobody answered for: hands it over again, byte for byte, unless its state forbids that, and tells what
+     * became of it.
      */
-    async settle(coin: CoinId, transaction: SdkTransaction, isEntrusted = false): Promise<Fate> {
-      return memoryOf(coin, transaction.address).settle(chainOf(coin), signedPart(transaction), isEntrusted);
+    async settle(coin: CoinId, transaction: SdkTransaction, state?: SentState): Promise<Fate> {
+      return memoryOf(coin, transaction.address).settle(chainOf(coin), signedPart(transaction), state);
     },
 
     /** Builds the account's next transactions on one that was handed over otherwise, or before the wallet was started. */
-    remember(coin: CoinId, transaction: SdkTransaction, state: { isTaken: boolean; isEntrusted: boolean }) {
+    remember(coin: CoinId, transaction: SdkTransaction, state: SentState) {
       memoryOf(coin, transaction.address).remember(chainOf(coin), signedPart(transaction), state);
     },
 

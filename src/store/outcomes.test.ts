@@ -141,6 +141,29 @@ test.each<[Ticker, string, (account: (typeof accounts)[number]) => Promise<void>
   expect(chains.record(ticker, hash ?? '')).toBeUndefined();
 });
 
+test.each(['TRX', 'BTC', 'ETH'] as const)(
+  '%s: a refused payment has failed once somebody tells that it is nowhere, is never handed over again, and holds up none',
+  async (ticker) => {
+    const account = accounts.find((one) => one.ticker === ticker) as (typeof accounts)[number];
+    chains.fund(ticker, account.from, 50n * unitOf(ticker));
+    chains.mine();
+    const before = chains.balance(ticker, account.to);
+    const lookUp =
+      ticker === 'TRX' ? 'POST /node/tron/wallet/gettransaction' : `GET /node/${ticker.toLowerCase()}/api/v2/tx/`;
+    sandbox.steer(submission(ticker), new Reply(400, { error: 'no' }), 1);
+    sandbox.steer(lookUp, 'cut');
+    const { kind, hash } = await pay(account);
+    expect([kind, recordOf(hash)?.status]).toEqual(['unconfirmed', TransactionStatus.UNCONFIRMED]);
+
+    sandbox.release();
+    await vi.waitUntil(() => recordOf(hash)?.status === TransactionStatus.FAILED);
+    expect(chains.balance(ticker, account.to)).toBe(before);
+    expect((await pay(account)).kind).toBe('success');
+    chains.mine();
+    expect(chains.balance(ticker, account.to) - before).toBe(unitOf(ticker));
+  },
+);
+
 /** With the same words, and everything that is there. */
 async function payFromOtherDevice({ ticker, from, to }: (typeof accounts)[number]) {
   const coin = COIN[ticker];

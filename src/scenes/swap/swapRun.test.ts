@@ -146,6 +146,21 @@ test.each<[string, Fault, outcome: string, paid: string]>([
   expect([paid(), records()]).toEqual([amount, outcome === 'refused' ? [] : ['']]);
 });
 
+test('a refusal counts once the network tells that it has no deposit', async () => {
+  const { offer, paid, records } = await openOffer('BTC');
+  sandbox.steer(EXCHANGE, { after: new Reply(400) }, 1);
+  sandbox.steer('GET /node/btc/api/v2/tx/', 'cut');
+  expect([(await runSwap(PIN, offer)).outcome, paid()]).toEqual(['unknown', AMOUNTS.BTC[0]]);
+
+  const other = await openOffer('BTC');
+  sandbox.steer(EXCHANGE, new Reply(400));
+  const first = await runSwap(PIN, other.offer);
+  sandbox.release('GET /node/btc/api/v2/tx/');
+  const second = first.outcome === 'unknown' ? await first.retry?.() : undefined;
+  expect([first.outcome, second?.outcome, other.paid(), other.records()]).toEqual(['unknown', 'refused', '0', []]);
+  expect(records()).toEqual(['']);
+});
+
 test('whoever swaps the same once more is asked, while the first may be on its way', async () => {
   const { offer } = await openOffer('TRX');
   const goOn = vi.fn();

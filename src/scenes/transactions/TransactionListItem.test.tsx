@@ -7,7 +7,7 @@ import { TransactionListItem } from './TransactionListItem';
 const ROW: TransactionRow = {
   ...{ id: 'hash', block: null, type: 'Transfer', amount: 5, formatedAmount: '5', tokenId: '1', tokenName: 'TRX' },
   ...{ timestamp: 0, time: 0, contractAddress: [], from: ['Ana'], to: ['Rui'], confirmed: false, swap: null, fees: {} },
-  ...{ status: TransactionStatus.UNCONFIRMED, iconName: '', description: '', addresses: [], isSend: true },
+  ...{ status: TransactionStatus.UNCONFIRMED, iconName: '', description: '', addresses: ['Ana', 'Rui'], isSend: true },
 };
 
 test('a row that is cut by the edge of the screen tells, too, that the money arrived', async () => {

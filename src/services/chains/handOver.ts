@@ -48,6 +48,7 @@ export async function handOver(
       throw answer.reason;
     }
     if (answer.outcome === 'unknown') {
+      if (answer.isRefused) changeHandOver(record.hash, { isRefused: true });
       askForUnanswered();
       return record;
     }
@@ -77,14 +78,15 @@ export const buildAndHandOver = (
 
 /** When this fails, nothing may leave. */
 export function keepRecord(record: Transaction, signed: SdkTransaction, isEntrusted = false): Transaction {
-  // The same transfer once more, byte for byte: it would be paid once and told twice.
-  if (find(record.hash)) throw new OperationError(ERROR_TYPES.PENDING_TRANSACTIONS);
+  // The same transfer once more, byte for byte: it would be paid once and told twice. Unless the network refused it.
+  const before = find(record.hash);
+  if (before && !before.handOver?.isRefused) throw new OperationError(ERROR_TYPES.PENDING_TRANSACTIONS);
   const { address, rawTX, signature } = signed;
   const kept = {
     ...record,
     // Without a sender it would be in nobody's history until the chain's own record comes.
     fromAddress: record.fromAddress || address,
-    handOver: { address, rawTX, signature: signature ?? '', isTaken: false, isEntrusted },
+    handOver: { address, rawTX, signature: signature ?? '', isTaken: false, isEntrusted, isRefused: false },
   };
   database().write(() => database().save<Transaction>(TRANSACTION, kept));
   return kept;
@@ -112,11 +114,13 @@ export const replaceRecord = (hash: string, record: Transaction) =>
 
 export const dropRecord = (hash: string) => changeRecord(hash, (record) => database().delete(record));
 
-const noteTaken = (hash: string) =>
+const changeHandOver = (hash: string, changes: Partial<NonNullable<Transaction['handOver']>>) =>
   changeRecord(hash, (record) => {
-    if (record.handOver) database().update(record, { handOver: { ...record.handOver, isTaken: true } });
-    failReplaced([record]);
+    if (record.handOver) database().update(record, { handOver: { ...record.handOver, ...changes } });
+    if (changes.isTaken) failReplaced([record]);
   });
+
+const noteTaken = (hash: string) => changeHandOver(hash, { isTaken: true });
 
 const nonceOf = (record: Transaction) => gasOf(record)?.nonce ?? null;
 
@@ -160,12 +164,14 @@ const toSigned = ({ family, handOver }: Transaction) => ({ ...handOver, coin: fa
  * it. It has failed when its time is over, or when another one has used its number or its coins.
  */
 async function settle(record: Transaction) {
-  const { hash, family, timestamp } = record;
-  const fate = await walletSdk.settle(family, toSigned(record));
+  const { hash, family, timestamp, handOver } = record;
+  const fate = await walletSdk.settle(family, toSigned(record), handOver ?? {});
   if (fate === 'taken') noteTaken(hash);
-  if (fate !== 'over' || timestamp + PATIENCE > Date.now()) return;
+  const isSure = handOver?.isRefused || timestamp + PATIENCE < Date.now();
+  if (fate !== 'over' || !isSure) return;
   changeRecord(hash, (now) => {
-    if (now.status === TransactionStatus.UNCONFIRMED) database().update(now, { status: TransactionStatus.FAILED });
+    const isSame = now.timestamp === timestamp && now.status === TransactionStatus.UNCONFIRMED;
+    if (isSame) database().update(now, { status: TransactionStatus.FAILED });
   });
 }
 

@@ -71,7 +71,9 @@ export async function submitOrder({ deposit, fee, context, describe }: SwapOrder
   const pending = keepRecord(describe(id), deposit, true);
   const remember = (isTaken: boolean) => walletSdk.remember(deposit.coin, deposit, { isTaken, isEntrusted: true });
 
-  async function tell(isFirst: boolean): Promise<SwapOutcome> {
+  /** `isOpen` ends with the first answer that is none: that the exchange refuses what it was told before proves nothing. */
+  async function tell(isOpen: boolean): Promise<SwapOutcome> {
+    let isRefused = false;
     remember(false);
     try {
       const { broadcastId } = (await submitSwap(order)).data.runSwap ?? {};
@@ -83,16 +85,14 @@ export async function submitOrder({ deposit, fee, context, describe }: SwapOrder
       }
     } catch (error) {
       logError('cv_step_function', error);
-      // That it refuses what it was told before proves nothing.
-      const isRefused = isFirst && isRefusal(error);
-      // It may have handed the deposit over, and failed after that.
-      if (isRefused && (await walletSdk.settle(deposit.coin, deposit, true)) !== 'taken') {
-        walletSdk.forget(deposit.coin, deposit);
+      isRefused = isOpen && isRefusal(error);
+      // It may have handed the deposit over, and failed after that: only the network tells.
+      if (isRefused && (await walletSdk.settle(deposit.coin, deposit, { isRefused })) === 'over') {
         dropRecord(id);
         return { outcome: 'refused' };
       }
     }
-    return { outcome: 'unknown', transaction: pending, retry: () => tell(false) };
+    return { outcome: 'unknown', transaction: pending, retry: () => tell(isRefused) };
   }
   return tell(true);
 }

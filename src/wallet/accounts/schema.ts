@@ -198,6 +198,8 @@ const Schemas = [
       isTaken: flag(false),
       /** An exchange hands it over, never this wallet. */
       isEntrusted: flag(false),
+      /** The network refused it, and nobody told yet whether it has it all the same. It is never handed over again. */
+      isRefused: flag(false),
     },
   },
   {
