@@ -180,10 +180,12 @@ const stakingToken = (id: string, name: string, apr: string, flags: Record<strin
   data: { id: text(id), name: text(name), apr: text(apr), active: true, earning: true, ...flags },
 });
 
-const banner = (origin: string, type: string, name: string): Entry => ({
-  type,
-  data: { name: text(name), href: text(''), image: picture(origin, `banner-${name}`) },
-});
+const banner = (origin: string, type: string, name: string): Entry[] =>
+  [ENGLISH, ...LANGUAGES].map((lang) => ({
+    type,
+    lang,
+    data: { name: text(name), href: text(''), image: picture(origin, `banner-${name}.${lang}`) },
+  }));
 
 const urls = (type: string, hosts: string[]): Entry[] => hosts.map((url) => ({ type, data: { url: text(url) } }));
 
@@ -214,10 +216,10 @@ export function createDocuments(origin: string, now: number): Document[] {
       },
     },
     ...translations(),
-    banner(origin, 'portfolio_banners', 'staking'),
-    banner(origin, 'portfolio_banners', 'buy'),
-    banner(origin, 'staking_banners', 'staking'),
-    banner(origin, 'buycrypto_banners', 'buy'),
+    ...banner(origin, 'portfolio_banners', 'staking'),
+    ...banner(origin, 'portfolio_banners', 'buy'),
+    ...banner(origin, 'staking_banners', 'staking'),
+    ...banner(origin, 'buycrypto_banners', 'buy'),
     stakingToken('1', 'TRX', '4.2', {
       unfreeze_button: false,
       claim_button: false,

@@ -732,7 +732,7 @@ export const PHRASES: Readonly<Record<string, readonly [portuguese: string, span
   Facebook: ['Facebook', 'Facebook'],
   Instagram: ['Instagram', 'Instagram'],
   Medium: ['Medium', 'Medium'],
-  YouTube: ['YouTube', 'YouTube'],
+  Videos: ['Vídeos', 'Videos'],
   Newsletter: ['Newsletter', 'Boletín'],
   'Theme changed': ['Tema alterado', 'Tema cambiado'],
   'The app restarts to show the new theme.': [

@@ -10,9 +10,17 @@ const PALETTES = [
   ['#2A2145', '#4C6CDF', '#A6C8FF'],
 ] as const;
 
-const CAPTIONS: Record<string, [string, string]> = {
-  'banner-staking': ['Earn while you sleep', 'Stake TRX and ZEL'],
-  'banner-buy': ['Buy crypto by card', 'From 50 dollars, in minutes'],
+const CAPTIONS: Record<string, Record<string, [string, string]>> = {
+  'banner-staking': {
+    'en-us': ['Earn while you sleep', 'Stake TRX and ZEL'],
+    'pt-br': ['Ganhe enquanto dorme', 'Faça staking de TRX e ZEL'],
+    'es-es': ['Gana mientras duermes', 'Haz staking de TRX y ZEL'],
+  },
+  'banner-buy': {
+    'en-us': ['Buy crypto by card', 'From 50 dollars, in minutes'],
+    'pt-br': ['Cripto com seu cartão', 'A partir de 50 dólares, em minutos'],
+    'es-es': ['Cripto con tu tarjeta', 'Desde 50 dólares, en minutos'],
+  },
 };
 
 /** A picture knows no fonts but those within it. */
@@ -20,7 +28,9 @@ const FONT = new URL('../../node_modules/@expo-google-fonts/rubik/600SemiBold/Ru
 const letters = () =>
   `<style>@font-face{font-family:Rubik;src:url(data:font/ttf;base64,${readFileSync(FONT, 'base64')})}</style>`;
 
-export function drawPicture(name: string): string {
+/** The name of a picture with words ends in their language: "banner-buy.pt-br". */
+export function drawPicture(file: string): string {
+  const [name = '', language = ''] = file.split('.');
   const bytes = createHash('sha256').update(name).digest();
   const at = (index: number, range: number) => ((bytes[index] as number) / 255) * range;
   const [back, middle, front] = PALETTES[(bytes[0] as number) % PALETTES.length] as (typeof PALETTES)[number];
@@ -35,7 +45,7 @@ export function drawPicture(name: string): string {
     return `<circle cx="${x.toFixed()}" cy="${y.toFixed()}" r="${radius.toFixed()}" fill="${index % 2 ? middle : front}" opacity="${0.28 + index * 0.12}"/>`;
   });
   const initial = square ? name.slice(name.indexOf('-') + 1, name.indexOf('-') + 2).toUpperCase() : '';
-  const caption = CAPTIONS[name];
+  const caption = CAPTIONS[name]?.[language];
   const words = caption
     ? `${letters()}<text x="88" y="172" font-size="46">${caption[0]}</text><text x="88" y="226" font-size="28" opacity=".85">${caption[1]}</text>`
     : `<text x="50%" y="54%" font-size="110" font-weight="600" text-anchor="middle" dominant-baseline="middle">${initial.replace(/\W/g, '')}</text>`;

@@ -815,7 +815,7 @@ export const EnglishTranslations = {
       facebook: 'Facebook',
       instagram: 'Instagram',
       medium: 'Medium',
-      youtube: 'YouTube',
+      youtube: 'Videos',
       newsletter: 'Newsletter',
     },
     theme: {

@@ -59,6 +59,7 @@ export const GradientBar = ({
     onPress={loading ? undefined : onPress}
     disabled={disabled}
     aria-busy={loading}
+    hitSlop={Math.max(0, 22 - ButtonSize[size] / 2)}
     testID={testID}
     style={[
       { marginVertical: Spacing[marginVertical], outlineOffset: 2 },

@@ -10,8 +10,11 @@ interface Props extends ComponentProps<typeof Touchable> {
   padding?: number;
 }
 
+/** A finger needs 44 points, whatever is drawn. */
+const around = (size: number, padding: number) => Math.max(0, 22 - padding - size / 2);
+
 export const IconButton = ({ name, size, color = Colors.primaryText, padding = 0, style, ...props }: Props) => (
-  <Touchable {...props} style={[{ padding }, style]}>
+  <Touchable hitSlop={size === undefined ? undefined : around(size, padding)} {...props} style={[{ padding }, style]}>
     <CVIcon name={name} size={size} color={color} />
   </Touchable>
 );

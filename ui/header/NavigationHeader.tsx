@@ -74,7 +74,7 @@ export function NavigationHeader({
         {leftComponent}
         {titleComponent ?? <Title title={title} size={titleSize} uppercase={uppercaseTitle} testID={testID} />}
       </Row>
-      <Row align="center">
+      <Row align="center" marginLeft={rightComponent ? 12 : undefined}>
         {onSearch && <SearchButton onPress={onSearchPressed} testID="navigation-header-search-button" />}
         {rightComponent}
         {(onClose || onBack) && (

@@ -27,6 +27,9 @@ interface Props {
 /** Without it, letting go of a held key would count as a tap. */
 const doNothing = () => {};
 
+/** Around each key; touches there count for it. */
+const MARGIN = 4;
+
 const DIGIT_ROWS = [
   ['1', '2', '3'],
   ['4', '5', '6'],
@@ -117,6 +120,7 @@ function Key({ label, name, spokenName, height, disabled, pointerEvents, onPress
     <Touchable
       aria-label={spokenName}
       testID={`pin-pad-button-${name}`}
+      hitSlop={MARGIN}
       disabled={disabled}
       onPress={onPress}
       onLongPress={onLongPress}
@@ -140,7 +144,7 @@ const styles = StyleSheet.create({
     flexGrow: 1,
     flexShrink: 0,
     flexBasis: '30%',
-    margin: 4,
+    margin: MARGIN,
     borderRadius: 25,
     borderWidth: 1,
   },

@@ -88,7 +88,6 @@ export function CardWrapper({
           size={20}
           color="balance.card.address"
           padding={10}
-          hitSlop={2}
           tabIndex={tabIndex}
           aria-label={t('settings.addressBook.shared.copy')}
           onPress={() => onCopy(address)}
@@ -131,6 +130,7 @@ export function CardWrapper({
         <IconButton
           name="info-ballon"
           size={24}
+          hitSlop={2}
           color="balance.card.address"
           aria-label={
             canStake ? `${t('balance.card.bandwidth')}, ${t('balance.card.energy')}` : t('balance.card.feesBySpeed')

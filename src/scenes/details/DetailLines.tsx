@@ -88,7 +88,7 @@ function HashRow({ hash, family, openLink }: HashProps) {
   return (
     <ItemWrapper label={t('transactionDetail.hash')}>
       <Row align="center" style={styles.row}>
-        <Touchable role="link" hitSlop={12} onPress={() => openLink(link)}>
+        <Touchable role="link" hitSlop={{ top: 16, bottom: 16 }} onPress={() => openLink(link)}>
           <Text size="xsmall" numberOfLines={1} style={styles.link}>
             {shortenString(hash)}
           </Text>

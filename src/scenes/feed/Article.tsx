@@ -64,7 +64,7 @@ export default function Article({
           </ItemTitle>
         </View>
         <Row align="center" style={styles.authorRow}>
-          <Touchable role="link" testID="article-author" onPress={openAuthorSite} style={styles.author}>
+          <Touchable role="link" testID="article-author" hitSlop={6} onPress={openAuthorSite} style={styles.author}>
             <AuthorImage imgUrl={authorImgUrl} />
             <View flex={1}>
               <Author>{author}</Author>
@@ -117,5 +117,5 @@ const styles = StyleSheet.create({
   author: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 8 },
   facts: { flex: 1, gap: 12 },
   sizes: { height: 45 },
-  size: { width: 40, height: 44, alignItems: 'center', justifyContent: 'center' },
+  size: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
 });

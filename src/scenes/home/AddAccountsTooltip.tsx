@@ -36,7 +36,7 @@ export function AddAccountsTooltip({ enable }: { enable: boolean }) {
   return isDrawn ? (
     <Animated.View style={[styles.place, { opacity }]}>
       <ToolTipArrow color={container} />
-      <Touchable onPress={() => setShown(false)} style={[styles.bubble, { backgroundColor: container }]}>
+      <Touchable hitSlop={4} onPress={() => setShown(false)} style={[styles.bubble, { backgroundColor: container }]}>
         <Text size="xsmall">{t('portfolio.addAccountsHere')}</Text>
       </Touchable>
     </Animated.View>

@@ -121,6 +121,7 @@ const styles = StyleSheet.create({
     marginVertical: 24,
     boxShadow: '0px 1px 4px rgba(0, 0, 0, 0.3)',
   },
-  chosenWord: { paddingHorizontal: 8, paddingVertical: 6 },
+  /** Four rows of them fill the card. */
+  chosenWord: { minWidth: 44, height: 38, paddingHorizontal: 8, alignItems: 'center', justifyContent: 'center' },
   available: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: 8 },
 });

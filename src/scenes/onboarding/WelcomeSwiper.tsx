@@ -52,6 +52,9 @@ export function WelcomeSwiper() {
     )),
   ];
 
+  const scrollTo = (index: number) =>
+    scroller.current?.scrollTo({ x: index * size.width, animated: !isMotionReduced() });
+
   return (
     <View style={styles.swiper}>
       <ScrollView
@@ -66,25 +69,22 @@ export function WelcomeSwiper() {
       >
         {pages}
       </ScrollView>
-      <View role="tablist" style={styles.dots}>
+      {/* Each dot alone is too small for a finger: all together lead to the next page. */}
+      <Touchable
+        aria-label={`${t('swap.button.next')}, ${page + 1}/${pages.length}`}
+        onPress={() => scrollTo((page + 1) % pages.length)}
+        style={styles.dots}
+      >
         {pages.map(({ key }, index) => (
-          <Touchable
+          <View
             key={key}
-            role="tab"
-            aria-selected={index === page}
-            aria-label={String(index + 1)}
-            onPress={() => scroller.current?.scrollTo({ x: index * size.width, animated: !isMotionReduced() })}
-            style={styles.dotArea}
-          >
-            <View
-              style={[
-                styles.dot,
-                { backgroundColor: index === page ? theme.common.activeDot : theme.common.inactiveDot },
-              ]}
-            />
-          </Touchable>
+            style={[
+              styles.dot,
+              { backgroundColor: index === page ? theme.common.activeDot : theme.common.inactiveDot },
+            ]}
+          />
         ))}
-      </View>
+      </Touchable>
     </View>
   );
 }
@@ -98,7 +98,13 @@ const styles = StyleSheet.create({
   /** Room for two, so that the titles stand at one height. */
   lines: { minHeight: 40 },
   space: { height: Spacing.small },
-  dots: { flexDirection: 'row', paddingHorizontal: Spacing.medium },
-  dotArea: { paddingHorizontal: 4, paddingVertical: Spacing.medium },
+  dots: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    alignSelf: 'flex-start',
+    gap: 8,
+    height: 44,
+    paddingHorizontal: Spacing.medium,
+  },
   dot: { width: 8, height: 8, borderRadius: 4 },
 });

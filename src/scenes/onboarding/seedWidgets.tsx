@@ -16,14 +16,17 @@ interface SeedWordProps {
   onPress?: () => void;
 }
 
+/** Up to the words above, below and beside it. */
+const AROUND = { top: 9, bottom: 9, left: 4, right: 4 };
+
 export function SeedWord({ word, number, disabled, testID, onPress }: SeedWordProps) {
   const theme = useTheme();
   return (
-    <View height={40} justify="center">
+    <View height={disabled ? 40 : 44} justify="center">
       <Touchable
         role={disabled ? 'listitem' : 'button'}
         disabled={disabled}
-        hitSlop={disabled ? undefined : 6}
+        hitSlop={disabled ? undefined : AROUND}
         onPress={onPress}
         testID={testID}
         style={[styles.word, { borderColor: theme.common.quietText }]}

@@ -84,6 +84,7 @@ export function ConfirmStaking({
         <View style={styles.facts}>{children}</View>
       </ScrollView>
       <View style={styles.action}>
+        <ErrorLabel text={!hasError && feeError} />
         <GradientButton
           text={t('staking.details.confirm')}
           loading={isSending}
@@ -91,7 +92,6 @@ export function ConfirmStaking({
           onPress={() => staking.confirm({ token, address, operation, request, changesTotals })}
           testID="staking-confirm-button"
         />
-        <ErrorLabel text={!hasError && feeError} />
       </View>
     </Container>
   );
@@ -100,5 +100,5 @@ export function ConfirmStaking({
 const styles = StyleSheet.create({
   content: { padding: Spacing.medium },
   facts: { marginTop: Spacing.big },
-  action: { padding: Spacing.medium, paddingBottom: 0 },
+  action: { padding: Spacing.medium, paddingTop: 0 },
 });

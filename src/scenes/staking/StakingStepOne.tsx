@@ -56,6 +56,7 @@ export default function StakingStepOne({ token, address, componentId, goBack }: 
         />
         <View style={styles.amount}>
           <AmountDisplay text={t('staking.amount')} value={formatNumber(amount, false, precision)} token={abbr} />
+          <ErrorLabel text={findProblem()} />
         </View>
         <View style={[styles.tiles, { marginTop: marginButtons }]}>
           <SelectorTiles
@@ -79,7 +80,6 @@ export default function StakingStepOne({ token, address, componentId, goBack }: 
           onPress={() => push(componentId, 'StakingDetails', { token, address, amount })}
           testID="staking-next-button"
         />
-        <ErrorLabel text={findProblem()} />
       </View>
     </Container>
   );
@@ -89,5 +89,5 @@ const styles = StyleSheet.create({
   content: { flexGrow: 1 },
   amount: { flex: 1, justifyContent: 'center', marginHorizontal: Spacing.medium },
   tiles: { marginHorizontal: 12 },
-  action: { paddingHorizontal: Spacing.medium },
+  action: { paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium },
 });

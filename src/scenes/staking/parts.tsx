@@ -64,7 +64,7 @@ export const Receiver = ({ address, date }: { address: string; date?: string }) 
 export const ErrorLabel = ({ text }: { text: string | false }) => (
   <View style={styles.error}>
     {text && (
-      <Text role="alert" size="xsmall" align="center" color="common.errorText" marginY={Spacing.small}>
+      <Text role="alert" size="xsmall" lineHeight={16} align="center" color="common.errorText">
         {text}
       </Text>
     )}
@@ -131,7 +131,8 @@ const styles = StyleSheet.create({
   block: { borderRadius: 4, overflow: 'hidden' },
   grow: { flex: 1 },
   right: { alignItems: 'flex-end', gap: 8 },
-  error: { minHeight: Spacing.big },
+  /** Room for two lines, so that nothing moves when there is something to say. */
+  error: { minHeight: 32, justifyContent: 'center' },
   button: { alignSelf: 'stretch', gap: 4, padding: 10, borderRadius: 8 },
   enabled: { backgroundColor: Colors.darkModerateBlue, boxShadow: '0 2px 4px rgba(0, 0, 0, 0.3)' },
 });

@@ -97,6 +97,7 @@ function SelectTokenSwap({ data, hasKeyPairs, onPress, testID }: TokenProps) {
     <Touchable
       aria-label={`${t('swap.selectToken')} ${ticker}`}
       disabled={!hasKeyPairs}
+      hitSlop={3}
       onPress={onPress}
       testID={testID}
       style={[styles.token, { borderColor }, !hasKeyPairs && styles.disabled]}

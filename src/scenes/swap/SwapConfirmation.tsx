@@ -193,8 +193,14 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
             testID="swap-you-get"
           />
         </View>
-        {/* What is signed already stays as it is shown. */}
-        <View style={[styles.choices, { pointerEvents: isRunning || isUnanswered ? 'none' : 'auto' }]}>
+        {/* What is signed already stays as it is: nothing of it looks as if it could still be chosen. */}
+        {isUnanswered && (
+          <View>
+            <ItemWrapper label={t('swap.confirmation.selectAccountLabel')} value={receiver} />
+            {memo ? <ItemWrapper label={t('swap.memo')} value={memo} /> : null}
+          </View>
+        )}
+        <View style={[styles.choices, isRunning && styles.resting, isUnanswered && styles.gone]}>
           {isContractSwap ? (
             <View>
               <ItemWrapper label={t('swap.confirmation.selectAccountLabel')} value={sender} />
@@ -273,6 +279,8 @@ const styles = StyleSheet.create({
   content: { padding: Spacing.medium, gap: Spacing.medium },
   amounts: { alignItems: 'center' },
   choices: { gap: Spacing.medium },
+  resting: { pointerEvents: 'none' },
+  gone: { display: 'none' },
   speed: { gap: 8 },
   speedOption: { flex: 0.35 },
   notice: { gap: 12 },

@@ -57,7 +57,7 @@ export function VipTierModal({ list, vipTier, isVisible, onClose }: Props) {
             <Text role="heading" size="smaller">
               {title}
             </Text>
-            <Touchable aria-label={t('swap.memoInfoAlert.button')} hitSlop={12} onPress={onClose} testID="vip-close">
+            <Touchable aria-label={t('swap.memoInfoAlert.button')} hitSlop={15} onPress={onClose} testID="vip-close">
               <CVIcon name="close" size={15} color="swap.vipTierCloseButton" />
             </Touchable>
           </Row>

@@ -82,7 +82,7 @@ interface SmallButtonProps {
 }
 
 const SmallButton = ({ text, disabled, onPress, testID }: SmallButtonProps) => (
-  <Touchable disabled={disabled} onPress={onPress} testID={testID} style={disabled && styles.disabled}>
+  <Touchable hitSlop={3} disabled={disabled} onPress={onPress} testID={testID} style={disabled && styles.disabled}>
     <Gradient style={styles.button}>
       <Text font="bold" size="tiny" color="white">
         {text}

@@ -160,6 +160,7 @@ function AddressField({ family, placeholder, onSearch, onMistype, delay, editabl
 
 const styles = StyleSheet.create({
   content: { flex: 1, flexDirection: 'row', alignItems: 'center', height: deviceOS === 'android' ? 50 : 45 },
-  name: { width: '60%', paddingHorizontal: 8 },
-  address: { flexShrink: 1, paddingLeft: 8 },
+  /** A long name is cut, never the address. */
+  name: { flex: 1, paddingHorizontal: 8 },
+  address: { flexShrink: 0, maxWidth: '100%', paddingLeft: 8 },
 });
