@@ -18,8 +18,8 @@ interface News {
   nextPage: number;
   hasNextPage: boolean;
   fetchError: boolean;
-  /** What is being fetched. Null while nothing is. */
-  activity: Activity | null;
+  /** What is being fetched. Null while nothing is; missing until the tab is seen, for whose sake nothing turns. */
+  activity?: Activity | null;
 }
 
 const NOTHING: News = {
@@ -29,7 +29,6 @@ const NOTHING: News = {
   nextPage: 1,
   hasNextPage: false,
   fetchError: false,
-  activity: 'loading',
 };
 
 /** Who taps through the tokens loads the last one only. */
