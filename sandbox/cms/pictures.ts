@@ -47,7 +47,7 @@ export function drawPicture(file: string): string {
   const initial = square ? name.slice(name.indexOf('-') + 1, name.indexOf('-') + 2).toUpperCase() : '';
   const caption = CAPTIONS[name]?.[language];
   const words = caption
-    ? `${letters()}<text x="88" y="172" font-size="46">${caption[0]}</text><text x="88" y="226" font-size="28" opacity=".85">${caption[1]}</text>`
+    ? `${letters()}<text x="108" y="172" font-size="46">${caption[0]}</text><text x="108" y="226" font-size="28" opacity=".85">${caption[1]}</text>`
     : `<text x="50%" y="54%" font-size="110" font-weight="600" text-anchor="middle" dominant-baseline="middle">${initial.replace(/\W/g, '')}</text>`;
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width}" height="${height}"><defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="${back}"/><stop offset="1" stop-color="${middle}"/></linearGradient></defs><rect width="100%" height="100%" fill="url(#g)"/>${circles.join('')}<g fill="#fff" font-family="Rubik, Helvetica, Arial, sans-serif">${words}</g></svg>`;
 }

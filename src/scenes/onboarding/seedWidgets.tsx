@@ -114,5 +114,5 @@ const styles = StyleSheet.create({
   card: { borderRadius: 8, overflow: 'hidden', elevation: 5, boxShadow: '0px 1px 1px rgba(0, 0, 0, 0.54)' },
   secret: { marginTop: 24, marginBottom: 52, marginHorizontal: 16 },
   address: { minHeight: 56, paddingVertical: 12, borderLeftWidth: 2 },
-  line: { height: 0.5, opacity: 0.4, marginVertical: 16 },
+  line: { height: 0.5, opacity: 0.4, marginTop: 16 },
 });
