@@ -107,6 +107,16 @@ async function read(address: string, path: string): Promise<TronAccount> {
 export const fetchTronAccount = (address: string, contract?: string) =>
   read(address, contract === undefined ? blockbookDetailsBasic(address) : blockbookTokenBalance(address, contract));
 
+/**
+ * By representative. An account that never got any TRX isn't on the chain yet. Of any other the votes must be known: new
+ * ones take their place.
+ */
+export function votesOf({ balance, details }: TronAccount) {
+  const { voteList } = details ?? { voteList: balance === '0' ? {} : undefined };
+  if (!voteList) throw new Error("The account's votes are missing");
+  return voteList;
+}
+
 /** Tokens without a contract have numbers. Indexers don't count them: the node does. */
 export const isNumbered = (tokenId: string) => /^\d+$/.test(tokenId);
 

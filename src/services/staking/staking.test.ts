@@ -14,6 +14,8 @@ const { walletSdk } = await import('@/wallet/sdk');
 const { ZEL_BANKING_ADDRESS, ZEL_SR_ADDRESS, ZEL_TOKEN_ADDRESS } = await import('@/config/tokens');
 
 const PIN = '482913';
+/** The second account of the words below. */
+const OTHER = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 const TRX = 1_000_000n;
 const DAY = 86_400_000;
 const OUTCOME = '/node/tron/wallet/gettransactioninfobyid';
@@ -80,6 +82,8 @@ test.each<[string, route: string, Fault]>([
   ['whose confirmation can not be read', OUTCOME, new Reply(502)],
   ['that never seem to be in a block', OUTCOME, new Reply(200, {})],
   ['whose votes can not be read', 'GET /node/tron/api', new Reply(502)],
+  // What it votes for besides would be lost.
+  ['whose votes are not told', 'GET /node/tron/api', new Reply(200, { address: OTHER, balance: '7' })],
 ])('TRX %s are frozen without their vote, and that is no plain failure', async (_name, route, fault) => {
   const frozen = () => (chains.tron.account(other)?.frozen ?? []).reduce((sum, { amount }) => sum + amount, 0n);
   const before = frozen();

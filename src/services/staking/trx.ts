@@ -6,7 +6,7 @@ import { BANDWIDTH, ENERGY, FREEZE_PERIOD, ONE_TRX } from '@/config/constants';
 import { SYSTEM_ADDRESS, ZEL_SR_ADDRESS } from '@/config/tokens';
 import { t } from '@/i18n/translator';
 import { walletSdk } from '@/wallet/sdk';
-import type { FrozenEntry, TronAccount } from '../api/tronIndexer';
+import { type FrozenEntry, type TronAccount, votesOf } from '../api/tronIndexer';
 import { isTaken } from '../chains/handOver';
 import {
   type FreezeRequest,
@@ -50,8 +50,6 @@ export class VoteError extends Error {
     this.name = 'VoteError';
   }
 }
-
-const votesOf = ({ details }: TronAccount) => details?.voteList ?? {};
 
 /**
  * Answers the record of the vote; its amount is what the address votes for the representative now. When nobody knows

@@ -7,7 +7,7 @@ import { ONE_TRX } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { ZEL_SR_ADDRESS } from '@/config/tokens';
 import { t } from '@/i18n/translator';
-import type { TronAccount } from '@/services/api/tronIndexer';
+import { type TronAccount, votesOf } from '@/services/api/tronIndexer';
 import { ChainService } from '@/services/chains/ChainService';
 import { walletSdk } from '@/wallet/sdk';
 import type { RootState } from '../rootReducer';
@@ -167,12 +167,12 @@ const toRow = (witness: Witness, plan: readonly VoteEntry[]): RepresentativeRow 
   };
 };
 
-/** An account that never got any TRX isn't on the chain yet. Of any other the votes must be known before they change. */
-function readDetails({ balance, details }: TronAccount) {
-  const { voteList, allowance = 0, lastWithdraw = 0 } = details ?? { voteList: balance === '0' ? {} : undefined };
-  if (!voteList) throw new Error("The account's votes are missing");
+function readDetails(account: TronAccount) {
+  const { allowance = 0, lastWithdraw = 0 } = account.details ?? {};
   return {
-    votes: Object.entries(voteList).map(([voteAddress, count]): VoteEntry => ({ voteAddress, value: Number(count) })),
+    votes: Object.entries(votesOf(account)).map(
+      ([voteAddress, count]): VoteEntry => ({ voteAddress, value: Number(count) }),
+    ),
     allowance: new BigNumber(allowance).div(ONE_TRX).toNumber(),
     lessThan24Hours: dayjs().diff(lastWithdraw, 'day') < 1,
   };
