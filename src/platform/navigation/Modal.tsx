@@ -1,5 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { type ModalProps, Modal as ToolkitModal } from 'react-native';
+import { deviceOS } from '../device';
 import { isMotionReduced } from '../motion';
 import { currentLayout, subscribeLayout } from './navigation';
 import { useBackKey } from './useBackKey';
@@ -18,10 +19,12 @@ const doNothing = () => {};
 export function Modal({ visible = true, onRequestClose = doNothing, children, ...props }: Props) {
   const isInTheWay = useSyncExternalStore(subscribeLayout, isPinAsked);
   const isShown = visible && !isInTheWay;
+  // In a browser, a window that is on its way out takes the focus back from whatever is pressed below, and the press is lost.
+  const isMoved = !isMotionReduced() && (isShown || deviceOS !== 'web');
   return (
     <ToolkitModal
       {...props}
-      {...(isMotionReduced() && { animationType: 'none' })}
+      {...(!isMoved && { animationType: 'none' })}
       visible={isShown}
       onRequestClose={onRequestClose}
     >

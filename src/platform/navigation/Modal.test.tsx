@@ -1,0 +1,29 @@
+// @vitest-environment happy-dom
+import { renderer } from '@ui/testing';
+import { act } from 'react';
+import { expect, test } from 'vitest';
+import { Modal } from './Modal';
+
+test('what is pressed right after a window was closed keeps the focus, and so hears the press', async () => {
+  const { page, render } = renderer();
+  const show = (visible: boolean, animationType: 'slide' | 'none') =>
+    render(
+      <>
+        <input aria-label="Below" />
+        <Modal aria-label="Accounts" animationType={animationType} visible={visible}>
+          <input aria-label="First account" />
+        </Modal>
+      </>,
+    );
+  const pressBelow = () => act(async () => page.querySelector('input')?.focus());
+  const focused = () => document.activeElement?.getAttribute('aria-label');
+  // Nothing moves here: it stands at once, and would never have gone.
+  await show(true, 'none');
+  await show(true, 'slide');
+  await pressBelow();
+  expect(focused()).toBe('Accounts');
+
+  await show(false, 'slide');
+  await pressBelow();
+  expect(focused()).toBe('Below');
+});
