@@ -128,7 +128,17 @@ const TokenBadge = ({ label }: { label: string }) => (
 );
 
 const styles = StyleSheet.create({
-  row: { height: 65, marginBottom: 15, flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center' },
+  row: {
+    height: 65,
+    marginBottom: 15,
+    /** Beyond its texts, which the ring around the focus would touch. */
+    marginHorizontal: -8,
+    paddingHorizontal: 8,
+    borderRadius: 8,
+    flexDirection: 'row',
+    justifyContent: 'space-between',
+    alignItems: 'center',
+  },
   pressed: { opacity: 0.6 },
   token: { gap: Units.px(15) },
   name: { flexShrink: 1 },

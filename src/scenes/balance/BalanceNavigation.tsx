@@ -77,7 +77,7 @@ function BalanceNavigationButton({ icon, text, isPulsing, onPress, testID }: But
   const { scale, start } = usePulse(isPulsing, onPress);
   return (
     <Animated.View style={{ transform: [{ scale }] }}>
-      <Touchable onPress={start} testID={testID}>
+      <Touchable onPress={start} testID={testID} style={styles.touched}>
         <Gradient colors={balance.balanceNavigation.buttonBorder} style={styles.border}>
           <View style={[styles.tile, { backgroundColor: common.background }]}>
             {icon}
@@ -102,6 +102,7 @@ const BORDER = 1.1;
 
 const styles = StyleSheet.create({
   tiles: { flexGrow: 1, justifyContent: 'center', gap: 8, paddingHorizontal: 20, paddingVertical: 16 },
+  touched: { borderRadius: 8 },
   border: { padding: BORDER, borderRadius: 8 },
   tile: {
     width: 71,

@@ -4,6 +4,7 @@ import FallbackImage from '@ui/kit/FallbackImage';
 import { postFormat } from '@ui/lists';
 import { useTheme } from '@ui/theme';
 import { ScreenSize } from '@ui/tokens';
+import { StyleSheet } from 'react-native';
 
 /** @public */
 export const TOTAL_HORIZONTAL_PADDING = 32;
@@ -75,16 +76,19 @@ export const Author = ({ children }: { children: string }) => (
 
 export const PublicationDate = ({ date }: { date: string }) =>
   date ? (
-    <Text size="mediumTiny" lineHeight={16} color="feed.secondaryText">
+    <Text size="mediumTiny" lineHeight={16} color="feed.secondaryText" style={styles.date}>
       {postFormat(date)}
     </Text>
   ) : null;
 
 export const TokenLabel = ({ name }: { name: string }) =>
   name ? (
-    <View paddingX="xaverage" borderRadius={4} background="feed.tokenBg">
+    <View paddingX="xaverage" borderRadius={4} background="feed.tokenBg" style={styles.token}>
       <Text size="button" font="bold" lineHeight={24} numberOfLines={1}>
         {name}
       </Text>
     </View>
   ) : null;
+
+/** A token may be called anything; its date stays whole. */
+const styles = StyleSheet.create({ date: { flexShrink: 0 }, token: { flexShrink: 1 } });

@@ -95,7 +95,7 @@ export function BannerSwiper({ banners }: { banners: readonly Banner[] }) {
 const styles = StyleSheet.create({
   /** Wider than the list around it, which keeps 16 from the edges. */
   swiper: { marginHorizontal: -8, marginBottom: 24 },
-  page: { width: PAGE_WIDTH, height: HEIGHT, alignItems: 'center', overflow: 'hidden' },
+  page: { width: PAGE_WIDTH, height: HEIGHT, alignItems: 'center', overflow: 'hidden', borderRadius: 8 },
   picture: { width: ScreenSize.width - 20, height: HEIGHT, borderRadius: 8 },
   dots: { position: 'absolute', top: 130, right: 16, flexDirection: 'row', gap: 4 },
   dot: { width: 4, height: 4, borderRadius: 2 },

@@ -126,7 +126,7 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
         <View align="center">
           <LightButton
             paddingY="xaverage"
-            hitSlop={3}
+            hitSlop={4}
             disabled={isWatchOnly}
             onPress={() => push(componentId, 'unfreeze')}
             testID="unfreeze-next-button"

@@ -134,7 +134,7 @@ export function ContactsList({ family, contacts, showAddContactButton = false, o
       />
       {showAddContactButton && (
         <View style={styles.addContact}>
-          <LightButton paddingY="xaverage" hitSlop={2} onPress={() => dispatch(addContact(family))}>
+          <LightButton paddingY="xaverage" hitSlop={4} onPress={() => dispatch(addContact(family))}>
             <Text color="white" weight="700" size="button">
               {t('settings.addressBook.addContact')}
             </Text>

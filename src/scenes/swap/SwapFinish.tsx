@@ -38,7 +38,7 @@ export default function SwapFinish({ result }: { result: SwapResult }) {
           <Text size="xsmall" align="center" color="common.quietText">
             {t(result.hash ? 'swap.finish.hashIdLabel' : 'swap.finish.broadcastId')}
           </Text>
-          <Touchable onPress={copy} testID="swap-id" style={styles.copy}>
+          <Touchable hitSlop={6} onPress={copy} testID="swap-id" style={styles.copy}>
             <Text size="xsmall" align="center" color="common.quietText" style={styles.text}>
               {id}
             </Text>

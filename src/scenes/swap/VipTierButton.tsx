@@ -22,7 +22,7 @@ export const VipTierButton = ({ vipTier, onPress, width = 60, height = 20, arrow
     hitSlop={12}
     disabled={disabled}
     onPress={onPress}
-    style={{ width }}
+    style={{ width, borderRadius: 50 }}
   >
     <Gradient colors="common.gradient.goldGradient" end={LEFT_TO_RIGHT} style={styles.pill}>
       <Row height={height} align="center" justify="center" style={styles.label}>

@@ -47,6 +47,7 @@ const styles = StyleSheet.create({
   gap: { gap: 8 },
   badge: { paddingHorizontal: 10 },
   value: { flexShrink: 1, minWidth: 0, marginLeft: 8 },
-  amount: { fontSize: 14, maxWidth: 120 },
+  /** The name of a token may be long: it gives way, the amount never. */
+  amount: { fontSize: 14, maxWidth: 120, flexShrink: 0 },
   token: { fontSize: 14, maxWidth: 120, flexShrink: 1 },
 });
