@@ -24,6 +24,26 @@ async function sortBy(page: Page, order: string) {
   await press(page, order);
 }
 
+test('a wallet restored without a network calls nothing empty, and finds its tokens once there is one', async ({
+  openWallet,
+  sandbox,
+  errors,
+}) => {
+  const page = await openWallet();
+  for (const route of ['/wallet', '/node']) sandbox.steer(route, new Reply(503));
+  await restoreWallet(page);
+  await page.getByText('Balances could not be updated').waitFor();
+  await page.getByTestId('home-familyItem-0').click();
+  await page.getByTestId('balance-send-button').click();
+  await page.getByTestId('select-token-dropdown-button').getByText('-.--').waitFor();
+  sandbox.release();
+  for (const _ of ['send', 'balance']) {
+    await page.getByTestId('navigation-header-back-button').filter({ visible: true }).last().click();
+  }
+  await page.getByText('11 accounts / 20 cryptos').waitFor();
+  expect(errors.splice(0).every((error) => error.startsWith('503'))).toBe(true);
+});
+
 test('the portfolio adds up, and keeps its order and its secrets', async ({ openWallet, sandbox, errors }) => {
   const page = await openWallet();
   await restoreWallet(page);

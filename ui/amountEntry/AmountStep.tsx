@@ -27,6 +27,8 @@ export interface AmountToken {
 
 interface Props {
   selectedToken?: AmountToken;
+  /** Nobody could read the balance yet. */
+  isBalanceUnknown?: boolean;
   /** Digits and at most one dot, in the unit that is chosen. */
   amount: string;
   currency: string;
@@ -53,6 +55,7 @@ export function AmountStep({ selectedToken, ...props }: Props) {
 
 function Entry({
   token,
+  isBalanceUnknown,
   amount,
   currency,
   currencySymbol,
@@ -75,6 +78,7 @@ function Entry({
     <ScrollView keyboardShouldPersistTaps="always" keyboardDismissMode="on-drag" contentContainerStyle={styles.content}>
       <SelectTokenButton
         value={token.value}
+        isUnknown={isBalanceUnknown}
         precision={precision}
         icon={token.icon}
         name={tokenName}

@@ -1,9 +1,11 @@
-import { formatNumber } from '@/utils/amounts';
+import { formatNumber, UNKNOWN_AMOUNT } from '@/utils/amounts';
 import { HorizontalSpacer, Row, Text, TokenImage } from '../kit';
 
 interface Props {
   /** The balance. */
   value?: string | number;
+  /** Nobody could read it yet. */
+  isUnknown?: boolean;
   precision?: number;
   /** The address of the token's picture. */
   icon?: string;
@@ -18,6 +20,7 @@ interface Props {
 /** A token with its balance. It only shows them. */
 export const SelectTokenButton = ({
   value = 0,
+  isUnknown = false,
   precision = 6,
   icon = '',
   name = '',
@@ -62,7 +65,7 @@ export const SelectTokenButton = ({
           minimumFontScale={0.1}
           style={{ flexShrink: 1 }}
         >
-          {formatNumber(value, true, precision)}
+          {isUnknown ? UNKNOWN_AMOUNT : formatNumber(value, true, precision)}
         </Text>
       </Row>
     ) : null}

@@ -9,7 +9,7 @@ import { COIN, tickerOf } from '@wallet-sdk/coins';
 import { StyleSheet, View } from 'react-native';
 import { type TextKey, t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
-import type { AccountRow } from '@/store/slices/accounts';
+import { type AccountRow, isUnread } from '@/store/slices/accounts';
 import { useAppSelector } from '@/store/store';
 import { formatNumber, UNKNOWN_AMOUNT } from '@/utils/amounts';
 import type { FeeEstimate } from '@/utils/assets';
@@ -58,14 +58,9 @@ export function CardWrapper({
   const asset = useAppSelector((state) => state.assetControl.selectedAsset);
   const currency = asset.get('currency') ?? '';
   const isVip = useAppSelector(({ accounts }) => family === COIN.TRX && accounts.vipAddresses.includes(address));
-  const wasRead = useAppSelector(({ accounts }) =>
-    Boolean(accounts.lastSyncExecution[`${address}-${asset.get('id')}`]),
-  );
-  const isReading = useAppSelector((state) => state.accounts.loadingBalance || (!wasRead && state.price.refreshing));
-  // Nobody shall take an account that was never looked up for an empty one.
-  const isEmpty = Number(total) === 0;
-  const isToCome = isEmpty && isCurrent && isReading;
-  const isUnknown = isEmpty && !wasRead;
+  const isUnknown = useAppSelector((state) => isUnread(state, address, asset.get('id') ?? '', total));
+  const isReading = useAppSelector((state) => state.accounts.loadingBalance || (isUnknown && state.price.refreshing));
+  const isToCome = Number(total) === 0 && isCurrent && isReading;
   const { tooltip } = useTheme().balance;
   const tabIndex = isCurrent ? 0 : -1;
   const hasStaking = showStakingUnconfirmed && tokenName !== WITHOUT_STAKING;

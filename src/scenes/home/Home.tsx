@@ -122,6 +122,8 @@ export default function Home({ componentId, isFirstTime }: Props) {
   useVisibility(componentId, (isVisible) => {
     if (isVisible) {
       dispatch(fetchSystemData());
+      // Until they are found, the total lacks what they are worth.
+      dispatch(findOutstandingTokens());
       dispatch(fetchPortfolio());
     } else {
       endSearch();
@@ -137,10 +139,12 @@ export default function Home({ componentId, isFirstTime }: Props) {
     const order = await chooseOrder(orderBy);
     if (order) dispatch(setOrderByValue(order));
   }
-  const retry = () => dispatch(fetchPortfolio({ forceUpdate: true }));
-  function refresh() {
+  function update(isPulled = false) {
     dispatch(findOutstandingTokens());
-    dispatch(fetchPortfolio({ forceUpdate: true }, true));
+    dispatch(fetchPortfolio({ forceUpdate: true }, isPulled));
+  }
+  function refresh() {
+    update(true);
     dispatch(loadPorfolioBanners());
   }
 
@@ -164,7 +168,7 @@ export default function Home({ componentId, isFirstTime }: Props) {
         totalCryptos={totals.totalCryptos}
         currencySymbol={totals.currencySymbolUsed}
         isLoading={isLoading}
-        onRetry={totals.hasFailed ? retry : undefined}
+        onRetry={totals.hasFailed ? () => update() : undefined}
         amountVisible={amountVisible}
         amountVisiblePress={toggleAmounts}
       />

@@ -11,6 +11,7 @@ import { t } from '@/i18n/translator';
 import { open, type ScreenProps } from '@/navigation/open';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { showToast } from '@/platform/toast';
+import { isUnread } from '@/store/slices/accounts';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import type { TransactionOutcome } from '@/store/transactionStore';
 import { openAccountsStore } from '@/wallet/accountsStore';
@@ -70,7 +71,8 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
     send.next();
   }
 
-  const { index, blockSend, checkingAccount } = state;
+  const { index, blockSend, checkingAccount, sender, selectedToken } = state;
+  const isBalanceUnknown = useAppSelector((store) => isUnread(store, sender, selectedToken.id, selectedToken.value));
   const button = nextButton(state, fees);
   return (
     <Container>
@@ -89,7 +91,8 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
             currency={selectedAsset.get('currency') ?? ''}
             currencySymbol={selectedAsset.get('currencySymbol') ?? ''}
             amount={state.amount}
-            selectedToken={state.selectedToken}
+            selectedToken={selectedToken}
+            isBalanceUnknown={isBalanceUnknown}
             onChangeAmount={send.onChangeAmount}
             onDeleteAmount={send.onDeleteAmount}
             onClearAmount={send.onClearAmount}

@@ -9,6 +9,7 @@ import { syncExpired } from '@/utils/time';
 import type { Account2 } from '@/wallet/accounts/records';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { noteRequest } from '../latestRequest';
+import type { RootState } from '../rootReducer';
 import type { AppThunk } from '../thunk';
 import type { SelectedAsset } from './assetControl';
 import { syncFreeze } from './freeze';
@@ -114,6 +115,10 @@ export const updateLastSyncExecution =
   (key?: string, time: number | null = null): AppThunk =>
   (dispatch, getState) =>
     void dispatch(syncTimesUpdated(key ? { ...getState().accounts.lastSyncExecution, [key]: time } : {}));
+
+/** Nobody shall take an account that was never looked up for an empty one. */
+export const isUnread = ({ accounts }: RootState, address: string, assetId: string, balance: string) =>
+  Number(balance) === 0 && !accounts.lastSyncExecution[`${address}-${assetId}`];
 
 /** Several refreshes may run at once; the last one to end puts the flag down. */
 const setLoadingBalance =
