@@ -4,6 +4,8 @@ import { AppState } from 'react-native';
 /** An iPhone is "inactive" on its way to the background and under a call or the notification centre. */
 export type AppStateName = 'active' | 'inactive' | 'background';
 
+export const isAppInFront = () => AppState.currentState !== 'background';
+
 /** Answers the function that ends the subscription. */
 export function onAppStateChange(listener: (state: AppStateName) => void): () => void {
   const subscription = AppState.addEventListener('change', (state) => {

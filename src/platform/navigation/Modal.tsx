@@ -1,9 +1,8 @@
-import { useSyncExternalStore } from 'react';
 import { type ModalProps, Modal as ToolkitModal } from 'react-native';
 import { deviceOS } from '../device';
 import { isMotionReduced } from '../motion';
-import { currentLayout, subscribeLayout } from './navigation';
 import { useBackKey } from './useBackKey';
+import { useIsPinAsked } from './useIsSeen';
 
 interface Props extends Omit<ModalProps, 'onRequestClose'> {
   /** What a screen reader calls the window. */
@@ -12,12 +11,11 @@ interface Props extends Omit<ModalProps, 'onRequestClose'> {
   onRequestClose?: () => void;
 }
 
-const isPinAsked = () => currentLayout().overlays.length > 0;
 const doNothing = () => {};
 
 /** A window over the screens. It makes way for the PIN, which it would cover. */
 export function Modal({ visible = true, onRequestClose = doNothing, children, ...props }: Props) {
-  const isInTheWay = useSyncExternalStore(subscribeLayout, isPinAsked);
+  const isInTheWay = useIsPinAsked();
   const isShown = visible && !isInTheWay;
   // In a browser, a window that is on its way out takes the focus back from whatever is pressed below, and the press is lost.
   const isMoved = !isMotionReduced() && (isShown || deviceOS !== 'web');

@@ -19,6 +19,7 @@ import { deviceOS } from '@/platform/device';
 import { isMotionReduced } from '@/platform/motion';
 import { dismissAllModals } from '@/platform/navigation/navigation';
 import { useBackKey } from '@/platform/navigation/useBackKey';
+import { useIsSeen } from '@/platform/navigation/useIsSeen';
 import { Picture } from '@/platform/Picture';
 
 interface Props extends ScreenProps {
@@ -68,13 +69,14 @@ export default function TransactionResultScreen({
     if (!isClosed.current) onClose(isAllDismissed);
     isClosed.current = true;
   });
+  // Behind the lock nobody reads it, and it may say not to pay again.
+  const isSeen = useIsSeen();
   useEffect(() => {
+    if (!isSeen) return;
     const timer = setTimeout(() => closeInTime(), isUnconfirmed || reason ? SHOWN_LONGER : SHOWN_FOR);
-    return () => {
-      clearTimeout(timer);
-      leave();
-    };
-  }, []);
+    return () => clearTimeout(timer);
+  }, [isSeen]);
+  useEffect(() => () => leave(), []);
   useBackKey(close);
 
   if (isSuccess) return isUnconfirmed ? <TransactionUnconfirmed /> : <TransactionsSuccess />;

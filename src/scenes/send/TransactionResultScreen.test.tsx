@@ -1,0 +1,25 @@
+// @vitest-environment happy-dom
+import { renderer } from '@ui/testing';
+import { act } from 'react';
+import { expect, test, vi } from 'vitest';
+import { dismissOverlay, showOverlay } from '@/platform/navigation/navigation';
+import TransactionResultScreen from './TransactionResultScreen';
+
+test('an outcome that came behind the lock is still there when the user is', async () => {
+  vi.useFakeTimers();
+  const [goBack, onClose] = [vi.fn(async () => {}), vi.fn()];
+  const wait = (time: number) => act(() => vi.advanceTimersByTimeAsync(time));
+  await showOverlay({ id: 'lock', name: 'pin', props: {} });
+  const { page, render } = renderer();
+  await render(<TransactionResultScreen {...{ goBack, onClose }} componentId="result" total={1} totalFailed={1} />);
+  await wait(60_000);
+  expect(goBack).not.toHaveBeenCalled();
+
+  await act(() => dismissOverlay('lock'));
+  await wait(3_900);
+  expect(page.textContent).toContain('OPS! FAILED');
+  expect(goBack).not.toHaveBeenCalled();
+  await wait(200);
+  expect([goBack.mock.calls.length, onClose.mock.calls]).toEqual([1, [[false]]]);
+  vi.useRealTimers();
+});
