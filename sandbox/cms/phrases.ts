@@ -1198,7 +1198,7 @@ export const PHRASES: Readonly<Record<string, readonly [portuguese: string, span
     'Te faltan {{amount}} {{asset}} para pagar menos comisión',
   ],
   'Current Tier': ['Nível atual', 'Nivel actual'],
-  'Reduce Fees': ['Reduzir taxas', 'Reducir comisiones'],
+  'Reduce Fees': ['Reduzir taxas', 'Pagar menos'],
   'Congratulations!': ['Parabéns!', '¡Enhorabuena!'],
   'You are at the highest level: {{vip}}': [
     'Você está no nível mais alto: {{vip}}',
