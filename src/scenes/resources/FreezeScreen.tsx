@@ -13,8 +13,9 @@ import { Keyboard, StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
 import { push, type ScreenProps } from '@/navigation/open';
 import { showToast } from '@/platform/toast';
+import { isUnread } from '@/store/slices/accounts';
 import { useAppSelector } from '@/store/store';
-import { formatNumber } from '@/utils/amounts';
+import { formatNumber, UNKNOWN_AMOUNT } from '@/utils/amounts';
 import { KeyboardContainer } from '../shared/KeyboardContainer';
 import { AddressInputWithOptions } from '../shared/recipient/AddressInputWithOptions';
 import { createFreeze, freezeButton } from './freezeFlow';
@@ -45,6 +46,7 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
   useEffect(() => freezing.open(), [freezing]);
 
   const { address, isWatchOnly, trxBalance, resource, isForAnother } = form;
+  const isUnknown = useAppSelector((state) => isUnread(state, address, String(COIN.TRX), trxBalance));
   const { isToOneself, disabled } = freezeButton(form, contact.address);
   useEffect(() => {
     if (isToOneself) showToast(t('freeze.error.sameAddress'), { position: 'top' });
@@ -69,7 +71,7 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
           </Text>
           <Row align="center" style={styles.balance}>
             <Text size="xlarge" numberOfLines={1} adjustsFontSizeToFit testID="balance-freeze">
-              {formatNumber(trxBalance)}
+              {isUnknown ? UNKNOWN_AMOUNT : formatNumber(trxBalance)}
             </Text>
             <LabelBadge text="TRX" />
           </Row>

@@ -6,6 +6,9 @@ import { useTheme } from '@ui/theme';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
 import { formatAmount, type SwapForm, type SwapFormAsset } from '@/services/swap/arithmetic';
+import { isUnread } from '@/store/slices/accounts';
+import { useAppSelector } from '@/store/store';
+import { UNKNOWN_AMOUNT } from '@/utils/amounts';
 import type { Side } from './swapForm';
 
 interface Props {
@@ -36,7 +39,10 @@ export function SwapAmountCard({
   testID,
 }: Props) {
   const { borderColor, gradient } = useTheme().common;
-  const { precision } = selectedAsset;
+  const { assetId, precision } = selectedAsset;
+  const isUnknown = useAppSelector((state) =>
+    isUnread(state, state.assetControl.currentAddress ?? '', assetId, available),
+  );
   return (
     <View
       background="components.itemWrapper.background"
@@ -69,7 +75,7 @@ export function SwapAmountCard({
       <View style={styles.asset}>
         {type === 'youPay' && (
           <Text size="tiny" align="right" numberOfLines={1} color="swap.availableTextColor" testID="swap-available">
-            {`${t('swap.available')} ${formatAmount(available, precision)} ${tickerOf(selectedAsset)}`}
+            {`${t('swap.available')} ${isUnknown ? UNKNOWN_AMOUNT : formatAmount(available, precision)} ${tickerOf(selectedAsset)}`}
           </Text>
         )}
         <SelectTokenSwap
