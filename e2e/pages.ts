@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import type { Sandbox } from '../sandbox';
 import { besides } from '../sandbox/sites/names';
 import { judge } from './harness';
-import { typePin } from './steps';
+import { pressUntil, typePin } from './steps';
 
 /** One of the sandbox's sites. */
 export const siteAt = ({ url }: Sandbox, name: string, path = '/') => besides(url, name) + path;
@@ -21,8 +21,9 @@ export async function openBrowser(page: Page) {
 
 /** Typed into the address field; until the page before is gone. */
 export async function enter(page: Page, address: string) {
-  await page.getByTestId('browser-header-url-input').click();
-  await page.getByTestId('browser-header-url-input-IsEditing').fill(address);
+  const field = page.getByTestId('browser-header-url-input-IsEditing');
+  await pressUntil(page.getByTestId('browser-header-url-input'), field);
+  await field.fill(address);
   // The page before stays for a moment.
   await page.locator('iframe').evaluateAll(([before]) => before?.setAttribute('data-left', ''));
   await page.keyboard.press('Enter');

@@ -1,5 +1,5 @@
 /** What a user does over and over: flows begin with these. */
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 
 export const PIN = '482913';
 /** Words that everybody knows; their accounts hold the sandbox's starting coins. */
@@ -10,6 +10,21 @@ export async function typePin(page: Page, pin = PIN) {
 }
 
 export const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+/** What moves may be missed, as by a finger: then one presses again. Only for what a second press can't harm. */
+export async function pressUntil(button: Locator, result: Locator) {
+  const isThere = () =>
+    result.waitFor({ timeout: 3000 }).then(
+      () => true,
+      () => false,
+    );
+  for (let count = 1; count < 5; count++) {
+    // By now the result may cover it.
+    await button.click({ timeout: 3000 }).catch(() => {});
+    if (await isThere()) return;
+  }
+  throw new Error(`Pressed again and again, without ${result}`);
+}
 
 export async function acceptPolicy(page: Page) {
   await page.getByRole('switch').click();
