@@ -111,3 +111,43 @@ test('coins are found by name, and an account of another coin is chosen', async 
   await page.getByTestId('balance-family-select').getByText('USDT').waitFor();
   await expect.poll(() => page.getByTestId('balance-total-value').innerText()).toBe('1,500.00');
 });
+
+/** Answers, once it is called, how many places and transparencies the busiest thing on the page went through. */
+const watchMotion = (page: Page) =>
+  page.evaluateHandle(() => {
+    const seen = new Map<Element, Set<string>>();
+    const changes = new MutationObserver((records) => {
+      for (const { target } of records as { target: HTMLElement }[] & MutationRecord[]) {
+        const looks = seen.get(target) ?? new Set();
+        seen.set(target, looks.add(`${target.style.transform} ${target.style.opacity}`));
+      }
+    });
+    changes.observe(document.body, { attributes: true, attributeFilter: ['style'], subtree: true });
+    return () => Math.max(0, ...[...seen.values()].map(({ size }) => size));
+  });
+
+test('nothing slides or turns for who asked for less motion, nor out of sight; a scroll takes the tip away', async ({
+  openWallet,
+}) => {
+  const page = await openWallet();
+  await restoreWallet(page);
+  const tip = page.getByText('Add more accounts here');
+  await tip.waitFor();
+  await page.getByTestId('home-familyItem-0').hover();
+  await page.mouse.wheel(0, 60);
+  await tip.waitFor({ state: 'hidden' });
+
+  const moveWithin = async (milliseconds: number) => {
+    const motion = await watchMotion(page);
+    await page.waitForTimeout(milliseconds);
+    return motion.evaluate((count) => count());
+  };
+  await expect.poll(() => moveWithin(1000), { timeout: 60_000 }).toBeLessThan(2);
+
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  const reduced = await watchMotion(page);
+  await page.getByTestId('menu-settings-button').click();
+  await page.getByTestId('settings-activate-debug-button').getByRole('switch').click();
+  await page.getByRole('switch', { name: 'Debug mode', checked: true }).waitFor();
+  expect(await reduced.evaluate((count) => count())).toBeLessThan(3);
+});

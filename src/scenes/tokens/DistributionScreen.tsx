@@ -64,9 +64,17 @@ const DistributionCaption = ({ data, currency }: { data: Slice; currency: string
     <View style={styles.coin}>
       <View style={[styles.bar, { backgroundColor: data.color }]} />
       {data.icon ? <TokenImage source={data.icon} width={28} height={28} borderRadius={6} /> : null}
-      <Text size="smaller" numberOfLines={1} style={styles.name}>
-        {data.name}
-      </Text>
+      <View style={styles.name}>
+        <Text size="smaller" numberOfLines={1}>
+          {data.name}
+        </Text>
+        {/* Some share a name, on several chains. */}
+        {data.badgeLabel ? (
+          <Text size="xtiny" color="common.quietText">
+            {data.badgeLabel}
+          </Text>
+        ) : null}
+      </View>
     </View>
     <Text size="smaller" align="center" style={styles.share}>
       {`${data.price < 1 ? '< 1' : data.price.toFixed(2)}%`}

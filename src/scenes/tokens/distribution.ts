@@ -6,9 +6,10 @@ import { t } from '@/i18n/translator';
 import type { PortfolioRow } from '@/store/assetRows';
 import { displayCurrency } from '@/utils/amounts';
 
-type Item = Pick<PortfolioRow, 'id' | 'name' | 'totalPrice' | 'displayPrice' | 'displaySign' | 'icon'>;
+type Item = Pick<PortfolioRow, 'id' | 'name' | 'totalPrice' | 'displayPrice' | 'displaySign' | 'icon'> &
+  Partial<Pick<PortfolioRow, 'badgeLabel'>>;
 
-export interface Slice extends Pick<PortfolioRow, 'name' | 'displayPrice' | 'displaySign'> {
+export interface Slice extends Omit<Item, 'id' | 'totalPrice' | 'icon'> {
   key: string;
   icon?: Item['icon'];
   color: LiteralColor;
@@ -34,8 +35,8 @@ export function parsePieChart(list: readonly Item[], total: number, colors: Char
   const rest = list.filter((item) => !isMajor(item));
   const restTotal = BigNumber.sum(0, ...rest.map(({ totalPrice }) => totalPrice));
   return [
-    ...list.filter(isMajor).map(({ id, name, totalPrice, displayPrice, displaySign, icon }) => ({
-      ...{ key: `pie-${id}`, name, displayPrice, displaySign, icon },
+    ...list.filter(isMajor).map(({ id, name, totalPrice, displayPrice, displaySign, icon, badgeLabel }) => ({
+      ...{ key: `pie-${id}`, name, displayPrice, displaySign, icon, badgeLabel },
       price: definePercentage(total, totalPrice),
       color: colors[name] as LiteralColor,
     })),
