@@ -1,5 +1,4 @@
 import { statSync } from 'node:fs';
-import { availableParallelism } from 'node:os';
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
 import { BaseSequencer, type TestSpecification } from 'vitest/node';
@@ -18,8 +17,6 @@ export default defineConfig({
   root: fileURLToPath(new URL('..', import.meta.url)),
   resolve: units.resolve,
   test: {
-    // Each file has a browser of its own. With one for every core, pages draw so late that presses miss them.
-    maxWorkers: Math.max(1, Math.floor(availableParallelism() / 2)),
     // A busy machine is slow, not wrong.
     testTimeout: 180_000,
     hookTimeout: 180_000,
