@@ -10,6 +10,7 @@ import type { ReactNode } from 'react';
 import type { screens } from '@/app/screens';
 import { appManifest } from '@/config/manifest';
 import * as navigation from '@/platform/navigation/navigation';
+import { onTappable } from '@/platform/navigation/TapGuard';
 import { onceInAWhile } from '@/utils/onceInAWhile';
 
 type Way = 'root' | 'tab' | 'pushed' | 'modal' | 'stackModal' | 'overlay';
@@ -78,6 +79,11 @@ export const idOfModal = (name: ScreenName) => `${registeredId(name)}.modal`;
 /** Each kind has its own wait: the second tap of a double tap opens nothing. */
 const showModal = onceInAWhile(navigation.showModal);
 const showStackModal = onceInAWhile(navigation.showModal);
+// What is tapped on the new screen is meant, however soon it comes.
+onTappable(() => {
+  showModal.endWait();
+  showStackModal.endWait();
+});
 
 /** Shows a screen over the others. */
 export function open<Name extends ShownAs<'modal' | 'stackModal'>>(name: Name, ...[options]: Given<Name>) {

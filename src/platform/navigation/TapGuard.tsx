@@ -3,11 +3,18 @@ import { StyleSheet, View } from 'react-native';
 
 const DOUBLE_TAP = 250;
 
+const listeners = new Set<() => void>();
+/** Hears of everything new that takes taps from now on: what it covers is out of reach by then. */
+export const onTappable = (listener: () => void) => void listeners.add(listener);
+
 /** What has just appeared takes no taps: the second of two quick ones was meant for what stood there before. */
 export function TapGuard({ children }: { children: ReactNode }) {
   const [isOpen, setOpen] = useState(false);
   useEffect(() => {
-    const timer = setTimeout(() => setOpen(true), DOUBLE_TAP);
+    const timer = setTimeout(() => {
+      setOpen(true);
+      for (const listener of listeners) listener();
+    }, DOUBLE_TAP);
     return () => clearTimeout(timer);
   }, []);
   return <View style={[styles.fill, { pointerEvents: isOpen ? 'auto' : 'none' }]}>{children}</View>;

@@ -1,0 +1,23 @@
+// @vitest-environment happy-dom
+import { renderer } from '@ui/testing';
+import { act } from 'react';
+import { expect, test, vi } from 'vitest';
+import { currentLayout, setRoot } from '@/platform/navigation/navigation';
+import { TapGuard } from '@/platform/navigation/TapGuard';
+import { open } from './open';
+
+test('who knows the way and taps on a screen as soon as it takes taps is led on', async () => {
+  vi.useFakeTimers();
+  const { render } = renderer();
+  await setRoot([{ id: 'home', name: 'home', props: {} }]);
+  const modals = () => currentLayout().modals.length;
+
+  open('insertAccount');
+  await render(<TapGuard>{null}</TapGuard>);
+  await act(async () => vi.advanceTimersByTime(200));
+  open('createAccount', { type: 'create' });
+  expect(modals(), 'the second of two quick taps').toBe(1);
+  await act(async () => vi.advanceTimersByTime(100));
+  open('createAccount', { type: 'create' });
+  expect(modals()).toBe(2);
+});
