@@ -18,8 +18,6 @@ config.resolver.resolveRequest = (context, name, platform) => {
   if (START && name === '@/app/start') return context.resolveRequest(context, join(__dirname, START), platform);
   // Redux Toolkit asks for it in two ways, and would get it twice.
   if (name === 'immer') return context.resolveRequest({ ...context, isESMImport: true }, name, platform);
-  // Nobody uses lists that are animated themselves: `Animated` would bring all lists into the first load.
-  if (platform === 'web' && /\/Animated(Flat|Section)List$/.test(name)) return { type: 'empty' };
   return context.resolveRequest(context, name, platform);
 };
 

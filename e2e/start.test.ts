@@ -16,14 +16,10 @@ test('the first screen waits for its own part of the program only', async ({ ope
   const kilobytes = await page.evaluate(() => {
     const awaited = [...document.querySelectorAll<HTMLScriptElement>('script[defer]')].map(({ src }) => src);
     const files = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
-    return awaited.map((src) => (files.find(({ name }) => name === src)?.decodedBodySize ?? 0) / 1_000);
+    const sizes = files.filter(({ name }) => awaited.includes(name)).map((file) => file.decodedBodySize / 1_000);
+    return sizes.reduce((sum, size) => sum + size, 0);
   });
-  expect(kilobytes).toHaveLength(2);
-  const [early = 0, first = 0] = kilobytes;
-  // It reads the records while the next one is still on its way: see src/app/early.ts.
-  expect(early).toBeGreaterThan(10);
-  expect(early).toBeLessThan(60);
-  expect(first).toBeGreaterThan(500);
+  expect(kilobytes).toBeGreaterThan(500);
   // More of it means that something imports a later screen, or what only such a one needs: `import()` it there.
-  expect(first).toBeLessThan(1_000);
+  expect(kilobytes).toBeLessThan(1_050);
 });

@@ -1,16 +1,12 @@
 /**
- * Puts the wallet for browsers into few files. A small one runs while the others are on their way: src/app/early.ts and
- * what it imports. The next holds what `index.ts` imports besides, and what that imports; the third everything that is
- * imported later, with `import()`. A library that serves one such import alone gets a file of its own.
+ * Puts the wallet for browsers into few files. The first holds what `index.ts` imports, and what that imports; the second
+ * everything that is imported later, with `import()`. A library that serves one such import alone gets a file of its own.
  * Left to itself, Expo puts into the first load whatever any two later imports share, which is most of a wallet.
  */
-const { join } = require('node:path');
 const { precomputeChunkFilenames } = require('@expo/metro-config/build/serializer/computeChunkFilenames');
 const serializer = require('@expo/metro-config/build/serializer/serializeChunks');
 
 const { Chunk, graphToSerialAssetsAsync: splitLikeExpo } = serializer;
-
-const EARLY = join(__dirname, '../src/app/early.ts');
 
 const importsOf = (module, graph, isLater) =>
   [...module.dependencies.values()]
@@ -45,17 +41,6 @@ function sortModules(entry, graph) {
   };
 }
 
-/** It runs first, and brings what every file needs. */
-function takeOut(module, start, graph, options) {
-  const chunk = new Chunk(module.path, new Set([module]), graph, options, false, false, true);
-  chunk.deps = withImports(module, graph);
-  chunk.preModules = start.preModules;
-  start.preModules = new Set();
-  start.deps = new Set([...start.deps].filter((one) => !chunk.deps.has(one)));
-  start.requiredChunks.add(chunk);
-  return chunk;
-}
-
 async function split(config, chunkOptions, entryFile, preModules, graph, options) {
   const exported = await splitLikeExpo(config, chunkOptions, entryFile, preModules, graph, options);
   if (!chunkOptions.splitChunks) return exported;
@@ -66,9 +51,6 @@ async function split(config, chunkOptions, entryFile, preModules, graph, options
   for (const module of preModules) start.preModules.add(module);
   start.deps = first;
   const chunks = new Set([start]);
-  const early = graph.dependencies.get(EARLY);
-  // Whatever else stands in the place of the wallet has none.
-  if (early) chunks.add(takeOut(early, start, graph, options));
   for (const { targets, modules } of files) {
     if (targets.length === 0) continue;
     const name = targets.length === 1 ? targets[0].path : '/wallet.js';

@@ -7,24 +7,25 @@ import { registerRootComponent } from 'expo';
 import { hide as hideSplash, preventAutoHideAsync as keepSplash } from 'expo-splash-screen';
 import { type ReactNode, useEffect, useSyncExternalStore } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { DATABASE_FILES } from '@/config/databaseFiles';
 import { logError } from '@/config/logging';
-import { UnreadableFile } from '@/platform/database';
+import { readDatabaseFiles, UnreadableFile } from '@/platform/database';
 import { fileDriver } from '@/platform/database/fileDriver';
+import { loadTextFonts } from '@/platform/fonts';
 import { observedValue } from '@/platform/observedValue';
 import { keepUpright } from '@/platform/orientation';
 import { restartApp } from '@/platform/restart';
 import { openApp } from './App';
-import { fontsLoaded, openElsewhere, recordsRead } from './early';
 
 const face = observedValue<ReactNode>(null);
 
 async function load(): Promise<ReactNode> {
   const tellOpenElsewhere = () =>
-    openElsewhere.get() && face.set(<Notice message="The wallet is open in another tab. Close it to go on here." />);
-  openElsewhere.subscribe(tellOpenElsewhere);
-  tellOpenElsewhere();
+    face.set(<Notice message="The wallet is open in another tab. Close it to go on here." />);
+  const fonts = loadTextFonts();
   // The app's modules run at their first use, here: then the files are read in which some of them keep something.
-  const [app] = await Promise.all([recordsRead.then(() => openApp()), fontsLoaded]);
+  const opening = readDatabaseFiles(DATABASE_FILES, fileDriver, tellOpenElsewhere).then(() => openApp());
+  const [app] = await Promise.all([opening, fonts]);
   return app;
 }
 

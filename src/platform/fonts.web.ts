@@ -11,6 +11,7 @@ import rubikHebrew from '@fontsource-variable/rubik/files/rubik-hebrew-wght-norm
 import rubikLatinExt from '@fontsource-variable/rubik/files/rubik-latin-ext-wght-normal.woff2';
 import rubikLatin from '@fontsource-variable/rubik/files/rubik-latin-wght-normal.woff2';
 import scripts from '@fontsource-variable/rubik/unicode.json';
+import { Asset } from 'expo-asset';
 import corvane from '@/assets/fonts/corvane.woff2';
 import rubikSigns from '@/assets/fonts/rubik-signs.woff2';
 
@@ -44,7 +45,7 @@ const FAMILIES: readonly [family: string, files: Files, weights: readonly string
 const FIRST = ['Rubik-Regular', 'Rubik-Medium', 'Montserrat-Bold'];
 
 function addFace(family: string, file: number, descriptors?: FontFaceDescriptors) {
-  const face = new FontFace(family, `url(${file})`, descriptors);
+  const face = new FontFace(family, `url(${Asset.fromModule(file).uri})`, descriptors);
   document.fonts.add(face);
   return face;
 }
