@@ -33,7 +33,11 @@ test('the start page leads to sites, and remembers them; back leads through the 
   // A suggestion from the CMS, by a part of its name.
   await address(page).click();
   await page.getByTestId('browser-header-url-input-IsEditing').fill('lantern');
-  await page.getByTestId('browser-favorite-item-0').click();
+  // The list follows when typing pauses.
+  await page
+    .getByTestId('browser-favorite-item-0')
+    .filter({ hasText: /lantern/i })
+    .click();
   await site(page).getByText('Latest blocks').waitFor();
   await site(page).getByText('Open', { exact: true }).nth(3).click();
   await expect.poll(() => address(page).textContent()).toContain('/blocks');
