@@ -93,6 +93,31 @@ test('a declined payment says so, and nothing arrives', async ({ page, sandbox }
   expect(sandbox.chains.balance('BTC', OWN)).toBe(before);
 });
 
+test('an order whose answer was lost goes on to its checkout, and does not read as paid', async ({
+  page,
+  sandbox,
+  errors,
+}) => {
+  await quote(page, '100');
+  await chooseOwnAccount(page);
+  const before = payments(sandbox).length;
+  sandbox.steer('POST /simplex/payment-request', 'cut');
+  await next(page).click();
+  await page.frameLocator('iframe').getByText(OWN).waitFor();
+  await page.getByTestId('browser-footer-go-home-btn').click();
+  await next(page).waitFor({ state: 'detached' });
+  // The browser itself sends a request again when its connection breaks.
+  const quotes = payments(sandbox).map(({ QuoteID }) => QuoteID);
+  expect(new Set(quotes.slice(before)).size).toBe(1);
+  expect(errors.splice(0)).toEqual([expect.stringContaining('payment-request')]);
+
+  await openOrders(page);
+  await shown(page, 'buyCrypto-payment-history-0').getByText('Awaiting/Process').click();
+  await seen(page, '100 USD');
+  expect(await page.getByText('Payment made with Simplex').count()).toBe(0);
+  await judge(page, 'order-unpaid');
+});
+
 test('an amount out of range names the limits, in each currency', async ({ page, errors }) => {
   await quote(page, '12');
   await seen(page, 'Minimum value: 50.00 USD and maximum value: 20,000.00 USD');

@@ -72,6 +72,14 @@ test('a payment is requested once at a time, and a refused one is told', async (
   expect(state().isLoadingPaymentRequest).toBe(false);
 });
 
+test('an order whose answer was lost goes on to its checkout', async () => {
+  sandbox.steer('POST /simplex/payment-request', 'cut');
+  const [[paymentId, canGoOn]] = (await pay()) as [[string, boolean]];
+  expect(canGoOn).toBe(true);
+  await store.dispatch(buying.fetchPaymentHistory());
+  expect(state().paymentHistory[0]?.paymentId).toBe(paymentId);
+});
+
 test('orders come page by page, each once, and are there without the partner', async () => {
   while (sandbox.requests('/simplex/payment-request').length < 24) await pay();
   await store.dispatch(buying.fetchPaymentHistory());

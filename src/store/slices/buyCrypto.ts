@@ -248,6 +248,12 @@ export const renewQuote = (): AppThunk<Promise<void>> => async (dispatch, getSta
 
 // --- Payment ---
 
+/** Without an answer the order may be there all the same: then its checkout goes on, and nobody needs a second one. */
+async function isOrdered(userId: string, paymentId: string) {
+  const orders = await fetchSimplexPaymentHistory(userId, FIRST_PAGE);
+  return orders?.paymentHistory.some((order) => order.paymentId === paymentId) || undefined;
+}
+
 /**
  * Calls back with the payment's id, and whether the partner's checkout goes on with it; that is missing when the request
  * failed. While one request runs, no other is sent.
@@ -266,9 +272,11 @@ export const fetchPaymentRequest =
     try {
       const [paymentId, orderId] = [globalThis.crypto.randomUUID(), globalThis.crypto.randomUUID()];
       const payment = { quoteId, crypto, address, tag, paymentId, orderId };
-      const answer = await fetchSimplexPaymentRequest(endUserId(), payment);
+      const userId = endUserId();
+      const answer = await fetchSimplexPaymentRequest(userId, payment);
+      const canGoOn = answer ? answer.isKycUpdateRequired : await isOrdered(userId, paymentId);
       dispatch(paymentRequestLoading(false));
-      onAnswer(paymentId, answer?.isKycUpdateRequired);
+      onAnswer(paymentId, canGoOn);
     } catch (error) {
       logError('pe_payment_request_simplex', error);
       dispatch(paymentRequestLoading(false));
