@@ -5,7 +5,7 @@ import type { Sandbox } from '../sandbox';
 import { Reply } from '../sandbox/types';
 import { ZEL_ADDRESS, ZEL_SR_ADDRESS } from '../src/config/tokens';
 import { judge } from './harness';
-import { PIN, press } from './steps';
+import { PIN, press, typePin } from './steps';
 import { test } from './wallet';
 
 const OWN = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
@@ -134,4 +134,39 @@ test('staked TRX votes for the maker; a withdrawal of which a part fails says wh
   await confirm(page, sandbox, 'TRANSACTION SUBMITTED TO NETWORK!');
   await seen(page, /^120 TRX could not be withdrawn/);
   expect(account.frozen).toMatchObject([{ resource: 'ENERGY' }]);
+});
+
+test('TRX whose stake was interrupted are shown, and vote before anything more is frozen', async ({
+  page,
+  sandbox,
+}) => {
+  const account = tronAccount(sandbox);
+  Object.assign(account, { frozen: [], votes: [] });
+  const openTRX = async () => {
+    await page.getByText('TRX', { exact: true }).filter({ visible: true }).first().click();
+    await shown(page, 'balance-staking-button').click();
+  };
+  await openTRX();
+  await stake(page, '120');
+  sandbox.steer('/node/tron/wallet/gettransactioninfobyid', 'hang');
+  await shown(page, 'staking-confirm-button').click();
+  await seen(page, 'Enter your PIN');
+  await page.keyboard.type(PIN);
+  await expect.poll(() => account.frozen.length).toBe(1);
+  await page.reload();
+  sandbox.release();
+  await typePin(page);
+
+  await openTRX();
+  await seen(page, /^120 TRX are frozen without a vote/);
+  await judge(page, 'staking-without-vote');
+  await shown(page, 'staking-stake-button').getByText('Vote').click();
+  await seen(page, 'These TRX are frozen already. They only get their vote.');
+  await confirm(page, sandbox);
+  expect(account).toMatchObject({
+    frozen: [{ resource: 'ENERGY', amount: 120n * UNIT }],
+    votes: [{ address: ZEL_SR_ADDRESS, count: 120 }],
+  });
+  await shown(page, 'staking-staked').getByText('120.00').waitFor();
+  await shown(page, 'staking-stake-button').getByText('Staking').waitFor();
 });

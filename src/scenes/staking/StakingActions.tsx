@@ -5,6 +5,7 @@ import { Divisory, Gradient, Text, Touchable } from '@ui/kit';
 import { ItemWrapper } from '@ui/sendSummary';
 import { Spacing } from '@ui/tokens';
 import { ACCOUNT_TYPE } from '@wallet-sdk/coins';
+import { BigNumber } from 'bignumber.js';
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';
@@ -41,7 +42,13 @@ export function StakingActions({ token, account, isLoading, zelPrice, isLoadingZ
   const amountOf = (amount = '') => `${amount || '-'} ${token.abbr}`;
 
   const mustWait = token.id === ZEL_TOKEN_ADDRESS && !account.canStaking && !error;
-  const stake = () => (mustWait ? onExplain() : push(componentId, 'StakingStepOne', { token, address }));
+  // Left behind by a stake that was interrupted, for instance. Staking anew would freeze as much again.
+  const unused = Number(account.frozenWithoutVote ?? 0) > 0 && account.frozenWithoutVote;
+  function stake() {
+    if (mustWait) onExplain();
+    else if (unused) push(componentId, 'StakingDetails', { token, address, amount: unused, isFrozen: true });
+    else push(componentId, 'StakingStepOne', { token, address });
+  }
   const stakeButton =
     mustWait && !isLoading && !isLoadingZelPrice ? (
       <WaitingStakeButton
@@ -50,7 +57,7 @@ export function StakingActions({ token, account, isLoading, zelPrice, isLoadingZ
       />
     ) : (
       <GradientButton
-        text={t('staking.title')}
+        text={t(unused ? 'votes.transactionType' : 'staking.title')}
         disabled={isLoading || error}
         onPress={stake}
         testID="staking-stake-button"
@@ -115,6 +122,7 @@ export function StakingActions({ token, account, isLoading, zelPrice, isLoadingZ
   return (
     <View style={styles.actions}>
       {!isWatchOnly && stakeButton}
+      {!isWatchOnly && unused && <Note>{t('staking.voteFirst', { amount: new BigNumber(unused).toFormat() })}</Note>}
       {token.hasInterest && token.hasCurrentInterest && (
         <ItemWrapper label={t('staking.withdraw.currentInterest')} value={amountOf(account.currentInterest)} />
       )}

@@ -1,4 +1,5 @@
 /** What a new stake will earn, and the last look before it is sent. */
+import { Text } from '@ui/kit';
 import { ItemWrapper } from '@ui/sendSummary';
 import { COIN, RESOURCE } from '@wallet-sdk/coins';
 import { FREEZE_PERIOD } from '@/config/constants';
@@ -16,9 +17,11 @@ import type { StakingStepProps } from './types';
 interface Props extends StakingStepProps {
   /** Whole units. */
   amount: string;
+  /** They only get their vote. */
+  isFrozen?: boolean;
 }
 
-export default function StakingDetails({ amount, ...props }: Props) {
+export default function StakingDetails({ amount, isFrozen = false, ...props }: Props) {
   const { token, address } = props;
   const dispatch = useAppDispatch();
   const account = useAppSelector((state) => selectStakingAccount(state, token.id, address));
@@ -34,10 +37,10 @@ export default function StakingDetails({ amount, ...props }: Props) {
     <ConfirmStaking
       {...props}
       title={t('staking.title')}
-      step={t('staking.details.label')}
+      step={isFrozen ? undefined : t('staking.details.label')}
       amount={amount}
       operation="staking"
-      request={{ amount, resource: RESOURCE.ENERGY }}
+      request={{ amount, resource: RESOURCE.ENERGY, isFrozen }}
       feeError={!account?.canPayFees.staking && notEnough}
       disabled={zelPrice === 0}
       changesTotals
@@ -46,8 +49,19 @@ export default function StakingDetails({ amount, ...props }: Props) {
       <ItemWrapper label={`${t('staking.details.dailyEarning')} ≈`} value={earning(1)} />
       <ItemWrapper label={`${t('staking.details.monthlyEarning')} ≈`} value={earning(30)} />
       <ItemWrapper label={`${t('staking.details.yearlyEarning')} ≈`} value={earning(365)} />
-      <ItemWrapper label={t('staking.details.minimalPeriod')} value={`${FREEZE_PERIOD} ${t('staking.details.days')}`} />
-      {isTRX && <ItemWrapper label={t('freeze.detail.resource')} value={t('freeze.energy')} />}
+      {isFrozen ? (
+        <Text size="tiny" align="center" color="common.quietText" marginTop="medium">
+          {t('staking.voteOnly')}
+        </Text>
+      ) : (
+        <>
+          <ItemWrapper
+            label={t('staking.details.minimalPeriod')}
+            value={`${FREEZE_PERIOD} ${t('staking.details.days')}`}
+          />
+          {isTRX && <ItemWrapper label={t('freeze.detail.resource')} value={t('freeze.energy')} />}
+        </>
+      )}
       {zelPrice === 0 && <RetryError loading={isLoadingZelPrice} onPress={() => dispatch(getZelPrice())} />}
     </ConfirmStaking>
   );

@@ -198,6 +198,8 @@ export interface StakingRequest {
   family?: CoinId;
   amount?: string;
   resource?: Resource;
+  /** TRX: the amount is frozen already, and only its vote is missing. */
+  isFrozen?: boolean;
   /** Of the address's `StakingInfo`, to withdraw TRX. */
   especificInfo?: { toUnfreezeList: UnfreezeEntry[] };
 }
@@ -233,6 +235,8 @@ export interface StakingInfo {
   yearlyEarnings: string;
   /** TRX: the account votes for the former product's representative. */
   hasCorvaneVotes?: boolean;
+  /** TRX: whole ones that are frozen and vote for nobody. */
+  frozenWithoutVote?: string;
   especificInfo?: { toUnfreezeList: UnfreezeEntry[] };
   /** ZEL: percent per year, and whether it is another than the contract's own of today. */
   addressApr?: number;

@@ -81,11 +81,10 @@ test('staked TRX votes for the representative, beside the votes that are there',
 test.each<[string, route: string, Fault]>([
   ['whose confirmation can not be read', OUTCOME, new Reply(502)],
   ['that never seem to be in a block', OUTCOME, new Reply(200, {})],
-  ['whose votes can not be read', 'GET /node/tron/api', new Reply(502)],
-  // What it votes for besides would be lost.
-  ['whose votes are not told', 'GET /node/tron/api', new Reply(200, { address: OTHER, balance: '7' })],
 ])('TRX %s are frozen without their vote, and that is no plain failure', async (_name, route, fault) => {
   const frozen = () => (chains.tron.account(other)?.frozen ?? []).reduce((sum, { amount }) => sum + amount, 0n);
+  const account = chains.tron.account(other);
+  if (account) account.frozen = [];
   const before = frozen();
   chains.fund('TRX', other, 20n * TRX);
   sandbox.steer(route, fault);
@@ -95,6 +94,56 @@ test.each<[string, route: string, Fault]>([
   expect(failure).toBeInstanceOf(VoteError);
   expect(failure.frozen).toMatchObject({ amount: 3, status: 2 });
   expect(frozen() - before).toBe(3n * TRX);
+});
+
+test.each<[string, Fault]>([
+  ['can not be read', new Reply(502)],
+  // What it votes for besides would be lost.
+  ['are not told', new Reply(200, { address: OTHER, balance: '7' })],
+])('nothing is frozen for votes that %s', async (_name, fault) => {
+  const sent = broadcasts();
+  sandbox.steer('GET /node/tron/api', fault);
+  await expect(hurry(() => service.staking(PIN, { address: other, tokenID: '1', amount: '3' }))).rejects.toThrow();
+  expect(broadcasts()).toBe(sent);
+});
+
+test('TRX whose votes can not be read any more once they are frozen are no plain failure', async () => {
+  const account = chains.tron.account(other);
+  Object.assign(account ?? {}, { frozen: [] });
+  sandbox.steer(OUTCOME, new Reply(502));
+  const failure = service.staking(PIN, { address: other, tokenID: '1', amount: '3' }).catch((error) => error);
+  await vi.waitFor(() => expect(account?.frozen).toHaveLength(1));
+  sandbox.steer('GET /node/tron/api', new Reply(502));
+  sandbox.release(OUTCOME);
+  expect(await hurry(() => failure)).toBeInstanceOf(VoteError);
+});
+
+test('TRX that are frozen without a vote get it beside the votes for others, and nothing more is frozen', async () => {
+  const account = chains.tron.account(other);
+  const representative = chains.tron.witnesses.find((witness) => witness.address !== ZEL_SR_ADDRESS)?.address as string;
+  const unused = async () => (await service.stakingInfo([other], '1'))[0]?.frozenWithoutVote;
+  expect(await unused()).toBe('3');
+  await service.submitVotes(PIN, { address: other, votes: [{ [representative]: 1 }] });
+  expect(await unused()).toBe('2');
+
+  const frozen = structuredClone(account?.frozen);
+  const request = { address: other, tokenID: '1', amount: '2' };
+  // From a screen that was drawn before they came up.
+  await expect(service.staking(PIN, request)).rejects.toThrow('without their vote');
+  const vote = { ...request, isFrozen: true };
+  expect(await service.staking(PIN, vote)).toMatchObject({ type: 11, amount: 2 });
+  const all = [
+    { address: ZEL_SR_ADDRESS, count: 2 },
+    { address: representative, count: 1 },
+  ];
+  expect(account).toMatchObject({ frozen, votes: all });
+  expect(await unused()).toBe('0');
+  // Pressed again on a screen that doesn't know it yet.
+  await expect(service.staking(PIN, vote)).rejects.toThrow('tronPower');
+  expect(account).toMatchObject({ frozen, votes: all });
+
+  sandbox.steer('GET /node/tron/api', new Reply(200, { address: other, balance: '7' }));
+  await expect(service.stakingInfo([other], '1')).rejects.toThrow('votes are missing');
 });
 
 test('a withdrawal tells what went out when the rest failed', async () => {

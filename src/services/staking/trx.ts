@@ -60,6 +60,11 @@ export const stakingTRX = (pin: string, request: StakingRequest, service: Stakin
     const { address, amount = '', resource = RESOURCE.BANDWIDTH } = request;
     // Votes are whole: a fraction would be frozen, and its vote refused.
     if (!new BigNumber(amount).isInteger()) throw new Error(t('freeze.error.roundNumbers'));
+    if (request.isFrozen) return voteForMaker(pin, address, Number(amount), service);
+    // Those of a stake that was interrupted a moment ago may have come up since the screen was drawn.
+    if (countUnusedVotes(await service.getAccountBasicInfo(address)) !== '0') {
+      throw new Error('Other TRX are frozen without their vote');
+    }
 
     const time = dayjs().format('DD/MM/YYYY HH:mm:ss');
     const freeze = { address, amount, resource, duration: FREEZE_PERIOD, type: OPERATION.FREEZE, time };
@@ -148,6 +153,18 @@ export function getAvaliableUnfreezeTRX(frozenList: readonly FrozenEntry[], addr
   };
 }
 
+/** Every whole TRX that is frozen is a vote, whoever has the use of its resource. */
+function countUnusedVotes(account: TronAccount) {
+  const amounts = (account.details?.frozenList ?? []).map(({ amount = 0 }) => amount);
+  const used = BigNumber.sum(0, ...Object.values(votesOf(account)));
+  return BigNumber.max(
+    0,
+    BigNumber.sum(0, ...amounts)
+      .idiv(ONE_TRX)
+      .minus(used),
+  ).toFixed();
+}
+
 export const stakingInfoTRX = (addresses: readonly string[], service: StakingAccounts): Promise<StakingInfo[]> =>
   logged('zel_staking_info_trx_error', () =>
     Promise.all(
@@ -177,6 +194,7 @@ export const stakingInfoTRX = (addresses: readonly string[], service: StakingAcc
           monthlyEarnings: '0',
           yearlyEarnings: '0',
           hasCorvaneVotes: Number(votes[SYSTEM_ADDRESS] ?? 0) > 0,
+          frozenWithoutVote: countUnusedVotes(account),
           especificInfo: { toUnfreezeList: unfreeze.toUnfreezeList },
         };
       }),
