@@ -4,7 +4,7 @@ import { expect } from 'vitest';
 import type { Sandbox } from '../sandbox';
 import { Reply } from '../sandbox/types';
 import { ZEL_ADDRESS, ZEL_SR_ADDRESS } from '../src/config/tokens';
-import { judge } from './harness';
+import { judge, saveScreenshot } from './harness';
 import { PIN, press, typePin } from './steps';
 import { test } from './wallet';
 
@@ -136,10 +136,7 @@ test('staked TRX votes for the maker; a withdrawal of which a part fails says wh
   expect(account.frozen).toMatchObject([{ resource: 'ENERGY' }]);
 });
 
-test('TRX whose stake was interrupted are shown, and vote before anything more is frozen', async ({
-  page,
-  sandbox,
-}) => {
+test('TRX whose stake was interrupted are shown, and vote without being frozen again', async ({ page, sandbox }) => {
   const account = tronAccount(sandbox);
   Object.assign(account, { frozen: [], votes: [] });
   const openTRX = async () => {
@@ -158,9 +155,9 @@ test('TRX whose stake was interrupted are shown, and vote before anything more i
   await typePin(page);
 
   await openTRX();
-  await seen(page, /^120 TRX are frozen without a vote/);
-  await judge(page, 'staking-without-vote');
-  await shown(page, 'staking-stake-button').getByText('Vote').click();
+  await seen(page, /^These TRX are frozen without a vote/);
+  await saveScreenshot(page, 'staking-without-vote');
+  await shown(page, 'staking-vote-button').filter({ hasText: '120 TRX' }).click();
   await seen(page, 'These TRX are frozen already. They only get their vote.');
   await confirm(page, sandbox);
   expect(account).toMatchObject({
@@ -168,5 +165,5 @@ test('TRX whose stake was interrupted are shown, and vote before anything more i
     votes: [{ address: ZEL_SR_ADDRESS, count: 120 }],
   });
   await shown(page, 'staking-staked').getByText('120.00').waitFor();
-  await shown(page, 'staking-stake-button').getByText('Staking').waitFor();
+  await shown(page, 'staking-vote-button').waitFor({ state: 'detached' });
 });

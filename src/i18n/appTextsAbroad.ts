@@ -62,7 +62,7 @@ const portuguese: Translated<typeof appTexts> = {
     partlyWithdrawn: 'Não foi possível retirar {{missing}} {{token}}. Tente de novo para o que falta.',
     frozenWithoutVote:
       'Seus TRX estão congelados, mas o voto não foi enviado. Não faça staking de novo: vote com eles.',
-    voteFirst: '{{amount}} TRX estão congelados sem voto. Vote primeiro com eles: nada mais será congelado.',
+    withoutVote: 'Estes TRX estão congelados sem voto. Votar com eles não congela mais nada.',
     voteOnly: 'Estes TRX já estão congelados. Só falta o voto deles.',
   },
   submitTransaction: {
@@ -170,7 +170,7 @@ const spanish: Translated<typeof appTexts> = {
   staking: {
     partlyWithdrawn: 'No se pudieron retirar {{missing}} {{token}}. Inténtalo de nuevo con lo que falta.',
     frozenWithoutVote: 'Tus TRX están congelados, pero el voto no salió. No hagas staking otra vez: vota con ellos.',
-    voteFirst: '{{amount}} TRX están congelados sin voto. Vota primero con ellos: no se congela nada más.',
+    withoutVote: 'Estos TRX están congelados sin voto. Votar con ellos no congela nada más.',
     voteOnly: 'Estos TRX ya están congelados. Solo les falta el voto.',
   },
   submitTransaction: {

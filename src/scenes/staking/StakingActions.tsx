@@ -42,13 +42,7 @@ export function StakingActions({ token, account, isLoading, zelPrice, isLoadingZ
   const amountOf = (amount = '') => `${amount || '-'} ${token.abbr}`;
 
   const mustWait = token.id === ZEL_TOKEN_ADDRESS && !account.canStaking && !error;
-  // Left behind by a stake that was interrupted, for instance. Staking anew would freeze as much again.
-  const unused = Number(account.frozenWithoutVote ?? 0) > 0 && account.frozenWithoutVote;
-  function stake() {
-    if (mustWait) onExplain();
-    else if (unused) push(componentId, 'StakingDetails', { token, address, amount: unused, isFrozen: true });
-    else push(componentId, 'StakingStepOne', { token, address });
-  }
+  const stake = () => (mustWait ? onExplain() : push(componentId, 'StakingStepOne', { token, address }));
   const stakeButton =
     mustWait && !isLoading && !isLoadingZelPrice ? (
       <WaitingStakeButton
@@ -57,12 +51,27 @@ export function StakingActions({ token, account, isLoading, zelPrice, isLoadingZ
       />
     ) : (
       <GradientButton
-        text={t(unused ? 'votes.transactionType' : 'staking.title')}
+        text={t('staking.title')}
         disabled={isLoading || error}
         onPress={stake}
         testID="staking-stake-button"
       />
     );
+
+  // Left behind by a stake that was interrupted, for instance. Staking anew would freeze as much again.
+  const unused = account.frozenWithoutVote ?? '0';
+  const voteOnly = Number(unused) > 0 && (
+    <View style={styles.group}>
+      <BtnWithdraw
+        title={t('votes.transactionType')}
+        subTitle={amountOf(new BigNumber(unused).toFormat())}
+        disabled={isLoading || error}
+        onPress={() => push(componentId, 'StakingDetails', { token, address, amount: unused, isFrozen: true })}
+        testID="staking-vote-button"
+      />
+      <Note>{t('staking.withoutVote')}</Note>
+    </View>
+  );
 
   const claim = token.canClaim ? (
     <BtnWithdraw
@@ -122,7 +131,7 @@ export function StakingActions({ token, account, isLoading, zelPrice, isLoadingZ
   return (
     <View style={styles.actions}>
       {!isWatchOnly && stakeButton}
-      {!isWatchOnly && unused && <Note>{t('staking.voteFirst', { amount: new BigNumber(unused).toFormat() })}</Note>}
+      {!isWatchOnly && voteOnly}
       {token.hasInterest && token.hasCurrentInterest && (
         <ItemWrapper label={t('staking.withdraw.currentInterest')} value={amountOf(account.currentInterest)} />
       )}

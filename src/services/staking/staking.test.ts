@@ -127,10 +127,7 @@ test('TRX that are frozen without a vote get it beside the votes for others, and
   expect(await unused()).toBe('2');
 
   const frozen = structuredClone(account?.frozen);
-  const request = { address: other, tokenID: '1', amount: '2' };
-  // From a screen that was drawn before they came up.
-  await expect(service.staking(PIN, request)).rejects.toThrow('without their vote');
-  const vote = { ...request, isFrozen: true };
+  const vote = { address: other, tokenID: '1', amount: '2', isFrozen: true };
   expect(await service.staking(PIN, vote)).toMatchObject({ type: 11, amount: 2 });
   const all = [
     { address: ZEL_SR_ADDRESS, count: 2 },

@@ -61,10 +61,8 @@ export const stakingTRX = (pin: string, request: StakingRequest, service: Stakin
     // Votes are whole: a fraction would be frozen, and its vote refused.
     if (!new BigNumber(amount).isInteger()) throw new Error(t('freeze.error.roundNumbers'));
     if (request.isFrozen) return voteForMaker(pin, address, Number(amount), service);
-    // Those of a stake that was interrupted a moment ago may have come up since the screen was drawn.
-    if (countUnusedVotes(await service.getAccountBasicInfo(address)) !== '0') {
-      throw new Error('Other TRX are frozen without their vote');
-    }
+    // Nothing is frozen for a vote that would wipe the others, because nobody tells them.
+    votesOf(await service.getAccountBasicInfo(address));
 
     const time = dayjs().format('DD/MM/YYYY HH:mm:ss');
     const freeze = { address, amount, resource, duration: FREEZE_PERIOD, type: OPERATION.FREEZE, time };
