@@ -20,7 +20,7 @@ import { onOpenLinkOnBrowser } from '@/store/openers';
 import { formatNumber } from '@/utils/amounts';
 import type { SimplexPayments } from '@/wallet/accounts/records';
 import { OrderStatusMark, OrderTypeBadge } from './parts';
-import { getTranslatedType, isPaid, type PaymentOrderView, parsePaymentOrderToUI } from './paymentOrders';
+import { getTranslatedType, type PaymentOrderView, parsePaymentOrderToUI } from './paymentOrders';
 
 interface Props extends ScreenProps {
   selectedOrder: SimplexPayments;
@@ -51,14 +51,12 @@ export default function PaymentOrderDetail({ selectedOrder, goBack }: Props) {
       <ScrollView contentContainerStyle={styles.content}>
         <PaymentDetailsHeader formatedAmount={view.amount ?? '0'} paymentCryptoAbbr={view.tokenName ?? ''} />
         <PaymentDetailStatus {...view} statusName={getTranslatedType(eventName)} />
-        {isPaid(eventName) && (
-          <Row align="center" justify="space-between" style={styles.line}>
-            <Text size="smaller">{t('buyCrypto.paymentHistory.payment')}</Text>
-            <Text size="tiny" color="buyCrypto.order.confirmation" style={styles.shrink}>
-              {t('buyCrypto.paymentHistory.paymentBy')}
-            </Text>
-          </Row>
-        )}
+        <Row align="center" justify="space-between" style={styles.line}>
+          <Text size="smaller">{t('buyCrypto.paymentHistory.payment')}</Text>
+          <Text size="tiny" color="buyCrypto.order.confirmation" style={styles.shrink}>
+            {t('buyCrypto.paymentHistory.paymentBy')}
+          </Text>
+        </Row>
         <ItemWrapper label={t('buyCrypto.paymentHistory.price')} value={price} testID="buyCrypto-order-price-text" />
         <Touchable onPress={() => copy(paymentId)}>
           <ItemWrapper

@@ -16,12 +16,10 @@ const submitted: EventLook = {
   badgeStatusColor: Colors.brightOrange,
 };
 
-const APPROVED = 'payment_simplexcc_approved';
-
 const EVENTS = new Map<string, EventLook>([
   ['payment_request_submitted', submitted],
   [
-    APPROVED,
+    'payment_simplexcc_approved',
     {
       word: 'buyCrypto.paymentHistory.status.approved',
       badgeIconName: 'check',
@@ -43,9 +41,6 @@ const lookOf = (eventName: string): EventLook =>
 
 /** The status of an order, by the payment partner's name of its latest event. */
 export const getTranslatedType = (eventName: string) => t(lookOf(eventName).word);
-
-/** An order exists before its payment: whoever left the checkout has one, too. */
-export const isPaid = (eventName: string) => eventName === APPROVED;
 
 function viewOf({ eventName, cryptoTotalAmount }: Pick<SimplexPayments, 'eventName' | 'cryptoTotalAmount'>) {
   const { badgeIconName, badgeStatusColor } = lookOf(eventName);
