@@ -6,7 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { logError } from '@/config/logging';
 import { writeClipboard } from '@/platform/clipboard';
 import { isMotionReduced } from '@/platform/motion';
-import { currentLayout } from '@/platform/navigation/navigation';
+import { isPinAsked } from '@/platform/navigation/navigation';
 import { RNCorvaneBrowser } from '@/platform/pageView/RNCorvaneBrowser';
 import { screenSize } from '@/platform/screen';
 import { shareText } from '@/platform/share';
@@ -94,7 +94,7 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
   const risk = riskOf(place, lists);
   const isRisky = (url: string) => Object.values(riskOf(url, lists)).some(Boolean);
   /** Nothing is signed behind the lock either, whatever a page may have signed by itself. */
-  const mayAsk = (url: string) => isListening.current && !isRisky(url) && currentLayout().overlays.length === 0;
+  const mayAsk = (url: string) => isListening.current && !isRisky(url) && !isPinAsked();
 
   function load(url: string) {
     isListening.current = true;

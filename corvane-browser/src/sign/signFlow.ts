@@ -3,7 +3,7 @@
  * answered; every other is refused at once. What stands on the card is what is signed, for the account it was shown to.
  */
 import { COIN } from '@wallet-sdk/coins';
-import { currentLayout } from '@/platform/navigation/navigation';
+import { isPinAsked } from '@/platform/navigation/navigation';
 import { observedValue } from '@/platform/observedValue';
 import { tryToOpenStore } from '@/wallet/secretsController';
 import { CANCELLED, type DappReply, type DappRequest, type ReplyToPage } from '../types';
@@ -103,7 +103,7 @@ export function createSignFlow({ slide, alert }: Options) {
       own.signer = signer;
       const isAutoSign = isPermitted(signer);
       // The lock may have come since the page asked: then the user decides behind it.
-      if (isAutoSign && heldPin && currentLayout().overlays.length === 0) {
+      if (isAutoSign && heldPin && !isPinAsked()) {
         if (job === own) finish(own, await signer.sign(heldPin, account));
         return;
       }

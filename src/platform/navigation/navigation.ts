@@ -26,6 +26,9 @@ const commandListeners = new Set<(command: Command) => void>();
 export const currentLayout = layout.get;
 export const subscribeLayout = layout.subscribe;
 
+/** By the lock or for a signature: that covers every screen. */
+export const isPinAsked = () => layout.get().overlays.length > 0;
+
 async function run(command: Command, change: (current: Layout) => Layout) {
   const next = change(layout.get());
   for (const listener of [...commandListeners]) listener(command);

@@ -1,10 +1,7 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { isAppInFront, onAppStateChange } from '../appState';
-import { currentLayout, subscribeLayout } from './navigation';
+import { isPinAsked, subscribeLayout } from './navigation';
 
-const isPinAsked = () => currentLayout().overlays.length > 0;
-
-/** Whether the PIN is asked for, by the lock or for a signature: that covers every screen. */
 export const useIsPinAsked = () => useSyncExternalStore(subscribeLayout, isPinAsked);
 
 /** Whether the user can see the screens: what passes by itself waits for that. */

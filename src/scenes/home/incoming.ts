@@ -8,7 +8,7 @@ import { open } from '@/navigation/open';
 import { scenes } from '@/navigation/scenes';
 import { showAlert } from '@/platform/dialogs';
 import { initialLink, onLink } from '@/platform/links';
-import { currentLayout, dismissAllModals, mergeOptions, subscribeLayout } from '@/platform/navigation/navigation';
+import { dismissAllModals, isPinAsked, mergeOptions, subscribeLayout } from '@/platform/navigation/navigation';
 import { onPushOpened, type PushData } from '@/platform/push';
 import { goHome, onOpenLinkOnBrowser, openBalance, tryPopToRoot } from '@/store/openers';
 import { setSwapLink } from '@/store/slices/swap';
@@ -27,7 +27,7 @@ const TRX_ID = '1';
 const unlocked = () =>
   new Promise<void>((resolve) => {
     const look = () => {
-      if (currentLayout().overlays.length > 0) return;
+      if (isPinAsked()) return;
       end();
       resolve();
     };

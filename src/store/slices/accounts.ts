@@ -116,9 +116,11 @@ export const updateLastSyncExecution =
   (dispatch, getState) =>
     void dispatch(syncTimesUpdated(key ? { ...getState().accounts.lastSyncExecution, [key]: time } : {}));
 
+const syncKey = (address: string, assetId: string) => `${address}-${assetId}`;
+
 /** Nobody shall take an account that was never looked up for an empty one. */
 export const isUnread = ({ accounts }: RootState, address: string, assetId: string, balance: string) =>
-  Number(balance) === 0 && !accounts.lastSyncExecution[`${address}-${assetId}`];
+  Number(balance) === 0 && !accounts.lastSyncExecution[syncKey(address, assetId)];
 
 /** Several refreshes may run at once; the last one to end puts the flag down. */
 const setLoadingBalance =
@@ -160,7 +162,7 @@ export const syncBalanceHandler =
         );
       }
     } catch (error) {
-      dispatch(updateLastSyncExecution(`${address}-${assetId}`, null));
+      dispatch(updateLastSyncExecution(syncKey(address, assetId), null));
       logError('cv_sync_balance_error', error);
     } finally {
       dispatch(setLoadingBalance(false));
@@ -171,7 +173,7 @@ export const syncBalanceHandler =
 export const syncBalance =
   (address: string, family: CoinId, assetId: string, { forceUpdate = false } = {}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
-    const key = `${address}-${assetId}`;
+    const key = syncKey(address, assetId);
     if (!forceUpdate && !syncExpired(getState().accounts.lastSyncExecution[key])) return;
     dispatch(updateLastSyncExecution(key, Date.now()));
     await dispatch(syncBalanceHandler(address, family, assetId));
