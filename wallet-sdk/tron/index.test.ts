@@ -74,3 +74,15 @@ test('an error of the node is a failure, whatever the status says; a busy node g
   sandbox.steer('/node/tron/wallet', new Reply(200, { result: false, code: 'SERVER_BUSY', message: 'Server busy.' }));
   await expect(tron.submit({ rawTX: '00', signature: '' })).rejects.toMatchObject({ name: 'NoAnswer' });
 });
+
+test('a payment that gets into a block while it is looked for is found', async () => {
+  const id = '11'.repeat(32);
+  let isMined = false;
+  const answer: typeof fetch = async (address) => {
+    const isHere = String(address).endsWith('frompending') ? !isMined : isMined;
+    isMined = true;
+    return Response.json(isHere ? { txID: id } : {});
+  };
+  const node = createTronChain({ node: 'http://node', request: createJsonRequest(answer), sent: () => [] });
+  expect(await node.knows(id)).toBe(true);
+});

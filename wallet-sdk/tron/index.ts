@@ -153,8 +153,9 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
     },
 
     async knows(id) {
-      const answers = ['gettransactionbyid', 'gettransactionfrompending'].map((path) => ask(path, { value: id }));
-      return (await Promise.all(answers)).some(({ txID }) => txID === id);
+      // In this order: a block that comes meanwhile takes it from the waiting ones to those that can be found by their id.
+      const isWaiting = (await ask('gettransactionfrompending', { value: id })).txID === id;
+      return isWaiting || (await ask('gettransactionbyid', { value: id })).txID === id;
     },
 
     // Each has a time of its own: one doesn't keep the next from being taken.
