@@ -1,5 +1,5 @@
 /** Runs one GraphQL operation over HTTP. */
-import { requestJson } from '@wallet-sdk/http';
+import { NoAnswer, Refused, requestData } from '@wallet-sdk/http';
 
 export interface GraphqlAnswer<Data> {
   data: Data;
@@ -10,9 +10,13 @@ export async function runGraphql<Data>(
   query: string,
   variables: Record<string, unknown> = {},
 ): Promise<GraphqlAnswer<Data>> {
-  const answer = await requestJson<GraphqlAnswer<Data> & { errors?: { message?: string }[] }>(address, {
+  const answer = await requestData<GraphqlAnswer<Data | null> & { errors?: { message?: string }[] }>(address, {
     body: { query, variables },
   });
-  if (!answer.data) throw new Error(answer.errors?.[0]?.message ?? 'The answer holds no data');
-  return answer;
+  const [error] = answer.errors ?? [];
+  // Beside an error, fields that failed are null: nothing of what was asked is left then.
+  const isEmpty = !answer.data || Object.values(answer.data).every((field) => field === null);
+  if (error && isEmpty) throw new Refused(error.message ?? 'The operation failed');
+  if (!answer.data) throw new NoAnswer('The answer holds no data');
+  return answer as GraphqlAnswer<Data>;
 }
