@@ -80,6 +80,20 @@ test('an order whose answer was lost goes on to its checkout', async () => {
   expect(state().paymentHistory[0]?.paymentId).toBe(paymentId);
 });
 
+test('an order that nobody tells of stays the only one', async () => {
+  sandbox.steer('POST /simplex/payment-request', 'cut', 1);
+  sandbox.steer('GET /simplex/events', 'cut', 2);
+  const [[paymentId, canGoOn]] = (await pay()) as [[string, boolean]];
+  expect(canGoOn).toBeUndefined();
+  expect(await pay()).toEqual([[paymentId, undefined]]);
+  expect(await pay()).toEqual([[paymentId, true]]);
+  expect(
+    sandbox.requests('POST /simplex/payment-request').filter(({ body }) => JSON.stringify(body).includes(paymentId)),
+  ).toHaveLength(1);
+  // That one is at its checkout now: the next is a new one.
+  expect(await pay()).toEqual([[expect.not.stringMatching(paymentId), true]]);
+});
+
 test('orders come page by page, each once, and are there without the partner', async () => {
   while (sandbox.requests('/simplex/payment-request').length < 24) await pay();
   await store.dispatch(buying.fetchPaymentHistory());

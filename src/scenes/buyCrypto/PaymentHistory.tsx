@@ -2,6 +2,7 @@
 import { ThemedRefreshControl } from '@ui/feedback';
 import { Empty } from '@ui/kit';
 import { LoadMoreButton } from '@ui/lists';
+import { Spacing } from '@ui/tokens';
 import { useLayoutEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { FIRST_PAGE } from '@/config/constants';
@@ -10,6 +11,7 @@ import { RowsList } from '@/platform/RowsList';
 import { fetchPaymentHistory, loadMoreOrders, loadPaymentHistoryFromCache } from '@/store/slices/buyCrypto';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import type { SimplexPayments } from '@/wallet/accounts/records';
+import { RetryError } from '../shared/RetryError';
 import { PaymentHistoryRow } from './PaymentHistoryRow';
 
 interface Props {
@@ -18,7 +20,7 @@ interface Props {
 
 export function PaymentHistory({ onSelectOrder }: Props) {
   const dispatch = useAppDispatch();
-  const { paymentHistory, loadMore, isLoadindPaymentHistory, isLoadingPullHistory } = useAppSelector(
+  const { paymentHistory, loadMore, isLoadindPaymentHistory, isLoadingPullHistory, isHistoryUnread } = useAppSelector(
     (state) => state.buyCrypto,
   );
   useLayoutEffect(() => {
@@ -26,44 +28,56 @@ export function PaymentHistory({ onSelectOrder }: Props) {
   }, []);
 
   return (
-    <RowsList
-      data={paymentHistory}
-      // The partner may name a payment twice.
-      keyExtractor={({ paymentId }, index) => `${index}-${paymentId}`}
-      getItemLayout={(_, index) => ({
-        index,
-        length: PaymentHistoryRow.HEIGHT,
-        offset: PaymentHistoryRow.HEIGHT * index,
-      })}
-      contentContainerStyle={styles.list}
-      refreshControl={
-        <ThemedRefreshControl
-          refreshing={isLoadingPullHistory}
-          onRefresh={() => void dispatch(fetchPaymentHistory(FIRST_PAGE, true))}
-        />
-      }
-      renderItem={({ item, index }) => (
-        <PaymentHistoryRow item={item} onSelectOrder={onSelectOrder} testID={`buyCrypto-payment-history-${index}`} />
+    <>
+      {isHistoryUnread && (
+        <View style={styles.failure}>
+          <RetryError
+            message={t('error.notUpdated')}
+            loading={isLoadindPaymentHistory}
+            onPress={() => void dispatch(fetchPaymentHistory())}
+          />
+        </View>
       )}
-      ListEmptyComponent={
-        isLoadindPaymentHistory ? null : (
-          <View style={styles.empty}>
-            <Empty text={t('transactions.noRecords')} imgWidth={100} imgHeight={100} />
-          </View>
-        )
-      }
-      ListFooterComponent={
-        loadMore && paymentHistory.length > 0 ? (
-          <View style={styles.more}>
-            <LoadMoreButton isLoading={isLoadindPaymentHistory} onPress={() => void dispatch(loadMoreOrders())} />
-          </View>
-        ) : null
-      }
-    />
+      <RowsList
+        data={paymentHistory}
+        // The partner may name a payment twice.
+        keyExtractor={({ paymentId }, index) => `${index}-${paymentId}`}
+        getItemLayout={(_, index) => ({
+          index,
+          length: PaymentHistoryRow.HEIGHT,
+          offset: PaymentHistoryRow.HEIGHT * index,
+        })}
+        contentContainerStyle={styles.list}
+        refreshControl={
+          <ThemedRefreshControl
+            refreshing={isLoadingPullHistory}
+            onRefresh={() => void dispatch(fetchPaymentHistory(FIRST_PAGE, true))}
+          />
+        }
+        renderItem={({ item, index }) => (
+          <PaymentHistoryRow item={item} onSelectOrder={onSelectOrder} testID={`buyCrypto-payment-history-${index}`} />
+        )}
+        ListEmptyComponent={
+          isLoadindPaymentHistory || isHistoryUnread ? null : (
+            <View style={styles.empty}>
+              <Empty text={t('transactions.noRecords')} imgWidth={100} imgHeight={100} />
+            </View>
+          )
+        }
+        ListFooterComponent={
+          loadMore && paymentHistory.length > 0 ? (
+            <View style={styles.more}>
+              <LoadMoreButton isLoading={isLoadindPaymentHistory} onPress={() => void dispatch(loadMoreOrders())} />
+            </View>
+          ) : null
+        }
+      />
+    </>
   );
 }
 
 const styles = StyleSheet.create({
+  failure: { paddingHorizontal: Spacing.medium },
   list: { flexGrow: 1 },
   empty: { height: 200 },
   more: { height: 40 },

@@ -14,6 +14,7 @@ import {
   fetchSimplexPaymentHistory,
   fetchSimplexPaymentRequest,
   fetchSimplexQuote,
+  type PaymentRequest,
   type QuoteAnswer,
   type QuoteRequest,
 } from '@/services/simplex/gateway';
@@ -58,6 +59,8 @@ interface BuyCryptoState {
   loadMore?: boolean;
   isLoadindPaymentHistory: boolean;
   isLoadingPullHistory: boolean;
+  /** The partner didn't tell them: what is shown may be old, or not all. */
+  isHistoryUnread: boolean;
   bannerList: readonly Banner[];
   isLoadingBanners: boolean;
 }
@@ -79,6 +82,7 @@ const initialState: BuyCryptoState = {
   paymentHistory: [],
   isLoadindPaymentHistory: false,
   isLoadingPullHistory: false,
+  isHistoryUnread: false,
   bannerList: [],
   isLoadingBanners: false,
 };
@@ -109,10 +113,12 @@ const cryptosSet = createAction<BuyCryptoState['simplexCryptoCurrencies']>(Types
 const cryptosLoading = createAction<boolean>(Types.SIMPLEX_CRYPTO_CURRENCIES_LOADING);
 const limitsSet = createAction<BuyCryptoState['fiatCurrencyLimits']>(Types.SET_FIAT_CURRENCY_LIMITS);
 const limitsLoading = createAction<boolean>(Types.SIMPLEX_LIMITS_LOADING);
-const historySet = createAction<Fields<'paymentHistory' | 'page' | 'loadMore'>>(Types.SIMPLEX_PAYMENT_HISTORY);
-const historyLoading = createAction<Fields<'isLoadindPaymentHistory' | 'isLoadingPullHistory'>>(
-  Types.SIMPLEX_PAYMENT_HISTORY_LOADING,
+const historySet = createAction<Fields<'paymentHistory' | 'page' | 'loadMore' | 'isHistoryUnread'>>(
+  Types.SIMPLEX_PAYMENT_HISTORY,
 );
+const historyLoading = createAction<
+  Fields<'isLoadindPaymentHistory' | 'isLoadingPullHistory'> & Partial<Fields<'isHistoryUnread'>>
+>(Types.SIMPLEX_PAYMENT_HISTORY_LOADING);
 const bannersSet = createAction<BuyCryptoState['bannerList']>(Types.SIMPLEX_BANNERS);
 const bannersLoading = createAction<boolean>(Types.LOADING_BANNERS);
 
@@ -248,10 +254,33 @@ export const renewQuote = (): AppThunk<Promise<void>> => async (dispatch, getSta
 
 // --- Payment ---
 
-/** Without an answer the order may be there all the same: then its checkout goes on, and nobody needs a second one. */
+/** Whether the partner has the order; undefined when it doesn't tell. */
 async function isOrdered(userId: string, paymentId: string) {
   const orders = await fetchSimplexPaymentHistory(userId, FIRST_PAGE);
-  return orders?.paymentHistory.some((order) => order.paymentId === paymentId) || undefined;
+  return orders?.paymentHistory.some((order) => order.paymentId === paymentId);
+}
+
+/** Nobody answered for it, so it may be there: who asks for the same again goes on with it, instead of a second one. */
+let unanswered: { paymentId: string; wish: string } | undefined;
+
+/** Answers the payment's id, and whether its checkout goes on. */
+async function order(payment: Omit<PaymentRequest, 'paymentId' | 'orderId'>, asked: Partial<QuoteRequest> | null) {
+  const userId = endUserId();
+  const { crypto, address, tag } = payment;
+  const wish = [userId, crypto, address, tag, asked?.fiat, asked?.requested, asked?.amount].join();
+  if (unanswered?.wish === wish) {
+    const { paymentId } = unanswered;
+    const isThere = await isOrdered(userId, paymentId);
+    if (isThere) unanswered = undefined;
+    if (isThere !== false) return { paymentId, canGoOn: isThere };
+  }
+  const [paymentId, orderId] = [globalThis.crypto.randomUUID(), globalThis.crypto.randomUUID()];
+  unanswered = { paymentId, wish };
+  const answer = await fetchSimplexPaymentRequest(userId, { ...payment, paymentId, orderId });
+  // A refusal proves nothing: a browser may have sent the request twice by itself, and the second one is refused.
+  const canGoOn = answer ? answer.isKycUpdateRequired : await isOrdered(userId, paymentId);
+  if (answer || canGoOn) unanswered = undefined;
+  return { paymentId, canGoOn: canGoOn || undefined };
 }
 
 /**
@@ -267,14 +296,11 @@ export const fetchPaymentRequest =
     onAnswer: (paymentId: string, isKycUpdateRequired?: boolean) => void,
   ): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
-    if (getState().buyCrypto.isLoadingPaymentRequest) return;
+    const { isLoadingPaymentRequest, quoted } = getState().buyCrypto;
+    if (isLoadingPaymentRequest) return;
     dispatch(paymentRequestLoading(true));
     try {
-      const [paymentId, orderId] = [globalThis.crypto.randomUUID(), globalThis.crypto.randomUUID()];
-      const payment = { quoteId, crypto, address, tag, paymentId, orderId };
-      const userId = endUserId();
-      const answer = await fetchSimplexPaymentRequest(userId, payment);
-      const canGoOn = answer ? answer.isKycUpdateRequired : await isOrdered(userId, paymentId);
+      const { paymentId, canGoOn } = await order({ quoteId, crypto, address, tag }, quoted);
       dispatch(paymentRequestLoading(false));
       onAnswer(paymentId, canGoOn);
     } catch (error) {
@@ -358,10 +384,11 @@ export const fetchPaymentHistory =
       openAccountsStore()
         .clearAndSavePaymentHistory(paymentHistory)
         .catch(() => {}); // Logged where it failed; the orders are at the partner.
-      dispatch(historySet({ paymentHistory, page: answer.page, loadMore: answer.pageCount > answer.page }));
+      const loadMore = answer.pageCount > answer.page;
+      dispatch(historySet({ paymentHistory, page: answer.page, loadMore, isHistoryUnread: false }));
     } catch {
       // Logged where it failed.
-      dispatch(historyLoading(noHistoryLoad));
+      dispatch(historyLoading({ ...noHistoryLoad, isHistoryUnread: true }));
     }
   };
 
@@ -374,7 +401,7 @@ export const loadPaymentHistoryFromCache =
   (dispatch) => {
     try {
       const paymentHistory = openAccountsStore().getPaymentHistory();
-      dispatch(historySet({ paymentHistory, page: FIRST_PAGE, loadMore: false }));
+      dispatch(historySet({ paymentHistory, page: FIRST_PAGE, loadMore: false, isHistoryUnread: false }));
       onLoaded();
     } catch (error) {
       logError('pe_load_simplex_realm', error);
