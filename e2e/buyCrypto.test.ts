@@ -112,6 +112,26 @@ test('an order whose answer was lost goes on to its checkout', async ({ page, sa
   await seen(page, '100 USD');
 });
 
+test('an approval whose answer was lost is paid once, and its page tells so when it comes again', async ({
+  page,
+  sandbox,
+  errors,
+}) => {
+  await quote(page, '100');
+  await chooseOwnAccount(page);
+  const before = sandbox.chains.balance('BTC', OWN);
+  await next(page).click();
+  const checkout = page.frameLocator('iframe');
+  await checkout.getByText(OWN).waitFor();
+  sandbox.steer('POST /simplex/checkout', 'cut');
+  await checkout.getByRole('button', { name: 'Approve' }).click();
+  await page.getByTestId('browser-error-reload-btn').click();
+  await checkout.getByText('payment_simplexcc_approved').waitFor();
+  const bought = await checkout.getByText(/^[\d.]+ BTC$/).innerText();
+  expect(`${Number(sandbox.chains.balance('BTC', OWN) - before) / 1e8} BTC`).toBe(bought);
+  expect(errors.splice(0)).toEqual([expect.stringContaining('checkout')]);
+});
+
 test('an amount out of range names the limits, in each currency', async ({ page, errors }) => {
   await quote(page, '12');
   await seen(page, 'Minimum value: 50.00 USD and maximum value: 20,000.00 USD');

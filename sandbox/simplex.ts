@@ -156,6 +156,7 @@ export function createSimplex(world: SandboxWorld, chains: Chains, market: Marke
       To: DestinationWallet.Address,
       'Memo or tag': DestinationWallet.Tag,
     });
+  const statusOf = (event: Event) => `${factsOf(event)}<p>${event.Name}`;
   const unknown = () => page('No such payment', '<p>Please start again in your wallet.', 404);
 
   return {
@@ -179,6 +180,7 @@ export function createSimplex(world: SandboxWorld, chains: Chains, market: Marke
       'GET /checkout': ({ query }) => {
         const event = events.get(query.get('payment_id') ?? '');
         if (!event) return unknown();
+        if (event.Name !== 'payment_request_submitted') return page('Payment status', statusOf(event));
         const next = encodeURIComponent(query.get('redirect_url') ?? '');
         const button = (decision: string, label: string) =>
           `<button formaction="/simplex/checkout/${escaped(event.Payment.ID)}/${decision}?redirect_url=${next}">${label}</button>`;
@@ -203,7 +205,7 @@ export function createSimplex(world: SandboxWorld, chains: Chains, market: Marke
       'GET /status': () => page('Payment status', followHash('payment')),
       'GET /status/payment/:id': ({ params: { id = '' } }) => {
         const event = events.get(id);
-        return event ? page('Payment status', `${factsOf(event)}<p>${event.Name}`) : unknown();
+        return event ? page('Payment status', statusOf(event)) : unknown();
       },
     },
   };

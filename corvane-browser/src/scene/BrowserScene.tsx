@@ -11,7 +11,7 @@ import { RNCorvaneBrowser } from '@/platform/pageView/RNCorvaneBrowser';
 import { screenSize } from '@/platform/screen';
 import { shareText } from '@/platform/share';
 import { showToast } from '@/platform/toast';
-import type { SiteRef } from '../base/addresses';
+import { isUrl, type SiteRef } from '../base/addresses';
 import { useTerms, useTheme } from '../base/contexts';
 import { NAMES } from '../base/names';
 import { BrowserProvider } from '../bridge/BrowserProvider';
@@ -224,7 +224,13 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
             {...risk}
             renderRisk={() => <RiskPage isBlocked={risk.hasBlocked} onRemove={onClose} onContinue={goOn} />}
             renderError={(error) => (
-              <ErrorPage error={error} url={place} onReload={() => load(place)} onSubmit={submit} />
+              <ErrorPage
+                error={error}
+                url={isUrl(place) ? place : ''}
+                // Nobody knows where a form has led that was never answered: then the page that sent it comes again.
+                onReload={() => (isUrl(place) ? load(place) : view.current?.reload())}
+                onSubmit={submit}
+              />
             )}
             onSign={(request, reply, eventId) => {
               if (mayAsk(request.url)) onSign(request, reply, eventId);

@@ -8,7 +8,7 @@ import type { PageError } from '../types';
 
 interface Props {
   error: PageError;
-  /** Of the page that failed. */
+  /** Of the page that failed; empty when nobody knows it. */
   url: string;
   onReload: () => void;
   onSubmit: (url: string) => void;
@@ -27,7 +27,7 @@ export function ErrorPage({ error: { type, message }, url, onReload, onSubmit }:
       </Text>
       <CVIcon name="sad" size={80} color="browser.secondaryText" />
       <Text size="smaller" align="center" numberOfLines={4} color="browser.secondaryText">
-        {`${url} ${type || get('browser.connectionError')}`}
+        {`${url} ${type || get('browser.connectionError')}`.trim()}
       </Text>
       {isHTTPS(url) && type !== CERTIFICATE && (
         <Touchable onPress={() => onSubmit(url.replace('https', 'http'))} style={styles.link}>
