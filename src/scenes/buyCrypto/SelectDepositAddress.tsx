@@ -2,16 +2,14 @@
 import { AmountDisplay } from '@ui/amountEntry';
 import { GradientButton } from '@ui/buttons';
 import { Text } from '@ui/kit';
-import { Badge } from '@ui/sendSummary';
 import { Spacing } from '@ui/tokens';
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
-import { readClipboard } from '@/platform/clipboard';
 import { deviceOS } from '@/platform/device';
 import { OperationError } from '@/services/chains/errors';
-import { ALERT_TYPES, type AlertType, needMemoInput, validateMemo } from '@/services/chains/sendRules';
+import { ALERT_TYPES, type AlertType, validateMemo } from '@/services/chains/sendRules';
 import { openCheckout } from '@/store/openers';
 import { fetchPaymentRequest, QUOTE_LIFETIME, renewQuote } from '@/store/slices/buyCrypto';
 import { useAppDispatch, useAppSelector } from '@/store/store';
@@ -19,8 +17,9 @@ import { CRYPTO_PRECISION, displayCurrency, formatNumber } from '@/utils/amounts
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { statusStore } from '@/wallet/status/statusStore';
 import { AddressAlert } from '../shared/AddressAlert';
+import { ButtonBadge } from '../shared/ButtonBadge';
 import { KeyboardContainer } from '../shared/KeyboardContainer';
-import { MemoInput } from '../shared/MemoInput';
+import { MemoField } from '../shared/MemoField';
 import { RetryError } from '../shared/RetryError';
 import { AddressInputWithOptions } from '../shared/recipient/AddressInputWithOptions';
 import { useAccountCheck } from '../shared/useAccountCheck';
@@ -122,13 +121,7 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
                 onPress={pay}
                 testID="swap-convert-button"
               />
-              {account.alert !== ALERT_TYPES.CLOSED && (
-                <View style={styles.marker}>
-                  <Badge animation="fadeIn">
-                    <Text color="white">!</Text>
-                  </Badge>
-                </View>
-              )}
+              <ButtonBadge showAlert={account.alert !== ALERT_TYPES.CLOSED} />
             </View>
             <Text
               role={redirectError ? 'alert' : undefined}
@@ -155,21 +148,14 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
           label={t('buyCrypto.selectDepositAddress.selectAccountLabel')}
           placeHolder={t('buyCrypto.selectDepositAddress.selectAccountPlaceHolder')}
         />
-        {needMemoInput(family) && (
-          <View>
-            <MemoInput
-              label={t('buyCrypto.selectDepositAddress.memo')}
-              placeholder={t('buyCrypto.selectDepositAddress.memoInputPlaceholder')}
-              inputMessage={t('buyCrypto.selectDepositAddress.memoInputMessage')}
-              testID="swap-memo-input"
-              value={memoCode}
-              memoError={checkedMemo?.result ?? ''}
-              onChangeInput={setMemoCode}
-              onPaste={async () => setMemoCode(await readClipboard().catch(() => ''))}
-              onHandleClickInfo={() => setAlertVisible(ALERT_TYPES.MEMO)}
-            />
-          </View>
-        )}
+        <MemoField
+          family={family}
+          texts="buyCrypto.selectDepositAddress"
+          value={memoCode}
+          memoError={checkedMemo?.result ?? ''}
+          onChange={setMemoCode}
+          onHandleClickInfo={() => setAlertVisible(ALERT_TYPES.MEMO)}
+        />
         {quoteError ? <RetryError message={new OperationError(quoteError).message} onPress={renew} /> : null}
       </KeyboardContainer>
       <AddressAlert
@@ -189,5 +175,4 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
 
 const styles = StyleSheet.create({
   content: { padding: Spacing.medium, gap: Spacing.medium },
-  marker: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
 });

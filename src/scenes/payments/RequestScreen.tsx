@@ -4,7 +4,7 @@ import { AlertModal } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import { DescriptionInput } from '@ui/inputs';
 import { SafeAreaView, Text } from '@ui/kit';
-import { Badge, RetryErrorBox } from '@ui/sendSummary';
+import { RetryErrorBox } from '@ui/sendSummary';
 import { Spacing } from '@ui/tokens';
 import { BigNumber } from 'bignumber.js';
 import { useState } from 'react';
@@ -17,6 +17,7 @@ import { withReserve } from '@/services/chains/accountOpening';
 import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
 import { useAppSelector } from '@/store/store';
 import { deleteKey, NOTHING, typeKey } from '../shared/amountEntry';
+import { ButtonBadge } from '../shared/ButtonBadge';
 import { KeyboardFrame } from '../shared/KeyboardContainer';
 import { Steps } from '../shared/Steps';
 import { useAccountCheck } from '../shared/useAccountCheck';
@@ -97,20 +98,16 @@ export default function RequestScreen({ goBack }: ScreenProps) {
         </Steps>
         {index !== STEPS.CARD && (
           <View style={styles.actions}>
-            <GradientButton
-              text={t('receive.nextButton')}
-              disabled={!isAsking || account.isChecking}
-              loading={account.isChecking}
-              onPress={next}
-              testID="request-next-button"
-            />
-            {isAsking && account.alert !== ALERT_TYPES.CLOSED && (
-              <View style={styles.marker}>
-                <Badge animation="fadeIn">
-                  <Text color="white">!</Text>
-                </Badge>
-              </View>
-            )}
+            <View>
+              <GradientButton
+                text={t('receive.nextButton')}
+                disabled={!isAsking || account.isChecking}
+                loading={account.isChecking}
+                onPress={next}
+                testID="request-next-button"
+              />
+              <ButtonBadge showAlert={isAsking && account.alert !== ALERT_TYPES.CLOSED} />
+            </View>
           </View>
         )}
       </KeyboardFrame>
@@ -165,6 +162,5 @@ function AccountAlert({ alertVisible, openingAmount, onClose, onRetryCheckAccoun
 const styles = StyleSheet.create({
   description: { padding: Spacing.medium },
   actions: { padding: Spacing.medium },
-  marker: { ...StyleSheet.absoluteFill, margin: Spacing.medium, pointerEvents: 'none' },
   paragraphs: { gap: 12 },
 });

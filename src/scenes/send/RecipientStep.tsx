@@ -10,14 +10,14 @@ import { BigNumber } from 'bignumber.js';
 import { useRef } from 'react';
 import { type ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
-import { ALERT_TYPES, canSelectTxPriority, formatFeeValue, hasFee, needMemoInput } from '@/services/chains/sendRules';
+import { ALERT_TYPES, canSelectTxPriority, formatFeeValue, hasFee } from '@/services/chains/sendRules';
 import { useAppSelector } from '@/store/store';
 import { CRYPTO_PRECISION } from '@/utils/amounts';
 import { validateId } from '@/utils/texts';
 import { FeeSelector } from '../shared/fees/FeeSelector';
 import { estimatedFeeOf, type FeeChoice } from '../shared/fees/feeChoice';
 import { KeyboardContainer } from '../shared/KeyboardContainer';
-import { MemoInput } from '../shared/MemoInput';
+import { MemoField } from '../shared/MemoField';
 import { RecipientInput } from '../shared/recipient/RecipientInput';
 import type { Send } from './sendFlow';
 import { isPayable, memoErrorOf, type SendState } from './sendState';
@@ -73,21 +73,16 @@ export function RecipientStep({ send, state, fees }: Props) {
       >
         {validateId(contact.address, sender) && <ErrorText>{t('send.step1.error.sameAddress')}</ErrorText>}
       </RecipientInput>
-      {needMemoInput(family) && (
-        <View style={styles.memo}>
-          <MemoInput
-            label={t('send.step2.memo')}
-            placeholder={t('send.step2.memoInputPlaceholder')}
-            inputMessage={t('send.step2.memoInputMessage')}
-            testID="send-memo-input"
-            value={memoCode}
-            memoError={memoErrorOf(state)}
-            onChangeInput={send.onChangeMemo}
-            onPaste={send.onPasteMemo}
-            onHandleClickInfo={() => send.showAlert(ALERT_TYPES.MEMO)}
-          />
-        </View>
-      )}
+      <MemoField
+        family={family}
+        texts="send.step2"
+        value={memoCode}
+        memoError={memoErrorOf(state)}
+        onChange={send.onChangeMemo}
+        onHandleClickInfo={() => send.showAlert(ALERT_TYPES.MEMO)}
+        testID="send-memo-input"
+        style={styles.memo}
+      />
       <Fee send={send} state={state} fees={fees} />
       {!known && !disableAddContact && (
         <LabeledToggle

@@ -3,7 +3,6 @@ import { AmountStep } from '@ui/amountEntry';
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { Container, Text } from '@ui/kit';
-import { Badge } from '@ui/sendSummary';
 import { Spacing } from '@ui/tokens';
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
@@ -16,6 +15,7 @@ import { useAppDispatch, useAppSelector } from '@/store/store';
 import type { TransactionOutcome } from '@/store/transactionStore';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { expectNewBalance } from '../balance/accountActions';
+import { ButtonBadge } from '../shared/ButtonBadge';
 import { chosenOption } from '../shared/fees/feeChoice';
 import { KeyboardFrame } from '../shared/KeyboardContainer';
 import { resultOf } from '../shared/resultOf';
@@ -109,20 +109,16 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
           />
         </Steps>
         <View style={styles.actions}>
-          <GradientButton
-            text={t(button.text)}
-            disabled={button.disabled}
-            loading={button.loading}
-            onPress={next}
-            testID="send-next-button"
-          />
-          {index === STEPS.RECIPIENT && blockSend && !checkingAccount && (
-            <View style={styles.marker}>
-              <Badge animation="fadeIn">
-                <Text color="white">!</Text>
-              </Badge>
-            </View>
-          )}
+          <View>
+            <GradientButton
+              text={t(button.text)}
+              disabled={button.disabled}
+              loading={button.loading}
+              onPress={next}
+              testID="send-next-button"
+            />
+            <ButtonBadge showAlert={index === STEPS.RECIPIENT && blockSend && !checkingAccount} />
+          </View>
         </View>
       </KeyboardFrame>
       <SendAlert send={send} alertVisible={state.alertVisible} openingAmount={state.openingAmount} />
@@ -132,5 +128,4 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
 
 const styles = StyleSheet.create({
   actions: { padding: Spacing.medium },
-  marker: { ...StyleSheet.absoluteFill, margin: Spacing.medium, pointerEvents: 'none' },
 });

@@ -3,7 +3,6 @@ import type { CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { t } from '@/i18n/translator';
 import { askPin } from '@/navigation/pin';
-import { readClipboard } from '@/platform/clipboard';
 import { observedValue } from '@/platform/observedValue';
 import { showToast } from '@/platform/toast';
 import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
@@ -166,7 +165,6 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
       change(shareOfBalance(fraction, isFiat, state.get().selectedToken)),
 
     onChangeMemo: (memoCode: string) => change({ memoCode }),
-    onPasteMemo: async () => change({ memoCode: await readClipboard().catch(() => '') }),
     showAlert: (alertVisible: AlertType) => change({ alertVisible }),
 
     async next() {

@@ -3,7 +3,7 @@ import { ButtonSelector } from '@ui/amountEntry';
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { Container, CVIcon, Row, Text } from '@ui/kit';
-import { Badge, ItemWrapper } from '@ui/sendSummary';
+import { ItemWrapper } from '@ui/sendSummary';
 import { exactAmount } from '@ui/sendSummary/feeItems';
 import { Spacing } from '@ui/tokens';
 import { COIN } from '@wallet-sdk/coins';
@@ -28,8 +28,9 @@ import { fetchSwapPrices, removeManualSubscribeFetchkeyPairs } from '@/store/sli
 import { store, useAppDispatch, useAppSelector } from '@/store/store';
 import { formatNumber } from '@/utils/amounts';
 import { AddressAlert } from '../shared/AddressAlert';
+import { ButtonBadge } from '../shared/ButtonBadge';
 import { KeyboardContainer } from '../shared/KeyboardContainer';
-import { MemoInput } from '../shared/MemoInput';
+import { MemoField } from '../shared/MemoField';
 import { AddressInputWithOptions } from '../shared/recipient/AddressInputWithOptions';
 import { useAccountCheck } from '../shared/useAccountCheck';
 import { SwapAmountText } from './SwapAmountCard';
@@ -167,13 +168,7 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
                 onPress={isUnanswered ? swapping.retry : confirm}
                 testID="swap-convert-button"
               />
-              {account.alert !== ALERT_TYPES.CLOSED && (
-                <View style={styles.marker}>
-                  <Badge animation="fadeIn">
-                    <Text color="white">!</Text>
-                  </Badge>
-                </View>
-              )}
+              <ButtonBadge showAlert={account.alert !== ALERT_TYPES.CLOSED} />
             </View>
           </>
         }
@@ -217,21 +212,14 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
               placeHolder={t('swap.confirmation.selectAccountPlaceHolder')}
             />
           )}
-          {needMemoInput(receivedFamily) && (
-            <View>
-              <MemoInput
-                label={t('swap.memo')}
-                placeholder={t('swap.memoInputPlaceholder')}
-                inputMessage={t('swap.memoInputMessage')}
-                testID="swap-memo-input"
-                value={memo}
-                memoError={memoError}
-                onChangeInput={swapping.onChangeMemo}
-                onPaste={swapping.onPasteMemo}
-                onHandleClickInfo={() => setAlertVisible(ALERT_TYPES.MEMO)}
-              />
-            </View>
-          )}
+          <MemoField
+            family={receivedFamily}
+            texts="swap"
+            value={memo}
+            memoError={memoError}
+            onChange={swapping.onChangeMemo}
+            onHandleClickInfo={() => setAlertVisible(ALERT_TYPES.MEMO)}
+          />
           {canSelectTxPriority(paid.family) && (
             <View style={styles.speed}>
               <Text size="xsmall" align="center">
@@ -285,5 +273,4 @@ const styles = StyleSheet.create({
   speedOption: { flex: 0.35 },
   notice: { gap: 12 },
   noticeText: { flex: 1 },
-  marker: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
 });

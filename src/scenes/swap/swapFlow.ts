@@ -3,7 +3,6 @@ import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import { askPin } from '@/navigation/pin';
-import { readClipboard } from '@/platform/clipboard';
 import { observedValue } from '@/platform/observedValue';
 import { sleep } from '@/services/staking/confirmations';
 import { getSwapBaseQuoteInfo, type SwapForm } from '@/services/swap/arithmetic';
@@ -112,7 +111,6 @@ export function createSwap({ youGet, onTaken, ...options }: Options) {
       estimateFee();
     },
     onChangeMemo: (memo: string) => change({ memo }),
-    onPasteMemo: async () => change({ memo: await readClipboard().catch(() => '') }),
 
     /** The PIN signs the offer as it is shown now. */
     confirm: (offer: Offer) => askBeforeAnother(offer, () => askPin((pin) => run(pin, offer))),
