@@ -1,6 +1,8 @@
 import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { hurry } from '@/services/testing';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -66,6 +68,24 @@ function later<Answer>() {
   });
   return { promise, answer };
 }
+
+test('balances that could not be read are read once the network is back', async () => {
+  await store.dispatch(setSelectedAsset(String(COIN.BTC)));
+  const { family, currentAddress, selectedAsset } = store.getState().assetControl;
+  const sender = currentAddress as string;
+  sandbox.steer('/node/btc', new Reply(503));
+  const send = createSend({ family, sender, selectedAsset, dispatch: store.dispatch, onOutcome: () => {} });
+  const before = sandbox.requests('/node/btc').length;
+  await hurry(async () => {
+    const close = send.open();
+    await vi.waitUntil(() => sandbox.requests('/node/btc').length > before);
+    chains.fund('BTC', sender, FUNDS.BTC);
+    chains.mine();
+    sandbox.release();
+    await vi.waitUntil(() => Number(send.get().selectedToken.value) >= 0.5);
+    close();
+  });
+});
 
 test('what is signed is what the summary shows, whatever comes after it', async () => {
   const { send, next, onOutcome } = await open('ETH', '0.5');

@@ -6,6 +6,7 @@ import { askPin } from '@/navigation/pin';
 import { observedValue } from '@/platform/observedValue';
 import { showToast } from '@/platform/toast';
 import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
+import { sleep } from '@/services/staking/confirmations';
 import { syncBalance } from '@/store/slices/accounts';
 import { type SelectedAsset, updateStoreSelectedAssetPrice } from '@/store/slices/assetControl';
 import { tryToOpenReview } from '@/store/slices/review';
@@ -32,6 +33,8 @@ interface Options {
 
 /** Milliseconds for which a new step's button can't be pressed: the second tap on the last one would land there. */
 const DOUBLE_TAP = 300;
+/** Milliseconds until a balance that couldn't be read is asked for again. */
+const PAUSE = 5_000;
 
 export function createSend({ family, sender, selectedAsset, address = '', dispatch, onOutcome }: Options) {
   const coinId = String(family);
@@ -70,18 +73,31 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
   });
   let outcome: { remove(): void } | null = null;
   let arrival: ReturnType<typeof setTimeout> | undefined;
-  let refresh: Promise<unknown> | undefined;
+  let refresh: Promise<boolean> | undefined;
+  let isOpen = false;
 
   /** The stored balances may be a minute old. Who sends all there is sends less when there is less. */
   async function refreshBalances() {
     const ids = [...new Set([assetId, coinId])];
-    await Promise.all(ids.map((id) => dispatch(syncBalance(sender, family, id, { forceUpdate: true }))));
+    const areRead = await Promise.all(
+      ids.map((id) => dispatch(syncBalance(sender, family, id, { forceUpdate: true }))),
+    );
     const { selectedToken: before, amount, amountToSend } = state.get();
     const balances = readBalances();
     const isAll = new BigNumber(amountToSend).eq(before.value) && new BigNumber(amountToSend).gt(0);
     const isLess = new BigNumber(balances.selectedToken.value).lt(before.value);
     const isFiat = amount !== amountToSend;
     change({ ...balances, ...(isAll && isLess && shareOfBalance(1, isFiat, balances.selectedToken)) });
+    return areRead.every(Boolean);
+  }
+
+  /** The network may come back while the screen is open. */
+  async function refreshUntilRead() {
+    while (isOpen) {
+      refresh = refreshBalances();
+      if (await refresh) return;
+      await sleep(PAUSE);
+    }
   }
 
   function showStep(index: SendState['index'], changes: Partial<SendState> = {}) {
@@ -147,8 +163,10 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
       recipient.preset(address);
       const value = openAccountsStore().getBalancesController(sender, family).value(assetId, true);
       dispatch(updateStoreSelectedAssetPrice({ assetId, value }));
-      refresh = refreshBalances();
+      isOpen = true;
+      refreshUntilRead();
       return () => {
+        isOpen = false;
         contacts.remove();
         outcome?.remove();
         clearTimeout(arrival);

@@ -52,12 +52,11 @@ export function createSwap({ youGet, onTaken, ...options }: Options) {
   async function refresh() {
     const ids = [...new Set([assetId, String(family)])];
     const pair = getSwapBaseQuoteInfo(youPay, youGet);
-    await Promise.all([
-      ...ids.map((id) => dispatch(syncBalance(sender, family, id, { forceUpdate: true }))),
+    const [areRead] = await Promise.all([
+      Promise.all(ids.map((id) => dispatch(syncBalance(sender, family, id, { forceUpdate: true })))),
       pair && dispatch(fetchSwapPrices(pair, youPay.amount)),
     ]);
-    const { accounts, swap } = getState();
-    return !swap.fetchError && ids.every((id) => accounts.lastSyncExecution[`${sender}-${id}`]);
+    return !getState().swap.fetchError && areRead.every(Boolean);
   }
 
   async function fail(failure: string) {

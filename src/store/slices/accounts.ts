@@ -169,12 +169,13 @@ export const syncBalanceHandler =
     }
   };
 
-/** Refreshes an account's balance of an asset, at most once a minute. */
+/** Refreshes an account's balance of an asset, at most once a minute. Answers whether it could be read. */
 export const syncBalance =
-  (address: string, family: CoinId, assetId: string, { forceUpdate = false } = {}): AppThunk<Promise<void>> =>
+  (address: string, family: CoinId, assetId: string, { forceUpdate = false } = {}): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const key = syncKey(address, assetId);
-    if (!forceUpdate && !syncExpired(getState().accounts.lastSyncExecution[key])) return;
+    if (!forceUpdate && !syncExpired(getState().accounts.lastSyncExecution[key])) return true;
     dispatch(updateLastSyncExecution(key, Date.now()));
     await dispatch(syncBalanceHandler(address, family, assetId));
+    return Boolean(getState().accounts.lastSyncExecution[key]);
   };
