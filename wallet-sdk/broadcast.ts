@@ -16,8 +16,11 @@ export type HandOver =
    */
   | { outcome: 'unknown'; id: string; isRefused: boolean };
 
-/** "over": it can't be taken any more, and the network doesn't have it. An indexer that is behind says so too early. */
-export type Fate = 'taken' | 'unknown' | 'over';
+/**
+ * "refused": the network said no, and doesn't have it. "over": it can't be taken any more, and the network doesn't have it;
+ * an indexer that is behind says so too early.
+ */
+export type Fate = 'taken' | 'unknown' | 'refused' | 'over';
 
 /** What is known of a transaction that left. */
 export interface SentState {
@@ -73,33 +76,40 @@ export function createAccountMemory(address: string) {
   /** Whether the network has it; nothing when nobody tells. */
   const lookUp = (chain: Chain, id: string) => chain.knows(id).catch(() => undefined);
 
-  /** Whether the network has it after this, and why it refused it. */
-  async function attempt(
-    chain: Chain,
-    signed: SignedTransaction,
-    id: string,
-  ): Promise<{ known: boolean | undefined; refusal?: Error }> {
-    try {
-      await chain.submit(signed);
-      return { known: true };
-    } catch (error) {
-      // What the network has it refuses, too: only when it doesn't have it, that is an answer.
-      return { known: await lookUp(chain, id), refusal: isRefusal(error) ? error : undefined };
-    }
+  /** Whether what can't be found isn't there either. */
+  const isNowhere = async (chain: Chain, signed: SignedTransaction) =>
+    !chain.isUnused || chain.isUnused(signed).catch(() => false);
+
+  /** The same for what it refused. It refuses, too, what it has: only when it doesn't have it, that is an answer. */
+  async function lookUpRefused(chain: Chain, signed: SignedTransaction, id: string) {
+    const known = await lookUp(chain, id);
+    return known === false && !(await isNowhere(chain, signed)) ? undefined : known;
   }
+
+  /** Why it wasn't taken, unless it was. */
+  const submit = (chain: Chain, signed: SignedTransaction): Promise<unknown> =>
+    chain.submit(signed).then(
+      () => undefined,
+      (error) => error,
+    );
+
+  /** Whether the network has it after this. */
+  const attempt = async (chain: Chain, signed: SignedTransaction, id: string) =>
+    (await submit(chain, signed)) === undefined || lookUp(chain, id);
 
   async function settle(chain: Chain, signed: SignedTransaction, state: SentState = {}): Promise<Fate> {
     const { isEntrusted, isRefused } = state;
     const id = chain.transactionId(signed);
     const own = find(id);
     // First this, then whether the network has it: it may be taken in between.
-    const isOver = isRefused || (await chain.isOver(signed, address).catch(() => false));
-    const { known } = isEntrusted || isRefused ? { known: await lookUp(chain, id) } : await attempt(chain, signed, id);
+    const isOver = await chain.isOver(signed, address).catch(() => false);
+    const known = isEntrusted || isRefused ? await lookUp(chain, id) : await attempt(chain, signed, id);
     if (known) noteTaken(id);
-    if (known !== false || !isOver) return known ? 'taken' : 'unknown';
+    if (known !== false) return known ? 'taken' : 'unknown';
+    const fate = isRefused && (await isNowhere(chain, signed)) ? 'refused' : isOver ? 'over' : 'unknown';
     // What was refused may have been handed over anew, byte for byte.
-    if (find(id) === own) forget(id);
-    return 'over';
+    if (fate !== 'unknown' && find(id) === own) forget(id);
+    return fate;
   }
 
   return {
@@ -125,12 +135,14 @@ export function createAccountMemory(address: string) {
       }
 
       const id = remember(chain, signed);
-      let { known, refusal } = await attempt(chain, signed, id);
+      // Only the first refusal proves anything: who wasn't answered may be refused for what the network has by now.
+      const failure = await submit(chain, signed);
+      const refusal = isRefusal(failure) ? failure : undefined;
+      let known = !failure || (refusal ? await lookUpRefused(chain, signed, id) : await lookUp(chain, id));
       for (const time of PAUSES) {
         if (known || (refusal && known === false)) break;
         await pause(time);
-        // Only the first refusal proves anything: who wasn't answered may be refused for what the network has by now.
-        known = refusal ? await lookUp(chain, id) : (await attempt(chain, signed, id)).known;
+        known = refusal ? await lookUpRefused(chain, signed, id) : await attempt(chain, signed, id);
       }
       if (known) {
         noteTaken(id);

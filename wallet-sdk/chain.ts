@@ -50,6 +50,11 @@ export interface Chain {
   submit(signed: SignedTransaction): Promise<void>;
   /** Whether the network has this transaction, mined or waiting. That it doesn't know it proves nothing. */
   knows(id: string): Promise<boolean>;
+  /**
+   * Of networks that may know a transaction only once it is in a block: whether its number is still free. Then they have
+   * it nowhere.
+   */
+  isUnused?(signed: SignedTransaction): Promise<boolean>;
   /** What only one transaction can use up: the number in its account, or the coins that it spends. */
   uses(signed: SignedTransaction): string[];
   /** Whether its time is over, or another one in a block has used what it uses. Its own being there counts too. */

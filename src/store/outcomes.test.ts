@@ -141,22 +141,35 @@ test.each<[Ticker, string, (account: (typeof accounts)[number]) => Promise<void>
   expect(chains.record(ticker, hash ?? '')).toBeUndefined();
 });
 
-test.each(['TRX', 'BTC', 'ETH'] as const)(
+test.each<[Ticker, lookUps: string[]]>([
+  ['TRX', ['POST /node/tron/wallet/gettransaction']],
+  ['BTC', ['GET /node/btc/api/v2/tx/']],
+  ['ETH', ['GET /node/eth/api/v2/tx/']],
+  ['XRP', ['POST /node/xrp#tx', 'POST /node/xrp#account_info']],
+  ['BNB', ['GET /node/bnb/api/v1/tx/', 'GET /node/bnb/api/v1/account/']],
+])(
   '%s: a refused payment has failed once somebody tells that it is nowhere, is never handed over again, and holds up none',
-  async (ticker) => {
+  async (ticker, lookUps) => {
     const account = accounts.find((one) => one.ticker === ticker) as (typeof accounts)[number];
     chains.fund(ticker, account.from, 50n * unitOf(ticker));
     chains.mine();
     const before = chains.balance(ticker, account.to);
-    const lookUp =
-      ticker === 'TRX' ? 'POST /node/tron/wallet/gettransaction' : `GET /node/${ticker.toLowerCase()}/api/v2/tx/`;
-    sandbox.steer(submission(ticker), new Reply(400, { error: 'no' }), 1);
-    sandbox.steer(lookUp, 'cut');
+    const handedOver = () => sandbox.requests(submission(ticker)).length;
+    const earlier = handedOver();
+    // The connection breaks with the refusal.
+    const refusal = {
+      toJSON() {
+        for (const route of lookUps) sandbox.steer(route, 'cut');
+        return { error: 'no' };
+      },
+    };
+    sandbox.steer(submission(ticker), new Reply(400, refusal), 1);
     const { kind, hash } = await pay(account);
     expect([kind, recordOf(hash)?.status]).toEqual(['unconfirmed', TransactionStatus.UNCONFIRMED]);
 
     sandbox.release();
     await vi.waitUntil(() => recordOf(hash)?.status === TransactionStatus.FAILED);
+    expect(handedOver() - earlier).toBe(1);
     expect(chains.balance(ticker, account.to)).toBe(before);
     expect((await pay(account)).kind).toBe('success');
     chains.mine();

@@ -8,7 +8,7 @@ import { baseUnits, unitsOfDecimal } from '../amounts.ts';
 import { type Json, list, record, text, unreadable } from '../answers.ts';
 import { built, type Chain, type ChainContext, notBuilt, type SignedTransaction } from '../chain.ts';
 import { COIN } from '../coins.ts';
-import { HttpError, type HttpRequest, isRefusal, NoAnswer, Refused } from '../http.ts';
+import { HttpError, type HttpRequest, Refused } from '../http.ts';
 import { decodeTransfer, encodeTransfer, readTransfer, signTransfer, transactionId } from './transfer.ts';
 
 const CHAIN_ID = 'Binance-Chain-Tigris';
@@ -75,25 +75,19 @@ export function createBnbChain({ node, request, sent }: ChainContext): Chain {
     transactionId: ({ rawTX }) => transactionId(hexToBytes(rawTX)),
 
     async submit({ rawTX }) {
-      try {
-        const [answer] = list(
-          await ask('broadcast?sync=1', { headers: { 'Content-Type': 'text/plain' }, body: rawTX }),
-        );
-        if (answer?.ok === false) throw new Refused(`The Beacon Chain refused the transaction: ${answer.log}`);
-        if (answer?.ok !== true) throw unreadable();
-      } catch (error) {
-        if (!isRefusal(error)) throw error;
-        const { from, sequence } = readTransfer(hexToBytes(rawTX));
-        const account = await readAccount(bnbAddress(from)).catch(() => undefined);
-        if (account && account.sequence <= sequence) throw error;
-        // Perhaps it was this very transfer that has used its number: the node knows it only when it is in a block.
-        throw new NoAnswer('Its number is used');
-      }
+      const [answer] = list(await ask('broadcast?sync=1', { headers: { 'Content-Type': 'text/plain' }, body: rawTX }));
+      if (answer?.ok === false) throw new Refused(`The Beacon Chain refused the transaction: ${answer.log}`);
+      if (answer?.ok !== true) throw unreadable();
     },
 
     async knows(id) {
       const transaction = await find(`tx/${id}?format=json`);
       return transaction !== undefined && !transaction.code;
+    },
+
+    async isUnused({ rawTX }) {
+      const { from, sequence } = readTransfer(hexToBytes(rawTX));
+      return (await readAccount(bnbAddress(from))).sequence <= sequence;
     },
 
     uses: (transfer) => [String(sequenceOf(transfer))],

@@ -30,7 +30,7 @@ import {
 } from './transaction.ts';
 import { tryCall } from './trial.ts';
 
-export interface TronChain extends Required<Omit<Chain, 'signTypedData'>> {
+export interface TronChain extends Required<Omit<Chain, 'signTypedData' | 'isUnused'>> {
   /** Freezes, unfreezes, or withdraws the rewards of votes. */
   banking(address: string, request: ResourceRequest): Promise<SdkBuild>;
   vote(address: string, request: VoteRequest): Promise<SdkBuild>;

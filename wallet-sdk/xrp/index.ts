@@ -7,7 +7,7 @@ import { baseUnits, unitsOfDecimal } from '../amounts.ts';
 import { type Json, list, record, text, unreadable } from '../answers.ts';
 import { built, type Chain, type ChainContext, notBuilt, type SignedTransaction } from '../chain.ts';
 import { COIN } from '../coins.ts';
-import { isRefusal, NoAnswer, Refused } from '../http.ts';
+import { NoAnswer, Refused } from '../http.ts';
 import {
   coinAmount,
   encodePayment,
@@ -114,13 +114,6 @@ export function createXrpChain({ node, request, sent }: ChainContext): Chain {
     return lines;
   }
 
-  /** Whether a payment's number is still free: then the server has neither booked it nor put it in its queue. */
-  async function isUnused(payment: SignedTransaction) {
-    const { account, sequence } = placeOf(payment);
-    const latest = await readLatest(classicXrpAddress(account)).catch(() => undefined);
-    return latest !== undefined && latest.sequence <= sequence;
-  }
-
   const networkFee = async () => baseUnits(record((await ask('fee')).drops).open_ledger_fee, 'fee');
 
   return {
@@ -155,15 +148,9 @@ export function createXrpChain({ node, request, sent }: ChainContext): Chain {
     transactionId: ({ rawTX }) => transactionId(hexToBytes(rawTX)),
 
     async submit(payment) {
-      try {
-        // Without "fail_hard" the ledger books the fee of a payment that can't succeed.
-        const { engine_result } = await ask('submit', { tx_blob: payment.rawTX.toUpperCase(), fail_hard: true });
-        if (!TAKEN.includes(text(engine_result))) throw new LedgerError(text(engine_result));
-      } catch (error) {
-        if (!isRefusal(error) || (await isUnused(payment))) throw error;
-        // Perhaps it was this very payment that has used its number: some servers know it only in a validated ledger.
-        throw new NoAnswer("The payment's number is used");
-      }
+      // Without "fail_hard" the ledger books the fee of a payment that can't succeed.
+      const { engine_result } = await ask('submit', { tx_blob: payment.rawTX.toUpperCase(), fail_hard: true });
+      if (!TAKEN.includes(text(engine_result))) throw new LedgerError(text(engine_result));
     },
 
     async knows(id) {
@@ -174,6 +161,12 @@ export function createXrpChain({ node, request, sent }: ChainContext): Chain {
         if (error instanceof LedgerError && error.code === 'txnNotFound') return false;
         throw error;
       }
+    },
+
+    /** Some servers know a payment only in a validated ledger. Its number is taken as soon as it is booked or queued. */
+    async isUnused(payment) {
+      const { account, sequence } = placeOf(payment);
+      return (await readLatest(classicXrpAddress(account))).sequence <= sequence;
     },
 
     uses: (payment) => [String(placeOf(payment).sequence)],

@@ -167,8 +167,8 @@ async function settle(record: Transaction) {
   const { hash, family, timestamp, handOver } = record;
   const fate = await walletSdk.settle(family, toSigned(record), handOver ?? {});
   if (fate === 'taken') noteTaken(hash);
-  const isSure = handOver?.isRefused || timestamp + PATIENCE < Date.now();
-  if (fate !== 'over' || !isSure) return;
+  const isOver = fate === 'over' && timestamp + PATIENCE < Date.now();
+  if (fate !== 'refused' && !isOver) return;
   changeRecord(hash, (now) => {
     const isSame = now.timestamp === timestamp && now.status === TransactionStatus.UNCONFIRMED;
     if (isSame) database().update(now, { status: TransactionStatus.FAILED });

@@ -87,7 +87,7 @@ export async function submitOrder({ deposit, fee, context, describe }: SwapOrder
       logError('cv_step_function', error);
       isRefused = isOpen && isRefusal(error);
       // It may have handed the deposit over, and failed after that: only the network tells.
-      if (isRefused && (await walletSdk.settle(deposit.coin, deposit, { isRefused })) === 'over') {
+      if (isRefused && (await walletSdk.settle(deposit.coin, deposit, { isRefused })) === 'refused') {
         dropRecord(id);
         return { outcome: 'refused' };
       }
