@@ -79,7 +79,8 @@ export default function TransactionResultScreen({
   useEffect(() => () => leave(), []);
   useBackKey(close);
 
-  if (isSuccess) return isUnconfirmed ? <TransactionUnconfirmed /> : <TransactionsSuccess />;
+  if (isUnconfirmed) return <TransactionUnconfirmed />;
+  if (isSuccess) return <TransactionsSuccess />;
   return totalFailed < total ? (
     <TransactionsPartiallFailed total={total} totalFailed={totalFailed} />
   ) : (

@@ -5,6 +5,7 @@ import { CURRENCIES } from '@/config/currencies';
 import { logError } from '@/config/logging';
 import { Translator, t } from '@/i18n/translator';
 import { showActionSheet, showAlert } from '@/platform/dialogs';
+import { isOnline } from '@/platform/network';
 import { restartApp } from '@/platform/restart';
 import { updateLastSyncExecution } from '@/store/slices/accounts';
 import { setCurrency } from '@/store/slices/globals';
@@ -67,7 +68,8 @@ export async function chooseCurrency(dispatch: AppDispatch, current: string) {
     (code) => code === current,
   );
   if (!currency) return;
-  tell(t('settings.currency.successTitle', { currency }), t('settings.currency.description'), () => {
+  const message = (await isOnline()) ? t('settings.currency.description') : t('settings.currency.offline');
+  tell(t('settings.currency.successTitle', { currency }), message, () => {
     dispatch(setCurrency(currency));
     // Everything is priced anew, without waiting for its minute.
     dispatch(resetPriceTimer());

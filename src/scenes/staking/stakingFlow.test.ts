@@ -98,10 +98,22 @@ test('a withdrawal of which a part fails says what is missing, and is not sent a
   expect(onReturn).not.toHaveBeenCalled();
 });
 
-test('a withdrawal that nobody answers for is no failure', async () => {
-  freeze(20n, 30n);
+test.each<[string, ['ENERGY' | 'BANDWIDTH', string][], object]>([
+  ['is no failure', [['ENERGY', '20']], { totalFailed: 0 }],
+  [
+    'keeps the next one back, and both are told',
+    [
+      ['ENERGY', '20'],
+      ['BANDWIDTH', '30'],
+    ],
+    { totalFailed: 1, message: expect.stringMatching(/^30 TRX/) },
+  ],
+])('a withdrawal that nobody answers for %s', async (_name, entries, told) => {
+  const account = freeze(20n, 30n);
   sandbox.steer(BROADCAST, new Reply(503));
-  const { staking, outcome } = await withdraw(['ENERGY', '20']);
-  expect(outcome).toMatchObject({ totalFailed: 0, isUnconfirmed: true });
-  expect(staking.get()).toBe('sending');
+  const { outcome } = await withdraw(...entries);
+  expect(outcome).toMatchObject({ isUnconfirmed: true, ...told });
+  sandbox.release();
+  await vi.waitUntil(() => account.frozen.length === 1);
+  expect(account.frozen).toMatchObject([{ resource: 'BANDWIDTH' }]);
 });

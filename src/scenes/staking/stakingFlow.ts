@@ -4,7 +4,7 @@ import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';
 import { t } from '@/i18n/translator';
 import { ChainService } from '@/services/chains/ChainService';
 import { reasonOf } from '@/services/chains/errors';
-import type { StakingRequest } from '@/services/chains/types';
+import type { StakingRequest, Transaction } from '@/services/chains/types';
 import { ZEL_OPERATIONS_DELAY } from '@/services/staking/costs';
 import { VoteError, WithdrawError } from '@/services/staking/trx';
 import { loadAccountData, loadTokenList, resetFetchTimestamp, type StakingToken } from '@/store/slices/staking';
@@ -42,6 +42,9 @@ interface Options {
 
 const RETURN_DELAY = 2_000;
 
+const isUnconfirmed = (sent: readonly Pick<Transaction, 'handOver'>[]) =>
+  sent.some((one) => outcomeOf(one) === 'unconfirmed');
+
 const sumOf = (amounts: readonly (string | number | null)[]) =>
   BigNumber.sum(0, ...amounts.map((amount) => amount ?? 0));
 
@@ -54,6 +57,7 @@ function readFailure(error: unknown, { especificInfo }: StakingRequest, token: s
   return {
     total: entries.length,
     totalFailed: entries.length - sent.length,
+    isUnconfirmed: isUnconfirmed(sent),
     message: t('staking.partlyWithdrawn', { missing: missing.toFormat(), token }),
   };
 }
@@ -62,8 +66,7 @@ async function run(pin: string, { token, address, operation, request }: StakingO
   const whole: StakingRequest = { ...request, address, tokenID: token.id };
   try {
     const answer = await new ChainService(token.family)[operation](pin, whole);
-    const isUnconfirmed = [answer ?? []].flat().some((sent) => outcomeOf(sent) === 'unconfirmed');
-    return resultOf(isUnconfirmed ? 'unconfirmed' : 'success');
+    return resultOf(isUnconfirmed([answer ?? []].flat()) ? 'unconfirmed' : 'success');
   } catch (error) {
     return readFailure(error, whole, token.abbr);
   }

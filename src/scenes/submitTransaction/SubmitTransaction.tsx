@@ -22,8 +22,10 @@ import { handOver } from '@/services/chains/handOver';
 import { syncBalance } from '@/store/slices/accounts';
 import { updateUIList } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
+import { outcomeOf, type TransactionOutcome } from '@/store/transactionStore';
 import { getSecretsController } from '@/wallet/secretsController';
 import { expectNewBalance } from '../balance/accountActions';
+import { resultOf } from '../shared/resultOf';
 import buildContractRows, { type Candidate } from './contractRows';
 import { waitForDelivery } from './delivery';
 import { pendingOf } from './pending';
@@ -116,10 +118,10 @@ export default function TransactionDetailWrapper(props: Props) {
   };
   useBackKey(leave);
 
-  const showResult = () => {
+  const showResult = (outcome: TransactionOutcome) => {
     if (!isOpen.current) return;
     push(componentId, 'transactionresult', {
-      totalFailed: 0,
+      ...resultOf(outcome),
       onClose: async () => {
         await dismissAllModals();
         dispatch(expectNewBalance());
@@ -133,6 +135,7 @@ export default function TransactionDetailWrapper(props: Props) {
     const address = loaded.details.ownerAddress ?? '';
     setSubmitting(true);
     if (sale) setLegs({ send: 'running', receive: null });
+    let outcome: TransactionOutcome;
     try {
       const secrets = await getSecretsController();
       const transaction = await handOver(
@@ -141,6 +144,7 @@ export default function TransactionDetailWrapper(props: Props) {
         (hash) => pendingOf(hash, loaded.details, tokenAmount, selectedAsset),
       );
       dispatch(updateUIList({ transaction, family: COIN.TRX }, address));
+      outcome = outcomeOf(transaction);
     } catch (failure) {
       logError('submit_transaction', failure, owner);
       setError(translateError((failure as { code?: unknown }).code));
@@ -150,18 +154,20 @@ export default function TransactionDetailWrapper(props: Props) {
       setSubmitting(false);
       setSubmitted(true);
     }
-    if (sale) await follow(sale, address);
-    else showResult();
+    if (sale) await follow(sale, address, outcome);
+    else showResult(outcome);
   }
 
-  async function follow({ assetId }: TokenSale, address: string) {
-    setLegs({ send: 'SUCCESS', receive: 'running' });
+  async function follow({ assetId }: TokenSale, address: string, outcome: TransactionOutcome) {
+    const payment = outcome === 'success' ? 'SUCCESS' : null;
+    setLegs({ send: payment, receive: 'running' });
     const hasArrived = await waitForDelivery({ address, assetId, since: openedAt });
-    setLegs({ send: 'SUCCESS', receive: hasArrived ? 'SUCCESS' : 'FAIL' });
+    // What has brought the tokens has gone out, whoever answered.
+    setLegs(hasArrived ? { send: 'SUCCESS', receive: 'SUCCESS' } : { send: payment, receive: 'FAIL' });
     dispatch(syncBalance(address, COIN.TRX, assetId, { forceUpdate: true })).catch((failure) =>
       logError('cv_getting_token_price_submit_exchange_error', failure, owner),
     );
-    if (hasArrived) setTimeout(showResult, DELIVERED_FOR);
+    if (hasArrived) setTimeout(() => showResult('success'), DELIVERED_FOR);
   }
 
   if (isLoading) {
