@@ -1,6 +1,7 @@
 /**
  * How long the browser needs until the wallet's first text stands there, and its lock at later starts, against a page
- * with nothing but a text; and how long it takes from there to the home screen.
+ * with nothing but a text; how long until the wallet itself has taken its page's place, and from the PIN to the home
+ * screen.
  */
 import { cpSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -37,23 +38,37 @@ async function buildEmptyApp() {
   return folder;
 }
 
-/** Milliseconds from the request to the first frame with text. */
-async function timeToText(page: Page, url: string) {
+interface Start {
+  /** Milliseconds from the request to the first frame with text. */
+  text: number;
+  /** To the frame in which the wallet itself has drawn it. */
+  ready: number;
+}
+
+async function start(page: Page, url: string): Promise<Start> {
   await page.goto(url, { waitUntil: 'commit' });
-  const time = await page.waitForFunction(
-    () => document.getElementById('root')?.textContent.trim() && performance.now(),
+  const times = await page.waitForFunction(
+    () => {
+      const page = window as { firstText?: number };
+      const splash = document.getElementById('splash');
+      const isDrawn = document.getElementById('root')?.textContent.trim();
+      if (isDrawn || splash?.textContent.trim()) page.firstText ??= performance.now();
+      const text = page.firstText;
+      const isReady = isDrawn && !splash;
+      return isReady && text && { text, ready: performance.now() };
+    },
     undefined,
     { polling: 'raf' },
   );
-  return Number(await time.jsonValue());
+  return (await times.jsonValue()) as Start;
 }
 
 /** With nothing in the browser's cache. */
-async function timeToFirstText(browser: Browser, url: string) {
+async function startFirst(browser: Browser, url: string) {
   const page = await browser.newPage(PHONE);
-  const time = await timeToText(page, url);
+  const times = await start(page, url);
   await page.close();
-  return time;
+  return times;
 }
 
 /** Types the PIN into the lock; milliseconds from its last digit to the frame with the home screen. */
@@ -77,35 +92,37 @@ const wallet = await startSandbox({ staticFolder: dist });
 const empty = await startSandbox({ staticFolder: join(emptyApp, 'dist') });
 const browser = await chromium.launch({ executablePath: provideChromium() });
 
-const first = { wallet: [] as number[], empty: [] as number[] };
+const first = { wallet: [] as Start[], empty: [] as Start[] };
 for (let round = 0; round < ROUNDS; round++) {
-  first.empty.push(await timeToFirstText(browser, empty.url));
-  first.wallet.push(await timeToFirstText(browser, wallet.url));
+  first.empty.push(await startFirst(browser, empty.url));
+  first.wallet.push(await startFirst(browser, wallet.url));
 }
 
 const [walletPage, emptyPage] = [await browser.newPage(PHONE), await browser.newPage(PHONE)];
 await walletPage.goto(wallet.url);
 await restoreWallet(walletPage);
-const later = { wallet: [] as number[], empty: [] as number[] };
+const later = { wallet: [] as Start[], empty: [] as Start[] };
 const unlock: number[] = [];
 for (let round = 0; round < ROUNDS; round++) {
   await emptyPage.bringToFront();
-  later.empty.push(await timeToText(emptyPage, empty.url));
+  later.empty.push(await start(emptyPage, empty.url));
   await walletPage.bringToFront();
-  later.wallet.push(await timeToText(walletPage, wallet.url));
+  later.wallet.push(await start(walletPage, wallet.url));
   unlock.push(await timeToHome(walletPage));
 }
 await Promise.all([browser.close(), wallet.close(), empty.close()]);
 rmSync(emptyApp, { recursive: true });
 
-function report(title: string, times: typeof first) {
-  const [own, bare] = [median(times.wallet), median(times.empty)];
+function report(title: string, times: typeof first, aim: number) {
+  const textTime = (starts: Start[]) => median(starts.map(({ text }) => text));
+  const [own, bare] = [textTime(times.wallet), textTime(times.empty)];
+  const ready = median(times.wallet.map((time) => time.ready));
   console.log(
-    `${title}: ${own.toFixed(0)} ms, empty page ${bare.toFixed(0)} ms, ${(own / bare).toFixed(2)} times (aim 1.5)`,
+    `${title}: ${own.toFixed(0)} ms, empty page ${bare.toFixed(0)} ms, ${(own / bare).toFixed(2)} times (aim ${aim}); taken over by the wallet after ${ready.toFixed(0)} ms`,
   );
 }
-report('First text', first);
-report('Lock screen, at a later start', later);
+report('First text', first, 1.5);
+report('Lock screen, at a later start', later, 1.2);
 const home = median(unlock);
 console.log(
   `From the last digit to the home screen: ${home.toFixed(0)} ms, ${(home / PAUSE).toFixed(2)} times the pause for a slip (aim 1.5)`,

@@ -129,6 +129,8 @@ export const test = base
       await page.setViewportSize({ width, height });
       await page.goto('/');
       if (theme === 'light') await chooseLightTheme(page);
+      // Until then the page shows what the wallet is about to draw.
+      await page.locator('#splash').waitFor({ state: 'detached' });
       return page;
     };
   });

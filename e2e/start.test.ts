@@ -1,5 +1,56 @@
+import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { saveScreenshot, test } from './harness';
+import { PIN, restoreWallet } from './steps';
+
+/** From the next start on the wallet's script is on its way until it may arrive. */
+async function holdScript(page: Page) {
+  const scripts = '**/index-*.js';
+  let arrive = () => {};
+  const isAllowed = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  await page.route(scripts, async (route) => {
+    await isAllowed;
+    await route.continue();
+  });
+  return arrive;
+}
+
+const placesOf = (page: Page, texts: string[]) =>
+  Promise.all(texts.map((text) => page.getByText(text, { exact: true }).boundingBox()));
+
+test('a new user reads before the wallet’s script is there, and nothing moves when it is', async ({ openWallet }) => {
+  const page = await openWallet();
+  const texts = ['Privacy Policy', 'I have read and accept the terms', 'Continue'];
+  const drawn = await placesOf(page, texts);
+
+  await page.evaluate(() => localStorage.clear());
+  const arrive = await holdScript(page);
+  await page.reload({ waitUntil: 'commit' });
+  await page.getByText('Privacy Policy').waitFor();
+  expect(await page.locator('#root').textContent()).toBe('');
+  expect(await placesOf(page, texts)).toEqual(drawn);
+  arrive();
+  await page.locator('#splash').waitFor({ state: 'detached' });
+  expect(await placesOf(page, texts)).toEqual(drawn);
+});
+
+test('the lock stands there at once, and what is typed meanwhile counts', async ({ openWallet }) => {
+  const page = await openWallet();
+  await restoreWallet(page);
+  // It is remembered when the wallet begins with it.
+  await page.reload();
+  await page.getByText('Enter your PIN').waitFor();
+
+  const arrive = await holdScript(page);
+  await page.reload({ waitUntil: 'commit' });
+  await page.getByText('Enter your PIN').waitFor();
+  expect(await page.locator('#root').textContent()).toBe('');
+  await page.keyboard.type(PIN);
+  arrive();
+  await page.getByTestId('menu-home-button').waitFor();
+});
 
 test('the wallet stands in a phone-sized frame, in a small window and in a large one', async ({ openWallet }) => {
   const page = await openWallet({ width: 1280, height: 900 });

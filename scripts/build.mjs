@@ -3,6 +3,7 @@ import { spawn } from 'node:child_process';
 import { readdirSync, readFileSync, renameSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { drawFirstPage } from './firstPage.mjs';
 import { writePageScript } from './pageScript.cjs';
 import { Problem } from './problem.mjs';
 
@@ -45,23 +46,27 @@ async function build(name, folder, options, finish = () => {}) {
   const fresh = join(root, '.expo', `${basename(folder)}-${process.pid}`);
   const { code, output } = await runExpo(['export', ...options, '--output-dir', fresh], { env: { CI: '1' } });
   if (code !== 0) throw new Problem(`This could not be built: ${name}\n${output}`);
-  finish(fresh);
+  await finish(fresh);
   // What changed during the build belongs to the next one.
   utimesSync(join(fresh, 'metadata.json'), started, started);
   rmSync(folder, { recursive: true, force: true });
   renameSync(fresh, folder);
 }
 
-/** The first texts wait for these: they come beside the script, not after it. */
-function fetchFontsEarly(folder) {
+/** The first texts wait for these fonts: they come beside the script, not after it. */
+async function finishPage(folder) {
   const page = join(folder, 'index.html');
-  const links = readdirSync(join(folder, 'assets'), { recursive: true })
-    .filter((path) => /(corvane|-latin-wght-normal)\.\w+\.woff2$/.test(path))
-    .map((path) => `<link rel="preload" as="font" crossorigin href="/assets/${path.replaceAll('\\', '/')}"/>`);
-  writeFileSync(page, readFileSync(page, 'utf8').replace('</head>', `${links.join('')}</head>`));
+  const addresses = readdirSync(join(folder, 'assets'), { recursive: true }).map(
+    (path) => `/assets/${path.replaceAll('\\', '/')}`,
+  );
+  const links = addresses
+    .filter((address) => /(corvane|-latin-wght-normal)\.\w+\.woff2$/.test(address))
+    .map((address) => `<link rel="preload" as="font" crossorigin href="${address}"/>`);
+  const html = readFileSync(page, 'utf8').replace('</head>', `${links.join('')}</head>`);
+  writeFileSync(page, await drawFirstPage(html, addresses));
 }
 
-export const buildWallet = () => build('the wallet', dist, ['--platform', 'web'], fetchFontsEarly);
+export const buildWallet = () => build('the wallet', dist, ['--platform', 'web'], finishPage);
 
 /** The scripts as they are before the phones' compiler reads them. */
 export const buildPhoneBundles = () =>

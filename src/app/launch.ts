@@ -5,11 +5,13 @@ import { logError } from '@/config/logging';
 import { setScreens } from '@/navigation/open';
 import { followScreens } from '@/navigation/pin';
 import { preferredLocales } from '@/platform/locales';
+import { rememberSplash } from '@/platform/splash';
 import { finishReset } from '@/store/resetWallet';
 import { findWalletWithoutSettings } from '@/wallet/findWallet';
 import { getRef } from '@/wallet/referrals';
 import { statusStore } from '@/wallet/status/statusStore';
 import { initLanguages } from './initLanguages';
+import { lockSplash } from './lockSplash';
 import { appInit } from './roots';
 import { screens } from './screens';
 
@@ -29,11 +31,13 @@ export async function launch() {
   followScreens();
   await findWalletWithoutSettings();
   await finishReset();
-  await Promise.all([
+  const [theme] = await Promise.all([
+    statusStore.getGlobalTheme(),
     takeReferral(),
-    statusStore.getGlobalTheme().then(setTheme),
     new Promise<void>((resolve) => initLanguages(preferredLocales()[0], resolve)),
   ]);
+  setTheme(theme);
+  rememberSplash(statusStore.isActive ? lockSplash(theme) : '');
   await appInit();
   setTimeout(() => {
     statusStore.service.syncData();

@@ -4,7 +4,6 @@
  */
 
 import { registerRootComponent } from 'expo';
-import { hide as hideSplash, preventAutoHideAsync as keepSplash } from 'expo-splash-screen';
 import { type ReactNode, useEffect, useSyncExternalStore } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { DATABASE_FILES } from '@/config/databaseFiles';
@@ -15,6 +14,7 @@ import { loadTextFonts } from '@/platform/fonts';
 import { observedValue } from '@/platform/observedValue';
 import { keepUpright } from '@/platform/orientation';
 import { restartApp } from '@/platform/restart';
+import { hideSplash, keepSplash } from '@/platform/splash';
 import { openApp } from './App';
 
 const face = observedValue<ReactNode>(null);

@@ -42,24 +42,39 @@ const FAMILIES: readonly [family: string, files: Files, weights: readonly string
   ['Montserrat-Bold', MONTSERRAT, ['700']],
 ];
 /** What a first screen is written in. */
-const FIRST = ['Rubik-Regular', 'Rubik-Medium', 'Montserrat-Bold'];
+const FIRST = ['1em corvane', '400 1em Rubik-Regular', '500 1em Rubik-Medium', '700 1em Montserrat-Bold'];
 
-function addFace(family: string, file: number, descriptors?: FontFaceDescriptors) {
-  const face = new FontFace(family, `url(${Asset.fromModule(file).uri})`, descriptors);
-  document.fonts.add(face);
-  return face;
+interface Face {
+  family: string;
+  file: number;
+  descriptors?: { weight: string; unicodeRange: string };
 }
+
+const faces = (): Face[] => [
+  { family: 'corvane', file: corvane },
+  ...FAMILIES.flatMap(([family, files, weights]) =>
+    Object.entries(files).flatMap(([script, file]) =>
+      weights.map((weight) => ({ family, file, descriptors: { weight, unicodeRange: ranges[script as Script] } })),
+    ),
+  ),
+];
+
+/** The same faces for the head of the page. */
+export const fontRules = (addressOf: (file: number) => string) =>
+  faces()
+    .map(({ family, file, descriptors }) => {
+      const { weight = 'normal', unicodeRange = 'U+0-10FFFF' } = descriptors ?? {};
+      return `@font-face{font-family:${family};src:url(${addressOf(file)});font-weight:${weight};unicode-range:${unicodeRange}}`;
+    })
+    .join('');
 
 /** Texts can be drawn once this is done. A font that cannot be loaded holds nothing up. */
 export async function loadTextFonts(): Promise<void> {
-  const first = [addFace('corvane', corvane)];
-  for (const [family, files, weights] of FAMILIES) {
-    for (const [script, file] of Object.entries(files)) {
-      for (const weight of weights) {
-        const face = addFace(family, file, { weight, unicodeRange: ranges[script as Script] });
-        if (script === 'latin' && weight === weights[0] && FIRST.includes(family)) first.push(face);
-      }
+  // A built page names them in its head; during development there is none.
+  if (document.fonts.size === 0) {
+    for (const { family, file, descriptors } of faces()) {
+      document.fonts.add(new FontFace(family, `url(${Asset.fromModule(file).uri})`, descriptors));
     }
   }
-  await Promise.allSettled(first.map((face) => face.load()));
+  await Promise.allSettled(FIRST.map((font) => document.fonts.load(font)));
 }

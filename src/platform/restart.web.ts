@@ -1,5 +1,10 @@
 import { leavePage } from './back.web';
+import { rememberSplash } from './splash.web';
 
-export const restartApp = async (): Promise<void> => location.reload();
+export async function restartApp(): Promise<void> {
+  // What it shows may be what has just changed.
+  rememberSplash('');
+  location.reload();
+}
 
 export const exitApp = () => leavePage();

@@ -28,6 +28,7 @@ export type Checked = [
   Same<typeof import('./screenCapture'), typeof import('./screenCapture.web')>,
   Same<typeof import('./secureStorage'), typeof import('./secureStorage.web')>,
   Same<typeof import('./share'), typeof import('./share.web')>,
+  Same<typeof import('./splash'), typeof import('./splash.web')>,
   Same<typeof import('./spaceKey'), typeof import('./spaceKey.web')>,
   Same<typeof import('./stretchPin'), typeof import('./stretchPin.web')>,
   Same<typeof import('./typedKeys'), typeof import('./typedKeys.web')>,

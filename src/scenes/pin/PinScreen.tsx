@@ -41,7 +41,7 @@ export default function PinScreen(props: Props) {
   }
   const [failure, setFailure] = useState<unknown>(null);
   const [entry] = useState(() => createPinEntry({ ...props, prepareTest, onRefused: refuse, onFailed: setFailure }));
-  const { digits, isDoubleChecking, isTesting } = useSyncExternalStore(entry.subscribe, entry.get);
+  const { digits, isDoubleChecking, isTesting } = useSyncExternalStore(entry.subscribe, entry.get, entry.get);
   const [biometryType, setBiometryType] = useState<BiometricSensor>('none');
   const isUpright = useIsPortrait(props.isPortrait ?? true);
 

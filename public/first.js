@@ -1,0 +1,16 @@
+// What the wallet begins with stands in the page already, in English. A script of its own shows it: the wallet's comes
+// later, and takes it away once it has drawn the same.
+const splash = document.getElementById('splash');
+const isNew = !localStorage.getItem('pelora-records');
+const isEnglish = /^en\b/i.test(navigator.language);
+const name = isNew ? isEnglish && 'new' : localStorage.getItem('pelora-splash');
+const drawn = document.querySelector(`template[data-splash="${name}"]`);
+
+if (splash && drawn) {
+  splash.append(drawn.content);
+  splash.typed = [];
+  const keep = ({ key }) => (splash.isConnected ? splash.typed.push(key) : removeEventListener('keydown', keep));
+  addEventListener('keydown', keep);
+} else {
+  splash?.remove();
+}
