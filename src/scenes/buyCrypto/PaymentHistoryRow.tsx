@@ -2,16 +2,13 @@
 import { CVIcon, Row, Text, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
-import dayjs from 'dayjs';
-import relativeTime from 'dayjs/plugin/relativeTime';
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import type { SimplexPayments } from '@/wallet/accounts/records';
+import { useTimeAgo } from '../shared/useTimeAgo';
 import { OrderStatusMark, OrderTypeBadge } from './parts';
 import { getTranslatedType, type PaymentOrderView, parsePaymentOrderToUI } from './paymentOrders';
-
-dayjs.extend(relativeTime);
 
 interface Props {
   item: SimplexPayments;
@@ -25,11 +22,12 @@ const GAP = 6;
 const Order = memo(({ item, onSelectOrder, testID }: Props) => {
   const { container, border } = useTheme().balance.card;
   const { updatedAt, eventName, destinationWallet } = item;
+  const time = useTimeAgo(updatedAt);
   return (
     <Touchable testID={testID} onPress={() => onSelectOrder(item)} style={styles.row}>
       <View style={[styles.card, { backgroundColor: container, borderColor: border }]}>
         <TopRow {...parsePaymentOrderToUI(item)} />
-        <MiddleRow timestamp={updatedAt && dayjs(updatedAt).fromNow()} statusName={getTranslatedType(eventName)} />
+        <MiddleRow timestamp={updatedAt && time} statusName={getTranslatedType(eventName)} />
         <BottomRow title={t('buyCrypto.paymentHistory.to')} address={destinationWallet?.address ?? ''} />
       </View>
     </Touchable>

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { renderer } from '@ui/testing';
-import { expect, test } from 'vitest';
+import { act } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
 import { type TransactionRow, TransactionStatus } from '@/services/chains/types';
 import { TransactionListItem } from './TransactionListItem';
 
@@ -9,6 +10,18 @@ const ROW: TransactionRow = {
   ...{ timestamp: 0, time: 0, contractAddress: [], from: ['Ana'], to: ['Rui'], confirmed: false, swap: null, fees: {} },
   ...{ status: TransactionStatus.UNCONFIRMED, iconName: '', description: '', addresses: ['Ana', 'Rui'], isSend: true },
 };
+
+afterEach(() => vi.useRealTimers());
+
+test('what happened a few seconds ago grows older while it is shown', async () => {
+  vi.useFakeTimers();
+  const { page, render } = renderer();
+  const item = { ...ROW, timestamp: Date.now() };
+  await render(<TransactionListItem item={item} />);
+  expect(page.textContent).toContain('a few seconds ago');
+  await act(() => vi.advanceTimersByTime(2 * 3_600_000));
+  expect(page.textContent).toContain('2 hours ago');
+});
 
 test('a row that is cut by the edge of the screen tells, too, that the money arrived', async () => {
   const { page, render } = renderer();

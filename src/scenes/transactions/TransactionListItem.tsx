@@ -1,15 +1,12 @@
 /** A transaction in a history: what, how much, from whom to whom, how long ago, and whether it went through. */
 import { Row, Text, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';
-import dayjs from 'dayjs';
-import relativeTime from 'dayjs/plugin/relativeTime';
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { TransactionRow } from '@/services/chains/types';
+import { useTimeAgo } from '../shared/useTimeAgo';
 import { addressLines, headOf, SIZES } from './rowContent';
 import { TopRow } from './TopRow';
-
-dayjs.extend(relativeTime);
 
 interface Props {
   item: TransactionRow;
@@ -26,6 +23,7 @@ export const TransactionListItem = memo(
   ({ item, onPress, testID }: Props) => {
     const { statusText, ...head } = headOf(item);
     const { container, border } = useTheme().balance.card;
+    const time = useTimeAgo(item.timestamp);
     const content = (
       <View style={[styles.card, { backgroundColor: container, borderColor: border }]}>
         <TopRow {...head} iconName={item.iconName} />
@@ -39,7 +37,7 @@ export const TransactionListItem = memo(
             numberOfLines={1}
             style={[styles.small, styles.time]}
           >
-            {dayjs(item.timestamp).fromNow()}
+            {time}
           </Text>
         </Row>
         {addressLines(item).map(({ title, text, more }, index) => (
