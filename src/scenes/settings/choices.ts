@@ -3,16 +3,20 @@ import { setTheme } from '@ui/theme';
 import { THEMES } from '@/config/constants';
 import { CURRENCIES } from '@/config/currencies';
 import { logError } from '@/config/logging';
+import { TRANSLATIONS_STORAGE } from '@/config/storageKeys';
 import { Translator, t } from '@/i18n/translator';
 import { showActionSheet, showAlert } from '@/platform/dialogs';
 import { isOnline } from '@/platform/network';
 import { restartApp } from '@/platform/restart';
+import { CmsClient } from '@/services/cms/CmsClient';
 import { updateLastSyncExecution } from '@/store/slices/accounts';
 import { setCurrency } from '@/store/slices/globals';
 import { resetPortfolioTimer } from '@/store/slices/portfolio';
 import { resetPriceTimer } from '@/store/slices/price';
 import type { TranslationsState } from '@/store/slices/translations';
 import type { AppDispatch } from '@/store/thunk';
+import { inStartTime } from '@/utils/time';
+import { keyValueStorage } from '@/wallet/keyValueStorage';
 import { statusStore } from '@/wallet/status/statusStore';
 
 /** Cancel comes first; null when that is the answer. */
@@ -41,6 +45,14 @@ export async function chooseTheme(light: boolean) {
   tell(t('settings.theme.successTitle'), t('settings.theme.manualRestartDescription'), restartApp);
 }
 
+/** Answers whether the next start finds the texts of a language. */
+async function prepareTexts(language: string): Promise<boolean> {
+  if (language === Translator.defaultLocale) return true;
+  const texts = await inStartTime(CmsClient.fetchAllTranslations(language));
+  if (texts) await keyValueStorage.setJSON(TRANSLATIONS_STORAGE, { [language]: texts });
+  return Boolean(texts);
+}
+
 /** Without its first entry, which stands for cancel, in the language in which the list was made. */
 export async function chooseLanguage([, ...languages]: TranslationsState['languages']) {
   const chosen = await choose(
@@ -51,6 +63,8 @@ export async function chooseLanguage([, ...languages]: TranslationsState['langua
   );
   if (!chosen?.key) return;
   try {
+    // Without them the next start would give the language up.
+    if (!(await prepareTexts(chosen.key))) return tell(t('balance.swiper.tokensErrorTitle'), t('error.notUpdated'));
     statusStore.language = chosen.key;
   } catch (error) {
     logError('cv_change_language_error', error);
