@@ -15,13 +15,19 @@ import { onCommand } from '@/platform/navigation/navigation';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import { showToast } from '@/platform/toast';
 import { balanceNavigate, openSelectAccounts } from '@/store/openers';
-import { loadAccounts } from '@/store/slices/accounts';
+import { hasReadingFailed, loadAccounts } from '@/store/slices/accounts';
 import { fetchEstimatedFee, fetchSystemData } from '@/store/slices/globals';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { isUrl } from '@/utils/texts';
 import type { CarouselHandle } from '../shared/CardCarousel';
 import { AccountCarousel } from './AccountCarousel';
-import { refreshHistoryOnDemand, refreshPriceAndBalance, selectAccount, snapSoon } from './accountActions';
+import {
+  refreshHistory,
+  refreshHistoryOnDemand,
+  refreshPriceAndBalance,
+  selectAccount,
+  snapSoon,
+} from './accountActions';
 import type { TooltipContent } from './BalanceCard';
 import { BalanceNavigation } from './BalanceNavigation';
 import { ExplainFeeModal } from './ExplainFeeModal';
@@ -35,6 +41,8 @@ interface Props extends ScreenProps {
 }
 
 const EXPLANATION_DELAY = 2_000;
+/** Until a balance that couldn't be read is asked for again. */
+const PAUSE = 5_000;
 /** Of the way to the row of the tabs. */
 const SCROLL_TIME = 250;
 const SIGNING = [ACCOUNT_TYPE.MNEMONIC, ACCOUNT_TYPE.PRIVATEKEY];
@@ -107,6 +115,17 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
       remove();
     };
   }, [isShown]);
+
+  // The connection may come back while the balance is looked at.
+  const hasFailed = useAppSelector((state) => hasReadingFailed(state, currentAddress ?? '', assetId));
+  useEffect(() => {
+    if (!isShown || !hasFailed) return;
+    const timer = setTimeout(() => {
+      dispatch(refreshPriceAndBalance({}));
+      dispatch(refreshHistory());
+    }, PAUSE);
+    return () => clearTimeout(timer);
+  }, [isShown, hasFailed]);
 
   function refresh() {
     dispatch(refreshPriceAndBalance({ forcePrice: true, forceBalance: true }));

@@ -122,6 +122,9 @@ const syncKey = (address: string, assetId: string) => `${address}-${assetId}`;
 export const isUnread = ({ accounts }: RootState, address: string, assetId: string, balance: string) =>
   Number(balance) === 0 && !accounts.lastSyncExecution[syncKey(address, assetId)];
 
+export const hasReadingFailed = ({ accounts }: RootState, address: string, assetId: string) =>
+  accounts.lastSyncExecution[syncKey(address, assetId)] === null;
+
 /** Several refreshes may run at once; the last one to end puts the flag down. */
 const setLoadingBalance =
   (on: boolean): AppThunk =>
