@@ -6,7 +6,6 @@ import { askPin } from '@/navigation/pin';
 import { observedValue } from '@/platform/observedValue';
 import { showToast } from '@/platform/toast';
 import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
-import { sleep } from '@/services/staking/confirmations';
 import { syncBalance } from '@/store/slices/accounts';
 import { type SelectedAsset, updateStoreSelectedAssetPrice } from '@/store/slices/assetControl';
 import { tryToOpenReview } from '@/store/slices/review';
@@ -16,6 +15,7 @@ import { openAccountsStore } from '@/wallet/accountsStore';
 import { openContactsStore } from '@/wallet/contactsStore';
 import { deleteKey, NOTHING, shareOfBalance, typeKey } from '../shared/amountEntry';
 import { createFeeChoice } from '../shared/fees/feeChoice';
+import { untilRead } from '../shared/untilRead';
 import { createRecipientChoice } from './recipientChoice';
 import { initialState, nextButton, type SendState, STEPS, toContract } from './sendState';
 
@@ -33,8 +33,6 @@ interface Options {
 
 /** Milliseconds for which a new step's button can't be pressed: the second tap on the last one would land there. */
 const DOUBLE_TAP = 300;
-/** Milliseconds until a balance that couldn't be read is asked for again. */
-const PAUSE = 5_000;
 
 export function createSend({ family, sender, selectedAsset, address = '', dispatch, onOutcome }: Options) {
   const coinId = String(family);
@@ -89,15 +87,6 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
     const isFiat = amount !== amountToSend;
     change({ ...balances, ...(isAll && isLess && shareOfBalance(1, isFiat, balances.selectedToken)) });
     return areRead.every(Boolean);
-  }
-
-  /** The network may come back while the screen is open. */
-  async function refreshUntilRead() {
-    while (isOpen) {
-      refresh = refreshBalances();
-      if (await refresh) return;
-      await sleep(PAUSE);
-    }
   }
 
   function showStep(index: SendState['index'], changes: Partial<SendState> = {}) {
@@ -164,7 +153,13 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
       const value = openAccountsStore().getBalancesController(sender, family).value(assetId, true);
       dispatch(updateStoreSelectedAssetPrice({ assetId, value }));
       isOpen = true;
-      refreshUntilRead();
+      untilRead(
+        () => {
+          refresh = refreshBalances();
+          return refresh;
+        },
+        () => isOpen,
+      );
       return () => {
         isOpen = false;
         contacts.remove();

@@ -16,6 +16,7 @@ import { open, type ScreenProps } from '@/navigation/open';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import type { SwapForm, SwapFormAsset } from '@/services/swap/arithmetic';
 import { checkIsValidKeyPair } from '@/services/swap/tokenLists';
+import { isUnread } from '@/store/slices/accounts';
 import { fetchKeyPairs } from '@/store/slices/swap';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { alertOf } from './alerts';
@@ -81,7 +82,11 @@ export default function SwapScreen({ componentId }: ScreenProps) {
   });
   const [youPay, youGet] = [toForm('youPay', base), toForm('youGet', quote)];
 
-  const excess = findExcess(amounts.youPay, available, prices, assets);
+  const isBalanceUnknown = useAppSelector((state) =>
+    isUnread(state, state.assetControl.currentAddress ?? '', base.assetId, available),
+  );
+  const tooMuch = findExcess(amounts.youPay, available, prices, assets);
+  const excess = tooMuch && isBalanceUnknown ? t('error.notUpdated') : tooMuch;
   const isBusy =
     swap.loading || isLoadingBalance || swap.isLoadingKeyPair || swap.isLoadingVipTierList || swap.isLoadingVipTier;
   const hasFailed = swap.fetchError || swap.fetchVipTierError;

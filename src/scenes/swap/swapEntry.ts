@@ -18,6 +18,7 @@ import {
 import { store } from '@/store/store';
 import type { SwapLinkData } from '@/utils/invoice';
 import { openAccountsStore } from '@/wallet/accountsStore';
+import { untilRead } from '../shared/untilRead';
 import { amountsOf, deleteKey, type Entry, NOTHING, type Side, shareOf, typeKey } from './swapForm';
 import { toFormAsset } from './toFormAsset';
 
@@ -77,6 +78,8 @@ export function createSwapEntry() {
     if (pair) dispatch(fetchSwapPrices(pair, amounts().youPay, true, pull));
   }
 
+  let latestRefresh = 0;
+
   /** The balance of what is paid, and of what pays for it. */
   async function refreshBalances(assetId: string) {
     const { currentAddress, family } = getState().assetControl;
@@ -84,8 +87,16 @@ export function createSwapEntry() {
     change({ available: readAvailable(assetId) });
     const ids = new Set([assetId, String(family), ...(family === COIN.TRX ? [ZEL_ADDRESS] : [])]);
     loadTiers();
-    await Promise.all([...ids].map((id) => dispatch(syncBalance(currentAddress, family, id, { forceUpdate: true }))));
-    change({ available: readAvailable(getState().assetControl.selectedAsset.get('id') ?? assetId) });
+    const turn = ++latestRefresh;
+    const read = async () => {
+      const areRead = await Promise.all(
+        [...ids].map((id) => dispatch(syncBalance(currentAddress, family, id, { forceUpdate: true }))),
+      );
+      change({ available: readAvailable(getState().assetControl.selectedAsset.get('id') ?? assetId) });
+      // Meanwhile nobody can type: where there is an amount of before, it will do.
+      return areRead.every(Boolean) || Number(state.get().available) > 0;
+    };
+    await untilRead(read, () => turn === latestRefresh && state.get().isVisible);
   }
 
   return {

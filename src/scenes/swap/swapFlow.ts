@@ -4,13 +4,13 @@ import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import { askPin } from '@/navigation/pin';
 import { observedValue } from '@/platform/observedValue';
-import { sleep } from '@/services/staking/confirmations';
 import { getSwapBaseQuoteInfo, type SwapForm } from '@/services/swap/arithmetic';
 import type { SwapOutcome, SwapResult } from '@/services/swap/exchange';
 import { syncBalance } from '@/store/slices/accounts';
 import { calcNetworkFee, fetchSwapPrices } from '@/store/slices/swap';
 import { updateUIList } from '@/store/slices/transactions';
 import { store } from '@/store/store';
+import { untilRead } from '../shared/untilRead';
 import { askBeforeAnother } from './openSwap';
 import { createSwapFees, type FeeOptions } from './swapFees';
 import { checkOffer, type Offer, runSwap, SwapStopped } from './swapRun';
@@ -37,7 +37,6 @@ interface Options extends FeeOptions {
   onTaken: (result: SwapResult) => void;
 }
 
-const PAUSE = 5_000;
 const { dispatch, getState } = store;
 
 export function createSwap({ youGet, onTaken, ...options }: Options) {
@@ -61,7 +60,7 @@ export function createSwap({ youGet, onTaken, ...options }: Options) {
 
   async function fail(failure: string) {
     change({ stage: 'stale', failure });
-    while (isOpen && !(await refresh())) await sleep(PAUSE);
+    await untilRead(refresh, () => isOpen);
     change({ stage: 'ready' });
   }
 

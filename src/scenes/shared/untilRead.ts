@@ -1,0 +1,8 @@
+import { sleep } from '@/services/staking/confirmations';
+
+const PAUSE = 5_000;
+
+/** Reads again and again while somebody waits for it: the connection may come back any time. */
+export async function untilRead(read: () => Promise<boolean>, isWaiting: () => boolean) {
+  while (isWaiting() && !(await read())) await sleep(PAUSE);
+}
