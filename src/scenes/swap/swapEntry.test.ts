@@ -1,6 +1,8 @@
 import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
 import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { hurry } from '@/services/testing';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -42,6 +44,16 @@ test('the selected asset is paid, by an account that can sign, for something tha
   swapping.disappear();
   expect(swapping.get()).toMatchObject({ isVisible: false, entry: { text: '0' } });
   close();
+});
+
+test('a balance that could not be read is read once the network is back', async () => {
+  await store.dispatch(setSelectedAsset(ETH));
+  sandbox.chains.fund('ETH', store.getState().assetControl.currentAddress as string, 10n ** 18n);
+  sandbox.steer('/node/eth', new Reply(503), 2);
+  const swapping = createSwapEntry();
+  await hurry(swapping.appear);
+  expect(Number(swapping.get().available)).toBeGreaterThan(0);
+  swapping.disappear();
 });
 
 test.each([
