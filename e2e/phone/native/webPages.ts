@@ -85,6 +85,7 @@ export function createWebPages({ device, note, sandboxUrl, emit, callModule }: O
   return {
     /** After each drawing. */
     look(drawn: View) {
+      if (drawn.tag !== view?.tag) source = undefined;
       view = drawn;
       const next = drawn.props.newSource as Source | undefined;
       if (JSON.stringify(next) === JSON.stringify(source)) return;
