@@ -46,11 +46,34 @@ async function askEthereum(method: string, params: readonly unknown[]): Promise<
   return result;
 }
 
+const tronNode = (path: string) => `${setting('TRON_NODE')}/${path}`;
+
+async function isOnTron(id: unknown): Promise<boolean> {
+  // In this order: a block that comes meanwhile takes it from the waiting ones to the others.
+  for (const question of ['gettransactionfrompending', 'gettransactionbyid']) {
+    const found = await askServer(tronNode(`wallet/${question}`), { body: { value: id } });
+    if (id && 'txID' in found && found.txID === id) return true;
+  }
+  return false;
+}
+
+/** Pages hand over themselves what the wallet has signed. Told of a failure, they let their users pay again. */
+async function broadcastOnTron(address: string, transaction: { txID?: unknown }) {
+  try {
+    return await askServer(address, { body: transaction });
+  } catch {
+    const { txID } = transaction;
+    if (await isOnTron(txID).catch(() => false)) return { result: true, txid: txID };
+    throw new ProviderError(NODE_FAILED, 'The node did not answer. The transaction may be on its way.');
+  }
+}
+
 /** The node's HTTP interface, and nothing else of its server. */
 async function askTron([path, payload, verb]: readonly unknown[]): Promise<unknown> {
   if (!/^(wallet|walletsolidity)\/\w+$/.test(String(path)))
     throw new ProviderError(UNSUPPORTED, `No ${path} on this node.`);
-  const address = `${setting('TRON_NODE')}/${path}`;
+  const address = tronNode(String(path));
+  if (path === 'wallet/broadcasttransaction') return broadcastOnTron(address, Object(payload));
   if (verb === 'post') return askServer(address, { body: Object(payload) });
   const query = new URLSearchParams(Object.entries(Object(payload)).map(([name, value]) => [name, String(value)]));
   return askServer(`${address}?${query}`);
