@@ -13,7 +13,7 @@ import { ALERT_TYPES, type AlertType, validateMemo } from '@/services/chains/sen
 import { openCheckout } from '@/store/openers';
 import { fetchPaymentRequest, QUOTE_LIFETIME, renewQuote } from '@/store/slices/buyCrypto';
 import { useAppDispatch, useAppSelector } from '@/store/store';
-import { CRYPTO_PRECISION, displayCurrency, formatNumber } from '@/utils/amounts';
+import { CRYPTO_PRECISION, displayCurrency, formatNumber, UNKNOWN_AMOUNT } from '@/utils/amounts';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { statusStore } from '@/wallet/status/statusStore';
 import { AddressAlert } from '../shared/AddressAlert';
@@ -29,6 +29,9 @@ import { checkoutUrl } from './checkoutUrl';
 import type { BuyAsset } from './types';
 
 const MEMO_PAUSE = 400;
+
+/** Without a quote one side is zero: nobody gets that for their money. */
+const known = (amount: string, text: string) => (Number(amount) > 0 ? text : UNKNOWN_AMOUNT);
 
 export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAsset }) {
   const { abbr } = selectedCrypto;
@@ -136,9 +139,12 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
         }
       >
         <View>
-          <AmountDisplay value={formatNumber(digitalMoney.amount, false, CRYPTO_PRECISION)} token={abbr} />
+          <AmountDisplay
+            value={known(digitalMoney.amount, formatNumber(digitalMoney.amount, false, CRYPTO_PRECISION))}
+            token={abbr}
+          />
           <Text size="smaller" font="regular" align="center" color="buyCrypto.selectAddress.text">
-            {`${displayCurrency(fiatMoney.totalAmount)} ${fiatMoney.symbol} ${t('buyCrypto.quoteOrder.feeIncluded')}`}
+            {`${known(fiatMoney.totalAmount, displayCurrency(fiatMoney.totalAmount))} ${fiatMoney.symbol} ${t('buyCrypto.quoteOrder.feeIncluded')}`}
           </Text>
         </View>
         <AddressInputWithOptions
