@@ -37,6 +37,8 @@ export type Exchange = ReturnType<typeof createExchange>;
 export function createExchange(world: SandboxWorld, chains: Chains) {
   /** By the deposit's bytes: whoever tells of one again gets the same answer. */
   const swaps = new Map<string, Swap>();
+  /** Of swaps whose deposit a chain refused, too: nobody pays one twice. */
+  const fees = new Set<string>();
 
   function pay({ order, hash, record }: Swap, price: KeyPairPrice) {
     const { base, quote, quoteAddress, feeTxPayload } = order;
@@ -62,7 +64,10 @@ export function createExchange(world: SandboxWorld, chains: Chains) {
       const { base, quote, txPayload, feeTxPayload } = order;
       const known = swaps.get(txPayload.RawTX);
       if (known) return known.record.broadcastId;
-      if (feeTxPayload?.RawTX) chains.submit('TRX', feeTxPayload.RawTX, feeTxPayload.Signature);
+      if (feeTxPayload?.RawTX && !fees.has(feeTxPayload.RawTX)) {
+        chains.submit('TRX', feeTxPayload.RawTX, feeTxPayload.Signature);
+        fees.add(feeTxPayload.RawTX);
+      }
       const hash = chains.submit(base.coin, txPayload.RawTX, txPayload.Signature);
       const receivers = chains.record(base.coin, hash)?.to ?? [];
       if (!deposits.some(({ network, address }) => network === base.coin && receivers.includes(address))) {

@@ -4,6 +4,7 @@ import { Reply } from '@sandbox/types';
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { ZEL_ADDRESS } from '@/config/tokens';
 import type { KeyPair, KeyPairPrice } from '@/services/api/ApiClient';
 import { hurry } from '@/services/testing';
 import type { Offer } from './swapRun';
@@ -148,6 +149,27 @@ test.each<[string, Fault, outcome: string, paid: string]>([
   sandbox.steer(EXCHANGE, fault);
   expect((await runSwap(PIN, offer)).outcome).toBe(outcome);
   expect([paid(), records()]).toEqual([amount, outcome === 'refused' ? [] : ['']]);
+});
+
+test('an exchange that takes its fee, and refuses the deposit, may be told again of both', async () => {
+  const { address: from } = await walletSdk.addAccount(PIN, COIN.TRX, 0, { vaultNumber: 30 });
+  chains.fund('TRX', from, 100_000_000n);
+  chains.fund('TRX', from, 5_000_000n, ZEL_ADDRESS);
+  const { offer, paid } = await openOffer('BTC');
+  const { submit } = chains;
+  vi.spyOn(chains, 'submit').mockImplementation((coin, ...transfer) => {
+    if (coin === 'BTC') throw new Error('Not now');
+    return submit(coin, ...transfer);
+  });
+  const first = await runSwap(PIN, { ...offer, zelFee: { amount: '2', from } });
+  vi.restoreAllMocks();
+  expect([first.outcome, paid(), chains.balance('TRX', from, ZEL_ADDRESS)]).toEqual(['unknown', '0', 3_000_000n]);
+  const second = first.outcome === 'unknown' ? await first.retry?.() : undefined;
+  expect([second?.outcome, paid(), chains.balance('TRX', from, ZEL_ADDRESS)]).toEqual([
+    'taken',
+    AMOUNTS.BTC[0],
+    3_000_000n,
+  ]);
 });
 
 test('a refusal counts once the network tells that it has no deposit', async () => {

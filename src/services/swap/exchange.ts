@@ -71,6 +71,14 @@ export async function submitOrder({ deposit, fee, context, describe }: SwapOrder
   const pending = keepRecord(describe(id), deposit, true);
   const remember = (isTaken: boolean) => walletSdk.remember(deposit.coin, deposit, { isTaken, isEntrusted: true });
 
+  /** The exchange may have handed over one of the two, and failed after that: only the network tells. */
+  async function isNothingPaid() {
+    for (const transfer of fee ? [fee, deposit] : [deposit]) {
+      if ((await walletSdk.settle(transfer.coin, transfer, { isRefused: true })) !== 'refused') return false;
+    }
+    return true;
+  }
+
   /** `isOpen` ends with the first answer that is none: that the exchange refuses what it was told before proves nothing. */
   async function tell(isOpen: boolean): Promise<SwapOutcome> {
     let isRefused = false;
@@ -86,8 +94,7 @@ export async function submitOrder({ deposit, fee, context, describe }: SwapOrder
     } catch (error) {
       logError('cv_step_function', error);
       isRefused = isOpen && isRefusal(error);
-      // It may have handed the deposit over, and failed after that: only the network tells.
-      if (isRefused && (await walletSdk.settle(deposit.coin, deposit, { isRefused })) === 'refused') {
+      if (isRefused && (await isNothingPaid())) {
         dropRecord(id);
         return { outcome: 'refused' };
       }
