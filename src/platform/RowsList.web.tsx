@@ -67,6 +67,8 @@ export function RowsList<Item>({
   const first = Math.max(0, Math.min(top, items.length - 1) - SPARE);
 
   function follow() {
+    // The toolkit tells the end of a scroll later, when the list may have gone.
+    if (!block.current) return;
     const screen = (around.current ?? elementOf(scroller.current?.getScrollableNode())).getBoundingClientRect();
     const from = screen.top - elementOf(block.current).getBoundingClientRect().top;
     const to = from + screen.height;
