@@ -197,6 +197,10 @@ test('without the partner nothing can be bought, and the orders of before still 
   await typeAmount(page, '100');
   await seen(page, 'Could not generate the quote.');
   expect(await next(page).isEnabled()).toBe(false);
+  sandbox.release();
+  await shown(page, 'sync-button').click();
+  await next(page).and(page.locator(':enabled')).waitFor();
+  sandbox.steer('/simplex', new Reply(503));
   await shown(page, 'navigation-header-back-button').click();
   await page.getByRole('tab', { name: 'Orders' }).click();
   await seen(page, 'Declined');

@@ -14,6 +14,7 @@ import { showActionSheet } from '@/platform/dialogs';
 import { fetchFiatLimits, fetchQuote, setQuoteError } from '@/store/slices/buyCrypto';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { CRYPTO_PRECISION } from '@/utils/amounts';
+import { RetryError } from '../shared/RetryError';
 import {
   deleteKey,
   emptyEntry,
@@ -93,6 +94,13 @@ export function QuoteOrder({ selectedCrypto: { abbr, icon, precision }, onBtnPre
     if (fiatSymbol) change({ fiatSymbol, requestedSymbol: fiatSymbol });
   }
 
+  /** What the partner takes may be unknown for the same reason. */
+  function askAgain() {
+    dispatch(fetchFiatLimits());
+    change({});
+  }
+
+  const problem = quoteError ? quoteProblem(quoteError, entry, fiatCurrencyLimits) : null;
   const isReady = !isLoadingQuote && quote.quoteId !== '' && !quoteError && !isWithoutAmount(entry);
   return (
     <>
@@ -108,15 +116,19 @@ export function QuoteOrder({ selectedCrypto: { abbr, icon, precision }, onBtnPre
         />
         <View style={styles.amount}>
           <AmountTokenAndCurrency {...entry} />
-          <Text
-            role={quoteError ? 'alert' : undefined}
-            size="xsmall"
-            align="center"
-            color={quoteError ? 'common.errorText' : 'buyCrypto.quoteOrder.text'}
-            style={styles.message}
-          >
-            {quoteError ? quoteProblem(quoteError, entry, fiatCurrencyLimits) : t('buyCrypto.quoteOrder.feeIncluded')}
-          </Text>
+          {problem && !problem.isFinal ? (
+            <RetryError message={problem.message} onPress={askAgain} />
+          ) : (
+            <Text
+              role={problem ? 'alert' : undefined}
+              size="xsmall"
+              align="center"
+              color={problem ? 'common.errorText' : 'buyCrypto.quoteOrder.text'}
+              style={styles.message}
+            >
+              {problem?.message ?? t('buyCrypto.quoteOrder.feeIncluded')}
+            </Text>
+          )}
         </View>
         <NumPad
           hasDot

@@ -36,5 +36,6 @@ test.each([
   [ERROR_TYPES.SIMPLEX_UNKOWN, '1', 'EUR', 'Could not generate the quote.'],
   [ERROR_TYPES.SIMPLEX_UNKOWN, '1', 'GBP', 'Could not generate the quote.'],
 ])('%s for %s %s says: %s', (quoteError, fiatAmount, fiatSymbol, message) => {
-  expect(quoteProblem(quoteError, { fiatAmount, fiatSymbol }, LIMITS)).toBe(message);
+  const isFinal = message !== 'Could not generate the quote.';
+  expect(quoteProblem(quoteError, { fiatAmount, fiatSymbol }, LIMITS)).toEqual({ message, isFinal });
 });

@@ -1,7 +1,7 @@
 /** The amount of a purchase as it is typed, in the asset or in the currency that it is paid in. */
 import { BigNumber } from 'bignumber.js';
 import { t } from '@/i18n/translator';
-import { OperationError } from '@/services/chains/errors';
+import { ERROR_TYPES, OperationError } from '@/services/chains/errors';
 import type { FiatCurrencyLimit } from '@/store/slices/buyCrypto';
 import { CRYPTO_PRECISION, displayCurrency } from '@/utils/amounts';
 
@@ -50,21 +50,18 @@ export const isWithoutAmount = ({ tokenAmount, fiatAmount }: QuoteEntry) =>
 export const limitOf = (fiatSymbol: string, limits: readonly FiatCurrencyLimit[]) =>
   limits.find(({ fiatCurrency }) => fiatCurrency.toLowerCase() === fiatSymbol.toLowerCase());
 
-/** Why there is no quote: the amount may be more or less than the partner takes. */
+/** Why there is no quote: the amount may be more or less than the partner takes. What isn't final may be asked again. */
 export function quoteProblem(
   quoteError: string,
   { fiatAmount, fiatSymbol }: Pick<QuoteEntry, 'fiatAmount' | 'fiatSymbol'>,
   limits: readonly FiatCurrencyLimit[],
-): string {
+): { message: string; isFinal: boolean } {
   const limit = limitOf(fiatSymbol, limits);
   const [minAmount, maxAmount] = [Number(limit?.minAmount), Number(limit?.maxAmount)];
   const amount = new BigNumber(fiatAmount);
   if (minAmount && maxAmount && (amount.lt(minAmount) || amount.gt(maxAmount))) {
-    return t('buyCrypto.quoteOrder.rangeAlert', {
-      minAmount: displayCurrency(minAmount),
-      maxAmount: displayCurrency(maxAmount),
-      fiatSymbol,
-    });
+    const range = { minAmount: displayCurrency(minAmount), maxAmount: displayCurrency(maxAmount), fiatSymbol };
+    return { message: t('buyCrypto.quoteOrder.rangeAlert', range), isFinal: true };
   }
-  return new OperationError(quoteError).message;
+  return { message: new OperationError(quoteError).message, isFinal: quoteError !== ERROR_TYPES.SIMPLEX_UNKOWN };
 }
