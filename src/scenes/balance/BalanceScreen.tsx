@@ -17,17 +17,12 @@ import { showToast } from '@/platform/toast';
 import { balanceNavigate, openSelectAccounts } from '@/store/openers';
 import { hasReadingFailed, loadAccounts } from '@/store/slices/accounts';
 import { fetchEstimatedFee, fetchSystemData } from '@/store/slices/globals';
+import { syncTransactions } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { isUrl } from '@/utils/texts';
 import type { CarouselHandle } from '../shared/CardCarousel';
 import { AccountCarousel } from './AccountCarousel';
-import {
-  refreshHistory,
-  refreshHistoryOnDemand,
-  refreshPriceAndBalance,
-  selectAccount,
-  snapSoon,
-} from './accountActions';
+import { refreshHistoryOnDemand, refreshPriceAndBalance, selectAccount, snapSoon } from './accountActions';
 import type { TooltipContent } from './BalanceCard';
 import { BalanceNavigation } from './BalanceNavigation';
 import { ExplainFeeModal } from './ExplainFeeModal';
@@ -122,10 +117,10 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
     if (!isShown || !hasFailed) return;
     const timer = setTimeout(() => {
       dispatch(refreshPriceAndBalance({}));
-      dispatch(refreshHistory());
+      if (currentAddress) dispatch(syncTransactions(family, currentAddress));
     }, PAUSE);
     return () => clearTimeout(timer);
-  }, [isShown, hasFailed]);
+  }, [isShown, hasFailed, currentAddress, assetId]);
 
   function refresh() {
     dispatch(refreshPriceAndBalance({ forcePrice: true, forceBalance: true }));
