@@ -55,12 +55,6 @@ export function systemModules(device: Device, note: Note): Record<string, Played
         note(isFatal ? 'CRASH' : 'error', `${message} at ${frames.join(' < ')}`);
       },
     },
-    ShareModule: {
-      async share({ message }: { message: string }) {
-        device.handedOn.push(message);
-        return { action: 'sharedAction' };
-      },
-    },
     ...{ ImageLoader: {}, CookieManager: { clearAll: async () => true } },
     RNCSafeAreaContext: {
       getConstants: () => ({ initialWindowMetrics: { insets, frame: { x: 0, y: 0, width, height } } }),
@@ -79,6 +73,12 @@ export function systemModules(device: Device, note: Note): Record<string, Played
     IntentAndroid: links,
     DeviceEventManager: { invokeDefaultBackPressHandler: () => void device.timesLeft++ },
     SoundManager: idle('playTouchSound'),
+    ShareModule: {
+      async share({ message }: SharedText) {
+        device.handedOn.push(message);
+        return { action: 'sharedAction' };
+      },
+    },
     PermissionsAndroid: {
       checkPermission: async (name: string) => device.asked.includes(name),
       async requestPermission(name: string) {
@@ -92,9 +92,19 @@ export function systemModules(device: Device, note: Note): Record<string, Played
     LinkingManager: { ...links, ...listeners },
     ...{ KeyboardObserver: listeners, ModalManager: listeners },
     SettingsManager: { getConstants: () => ({ settings: {} }) },
+    ActionSheetManager: {
+      showShareActionSheetWithOptions({ message }: SharedText, _fail: unknown, done: (isShared: boolean) => void) {
+        device.handedOn.push(message);
+        done(true);
+      },
+    },
   };
   const [own, others] = isAndroid ? [android, ios] : [ios, android];
   return { ...both, ...own, ...lacking(...Object.keys(others)) };
+}
+
+interface SharedText {
+  message: string;
 }
 
 interface Frame {
