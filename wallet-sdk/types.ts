@@ -155,6 +155,8 @@ export type ContractParameter = Record<string, string>;
 
 export interface ContractOptions {
   feeLimit?: number;
+  /** TRON: the call, which brings no value along, is tried first. What would fail, and cost its fee, isn't built. */
+  isTried?: boolean;
   callValue?: string;
   contractData?: string;
   gasPrice?: string;

@@ -86,26 +86,25 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
       if (!tokenID) return plan(from, 'TransferContract', transfer);
       if (/^\d+$/.test(tokenID)) return plan(from, 'TransferAssetContract', { ...transfer, asset_name: tokenID });
       const parameters: ContractParameter[] = [{ address: to }, { uint256: String(amount) }];
-      const planned = await chain.call(from, tokenID, TRANSFER, parameters, { feeLimit });
-      const refusal = await tryCall(ask, {
-        from,
-        contract: tokenID,
-        method: TRANSFER,
-        parameter: bytesToHex(encodeCall(TRANSFER, parameters, contractForm).subarray(4)),
-        size: planned.rawTX.length / 2 + FRAME_SIZE,
-        feeLimit: baseUnits(feeLimit, 'fee limit'),
-      });
-      return refusal ? notBuilt(COIN.TRX, from, refusal) : planned;
+      return chain.call(from, tokenID, TRANSFER, parameters, { feeLimit, isTried: true });
     },
 
-    async call(from, contract, method, parameters, { feeLimit, callValue = '0' }) {
+    async call(from, contract, method, parameters, { feeLimit, callValue = '0', isTried }) {
       const call = {
         owner_address: decodeTronAddress(from),
         contract_address: decodeTronAddress(contract),
         call_value: baseUnits(callValue, 'value'),
         data: encodeCall(method, parameters, contractForm),
       };
-      return plan(from, 'TriggerSmartContract', call, baseUnits(feeLimit, 'fee limit'));
+      const planned = await plan(from, 'TriggerSmartContract', call, baseUnits(feeLimit, 'fee limit'));
+      const refusal =
+        isTried &&
+        (await tryCall(ask, {
+          ...{ from, contract, method, parameter: bytesToHex(call.data.subarray(4)) },
+          size: planned.rawTX.length / 2 + FRAME_SIZE,
+          feeLimit: baseUnits(feeLimit, 'fee limit'),
+        }));
+      return refusal ? notBuilt(COIN.TRX, from, refusal) : planned;
     },
 
     async banking(address, { operation, amount, resource = RESOURCE.BANDWIDTH, delegateTo }) {

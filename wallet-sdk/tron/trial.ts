@@ -1,5 +1,5 @@
 /**
- * A token's transfer, tried out by the node before it is signed. One that runs out of energy moves nothing, and burns all
+ * A call of a contract, tried out by the node before it is signed. One that runs out of energy does nothing, and burns all
  * that the account could pay for it.
  */
 import { baseUnits } from '../amounts.ts';

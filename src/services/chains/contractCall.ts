@@ -13,15 +13,18 @@ interface ContractCall {
   /** Such as "approve(address,uint256)". */
   method: string;
   parameters?: ContractParameter[];
+  /** Nothing goes out that the contract refuses. */
+  isTried?: boolean;
   /** What the history says of it, where it is more than a call. */
   record?: Partial<Transaction>;
 }
 
-export const callContract = (pin: string, { from, contract, method, parameters = [], record }: ContractCall) =>
+export const callContract = (pin: string, { from, contract, method, parameters = [], isTried, record }: ContractCall) =>
   buildAndHandOver(
     pin,
     { family: COIN.TRX, address: from },
-    () => walletSdk.triggerContract(COIN.TRX, from, contract, method, parameters, { feeLimit: FEE_LIMIT_TRON }),
+    () =>
+      walletSdk.triggerContract(COIN.TRX, from, contract, method, parameters, { feeLimit: FEE_LIMIT_TRON, isTried }),
     (hash) =>
       pendingRecord({
         ...{ hash, family: COIN.TRX, assetId: String(COIN.TRX), assetName: 'TRX', amount: 0 },

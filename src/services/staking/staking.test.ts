@@ -162,6 +162,16 @@ test('a withdrawal tells what went out when the rest failed', async () => {
   expect((await service.stakingInfo([address], '1'))[0]).toMatchObject({ canWithdraw: false, canWithdrawTimestamp: 0 });
 });
 
+test.each(['stakingClaim', 'stakingUnfreeze', 'stakingWithdraw'] as const)(
+  'ZEL: nothing is paid for a %s that its contract refuses, whatever is told of the stake',
+  async (operation) => {
+    const sent = broadcasts();
+    const refusal = service[operation](PIN, { address, tokenID: ZEL_TOKEN_ADDRESS });
+    await expect(refusal).rejects.toThrow('The staking contract refuses');
+    expect(broadcasts()).toBe(sent);
+  },
+);
+
 test('frozen entries can be withdrawn when their time is over, those of others too', () => {
   const [past, later] = [Date.now() - 5000, Date.now() + DAY];
   const list = [

@@ -5,6 +5,7 @@ import { MAX_STAKING_TIMESTAMP, ONE_TRX } from '@/config/constants';
 import { setting } from '@/config/settings';
 import { ZEL_BANKING_ADDRESS, ZEL_TOKEN_ADDRESS } from '@/config/tokens';
 import { callContract } from '../chains/contractCall';
+import { ERROR_TYPES } from '../chains/errors';
 import {
   type StakingBalanceEntry,
   type StakingInfo,
@@ -65,8 +66,16 @@ export const stakingZEL = (pin: string, { address: from, amount = '' }: StakingR
     });
   });
 
+/** Each is tried first: what the contract's information service says of an address may be old. */
 const operation = (event: string, method: string) => (pin: string, request: StakingRequest) =>
-  logged(event, () => callContract(pin, { from: request.address, contract: ZEL_BANKING_ADDRESS, method }));
+  logged(event, () =>
+    callContract(pin, { from: request.address, contract: ZEL_BANKING_ADDRESS, method, isTried: true }).catch(
+      (cause) => {
+        // Its words are those for a token that can't be sent.
+        throw cause.name === ERROR_TYPES.CONTRACT ? new Error(`The staking contract refuses ${method}`) : cause;
+      },
+    ),
+  );
 
 export const stakingUnfreezeZEL = operation('zel_staking_unfreeze_zel_error', 'unfreeze()');
 export const stakingClaimZEL = operation('zel_staking_claim_zel_error', 'claim()');
