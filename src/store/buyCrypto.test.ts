@@ -57,9 +57,8 @@ test.each(['0', '', '0.', 'x'])('nothing is asked for the amount "%s"', async (a
   expect(sandbox.requests('/simplex')).toHaveLength(before);
 });
 
-async function pay() {
+async function pay(onAnswer = vi.fn()) {
   await quote('100');
-  const onAnswer = vi.fn();
   const request = () => store.dispatch(buying.fetchPaymentRequest(state().quote.quoteId, 'BTC', BITCOIN, '', onAnswer));
   await Promise.all([request(), request()]);
   return onAnswer.mock.calls;
@@ -92,6 +91,11 @@ test('an order that nobody tells of stays the only one', async () => {
   ).toHaveLength(1);
   // That one is at its checkout now: the next is a new one.
   expect(await pay()).toEqual([[expect.not.stringMatching(paymentId), true]]);
+});
+
+test('an order whose user left before its checkout opened is there for them', async () => {
+  const [[paymentId]] = (await pay(vi.fn(() => false))) as [[string]];
+  expect(await pay()).toEqual([[paymentId, true]]);
 });
 
 test('orders come page by page, each once, and are there without the partner', async () => {

@@ -85,7 +85,7 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
     }
   }
   function redirect(id: string, isKycUpdateRequired?: boolean) {
-    if (isGone.current) return;
+    if (isGone.current) return false;
     if (!isKycUpdateRequired) fail();
     else if (deviceOS === 'ios' && statusStore.showAppePayAlert) setPaymentId(id);
     else goToCheckout(id);

@@ -260,32 +260,31 @@ async function isOrdered(userId: string, paymentId: string) {
   return orders?.paymentHistory.some((order) => order.paymentId === paymentId);
 }
 
-/** Nobody answered for it, so it may be there: who asks for the same again goes on with it, instead of a second one. */
-let unanswered: { paymentId: string; wish: string } | undefined;
+/** Its checkout has yet to open: who asks for the same again goes on with it, if it is there, instead of a second one. */
+let waiting: { paymentId: string; wish: string } | undefined;
 
 /** Answers the payment's id, and whether its checkout goes on. */
 async function order(payment: Omit<PaymentRequest, 'paymentId' | 'orderId'>, asked: Partial<QuoteRequest> | null) {
   const userId = endUserId();
   const { crypto, address, tag } = payment;
   const wish = [userId, crypto, address, tag, asked?.fiat, asked?.requested, asked?.amount].join();
-  if (unanswered?.wish === wish) {
-    const { paymentId } = unanswered;
+  if (waiting?.wish === wish) {
+    const { paymentId } = waiting;
     const isThere = await isOrdered(userId, paymentId);
-    if (isThere) unanswered = undefined;
     if (isThere !== false) return { paymentId, canGoOn: isThere };
   }
   const [paymentId, orderId] = [globalThis.crypto.randomUUID(), globalThis.crypto.randomUUID()];
-  unanswered = { paymentId, wish };
+  waiting = { paymentId, wish };
   const answer = await fetchSimplexPaymentRequest(userId, { ...payment, paymentId, orderId });
+  if (answer && !answer.isKycUpdateRequired) waiting = undefined;
   // A refusal proves nothing: a browser may have sent the request twice by itself, and the second one is refused.
   const canGoOn = answer ? answer.isKycUpdateRequired : await isOrdered(userId, paymentId);
-  if (answer || canGoOn) unanswered = undefined;
   return { paymentId, canGoOn: canGoOn || undefined };
 }
 
 /**
  * Calls back with the payment's id, and whether the partner's checkout goes on with it; that is missing when the request
- * failed. While one request runs, no other is sent.
+ * failed. False tells that the user has left meanwhile. While one request runs, no other is sent.
  */
 export const fetchPaymentRequest =
   (
@@ -293,7 +292,7 @@ export const fetchPaymentRequest =
     crypto: string,
     address: string,
     tag = '',
-    onAnswer: (paymentId: string, isKycUpdateRequired?: boolean) => void,
+    onAnswer: (paymentId: string, isKycUpdateRequired?: boolean) => unknown,
   ): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const { isLoadingPaymentRequest, quoted } = getState().buyCrypto;
@@ -302,7 +301,8 @@ export const fetchPaymentRequest =
     try {
       const { paymentId, canGoOn } = await order({ quoteId, crypto, address, tag }, quoted);
       dispatch(paymentRequestLoading(false));
-      onAnswer(paymentId, canGoOn);
+      const isLeft = onAnswer(paymentId, canGoOn) === false;
+      if (canGoOn && !isLeft) waiting = undefined;
     } catch (error) {
       logError('pe_payment_request_simplex', error);
       dispatch(paymentRequestLoading(false));
