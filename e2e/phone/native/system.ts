@@ -81,6 +81,7 @@ export function systemModules(device: Device, note: Note): Record<string, Played
     },
     PermissionsAndroid: {
       checkPermission: async (name: string) => device.asked.includes(name),
+      shouldShowRequestPermissionRationale: async () => false,
       async requestPermission(name: string) {
         device.asked.push(name);
         return 'granted';
