@@ -118,6 +118,10 @@ export const updateLastSyncExecution =
 
 const syncKey = (address: string, assetId: string) => `${address}-${assetId}`;
 
+/** For a balance that was read, and stored, with others. */
+export const noteRead = (address: string, assetId: string) =>
+  updateLastSyncExecution(syncKey(address, assetId), Date.now());
+
 /** Nobody shall take an account that was never looked up for an empty one. */
 export const isUnread = ({ accounts }: RootState, address: string, assetId: string, balance: string) =>
   Number(balance) === 0 && !accounts.lastSyncExecution[syncKey(address, assetId)];

@@ -6,7 +6,7 @@ import { WALLET_TOKENS } from '@/config/tokens';
 import { ChainService } from '@/services/chains/ChainService';
 import type { ChainBalance } from '@/services/chains/types';
 import type { PortfolioRow } from '@/store/assetRows';
-import { formatAmount } from '@/utils/amounts';
+import { formatAmount, UNKNOWN_AMOUNT } from '@/utils/amounts';
 import { getTokenNameFromJSON } from '@/utils/assets';
 import { validateId } from '@/utils/texts';
 import { syncExpired } from '@/utils/time';
@@ -15,6 +15,7 @@ import { openAccountsStore } from '@/wallet/accountsStore';
 import { noteRequest } from '../latestRequest';
 import type { RootState } from '../rootReducer';
 import type { AppThunk } from '../thunk';
+import { isUnread, noteRead } from './accounts';
 
 interface ChooserRow extends Pick<Account2, 'name' | 'alias' | 'type' | 'address'> {
   /** The balance as it is shown. */
@@ -125,7 +126,9 @@ export const loadToSelectAccount =
       const { value } = store.getBalancesController(address, family).withStaking(assetId);
       return {
         ...{ name, alias, type, address },
-        value: formatAmount(value, asset?.precision ?? DEFAULT_PRECISION, false),
+        value: isUnread(getState(), address, assetId, value)
+          ? UNKNOWN_AMOUNT
+          : formatAmount(value, asset?.precision ?? DEFAULT_PRECISION, false),
         assetName: asset?.abbr || getTokenNameFromJSON(assetId),
         assetId,
       };
@@ -178,7 +181,9 @@ export const syncAllAccounstBalance =
     dispatch(syncTimesUpdated({ ...lastSyncExecution, [key]: Date.now() }));
     dispatch(loadingSet({ loading: true, loadingPull: pull }));
     try {
-      const answers = (await readBalances(family, assetId)).filter(({ balance }) => balance?.id !== undefined);
+      const asked = await readBalances(family, assetId);
+      const answers = asked.filter(({ balance }) => balance?.id !== undefined);
+      if (answers.length < asked.length) dispatch(syncTimesUpdated({ ...lastSyncExecution, [key]: 0 }));
       const state = getState();
       const { selectAccounts, selectAccountsFamily } = state.selectAccounts;
       const isShown = selectAccountsFamily === family && selectAccounts[0]?.assetId === assetId;
@@ -190,7 +195,9 @@ export const syncAllAccounstBalance =
         });
         dispatch(rowsLoaded({ selectAccounts: rows }));
         for (const { address, balance, isLatest } of answers) {
-          if (isLatest()) await storeBalance(state, family, address, assetId, balance as ChainBalance);
+          if (!isLatest()) continue;
+          await storeBalance(state, family, address, assetId, balance as ChainBalance);
+          dispatch(noteRead(address, assetId));
         }
       }
     } catch (error) {
