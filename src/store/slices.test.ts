@@ -85,9 +85,13 @@ test('ETH shows what is there and what comes in, and a pending spend once', asyn
   expect(shown()[0]).toEqual(['ETH Main Account', '4.49958']);
 });
 
-test('the chooser stores whole balances: the XRP reserve stays', async () => {
+test('the chooser knows no balance that nobody has read; it stores whole ones: the XRP reserve stays', async () => {
   sandbox.chains.fund('XRP', RIPPLE, 100_000_000n);
+  sandbox.steer('/node/xrp', new Reply(503));
   dispatch(selectAccounts.loadToSelectAccount(4));
+  await dispatch(selectAccounts.syncAllAccounstBalance(4));
+  expect(currentState().selectAccounts.selectAccounts).toMatchObject([{ value: '-.--' }]);
+  sandbox.release();
   await dispatch(selectAccounts.syncAllAccounstBalance(4));
   const { value, staking } = records().getBalancesController(RIPPLE, 4).withStaking('4');
   expect([value, staking]).toEqual(['99', '1']);
