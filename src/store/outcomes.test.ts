@@ -154,8 +154,8 @@ test.each<[Ticker, lookUps: string[]]>([
     chains.fund(ticker, account.from, 50n * unitOf(ticker));
     chains.mine();
     const before = chains.balance(ticker, account.to);
-    const handedOver = () => sandbox.requests(submission(ticker)).length;
-    const earlier = handedOver();
+    // The sandbox forgets the oldest requests: their number alone tells nothing.
+    const earlier = new Set(sandbox.requests(submission(ticker)));
     // The connection breaks with the refusal.
     const refusal = {
       toJSON() {
@@ -169,7 +169,7 @@ test.each<[Ticker, lookUps: string[]]>([
 
     sandbox.release();
     await vi.waitUntil(() => recordOf(hash)?.status === TransactionStatus.FAILED);
-    expect(handedOver() - earlier).toBe(1);
+    expect(sandbox.requests(submission(ticker)).filter((request) => !earlier.has(request))).toHaveLength(1);
     expect(chains.balance(ticker, account.to)).toBe(before);
     expect((await pay(account)).kind).toBe('success');
     chains.mine();
