@@ -102,7 +102,10 @@ export function createBnbNode(ledger: BnbLedger): BackEnd {
     'GET /api/v1/account/:address': ({ params: { address = '' } }) => {
       const account = ledger.account(address);
       if (!account) return fail(404, 'account not found');
-      const { number, sequence, balances } = account;
+      const { number, balances } = account;
+      // Transfers count from their block on.
+      const isWaiting = ({ from, block }: ChainRecord) => from.includes(address) && blocks.confirmations(block) === 0;
+      const sequence = account.sequence - ledger.records(address).filter(isWaiting).length;
       return {
         account_number: number,
         address,

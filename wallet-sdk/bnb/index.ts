@@ -16,6 +16,8 @@ const BNB = 'BNB';
 /** Of BNB and of every token. */
 const DECIMALS = 8;
 const MAX_MEMO_SIZE = 128;
+/** Milliseconds, and rather more: what waits for its block is neither counted nor found. */
+const BLOCK_TIME = 7_000;
 
 const sequenceOf = ({ rawTX }: SignedTransaction) => readTransfer(hexToBytes(rawTX)).sequence;
 
@@ -86,6 +88,7 @@ export function createBnbChain({ node, request, sent }: ChainContext): Chain {
     },
 
     async isUnused({ rawTX }) {
+      await new Promise((resolve) => setTimeout(resolve, BLOCK_TIME));
       const { from, sequence } = readTransfer(hexToBytes(rawTX));
       return (await readAccount(bnbAddress(from))).sequence <= sequence;
     },
