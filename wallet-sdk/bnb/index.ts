@@ -88,7 +88,7 @@ export function createBnbChain({ node, request, sent }: ChainContext): Chain {
     },
 
     async isUnused({ rawTX }) {
-      await new Promise((resolve) => setTimeout(resolve, BLOCK_TIME));
+      await new Promise<void>((resolve) => setTimeout(resolve, BLOCK_TIME));
       const { from, sequence } = readTransfer(hexToBytes(rawTX));
       return (await readAccount(bnbAddress(from))).sequence <= sequence;
     },
