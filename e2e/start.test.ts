@@ -52,6 +52,19 @@ test('the lock stands there at once, and what is typed meanwhile counts', async 
   await page.getByTestId('menu-home-button').waitFor();
 });
 
+test('neither a font that never comes nor a script that was cut off keeps the wallet from opening', async ({
+  openWallet,
+  errors,
+}) => {
+  const page = await openWallet();
+  await page.route('**/*.woff2', () => {});
+  await page.route('**/index-*.js', (route) => route.abort('connectionreset'), { times: 1 });
+  await page.reload({ waitUntil: 'commit' });
+  await page.getByRole('switch').click();
+  await page.getByRole('switch', { checked: true }).waitFor();
+  expect(errors.splice(0).every((error) => error.includes('CONNECTION_RESET'))).toBe(true);
+});
+
 test('the wallet stands in a phone-sized frame, in a small window and in a large one', async ({ openWallet }) => {
   const page = await openWallet({ width: 1280, height: 900 });
   const root = page.locator('#root');

@@ -14,3 +14,10 @@ if (splash && drawn) {
 } else {
   splash?.remove();
 }
+
+// Without the wallet's script nothing here would ever answer: the page is asked for again. Further ones are the wallet's.
+const RETRY_AFTER = 3000;
+function retry({ target }) {
+  if (target instanceof HTMLScriptElement && target.defer) setTimeout(() => location.reload(), RETRY_AFTER);
+}
+addEventListener('error', retry, true);

@@ -46,6 +46,7 @@ export async function drawFirstPage(page, addresses) {
   const templates = Object.entries(splashes).map(
     ([name, markup]) => `<template data-splash="${name}">${markup}</template>`,
   );
-  const body = `<div id="splash" inert></div>${templates.join('')}<script src="/first.js" async></script>`;
-  return page.replace('</title>', () => `</title>${styles}`).replace('</body>', () => `${body}</body>`);
+  // Before the wallet's own script: this one hears when that fails.
+  const body = `<div id="splash" inert></div>${templates.join('')}<script src="/first.js"></script>`;
+  return page.replace('</title>', () => `</title>${styles}`).replace(/(?=<script )/, () => body);
 }

@@ -68,6 +68,9 @@ export const fontRules = (addressOf: (file: number) => string) =>
     })
     .join('');
 
+/** A font that is still on its way then takes its place in texts that stand there already. */
+const PATIENCE = 2_000;
+
 /** Texts can be drawn once this is done. A font that cannot be loaded holds nothing up. */
 export async function loadTextFonts(): Promise<void> {
   // A built page names them in its head; during development there is none.
@@ -76,5 +79,6 @@ export async function loadTextFonts(): Promise<void> {
       document.fonts.add(new FontFace(family, `url(${Asset.fromModule(file).uri})`, descriptors));
     }
   }
-  await Promise.allSettled(FIRST.map((font) => document.fonts.load(font)));
+  const loaded = Promise.allSettled(FIRST.map((font) => document.fonts.load(font)));
+  await Promise.race([loaded, new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
 }
