@@ -1,15 +1,17 @@
 /** Builds the wallet for the browser and for phones, unless nothing changed since the last build. */
 import { spawn } from 'node:child_process';
-import { readdirSync, readFileSync, renameSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
+import { readdirSync, renameSync, rmSync, statSync, utimesSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { drawFirstPage } from './firstPage.mjs';
+import { finishPage } from './firstPage.mjs';
 import { writePageScript } from './pageScript.cjs';
 import { Problem } from './problem.mjs';
 
 const root = fileURLToPath(new URL('..', import.meta.url));
-const SOURCES =
-  'src ui corvane-browser wallet-sdk public index.ts app.json babel.config.cjs metro.config.cjs package-lock.json';
+const SOURCES = [
+  'src ui corvane-browser wallet-sdk public index.ts',
+  'app.json babel.config.cjs metro.config.cjs scripts/firstPage.mjs package-lock.json',
+].join(' ');
 
 export const dist = join(root, 'dist');
 export const phoneBundles = join(root, '.expo/phones');
@@ -51,19 +53,6 @@ async function build(name, folder, options, finish = () => {}) {
   utimesSync(join(fresh, 'metadata.json'), started, started);
   rmSync(folder, { recursive: true, force: true });
   renameSync(fresh, folder);
-}
-
-/** The first texts wait for these fonts: they come beside the script, not after it. */
-async function finishPage(folder) {
-  const page = join(folder, 'index.html');
-  const addresses = readdirSync(join(folder, 'assets'), { recursive: true }).map(
-    (path) => `/assets/${path.replaceAll('\\', '/')}`,
-  );
-  const links = addresses
-    .filter((address) => /(corvane|-latin-wght-normal)\.\w+\.woff2$/.test(address))
-    .map((address) => `<link rel="preload" as="font" crossorigin href="${address}"/>`);
-  const html = readFileSync(page, 'utf8').replace('</head>', `${links.join('')}</head>`);
-  writeFileSync(page, await drawFirstPage(html, addresses));
 }
 
 export const buildWallet = () => build('the wallet', dist, ['--platform', 'web'], finishPage);

@@ -1,14 +1,15 @@
-/** Draws into the built page what the wallet begins with. */
+/** Finishes the built page: it holds what the wallet begins with, and asks for what that needs. */
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
-import { basename } from 'node:path';
+import { basename, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { build } from 'esbuild';
 
 const root = fileURLToPath(new URL('..', import.meta.url));
 const FILE = 'file:';
 
-/** The wallet's own screen for Node, where nothing but the phone's frame and the page's address is asked for. */
-async function loadScreen() {
+/** The wallet's own screens for Node, where nothing but the phone's frame and the page's address is asked for. */
+async function loadScreens() {
   const { outputFiles } = await build({
     absWorkingDir: root,
     entryPoints: ['src/app/firstPage.tsx'],
@@ -36,17 +37,33 @@ async function loadScreen() {
 }
 
 /** `addresses` are those of the built files. */
-export async function drawFirstPage(page, addresses) {
-  const { drawFirstPage: draw } = await loadScreen();
+async function drawSplashes(addresses) {
+  const { drawFirstPage } = await loadScreens();
   const addressOf = (file) => {
     const name = basename(file.slice(FILE.length), '.woff2');
     return addresses.find((address) => basename(address).startsWith(`${name}.`));
   };
-  const { styles, splashes } = await draw(addressOf);
+  const { styles, splashes } = await drawFirstPage(addressOf);
   const templates = Object.entries(splashes).map(
     ([name, markup]) => `<template data-splash="${name}">${markup}</template>`,
   );
-  // Before the wallet's own script: this one hears when that fails.
-  const body = `<div id="splash" inert></div>${templates.join('')}<script src="/first.js"></script>`;
-  return page.replace('</title>', () => `</title>${styles}`).replace(/(?=<script )/, () => body);
+  return { styles, body: `<div id="splash" inert></div>${templates.join('')}<script src="/splash.js"></script>` };
+}
+
+export async function finishPage(folder) {
+  const page = join(folder, 'index.html');
+  const addresses = readdirSync(join(folder, 'assets'), { recursive: true }).map(
+    (path) => `/assets/${path.replaceAll('\\', '/')}`,
+  );
+  // The first texts wait for these fonts: they come beside the script, not after it.
+  const links = addresses
+    .filter((address) => /(corvane|-latin-wght-normal)\.\w+\.woff2$/.test(address))
+    .map((address) => `<link rel="preload" as="font" crossorigin href="${address}"/>`);
+  const { styles, body } = await drawSplashes(addresses);
+  const finished = readFileSync(page, 'utf8')
+    .replace('</title>', () => `</title>${styles}`)
+    .replace('</head>', `${links.join('')}</head>`)
+    // Before the wallet's own script: the page's hears when that fails.
+    .replace(/(?=<script )/, () => body);
+  writeFileSync(page, finished);
 }

@@ -1,4 +1,4 @@
-/** The page holds what the wallet begins with, and shows it on its own (public/first.js). */
+/** The page holds what the wallet begins with, and shows it on its own (public/splash.js). */
 const REMEMBERED = 'pelora-splash';
 
 export const keepSplash = async () => true;

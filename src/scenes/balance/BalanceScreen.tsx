@@ -21,6 +21,7 @@ import { syncTransactions } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { isUrl } from '@/utils/texts';
 import type { CarouselHandle } from '../shared/CardCarousel';
+import { PAUSE } from '../shared/untilRead';
 import { AccountCarousel } from './AccountCarousel';
 import { refreshHistoryOnDemand, refreshPriceAndBalance, selectAccount, snapSoon } from './accountActions';
 import type { TooltipContent } from './BalanceCard';
@@ -36,8 +37,6 @@ interface Props extends ScreenProps {
 }
 
 const EXPLANATION_DELAY = 2_000;
-/** Until a balance that couldn't be read is asked for again. */
-const PAUSE = 5_000;
 /** Of the way to the row of the tabs. */
 const SCROLL_TIME = 250;
 const SIGNING = [ACCOUNT_TYPE.MNEMONIC, ACCOUNT_TYPE.PRIVATEKEY];

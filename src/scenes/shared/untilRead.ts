@@ -1,6 +1,7 @@
 import { sleep } from '@/services/staking/confirmations';
 
-const PAUSE = 5_000;
+/** Milliseconds until what couldn't be read is asked for again. */
+export const PAUSE = 5_000;
 
 /** Reads again and again while somebody waits for it: the connection may come back any time. */
 export async function untilRead(read: () => Promise<boolean>, isWaiting: () => boolean) {
