@@ -74,7 +74,7 @@ export const appTexts = {
   recipient: { unknown: 'Unknown' },
   settings: {
     erasing: 'Erasing your wallet…',
-    currency: { offline: 'You are offline. Amounts are shown in your new currency once they can be updated.' },
+    currency: { later: 'Amounts are shown in your new currency once they can be updated.' },
     backupWallet: { error: 'The secret of this account could not be read.' },
   },
   transactionDetail: { asset: 'Asset' },

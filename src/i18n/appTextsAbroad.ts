@@ -75,9 +75,7 @@ const portuguese: Translated<typeof appTexts> = {
   recipient: { unknown: 'Desconhecido' },
   settings: {
     erasing: 'Apagando sua carteira…',
-    currency: {
-      offline: 'Você está sem conexão. Os valores aparecem na nova moeda assim que puderem ser atualizados.',
-    },
+    currency: { later: 'Os valores aparecem na nova moeda assim que puderem ser atualizados.' },
     backupWallet: { error: 'Não foi possível ler o segredo desta conta.' },
   },
   transactionDetail: { asset: 'Ativo' },
@@ -186,9 +184,7 @@ const spanish: Translated<typeof appTexts> = {
   recipient: { unknown: 'Desconocido' },
   settings: {
     erasing: 'Borrando tu billetera…',
-    currency: {
-      offline: 'No tienes conexión. Los importes se muestran en la nueva moneda en cuanto se puedan actualizar.',
-    },
+    currency: { later: 'Los importes se muestran en la nueva moneda en cuanto se puedan actualizar.' },
     backupWallet: { error: 'No se pudo leer el secreto de esta cuenta.' },
   },
   transactionDetail: { asset: 'Activo' },

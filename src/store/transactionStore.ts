@@ -20,6 +20,7 @@ import {
   TransactionStatus,
   TransactionType,
 } from '@/services/chains/types';
+import { readable } from '@/services/logged';
 import type { FeeEstimate } from '@/utils/assets';
 import { migrateAccounts } from '@/wallet/accounts/migration';
 import { accountsDatabase } from '@/wallet/accounts/schema';
@@ -147,30 +148,38 @@ export class TransactionStore extends RecordStore<Transaction> {
   ) {
     const service = new ChainService(family);
     const { list, ...position } = await service.transactions(address, assetId ?? undefined, page, pageSize);
-    if (page === 1 && list.length > 0) {
-      this.reconcile(address, assetId ?? String(family), family, list);
-      settleOverdue();
-    }
-    return { list: service.parseTransactionsToUI(list, address, assetId ?? undefined), ...position };
+    const isFirst = page === 1 && list.length > 0;
+    const kept = isFirst ? this.reconcile(address, assetId ?? String(family), family, list) : list;
+    if (isFirst) settleOverdue();
+    return { list: service.parseTransactionsToUI(kept, address, assetId ?? undefined), ...position };
   }
 
-  /** The chain's records take the place of the stored ones, together or not at all. Pending ones wait for theirs. */
+  /**
+   * The chain's records take the place of the stored ones. Pending ones wait for theirs. Answers what could be stored:
+   * one record that is incomplete must not hide the others.
+   */
   private reconcile(address: string, assetId: string, family: CoinId, fetched: readonly Transaction[]) {
     const stored = this.findBy(`${OF_ADDRESS} AND assetId == $1 AND family == $2`, address, assetId, family);
-    const arrived = new Set(fetched.flatMap(({ swap }) => swap?.broadcastId || []));
     const isOverdue = ({ type, timestamp, swap }: Transaction) =>
       type === TransactionType.SWAP && swap?.status === SwapStatus.RUNNING && timestamp + SWAP_PATIENCE < Date.now();
-    this.write(() => {
+    return this.db.write(() => {
       const pending = stored.filtered(PENDING).records;
+      this.db.delete(stored.filtered('block > 0'));
+      const save = (record: Transaction) => {
+        this.write(() => this.db.save<Transaction>(this.schema, record));
+        return record;
+      };
+      const kept = readable(fetched, save, (error) => logError('syncTransactions_error', error));
+      const arrived = new Set(kept.flatMap(({ swap }) => swap?.broadcastId || []));
       const isArrived = ({ swap }: Transaction) => arrived.has(swap?.broadcastId ?? '');
-      this.db.delete(pending.filter(isArrived));
-      for (const record of pending.filter((candidate) => !isArrived(candidate) && isOverdue(candidate))) {
+      const waiting = pending.filter((record) => !kept.some(({ hash }) => hash === record.hash));
+      this.db.delete(waiting.filter(isArrived));
+      for (const record of waiting.filter((candidate) => !isArrived(candidate) && isOverdue(candidate))) {
         const swap = record.swap && { ...record.swap, status: SwapStatus.FAILED };
         this.db.update(record, { status: TransactionStatus.FAILED, block: -1, swap });
       }
-      this.db.delete(stored.filtered('block > 0'));
-      for (const record of fetched) this.db.save<Transaction>(this.schema, record);
-      failReplaced(fetched.filter(({ status }) => status === TransactionStatus.SUCCEED));
+      failReplaced(kept.filter(({ status }) => status === TransactionStatus.SUCCEED));
+      return kept;
     });
   }
 

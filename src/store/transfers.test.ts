@@ -140,6 +140,29 @@ test('a swap that arrived takes the place of its pending record; one that nobody
   ]);
 });
 
+test('one record that cannot be stored hides no other, and the pending swap that it tells of stays', async () => {
+  const running = { base: 'ETH', quote: 'TRX', status: 2, startedTime: Date.now(), finishedTime: null } as const;
+  const pendingSwap = {
+    type: TransactionType.SWAP,
+    swap: { ...running, broadcastId: 'swap 4' },
+    timestamp: Date.now(),
+  };
+  transactionStore.save([transfer('swap 4', null, pendingSwap)]);
+  const { startedTime: _, ...broken } = pendingSwap.swap;
+  const transactions = [
+    { ...transfer('0xbroken', null), swap: broken, block: 14 },
+    { ...transfer('0xwhole', null), block: 14 },
+  ];
+  sandbox.steer('/wallet/transactions', new Reply(200, { transactions, currentPage: 1, totalPages: 1 }));
+  const { list } = await transactionStore.fetchTransactions(3, ETHER_ADDRESS, null, 1);
+  expect(list.map(({ id }) => id)).toEqual(['0xwhole']);
+  expect(['0xwhole', '0xbroken', 'swap 4'].map((hash) => transactionStore.getTransaction(hash)?.hash)).toEqual([
+    '0xwhole',
+    undefined,
+    'swap 4',
+  ]);
+});
+
 test('the list shows what is stored at once, then the chain, with a fresh transfer on top', async () => {
   await store.dispatch(setSelectedAsset('1', SENDER));
   store.dispatch(loadTransactionsRealm(1, SENDER));

@@ -5,9 +5,9 @@ export const START_TIME_LIMIT = 5_000;
 
 const UNITS = { second: 1000, minute: 60_000, hour: 3_600_000 } as const;
 
-/** Whether something was last done so long ago, or never, that it is to be done again. */
+/** Whether something was last done so long ago, or never, that it is to be done again. A time to come is a wrong clock's. */
 export const syncExpired = (last: number | null | undefined, n = 1, unit: keyof typeof UNITS = 'minute') =>
-  !last || last < Date.now() - n * UNITS[unit];
+  !last || last < Date.now() - n * UNITS[unit] || last > Date.now();
 
 /** Null when the answer takes too long. */
 export async function inTime<Answer>(answer: Promise<Answer>, timeLimit: number): Promise<Answer | null> {

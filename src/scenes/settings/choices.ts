@@ -6,8 +6,9 @@ import { logError } from '@/config/logging';
 import { TRANSLATIONS_STORAGE } from '@/config/storageKeys';
 import { Translator, t } from '@/i18n/translator';
 import { showActionSheet, showAlert } from '@/platform/dialogs';
-import { isOnline } from '@/platform/network';
 import { restartApp } from '@/platform/restart';
+import { ApiClient } from '@/services/api/ApiClient';
+import { dolarToCurrency } from '@/services/api/prices';
 import { CmsClient } from '@/services/cms/CmsClient';
 import { updateLastSyncExecution } from '@/store/slices/accounts';
 import { setCurrency } from '@/store/slices/globals';
@@ -15,9 +16,13 @@ import { resetPortfolioTimer } from '@/store/slices/portfolio';
 import { resetPriceTimer } from '@/store/slices/price';
 import type { TranslationsState } from '@/store/slices/translations';
 import type { AppDispatch } from '@/store/thunk';
-import { inStartTime } from '@/utils/time';
+import { inStartTime, inTime } from '@/utils/time';
+import { openAccountsStore } from '@/wallet/accountsStore';
 import { keyValueStorage } from '@/wallet/keyValueStorage';
 import { statusStore } from '@/wallet/status/statusStore';
+
+/** Milliseconds that the answer to a choice may take. */
+const QUESTION_TIME = 2_000;
 
 /** Cancel comes first; null when that is the answer. */
 async function choose<Option>(
@@ -74,6 +79,13 @@ export async function chooseLanguage([, ...languages]: TranslationsState['langua
   tell(title, t('settings.language.manualRestartDescription'), restartApp);
 }
 
+/** Whether amounts can be told in a currency now: home's and an account's come from two servers. */
+async function hasFigures(currency: string) {
+  const assets = openAccountsStore().allPortfolioAssets().records;
+  const figures = Promise.all([ApiClient.fetchPortfolio(assets, currency), dolarToCurrency(currency)]);
+  return Boolean(await inTime(figures, QUESTION_TIME).catch(() => null));
+}
+
 export async function chooseCurrency(dispatch: AppDispatch, current: string) {
   const currency = await choose(
     t('settings.currency.choose'),
@@ -82,7 +94,7 @@ export async function chooseCurrency(dispatch: AppDispatch, current: string) {
     (code) => code === current,
   );
   if (!currency) return;
-  const message = (await isOnline()) ? t('settings.currency.description') : t('settings.currency.offline');
+  const message = t((await hasFigures(currency)) ? 'settings.currency.description' : 'settings.currency.later');
   tell(t('settings.currency.successTitle', { currency }), message, () => {
     dispatch(setCurrency(currency));
     // Everything is priced anew, without waiting for its minute.

@@ -109,7 +109,8 @@ function LineChart({ data, width, height }: ChartProps) {
   return (
     <Svg width={width} height={height}>
       <Defs>
-        <LinearGradient id="priceLine" x1="0" y1="0" x2="1" y2="0">
+        {/* Over the width of the chart: a flat line has no height, and a gradient over its own box would draw nothing. */}
+        <LinearGradient id="priceLine" gradientUnits="userSpaceOnUse" x1={0} y1={0} x2={width} y2={0}>
           <Stop offset="0" stopColor="#7D3FF1" />
           <Stop offset="1" stopColor="#EE3F71" />
         </LinearGradient>

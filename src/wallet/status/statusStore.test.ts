@@ -73,5 +73,11 @@ test('a fee of less than one gwei is kept', async () => {
   sandbox.steer('/graphql/swap', new Reply(200, { data: { estimatedFee } }));
   await statusStore.setEstimatedNetworkFee('ETH');
   expect(statusStore.getEstimatedNetworkFee('ETH')).toMatchObject(estimatedFee);
+  sandbox.steer('/graphql/swap', new Reply(200, { data: { estimatedFee: { low: 0, standard: 0, high: 3 } } }));
+  await statusStore.setEstimatedNetworkFee('ETH');
+  expect(statusStore.getEstimatedNetworkFee('ETH'), 'a fee of nothing is none').toMatchObject({
+    ...estimatedFee,
+    high: 3,
+  });
   sandbox.release();
 });

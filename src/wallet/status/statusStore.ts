@@ -167,9 +167,10 @@ export class StatusStore extends RecordStore<Status> {
 
   async setEstimatedNetworkFee(ticker: string) {
     try {
-      const { low, standard, high } = (await getEstimatedNetworkFee(ticker)).data.estimatedFee ?? {};
-      const estimate = { coin: ticker, low, standard, high };
-      this.db.write(() => this.db.save<EstimatedNetworkFee>('EstimatedNetworkFee', estimate));
+      const answer = (await getEstimatedNetworkFee(ticker)).data.estimatedFee ?? {};
+      // Nothing travels for nothing: a level without a fee keeps the one that was known.
+      const levels = Object.fromEntries(Object.entries(answer).filter(([, fee]) => Number(fee) > 0));
+      this.db.write(() => this.db.save<EstimatedNetworkFee>('EstimatedNetworkFee', { coin: ticker, ...levels }));
     } catch (error) {
       logError('cv_set_estimated_network_fee_error', error);
     }
