@@ -51,7 +51,8 @@ test.each([
   ['1.5', { precision: 0 }, 1_500_000n, TransactionType.TRANSFER],
   // Halves of a base unit go up; as a floating number the second would lose a unit.
   ['0.0000005', {}, 1n, TransactionType.TRANSFER],
-  ['8.2', { id: USDT, abbr: 'USDT' }, 8_200_000n, TransactionType.TRANSFER_ASSSET],
+  // A token has its own, which need not be those of the coin.
+  ['8.2', { id: USDT, abbr: 'USDT', precision: 4 }, 82_000n, TransactionType.TRANSFER_ASSSET],
 ])('%s %o goes out in whole base units and is pending', async (amount, token, baseUnits, type) => {
   const id = type === TransactionType.TRANSFER ? undefined : USDT;
   if (id) chains.fund('TRX', from, 10n * TRX, id);
