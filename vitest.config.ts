@@ -22,6 +22,7 @@ export default defineConfig({
     ],
   },
   test: {
+    pool: 'threads',
     setupFiles: [
       './vitest.setup.ts',
       'fake-indexeddb/auto',
