@@ -1,0 +1,14 @@
+/** `npm run types`: checks the types of the whole project, then those of the app against what a phone has. */
+import { spawnSync } from 'node:child_process';
+import { fileURLToPath } from 'node:url';
+import { writeSettings } from './settings.mjs';
+
+const cwd = fileURLToPath(new URL('..', import.meta.url));
+
+export function run() {
+  writeSettings();
+  const projects = ['.', 'src'].map((project) =>
+    spawnSync('tsc', ['--noEmit', '-p', project], { cwd, shell: true, stdio: 'inherit' }),
+  );
+  process.exitCode = projects.some(({ status }) => status !== 0) ? 1 : 0;
+}
