@@ -22,6 +22,13 @@ const timeOf = ({ updated_at }: Snapshot) => updated_at;
 const byTime = (one: Snapshot, other: Snapshot) => timeOf(other) - timeOf(one);
 const isShown = ({ asset }: Snapshot) => asset?.hidePortfolio === false;
 
+/** All but the newest. One from a time to come was dated by a clock that stood ahead, and would hide all that follow. */
+function outdated(snapshots: readonly Snapshot[]) {
+  const now = Date.now();
+  const isAhead = (snapshot: Snapshot) => timeOf(snapshot) > now;
+  return [...snapshots.filter(isAhead), ...snapshots.filter((snapshot) => !isAhead(snapshot)).slice(1)];
+}
+
 const resource = (id: string, { amount, frozen, expires, delegated }: Partial<FreezeResource> = {}) => ({
   id,
   amount: amount ?? '0',
@@ -45,7 +52,7 @@ export class AccountsStore extends AssetRecords {
     this.db.write(() => {
       const today = this.todaysSnapshots();
       for (const { assetId, amount, totalPrice, price, currency } of snapshots) {
-        this.db.delete(today.filter((snapshot) => snapshot.assetId === assetId).slice(1));
+        this.db.delete(outdated(today.filter((snapshot) => snapshot.assetId === assetId)));
         const asset = this.db.objectForKey<Asset>('Asset', assetId);
         const snapshot = { assetId, amount, totalPrice, price, currency, updated_at: Date.now(), asset };
         this.db.save<Snapshot>('Snapshot', snapshot);
@@ -55,11 +62,7 @@ export class AccountsStore extends AssetRecords {
 
   /** Leaves an asset the newest snapshot of today. Runs inside the caller's write block. */
   reduceDailySnapshots(assetId: string) {
-    this.db.delete(
-      this.todaysSnapshots()
-        .filter((snapshot) => snapshot.assetId === assetId)
-        .slice(1),
-    );
+    this.db.delete(outdated(this.todaysSnapshots().filter((snapshot) => snapshot.assetId === assetId)));
   }
 
   /** There is one for every asset and day since the wallet was made: who needs the latest begins at the end. */
@@ -68,12 +71,12 @@ export class AccountsStore extends AssetRecords {
     for (let end = all.length; end > 0; end -= AT_ONCE) yield all.slice(Math.max(0, end - AT_ONCE), end).reverse();
   }
 
-  /** Of shown assets, newest first. */
+  /** Those of shown assets, and what a wrong clock dated later; newest first. */
   private todaysSnapshots(): Snapshot[] {
     const from = startOfDay(Date.now());
     const found: Snapshot[] = [];
     for (const part of this.snapshotsFromTheEnd()) {
-      const today = part.filter(({ updated_at }) => startOfDay(updated_at) === from);
+      const today = part.filter(({ updated_at }) => startOfDay(updated_at) >= from);
       found.push(...today.filter(isShown));
       if (today.length === 0) break;
     }

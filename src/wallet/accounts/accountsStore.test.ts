@@ -143,6 +143,19 @@ test('a day keeps two snapshots of an asset at most, and the newest counts', asy
   expect(store.snapshotList().map(({ totalPrice }) => totalPrice)).toEqual([4]);
 });
 
+test.each([3_600_000, 3 * 86_400_000, 365 * 86_400_000])(
+  'a clock that stood %d ms ahead hides nothing that is saved later',
+  async (ahead) => {
+    await add('bc1q', 2);
+    const snapshot = (totalPrice: number) => ({ assetId: '2', amount: 1, price: 1, totalPrice, currency: 'USD' });
+    vi.advanceTimersByTime(ahead);
+    await store.saveSnapshot(snapshot(1));
+    vi.setSystemTime(Date.now() - ahead);
+    await store.saveSnapshot(snapshot(2));
+    expect(store.snapshotList().map(({ totalPrice }) => totalPrice)).toEqual([2]);
+  },
+);
+
 test('what many assets are worth is stored at once; each day keeps two snapshots, the newest counts', async () => {
   await add(TRON, 1);
   const assets = store.allPortfolioAssets().records;
