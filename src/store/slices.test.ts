@@ -268,3 +268,13 @@ test('of two refreshes of a balance, only the answer to the latest counts, which
   await Promise.all(refreshes);
   expect(records().getBalancesController(ETHER, 3).withStaking('3').value).toBe('2035');
 });
+
+test('a token comes with what its chain can do, and with the account that was named for it', async () => {
+  await dispatch(accounts.setFamily(ZEL_TOKEN_ADDRESS, TRON));
+  const { family, currentAddress, currentMode, selectedAsset } = currentState().accounts;
+  expect([family, currentAddress, currentMode]).toEqual([COIN.TRX, TRON, 0]);
+  expect([selectedAsset.get('id'), selectedAsset.get('canVotes')]).toEqual([ZEL_TOKEN_ADDRESS, true]);
+  expect([records().family, records().currentAddress]).toEqual([COIN.TRX, TRON]);
+  await expect(dispatch(accounts.changeAccount(ETHER))).rejects.toThrow('no account');
+  expect(currentState().accounts.currentAddress).toBe(TRON);
+});

@@ -6,12 +6,12 @@ import { logError } from '@/config/logging';
 import { ChainService } from '@/services/chains/ChainService';
 import { parseBandWidthByFamily, parseEnergyByFamily } from '@/utils/assets';
 import { syncExpired } from '@/utils/time';
-import type { Account2 } from '@/wallet/accounts/records';
+import type { Account2, Asset } from '@/wallet/accounts/records';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { noteRequest } from '../latestRequest';
 import type { RootState } from '../rootReducer';
 import type { AppThunk } from '../thunk';
-import type { SelectedAsset } from './assetControl';
+import { type SelectedAsset, toSelectedAsset } from './assetControl';
 import { syncFreeze } from './freeze';
 
 export interface AccountRow extends Account2 {
@@ -33,26 +33,45 @@ export interface AccountRow extends Account2 {
 type SyncTimes = Readonly<Record<string, number | null>>;
 
 interface AccountsState {
+  init: boolean;
   accounts: readonly AccountRow[];
   /** TRON addresses that the account cards mark as VIP. */
   vipAddresses: readonly string[];
   lastSyncExecution: SyncTimes;
   loadingBalance: boolean;
   loadingBalanceInProgress: number;
+  /** A selection of its own, which only `setFamily` and `changeAccount` write. Screens follow that of `assetControl`. */
+  currentAddress: string | null;
+  currentMode: number | null;
+  family: CoinId;
+  selectedAsset: SelectedAsset;
+  familyAssets: readonly Asset[];
+  lastSelectedAccount: number;
 }
 
-const initialState: AccountsState = {
+const createInitialState = (): AccountsState => ({
+  init: false,
   accounts: [],
   vipAddresses: [],
   lastSyncExecution: {},
   loadingBalance: false,
   loadingBalanceInProgress: 0,
-};
+  currentAddress: null,
+  currentMode: null,
+  family: openAccountsStore().family ?? COIN.TRX,
+  selectedAsset: toSelectedAsset(),
+  familyAssets: [],
+  lastSelectedAccount: 0,
+});
 
 /** @public */
 export const Types = {
+  INIT: 'account@init',
   LOAD: 'account@load',
   SET_LOADING_BALANCE: 'account@setLoadingBalance',
+  SET_ADDRESS: 'account@setAddress',
+  SET_FAMILY: 'account@setFamily',
+  SELECTED_ASSET: 'account@selectedAsset',
   VIP_ADDRESSES: 'account@vipAddresses',
   UPDATE_LAST_SYNC: 'account@updateLastSyncExecution',
 } as const;
@@ -61,13 +80,21 @@ const accountsLoaded = createAction<readonly AccountRow[]>(Types.LOAD);
 const loadingSet = createAction<Pick<AccountsState, 'loadingBalance' | 'loadingBalanceInProgress'>>(
   Types.SET_LOADING_BALANCE,
 );
+const initialized = createAction<Partial<AccountsState>>(Types.INIT);
+const addressSet = createAction<Pick<AccountsState, 'currentAddress' | 'currentMode'>>(Types.SET_ADDRESS);
+const familySet = createAction<CoinId>(Types.SET_FAMILY);
+const assetSelected = createAction<SelectedAsset>(Types.SELECTED_ASSET);
 const setVipAddresses = createAction<readonly string[]>(Types.VIP_ADDRESSES);
 const syncTimesUpdated = createAction<SyncTimes>(Types.UPDATE_LAST_SYNC);
 
-export default createReducer(initialState, (builder) =>
+export default createReducer(createInitialState, (builder) =>
   builder
     .addCase(accountsLoaded, (state, { payload }) => ({ ...state, accounts: payload }))
     .addCase(loadingSet, (state, { payload }) => ({ ...state, ...payload }))
+    .addCase(initialized, (state, { payload }) => ({ ...state, ...payload }))
+    .addCase(addressSet, (state, { payload }) => ({ ...state, ...payload }))
+    .addCase(familySet, (state, { payload }) => ({ ...state, family: payload }))
+    .addCase(assetSelected, (state, { payload }) => ({ ...state, selectedAsset: payload }))
     .addCase(setVipAddresses, (state, { payload }) => ({ ...state, vipAddresses: payload }))
     .addCase(syncTimesUpdated, (state, { payload }) => ({ ...state, lastSyncExecution: payload })),
 );
@@ -185,4 +212,43 @@ export const syncBalance =
     dispatch(updateLastSyncExecution(key, Date.now()));
     await dispatch(syncBalanceHandler(address, family, assetId));
     return Boolean(getState().accounts.lastSyncExecution[key]);
+  };
+
+// --- A selection of its own ---
+
+const selectAccount =
+  (address: string, family: CoinId): AppThunk =>
+  (dispatch) => {
+    const store = openAccountsStore();
+    const account = store.getAccount(address, family);
+    if (!account) throw new Error(`There is no account ${address} of the family ${family}`);
+    store.currentAddress = address;
+    dispatch(addressSet({ currentAddress: address, currentMode: account.type }));
+  };
+
+/** @public */
+export const setFamily =
+  (assetId: string, address?: string): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    const store = openAccountsStore();
+    const asset = store.getAsset(assetId);
+    if (!asset) throw new Error(`There is no asset ${assetId}`);
+    const { family } = asset;
+    const { canFreeze, canStake, canVotes } = store.getAsset(family) ?? asset;
+    store.family = family;
+    dispatch(familySet(family));
+    dispatch(assetSelected(toSelectedAsset({ ...asset, canFreeze, canStake, canVotes })));
+    if (address) dispatch(selectAccount(address, family));
+  };
+
+/** @public */
+export const changeAccount =
+  (address: string): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    try {
+      dispatch(selectAccount(address, getState().accounts.family));
+    } catch (error) {
+      logError('change_account_error', error);
+      throw error;
+    }
   };

@@ -79,8 +79,10 @@ export const Types = {
   ACCOUNTS: 'addressbook@accounts',
   CONTACTS: 'addressbook@contacts',
   SYNCING_INIT: 'addressbook@syncingInit',
+  SYNCING: 'addressbook@syncing',
   SYNCING_DONE: 'addressbook@syncingDone',
   MODAL_OPEN: 'addressbook@smodalOPen',
+  MODAL_CLOSE: 'addressbook@smodalOClose',
   UPDATE_CONTACT_ERROR: 'addressbook@updateContactError',
   CURRENT_TAB_INDEX: 'addressbook@currentTabIndex',
 } as const;

@@ -34,7 +34,7 @@ export interface SelectedAsset {
   with(changes: Partial<SelectedAssetFields>): SelectedAsset;
 }
 
-const toSelectedAsset = (fields: Partial<SelectedAssetFields> = {}): SelectedAsset => ({
+export const toSelectedAsset = (fields: Partial<SelectedAssetFields> = {}): SelectedAsset => ({
   size: Object.keys(fields).length,
   get: (name) => fields[name],
   with: (changes) => toSelectedAsset({ ...fields, ...changes }),

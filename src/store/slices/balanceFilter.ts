@@ -30,6 +30,7 @@ export const Types = {
   LOAD_TOKEN_FILTER: 'balancelist@loadTokenFilter',
   UPDATE_TOKEN_FILTER: 'balancelist@updateTokenFilter',
   TOKEN_VISIBLE_CHANGE: 'balanceList@tokenVisibleChange',
+  TOGGLE_ALL_ELEMENTS: 'balanceList@toggleAll',
   UPDATE_SEARCH_VALUE: 'balanceList@updateSearchValue',
   SET_FILTER_OPT: 'balanceList@setFilterOpt',
   CLEAN_STORE: 'balanceList@cleanStore',

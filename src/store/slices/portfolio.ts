@@ -43,6 +43,8 @@ interface PortfolioState {
   banners: readonly Banner[];
   currencyUsed?: string;
   currencySymbolUsed?: string;
+  filter?: unknown;
+  filterOption?: unknown;
 }
 
 const createInitialState = (): PortfolioState => ({
@@ -65,7 +67,11 @@ const createInitialState = (): PortfolioState => ({
 export const Types = {
   LOAD_PORTFOLIO: 'portfolio@load',
   CLEAN_PORTFOLIO: 'portfolio@clean',
+  LOAD_FILTER_LIST: 'portfolio@filter',
+  SET_FILTER_VALUE: 'portfolio@setFilterValue',
+  SET_FILTER_OPT: 'portfolio@setFilterOpt',
   TOGGLE_ELEMENT: 'portfolio@toggle',
+  TOGGLE_ALL_ELEMENTS: 'portfolio@toggleAll',
   SET_TOTAL: 'portfolio@setTotal',
   TOTAL_ACCOUNTS: 'portfolio@totalAccounts',
   SET_TOTAL_CRYPTOS: 'portfolio@totalCryptos',
@@ -76,6 +82,7 @@ export const Types = {
   STOP_LOADING: 'portfolio@stopLoading',
   START_LOADING_REFRESH: 'portfolio@startRefreshControl',
   STOP_LOADING_REFRESH: 'portfolio@stopRefreshControl',
+  UPDATE_LIST_ITEM: 'portfolio@updateItemList',
   SET_ORDERBY_VALUE: 'portfolio@setOrderByValue',
   PORTFOLIO_BANNERS: 'portfolio@banners',
 } as const;
@@ -84,6 +91,9 @@ const listLoaded = createAction<Pick<PortfolioState, 'list' | 'currencyUsed' | '
   Types.LOAD_PORTFOLIO,
 );
 const listCleaned = createAction<PortfolioState['list']>(Types.CLEAN_PORTFOLIO);
+const filterLoaded = createAction<unknown>(Types.LOAD_FILTER_LIST);
+const filterValueSet = createAction<string>(Types.SET_FILTER_VALUE);
+const filterOptionSet = createAction<unknown>(Types.SET_FILTER_OPT);
 const listToggled = createAction<PortfolioState['list']>(Types.TOGGLE_ELEMENT);
 const totalSet = createAction<Pick<PortfolioState, 'total' | 'displayTotal' | 'isTotalKnown'>>(Types.SET_TOTAL);
 const accountsCounted = createAction<number>(Types.TOTAL_ACCOUNTS);
@@ -102,6 +112,9 @@ export default createReducer(createInitialState, (builder) =>
   builder
     .addCase(listLoaded, (state, { payload }) => ({ ...state, ...payload, refreshing: false }))
     .addCase(listCleaned, (state, { payload }) => ({ ...state, list: payload, refreshing: false }))
+    .addCase(filterLoaded, (state, { payload }) => ({ ...state, filter: payload }))
+    .addCase(filterValueSet, (state, { payload }) => ({ ...state, searchValue: payload }))
+    .addCase(filterOptionSet, (state, { payload }) => ({ ...state, filterOption: payload }))
     .addCase(listToggled, (state, { payload }) => ({ ...state, list: payload }))
     .addCase(totalSet, (state, { payload }) => ({ ...state, ...payload }))
     .addCase(accountsCounted, (state, { payload }) => ({ ...state, totalAccounts: payload }))

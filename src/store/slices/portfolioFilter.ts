@@ -32,6 +32,7 @@ interface PortfolioFilterState {
   page: number;
   /** The back end could not be asked: these are the stored assets. */
   fetchError: boolean;
+  selectedFamily: FamilyFilter;
 }
 
 const initialState: PortfolioFilterState = {
@@ -42,6 +43,7 @@ const initialState: PortfolioFilterState = {
   loadMore: false,
   page: 0,
   fetchError: false,
+  selectedFamily: ALL_FAMILIES,
 };
 
 /** @public */
@@ -49,6 +51,7 @@ export const Types = {
   LOAD_TOKEN_FILTER: 'portfolioFilter@loadTokenFilter',
   LOAD_MORE: 'portfolioFilter@loadMore',
   TOKEN_VISIBLE_CHANGE: 'portfolioFilter@tokenVisibleChange',
+  TOGGLE_ALL_ELEMENTS: 'portfolioFilter@toggleAll',
   FETCH_STATUS: 'portfolioFilter@fetchStatus',
   START_LOADING: 'portfolioFilter@startLoading',
   STOP_LOADING: 'portfolioFilter@stopLoading',

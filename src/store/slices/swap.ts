@@ -94,7 +94,9 @@ export const Types = {
   LOAD_VIPTIER: 'swap@loadVipTier',
   LOAD_VIPTIER_LIST: 'swap@loadVipTierList',
   START_LOADING_VIP: 'swap@startLoadingVip',
+  STOP_LOADING_VIP: 'swap@stopLoadingVip',
   START_LOADING_VIP_LIST: 'swap@startLoadingVipList',
+  STOP_LOADING_VIP_LIST: 'swap@stopLoadingVipList',
   START_LOADING_PULL: 'swap@startLoadingPull',
   STOP_LOADING_PULL: 'swap@StopLoadingPull',
   LOAD_NETWORKFEE: 'swap@loadNetworkFee',
@@ -113,7 +115,9 @@ const vipTierLoaded = createAction<VipTier>(Types.LOAD_VIPTIER);
 const vipTierListLoaded = createAction<readonly VipTier[]>(Types.LOAD_VIPTIER_LIST);
 export const setSwapLink = createAction<SwapLinkData | null>(Types.SET_LINK);
 const vipTierStarted = createAction(Types.START_LOADING_VIP);
+const vipTierStopped = createAction(Types.STOP_LOADING_VIP);
 const vipTierListStarted = createAction(Types.START_LOADING_VIP_LIST);
+const vipTierListStopped = createAction(Types.STOP_LOADING_VIP_LIST);
 const pullStarted = createAction(Types.START_LOADING_PULL);
 const pullStopped = createAction(Types.STOP_LOADING_PULL);
 const networkFeeLoading = createAction<boolean>(Types.LOAD_NETWORKFEE);
@@ -149,7 +153,9 @@ export default createReducer(initialState, (builder) =>
       isLoadingVipTierList: false,
     }))
     .addCase(vipTierStarted, (state) => ({ ...state, isLoadingVipTier: true }))
+    .addCase(vipTierStopped, (state) => ({ ...state, isLoadingVipTier: false }))
     .addCase(vipTierListStarted, (state) => ({ ...state, isLoadingVipTierList: true }))
+    .addCase(vipTierListStopped, (state) => ({ ...state, isLoadingVipTierList: false }))
     .addCase(pullStarted, (state) => ({ ...state, loadingPull: true }))
     .addCase(pullStopped, (state) => ({ ...state, loadingPull: false }))
     .addCase(networkFeeLoading, (state, { payload }) => ({ ...state, isLoadingNetworkFee: payload }))

@@ -87,6 +87,7 @@ export const Types = {
   SEARCH_CLICK: 'vote@search',
   SEARCH_VOTE: 'vote@searchVote',
   COMPLETE_VOTE_LIST: 'vote@completeVoteList',
+  FIRST_LOADING: 'vote@firstLoading',
   CLEAN_STATES: 'vote@cleanStates',
   WITHDRAW_BUTTON_DISABLED: 'vote@withdrawDisabled',
   LOADING_MORE: 'vote@loadingMore',
@@ -103,6 +104,7 @@ const searchToggled = createAction<Pick<VoteState, 'isSearching' | 'voteList'>>(
 const suggested = createAction<Pick<VoteState, 'searchPreview' | 'voteList'>>(Types.SEARCH_CLICK);
 const found = createAction<Pick<VoteState, 'searchPreview' | 'voteList'>>(Types.SEARCH_VOTE);
 const completeListLoaded = createAction<VoteState['completeVoteList']>(Types.COMPLETE_VOTE_LIST);
+const firstLoadingSet = createAction<boolean>(Types.FIRST_LOADING);
 const cleaned = createAction(Types.CLEAN_STATES);
 const withdrawDisabledSet = createAction<boolean>(Types.WITHDRAW_BUTTON_DISABLED);
 const loadingMoreSet = createAction<boolean>(Types.LOADING_MORE);
@@ -115,6 +117,7 @@ const voteReducer = createReducer(initialState, (builder) =>
     .addCase(peloraVoteUpdated, (state, { payload }) => ({ ...state, peloraVote: payload }))
     .addCase(refreshingSet, (state, { payload }) => ({ ...state, refreshing: payload }))
     .addCase(completeListLoaded, (state, { payload }) => ({ ...state, completeVoteList: payload }))
+    .addCase(firstLoadingSet, (state, { payload }) => ({ ...state, firstLoading: payload }))
     .addCase(cleaned, () => initialState)
     .addCase(withdrawDisabledSet, (state, { payload }) => ({ ...state, withdrawDisabled: payload }))
     .addCase(loadingMoreSet, (state, { payload }) => ({ ...state, isLoadingMore: payload }))
