@@ -198,9 +198,13 @@ export class TransactionStore extends RecordStore<Transaction> {
 
   /** Calls at once with what is there, then after every change. */
   override addListener(listener: (records: Collection<Transaction>, changes: Changes) => void) {
-    listener(this.findAll(), { insertions: [], modifications: [], deletions: [] });
+    const all = this.findAll();
+    let heard = all.rows;
+    listener(all, { insertions: [], modifications: [], deletions: [] });
     return super.addListener((records, changes) => {
-      if (Object.values(changes).some(({ length }) => length > 0)) listener(records, changes);
+      if (records.rows === heard) return;
+      heard = records.rows;
+      listener(records, changes);
     });
   }
 }

@@ -94,8 +94,31 @@ export class Collection<Record extends object> implements Iterable<Record> {
   }
 }
 
-/** When records changed places, all count as deleted and inserted. */
+/** Whether nothing changed: a list of which that holds stays the same one in most cases. */
+export const areSame = (before: readonly Row[], after: readonly Row[]) =>
+  before === after || (before.length === after.length && before.every((row, index) => row === after[index]));
+
+/** Worked out when somebody asks. When records changed places, all count as deleted and inserted. */
 export function changesBetween(before: readonly Row[], after: readonly Row[]): Changes {
+  let found: Changes | undefined;
+  const find = () => {
+    found ??= findChanges(before, after);
+    return found;
+  };
+  return {
+    get insertions() {
+      return find().insertions;
+    },
+    get modifications() {
+      return find().modifications;
+    },
+    get deletions() {
+      return find().deletions;
+    },
+  };
+}
+
+function findChanges(before: readonly Row[], after: readonly Row[]): Changes {
   const old = new Map(before.map((row) => [row.id, row]));
   const now = new Set(after.map(({ id }) => id));
   const stayed = before.filter(({ id }) => now.has(id));

@@ -110,6 +110,27 @@ test('collections are live, and listeners hear positions', async () => {
   expect(sorted.records.map(({ id }) => id)).toEqual(['T-4', 'T-3', 'T-1']);
 });
 
+test('records are found by what a field holds, in their order, whatever became of them since', () => {
+  const held = (value: string) => db.objectsWith<Balance>('Balance', 'value', value).records.map(({ id }) => id);
+  expect([held('0'), held('7'), held('8')]).toEqual([['T-1'], ['T-2'], []]);
+  db.write(() => {
+    db.save('Balance', { id: 'T-3' });
+    db.save('Balance', { id: 'T-4' });
+    db.save('Balance', { id: 'T-1', note: 'stays in its place' });
+    db.delete(db.objects('Balance').filtered('id == $0', 'T-3'));
+  });
+  expect(held('0')).toEqual(['T-1', 'T-4']);
+  const failing = () =>
+    db.write(() => {
+      db.delete(db.objects('Balance'));
+      throw new Error('refused');
+    });
+  expect(failing).toThrow('refused');
+  expect(held('0')).toEqual(['T-1', 'T-4']);
+  db.write(() => db.save('Balance', { id: 'T-2', value: '0' }));
+  expect([held('0'), held('7')]).toEqual([['T-1', 'T-2', 'T-4'], []]);
+});
+
 test('a block inside a block can fail alone', () => {
   db.write(() => {
     db.save('Balance', { id: 'T-1', value: 'outer' });

@@ -2,9 +2,9 @@
  * An object database in memory. Reads and writes don't wait; each write block stands or falls as a whole and is handed
  * to the file at once. Records are never changed in place: a new one takes the place of the old.
  */
-import { type Changes, Collection, changesBetween } from './collection';
+import { areSame, type Changes, Collection, changesBetween } from './collection';
 import { createReader, type Given, rowOf, storedFields, toRaw } from './records';
-import type { DatabaseDescriptor } from './schema';
+import type { DatabaseDescriptor, Value } from './schema';
 import { joinSections, type Section, writeSections } from './sections';
 import { type Row, readRaw, Table } from './table';
 
@@ -40,17 +40,24 @@ export class Database {
 
   objects<Record extends object>(typeName: string): Collection<Record> {
     const table = this.table(typeName);
-    const collection =
-      this.collections.get(typeName) ??
-      new Collection<object>({
-        version: () => this.version,
-        rows: () => table.all(),
-        getReader: this.reader.getReader(table.type),
-        record: this.reader.toRecord,
-      });
+    const collection = this.collections.get(typeName) ?? this.collect(table, () => table.all());
     this.collections.set(typeName, collection);
     return collection as Collection<Record>;
   }
+
+  /** Those that hold the value in a field of their own, found without a look at the others. */
+  objectsWith<Record extends object>(typeName: string, field: string, value: Value): Collection<Record> {
+    const table = this.table(typeName);
+    return this.collect(table, () => table.having(field, value)) as Collection<Record>;
+  }
+
+  private collect = (table: Table, rows: () => readonly Row[]) =>
+    new Collection<object>({
+      version: () => this.version,
+      rows,
+      getReader: this.reader.getReader(table.type),
+      record: this.reader.toRecord,
+    });
 
   objectForKey<Record extends object>(typeName: string, key: string | number): Record | undefined {
     const row = this.table(typeName).find(String(key));
@@ -125,10 +132,9 @@ export class Database {
     const notify = () => {
       if (!this.listeners.has(notify)) return;
       const after = collection.rows;
-      const changes = changesBetween(before ?? after, after);
-      const isWanted = !before || Object.values(changes).some((positions) => positions.length > 0);
+      const last = before;
       before = after;
-      if (isWanted) listener(collection, changes);
+      if (!last || !areSame(last, after)) listener(collection, changesBetween(last ?? after, after));
     };
     this.listeners.add(notify);
     queueMicrotask(notify);

@@ -71,9 +71,7 @@ export function createReader(findTable: FindTable) {
       return read(toRecord(row));
     }
     if (!isValueField(field) && 'backlinks' in field) {
-      const key = row.table.keyOf(row);
-      const holders = findTable(field.backlinks).all();
-      return holders.filter((holder) => readRaw(holder, field.of) === key).map(toRecord);
+      return findTable(field.backlinks).having(field.of, row.table.keyOf(row)).map(toRecord);
     }
     const held = readRaw(row, name);
     if (isValueField(field)) return held;

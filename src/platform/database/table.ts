@@ -28,8 +28,12 @@ export class Table {
   private unread: Section[] = [];
   private rows = new Map<number, Row>();
   private lastId = 0;
+  /** Made when they are asked for, and kept until one changes. */
+  private list: readonly Row[] | null = null;
   /** Made when a record is first looked up by its key. */
   private idsByKey: Map<string, number> | null = null;
+  /** By a field's name and what it holds; made when records are first looked up by that field. */
+  private readonly groups = new Map<string, Map<RawValue, Row[]>>();
 
   constructor(readonly type: RecordType) {}
 
@@ -52,10 +56,14 @@ export class Table {
       });
     }
     this.unread = [];
+    this.list = null;
   }
 
-  all(): Row[] {
-    return [...this.current.values()];
+  /** The same list as long as no record changes. */
+  all(): readonly Row[] {
+    const { current } = this;
+    this.list ??= [...current.values()];
+    return this.list;
   }
 
   get(id: number): Row | undefined {
@@ -71,6 +79,17 @@ export class Table {
     return this.current.get(this.idsByKey.get(key) ?? 0);
   }
 
+  /** Those that hold the value in the field, found without a look at the others. */
+  having(field: string, value: RawValue): readonly Row[] {
+    let group = this.groups.get(field);
+    if (!group) {
+      group = new Map();
+      for (const row of this.all()) addTo(group, readRaw(row, field), row);
+      this.groups.set(field, group);
+    }
+    return [...(group.get(value) ?? [])];
+  }
+
   nextId(): number {
     if (this.unread.length > 0) this.readSections();
     this.lastId++;
@@ -84,12 +103,22 @@ export class Table {
     else this.rows.delete(id);
     if (row && !before) this.idsByKey?.set(this.keyOf(row), id);
     if (before && !row) this.idsByKey?.delete(this.keyOf(before));
+    this.list = null;
+    for (const [field, group] of this.groups) {
+      const rows = before && (group.get(readRaw(before, field)) as Row[]);
+      // Among others it would not stand in its place.
+      if (before && row && readRaw(before, field) !== readRaw(row, field)) this.groups.delete(field);
+      else if (rows) rows.splice(rows.lastIndexOf(before), 1, ...(row ? [row] : []));
+      else if (row) addTo(group, readRaw(row, field), row);
+    }
   }
 
   clear() {
     this.unread = [];
     this.rows = new Map();
+    this.list = null;
     this.idsByKey = null;
+    this.groups.clear();
   }
 
   /** Brings back rows as they were. */
@@ -97,5 +126,12 @@ export class Table {
     for (const [id, row] of rows) this.replace(id, row);
     // Those that had been deleted stand at the end now.
     this.rows = new Map([...this.rows].sort(([one], [other]) => one - other));
+    this.groups.clear();
   }
+}
+
+function addTo(group: Map<RawValue, Row[]>, value: RawValue, row: Row) {
+  const rows = group.get(value);
+  if (rows) rows.push(row);
+  else group.set(value, [row]);
 }

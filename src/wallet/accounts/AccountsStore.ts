@@ -15,17 +15,15 @@ export interface FreezeUpdate {
 
 type NewSnapshot = Pick<Snapshot, 'assetId' | 'amount' | 'totalPrice' | 'price' | 'currency'>;
 
-const AT_ONCE = 500;
-
 const startOfDay = (time: number) => new Date(time).setHours(0, 0, 0, 0);
-const timeOf = ({ updated_at }: Snapshot) => updated_at;
-const byTime = (one: Snapshot, other: Snapshot) => timeOf(other) - timeOf(one);
+const dayOf = ({ updated_at }: Snapshot) => startOfDay(updated_at);
+const byTime = (one: Snapshot, other: Snapshot) => other.updated_at - one.updated_at;
 const isShown = ({ asset }: Snapshot) => asset?.hidePortfolio === false;
 
 /** All but the newest. One from a time to come was dated by a clock that stood ahead, and would hide all that follow. */
 function outdated(snapshots: readonly Snapshot[]) {
   const now = Date.now();
-  const isAhead = (snapshot: Snapshot) => timeOf(snapshot) > now;
+  const isAhead = ({ updated_at }: Snapshot) => updated_at > now;
   return [...snapshots.filter(isAhead), ...snapshots.filter((snapshot) => !isAhead(snapshot)).slice(1)];
 }
 
@@ -40,19 +38,14 @@ const resource = (id: string, { amount, frozen, expires, delegated }: Partial<Fr
 export class AccountsStore extends AssetRecords {
   // --- Snapshots of the portfolio ---
 
-  private get snapshots() {
-    return this.db.objects<Snapshot>('Snapshot');
-  }
-
   async saveSnapshot(snapshot: NewSnapshot) {
     this.saveSnapshots([snapshot]);
   }
 
   saveSnapshots(snapshots: readonly NewSnapshot[]) {
     this.db.write(() => {
-      const today = this.todaysSnapshots();
       for (const { assetId, amount, totalPrice, price, currency } of snapshots) {
-        this.db.delete(outdated(today.filter((snapshot) => snapshot.assetId === assetId)));
+        this.reduceDailySnapshots(assetId);
         const asset = this.db.objectForKey<Asset>('Asset', assetId);
         const snapshot = { assetId, amount, totalPrice, price, currency, updated_at: Date.now(), asset };
         this.db.save<Snapshot>('Snapshot', snapshot);
@@ -62,47 +55,40 @@ export class AccountsStore extends AssetRecords {
 
   /** Leaves an asset the newest snapshot of today. Runs inside the caller's write block. */
   reduceDailySnapshots(assetId: string) {
-    this.db.delete(outdated(this.todaysSnapshots().filter((snapshot) => snapshot.assetId === assetId)));
+    const today = startOfDay(Date.now());
+    const latest = this.latestSnapshots(assetId).filter((snapshot) => isShown(snapshot) && dayOf(snapshot) >= today);
+    this.db.delete(outdated(latest));
   }
 
-  /** There is one for every asset and day since the wallet was made: who needs the latest begins at the end. */
-  private *snapshotsFromTheEnd() {
-    const all = this.snapshots;
-    for (let end = all.length; end > 0; end -= AT_ONCE) yield all.slice(Math.max(0, end - AT_ONCE), end).reverse();
-  }
-
-  /** Those of shown assets, and what a wrong clock dated later; newest first. */
-  private todaysSnapshots(): Snapshot[] {
-    const from = startOfDay(Date.now());
+  /**
+   * An asset's snapshots of the last day that has any, newest first: one that is dated back is as old as its day at most.
+   * There is one for every day since the wallet was made.
+   */
+  private latestSnapshots(assetId: string): Snapshot[] {
+    const all = this.db.objectsWith<Snapshot>('Snapshot', 'assetId', assetId);
     const found: Snapshot[] = [];
-    for (const part of this.snapshotsFromTheEnd()) {
-      const today = part.filter(({ updated_at }) => startOfDay(updated_at) >= from);
-      found.push(...today.filter(isShown));
-      if (today.length === 0) break;
+    for (let end = all.length; end > 0; end--) {
+      const [snapshot] = all.slice(end - 1, end) as [Snapshot];
+      if (found[0] && dayOf(found[0]) !== dayOf(snapshot)) break;
+      found.push(snapshot);
     }
     return found.sort(byTime);
   }
 
   getSnapshotHistory(from: number, to: number, assetId?: string, includeHidden = false): readonly Snapshot[] {
-    const inTime = this.snapshots.filtered('updated_at >= $0 AND updated_at <= $1', from, to);
-    const wanted = assetId === undefined ? inTime : inTime.filtered('assetId == $0', assetId);
+    const all =
+      assetId === undefined
+        ? this.db.objects<Snapshot>('Snapshot')
+        : this.db.objectsWith<Snapshot>('Snapshot', 'assetId', assetId);
+    const wanted = all.filtered('updated_at >= $0 AND updated_at <= $1', from, to);
     return wanted.records.filter((snapshot) => includeHidden || isShown(snapshot)).sort(byTime);
   }
 
   /** The newest snapshot of every asset, newest first. */
   snapshotList(includeHidden = false): Snapshot[] {
-    const assets = includeHidden ? Number.POSITIVE_INFINITY : this.allPortfolioAssets().length;
-    const newest = new Map<string, Snapshot>();
-    for (const part of this.snapshotsFromTheEnd()) {
-      // One that is dated back is at most as old as the day on which it was stored.
-      const oldest = newest.size < assets ? 0 : startOfDay(Math.min(...[...newest.values()].map(timeOf)));
-      if (oldest > 0 && part.every((snapshot) => timeOf(snapshot) < oldest)) break;
-      for (const snapshot of part.filter((one) => includeHidden || isShown(one))) {
-        const known = newest.get(snapshot.assetId);
-        if (!known || timeOf(known) < timeOf(snapshot)) newest.set(snapshot.assetId, snapshot);
-      }
-    }
-    return [...newest.values()].sort(byTime);
+    const assets = includeHidden ? this.allAssets() : this.allPortfolioAssets();
+    const newest = assets.records.flatMap(({ id }) => this.latestSnapshots(id)[0] ?? []);
+    return newest.filter((snapshot) => includeHidden || isShown(snapshot)).sort(byTime);
   }
 
   /** In place, by the order of the balance lists; fixed assets keep their places. */
@@ -115,7 +101,7 @@ export class AccountsStore extends AssetRecords {
   }
 
   snapshotValue(assetId: string): number {
-    return this.snapshotList(true).find((snapshot) => snapshot.assetId === assetId)?.totalPrice ?? 0;
+    return this.latestSnapshots(assetId)[0]?.totalPrice ?? 0;
   }
 
   // --- TRON resources ---
