@@ -97,6 +97,7 @@ export const screens = {
   // Buying with a card
   BuyCrypto: { as: 'stackModal', ownsDisplay: true, load: () => import('@/scenes/buyCrypto/BuyCrypto') },
   BuyPayment: { as: ['stackModal', 'pushed'], ownsDisplay: true, load: () => import('@/scenes/buyCrypto/BuyPayment') },
+  SelectCryptoCurrency: { as: 'stackModal', load: () => import('@/scenes/buyCrypto/SelectCryptoCurrency') },
   PaymentOrderDetail: {
     as: 'pushed',
     ownsDisplay: true,

@@ -15,7 +15,7 @@ let startedBy: string | null | undefined;
  * The link on the wallet's own domain that started it, the same at every call. A restart by the wallet itself does not
  * count as started by that link again.
  */
-export async function initialLink(): Promise<string | null> {
+export async function getInitialLink(): Promise<string | null> {
   if (startedBy === undefined) {
     startedBy = ownLink(getLinkingURL());
     clearInitialURL();

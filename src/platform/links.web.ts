@@ -9,7 +9,7 @@ export async function openLink(url: string): Promise<void> {
 let startedBy: string | null | undefined;
 
 /** In a browser the page's own path and query are the link; they leave the address bar, so that a reload is no link. */
-export async function initialLink(): Promise<string | null> {
+export async function getInitialLink(): Promise<string | null> {
   if (startedBy === undefined) {
     const { pathname, search } = location;
     startedBy = ['/', '/index.html'].includes(pathname) ? null : `https://${WEB_DOMAIN}${pathname}${search}`;

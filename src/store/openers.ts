@@ -117,6 +117,9 @@ export function balanceNavigate<Name extends keyof Actions>(action: Name, ...opt
 }
 
 /** @public */
+export const openSelectCryptoModal = (options: ScreenOptions<'SelectCryptoCurrency'>) =>
+  open('SelectCryptoCurrency', options);
+/** @public */
 export const appUpdateAvailable = (options: ScreenOptions<'AppUpdateAvailable'>) => open('AppUpdateAvailable', options);
 /** @public */
 export const tokenListModal = (options?: ScreenOptions<'tokenList'>) => open('tokenList', options);

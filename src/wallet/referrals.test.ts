@@ -3,7 +3,7 @@ import { Reply } from '@sandbox/types';
 import { afterAll, expect, test, vi } from 'vitest';
 
 const link = vi.hoisted(() => ({ url: null as string | null }));
-vi.mock('@/platform/links', () => ({ initialLink: async () => link.url }));
+vi.mock('@/platform/links', () => ({ getInitialLink: async () => link.url }));
 const sandbox = await startWalletSandbox();
 const { getRef, getReferralCode } = await import('./referrals');
 const { WEB_DOMAIN } = await import('@/config/links');

@@ -3,7 +3,7 @@ import { requestJson } from '@wallet-sdk/http';
 import { WEB_DOMAIN } from '@/config/links';
 import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
-import { initialLink } from '@/platform/links';
+import { getInitialLink } from '@/platform/links';
 import { START_TIME_LIMIT } from '@/utils/time';
 
 interface Commission {
@@ -55,7 +55,7 @@ export async function isReferred(address: string): Promise<string> {
 
 /** The code of the referral link that started the app. */
 export async function getRef(): Promise<string | null> {
-  const link = await initialLink();
+  const link = await getInitialLink();
   if (!link) return null;
   const { host, hostname, pathname, searchParams } = new URL(link);
   if (host !== WEB_DOMAIN && hostname !== WEB_DOMAIN) return null;

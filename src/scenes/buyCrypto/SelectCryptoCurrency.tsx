@@ -1,11 +1,13 @@
 /** What can be bought by card. */
 import { SyncButton } from '@ui/feedback';
-import { ActivityIndicatorStyled, Empty } from '@ui/kit';
+import { NavigationHeader } from '@ui/header';
+import { ActivityIndicatorStyled, Empty, SafeAreaView } from '@ui/kit';
 import { TokenItem } from '@ui/lists';
 import { Spacing } from '@ui/tokens';
 import { useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import type { ScreenProps } from '@/navigation/open';
 import { RowsList } from '@/platform/RowsList';
 import type { BuyCryptoAsset } from '@/services/simplex/cryptos';
 import { fetchCryptoCurrencies } from '@/store/slices/buyCrypto';
@@ -56,6 +58,16 @@ export function SelectCryptoCurrency({ onSelectCryptoCurrency }: Props) {
         </View>
       }
     />
+  );
+}
+
+/** The same as a screen of its own. */
+export default function SelectCryptoCurrencyScreen({ goBack, onSelectCryptoCurrency }: ScreenProps & Props) {
+  return (
+    <SafeAreaView>
+      <NavigationHeader title={t('buyCrypto.title')} onBack={goBack} />
+      <SelectCryptoCurrency onSelectCryptoCurrency={onSelectCryptoCurrency} />
+    </SafeAreaView>
   );
 }
 

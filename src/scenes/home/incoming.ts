@@ -7,7 +7,7 @@ import { t } from '@/i18n/translator';
 import { open } from '@/navigation/open';
 import { scenes } from '@/navigation/scenes';
 import { showAlert } from '@/platform/dialogs';
-import { initialLink, onLink } from '@/platform/links';
+import { getInitialLink, onLink } from '@/platform/links';
 import { dismissAllModals, isPinAsked, mergeOptions, subscribeLayout } from '@/platform/navigation/navigation';
 import { onPushOpened, type PushData } from '@/platform/push';
 import { goHome, onOpenLinkOnBrowser, openBalance, tryPopToRoot } from '@/store/openers';
@@ -99,7 +99,7 @@ export function listenToOutside() {
   const follow = (url: string) => followLink(url).catch(report);
   const endLinks = onLink(follow);
   const endPushes = onPushOpened((data) => followPush(data).catch(report));
-  initialLink().then((url) => (url ? follow(url) : undefined));
+  getInitialLink().then((url) => (url ? follow(url) : undefined));
   return () => {
     endLinks();
     endPushes();

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { getDecimalPlaces, getLabels, getROI, nextRatingTime, snakeToCamelCase } from './rules';
+import { getDecimalPlaces, getLabels, getROI, nextRatingTime, orderBalancesV2, snakeToCamelCase } from './rules';
 
 afterEach(() => void vi.useRealTimers());
 
@@ -40,4 +40,13 @@ test('a token can be rated again after ten days', () => {
   expect(nextRatingTime(rated)?.valueOf()).toBe(rated + 864_000_000);
   daysLater(10.0001);
   expect([nextRatingTime(rated), nextRatingTime(0), nextRatingTime(undefined)]).toEqual([null, null, null]);
+});
+
+test("the wallet's own coins lead, then what the order doesn't name, then what it names", () => {
+  const rows = ['b', 'a', '2', 'new', 'empty', 'extra', '1'].map((id) => ({
+    id,
+    balance: /^[ab]|new/.test(id) ? 1 : '0',
+  }));
+  const order = orderBalancesV2([undefined, ...rows], ['extra'], ['a', 'b']).map(({ id }) => id);
+  expect(order).toEqual(['2', '1', 'new', 'extra', 'a', 'b']);
 });

@@ -30,7 +30,7 @@ export async function readCode(text: string, payer: Payer): Promise<ScannedCode>
   }
   const code = JSON.parse(text);
   if (code?.type === qrCodeTypes.invoice) return { type: 'invoice', invoice: await readInvoice(code, payer) };
-  if (code?.type === qrCodeTypes.browser) return { type: 'url', url: readPage(code.value, payer) };
+  if (code?.type === qrCodeTypes.browser) return { type: 'url', url: formatUrlData(code.value, payer) };
   throw new DataError(t('scanPayment.error.code'));
 }
 
@@ -68,7 +68,7 @@ async function readInvoice(code: object, payer: Payer): Promise<InvoiceData> {
 const SCHEME = /^[a-z][a-z\d+.-]*:(?!\d)/i;
 
 /** Web pages only: other links start other apps. */
-function readPage(value: unknown, { family }: Payer): string {
+function formatUrlData(value: unknown, { family }: Payer): string {
   if (family !== COIN.TRX) throw new DataError(t('scanPayment.error.urlWrongFamily'));
   const text = typeof value === 'string' ? value : '';
   const url = SCHEME.test(text) ? text : `https://${text}`;

@@ -17,6 +17,7 @@ import { isUnread } from '@/store/slices/accounts';
 import { useAppSelector } from '@/store/store';
 import { formatNumber, UNKNOWN_AMOUNT } from '@/utils/amounts';
 import { KeyboardContainer } from '../shared/KeyboardContainer';
+import { LabelBadge } from '../shared/LabelBadge';
 import { AddressInputWithOptions } from '../shared/recipient/AddressInputWithOptions';
 import { createFreeze, freezeButton } from './freezeFlow';
 import { GradientTiles } from './GradientTiles';
@@ -73,7 +74,7 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
             <Text size="xlarge" numberOfLines={1} adjustsFontSizeToFit testID="balance-freeze">
               {isUnknown ? UNKNOWN_AMOUNT : formatNumber(trxBalance)}
             </Text>
-            <LabelBadge text="TRX" />
+            <LabelBadge content="TRX" />
           </Row>
         </View>
         <View>
@@ -144,14 +145,6 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
   );
 }
 
-const LabelBadge = ({ text }: { text: string }) => (
-  <View background="common.secondaryBackground" style={styles.badge}>
-    <Text size="xsmall" numberOfLines={1}>
-      {text}
-    </Text>
-  </View>
-);
-
 const WatchOnly = ({ children }: { children: string }) => (
   <Text size="tiny" align="center" color="common.errorText" marginTop="small">
     {children}
@@ -161,5 +154,4 @@ const WatchOnly = ({ children }: { children: string }) => (
 const styles = StyleSheet.create({
   content: { gap: Spacing.medium, padding: Spacing.medium },
   balance: { gap: 8, marginTop: 4 },
-  badge: { borderRadius: 2, paddingHorizontal: 6, paddingVertical: 3, boxShadow: '0 1px 2px rgba(0, 0, 0, 0.2)' },
 });

@@ -1,16 +1,27 @@
 import type { IconName } from '@ui/icons/CVIcon';
 import { CVIcon, Gradient, Row, Text, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';
+import type { ComponentProps } from 'react';
 import { StyleSheet } from 'react-native';
 
 interface Props<Value> {
   options: readonly { label: string; value: Value; icon?: IconName; testID?: string }[];
   itemSelected: Value;
   onItemPress: (value: Value) => void;
+  minWidth?: number;
+  textSize?: ComponentProps<typeof Text>['size'];
+  textWeight?: ComponentProps<typeof Text>['weight'];
 }
 
 /** One of a few, side by side; the chosen one lies on the gradient. */
-export function GradientTiles<Value extends string>({ options, itemSelected, onItemPress }: Props<Value>) {
+export function GradientTiles<Value extends string>({
+  options,
+  itemSelected,
+  onItemPress,
+  minWidth = 110,
+  textSize = 'tiny',
+  textWeight = '500',
+}: Props<Value>) {
   const { common } = useTheme();
   return (
     <Row role="radiogroup" align="center" justify="center">
@@ -19,7 +30,7 @@ export function GradientTiles<Value extends string>({ options, itemSelected, onI
         const ends = [
           index === 0 && styles.first,
           index === options.length - 1 && styles.last,
-          { borderColor: common.background },
+          { minWidth, borderColor: common.background },
         ];
         return (
           <Touchable
@@ -36,8 +47,8 @@ export function GradientTiles<Value extends string>({ options, itemSelected, onI
             >
               {icon && <CVIcon name={icon} size={12} color={isSelected ? 'white' : 'components.gradientTiles.icon'} />}
               <Text
-                size="tiny"
-                weight="500"
+                size={textSize}
+                weight={textWeight}
                 numberOfLines={1}
                 color={isSelected ? 'white' : 'components.gradientTiles.text'}
               >
@@ -53,7 +64,6 @@ export function GradientTiles<Value extends string>({ options, itemSelected, onI
 
 const styles = StyleSheet.create({
   tile: {
-    minWidth: 110,
     minHeight: 44,
     flexDirection: 'row',
     alignItems: 'center',

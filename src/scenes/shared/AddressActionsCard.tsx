@@ -13,6 +13,7 @@ import { IconSquareButton } from './IconSquareButton';
 
 const OPTIONS = [
   { action: 'add', text: 'settings.addressBook.shared.addToContacts', icon: 'notebook' },
+  { action: 'transactions', text: 'settings.addressBook.shared.transactions', icon: 'transfer' },
   { action: 'edit', text: 'settings.addressBook.shared.edit', icon: 'edit' },
   { action: 'delete', text: 'settings.addressBook.shared.delete', icon: 'delete' },
   { action: 'copy', text: 'settings.addressBook.shared.copy', icon: 'copy' },

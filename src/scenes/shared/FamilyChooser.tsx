@@ -7,6 +7,8 @@ import { Item } from './tokenTiles';
 
 interface Props {
   family: CoinId;
+  /** There is this one alone. */
+  allowedFamily?: CoinId;
   onSelect: (family: CoinId) => void;
 }
 
@@ -14,8 +16,10 @@ const TILE = 60;
 const GAP = 16;
 
 /** A row of tiles to choose a chain from. */
-export function FamilyChooser({ family, onSelect }: Props) {
-  const familyAssets = useAppSelector((state) => state.assetControl.familyAssets);
+export function FamilyChooser({ allowedFamily, family: wanted, onSelect }: Props) {
+  const family = allowedFamily ?? wanted;
+  const all = useAppSelector((state) => state.assetControl.familyAssets);
+  const familyAssets = allowedFamily ? all.filter((asset) => asset.family === allowedFamily) : all;
   const list = useRef<ScrollView>(null);
   const chosen = familyAssets.findIndex((asset) => asset.family === family);
   // In sight, with the two tiles before it.

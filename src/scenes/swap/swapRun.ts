@@ -19,7 +19,7 @@ import {
   type SwapForm,
   type SwapPairInfo,
 } from '@/services/swap/arithmetic';
-import { type SwapOutcome, submitOrder, submitRuxZelSwap } from '@/services/swap/exchange';
+import { callEvaluationMachine, type SwapOutcome, submitRuxZelSwap } from '@/services/swap/exchange';
 import { checkIsValidKeyPair } from '@/services/swap/tokenLists';
 import { readKeyPairs, readPrice } from '@/store/slices/swap';
 import { formatNumber } from '@/utils/amounts';
@@ -124,7 +124,7 @@ export async function runSwap(pin: string, offer: Offer): Promise<SwapOutcome> {
   const { youPay, receiver, memo, priority, sender, zelFee } = offer;
   const family = youPay.selectedAsset.family;
   const pair = pairOf(offer);
-  const describe = (deposit: SendParams, id: string, broadcastId: string) => {
+  const parseToSwapTransaction = (deposit: SendParams, id: string, broadcastId: string) => {
     const token = { ...deposit.token, amount: deposit.willReceive ?? deposit.token.amount };
     const swap = { ...deposit.swap, isSwap: true, broadcastId };
     const trx = { freeze: null, bandwidth: 0, energyUsed: 0, trxBurned: 0 };
@@ -133,7 +133,7 @@ export async function runSwap(pin: string, offer: Offer): Promise<SwapOutcome> {
 
   if (isRuxZel(pair.base, pair.quote)) {
     const deposit = toDeposit(offer, SWAP_SMART_CONTRACT);
-    const { hash: _, ...record } = describe(deposit, '', '-');
+    const { hash: _, ...record } = parseToSwapTransaction(deposit, '', '-');
     return stopping('pe_submit_swap_smart_contract', t('swap.error.swapProcess'), () =>
       submitRuxZelSwap(pin, deposit, record),
     );
@@ -144,11 +144,11 @@ export async function runSwap(pin: string, offer: Offer): Promise<SwapOutcome> {
       : null;
     return stopping('swap_runTransactionJob', t('swap.error.buildingSwapTx'), async () => {
       const deposit = toDeposit(offer, await depositAddress(family));
-      return submitOrder({
+      return callEvaluationMachine({
         deposit: await new ChainService(family).buildAndSignTransaction(pin, deposit, priority),
         fee,
         context: { ...pair, quoteAddress: receiver, quoteTag: memo, currentAddress: sender },
-        describe: (id, broadcastId = '') => describe(deposit, id, broadcastId),
+        describe: (id, broadcastId = '') => parseToSwapTransaction(deposit, id, broadcastId),
       });
     });
   });

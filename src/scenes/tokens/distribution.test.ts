@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { captionsList, definePercentage, parsePieChart } from './distribution';
+import { captionsList, definePercentage, generateDataFrame, parsePieChart } from './distribution';
 
 const colors = { BTC: '#ffcb3f', ETH: '#3c77ae', OTHERS: '#3cbca5', NO_CRYPTO: '#27284e' } as const;
 
@@ -32,4 +32,14 @@ test('coins with a colour have a slice each, the rest shares the last one', () =
 
 test('without anything the ring is whole', () => {
   expect(parsePieChart([worth('BTC', 0)], 0, colors)).toMatchObject([{ price: 1, color: colors.NO_CRYPTO }]);
+});
+
+test('each day is worth the last snapshots of its assets, and a day without any as much as the one before', () => {
+  const at = (day: number, hour: number, assetId: string, totalPrice: number) => ({
+    ...{ assetId, totalPrice },
+    updated_at: new Date(2026, 2, day, hour).getTime(),
+  });
+  const snapshots = [at(2, 9, '1', 5), at(2, 18, '1', 7), at(2, 12, '2', 10), at(4, 1, '1', 8), at(5, 3, '1', 0)];
+  const [start, end] = [new Date(2026, 2, 1, 15), new Date(2026, 2, 5, 16)];
+  expect(generateDataFrame(start, end, snapshots)).toEqual([0, 17, 17, 8, 8]);
 });

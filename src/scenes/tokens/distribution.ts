@@ -1,10 +1,14 @@
 /** How the value of everything is spread over the coins: the larger ones by themselves, all others together. */
+
+import { Colors } from '@ui/tokens/colors';
 import { BigNumber } from 'bignumber.js';
+import dayjs from 'dayjs';
 import others from '@/assets/pictures/others.svg';
 import type { LiteralColor } from '@/config/colors';
 import { t } from '@/i18n/translator';
 import type { PortfolioRow } from '@/store/assetRows';
 import { displayCurrency } from '@/utils/amounts';
+import type { Snapshot } from '@/wallet/accounts/records';
 
 type Item = Pick<PortfolioRow, 'id' | 'name' | 'totalPrice' | 'displayPrice' | 'displaySign' | 'icon'> &
   Partial<Pick<PortfolioRow, 'badgeLabel'>>;
@@ -55,3 +59,54 @@ export function parsePieChart(list: readonly Item[], total: number, colors: Char
 /** The slices that there is something to say of, the largest first. */
 export const captionsList = (slices: readonly Slice[]) =>
   slices.filter(({ price }) => price > 0).sort((one, other) => other.price - one.price);
+
+// --- The value from day to day ---
+
+type Time = Date | number | string;
+
+/** @public */
+export const formatDate = (date: Time) => dayjs(date).format('YYYY-MM-DDTHH:mm:ss');
+
+/** @public */
+export const roundDate = (date: Time) => formatDate(dayjs(date).startOf('day').toDate());
+
+/** The start, and the same time of each day until the end. @public */
+export function generateArray(start: Time, end: Time): string[] {
+  const days = Math.max(dayjs(end).diff(start, 'day'), 0);
+  return Array.from({ length: days + 1 }, (_, day) => formatDate(dayjs(start).add(day, 'day').toDate()));
+}
+
+/**
+ * What all assets together were worth on each day, by the last snapshot of each; a day without one is worth what the day
+ * before was. @public
+ */
+export function generateDataFrame(
+  start: Time,
+  end: Time,
+  snapshots: readonly Pick<Snapshot, 'assetId' | 'totalPrice' | 'updated_at'>[],
+): number[] {
+  const sums = new Map<string, number>();
+  const counted = new Set<string>();
+  for (const { assetId, totalPrice, updated_at } of [...snapshots].sort((a, b) => b.updated_at - a.updated_at)) {
+    const day = roundDate(updated_at);
+    if (counted.has(`${assetId} ${day}`)) continue;
+    counted.add(`${assetId} ${day}`);
+    sums.set(day, (sums.get(day) ?? 0) + totalPrice);
+  }
+  let last = 0;
+  return generateArray(start, end).map((date) => {
+    last = sums.get(roundDate(date)) || last;
+    return last;
+  });
+}
+
+type TwoColors = readonly [LiteralColor, LiteralColor];
+
+/** @public */
+export const getSelectorColors = <Value>(value: Value, colors: TwoColors, selected: Value): TwoColors =>
+  value === selected ? colors : [Colors.dusk, Colors.dusk];
+
+/** Where a gradient from left to right begins, and where it ends. @public */
+export const POS_ZERO = { x: 0, y: 0 };
+/** @public */
+export const POS_ONE = { x: 1, y: 0 };

@@ -17,7 +17,12 @@ export function VoteItem({ item, disabled, onPress }: Props) {
   const { votes: palette } = useTheme();
   const isChosen = votesCount > 0;
   return (
-    <Touchable disabled={disabled} onPress={() => onPress(item)} style={styles.row}>
+    <Touchable
+      disabled={disabled}
+      testID={name === 'CorvaneMe' ? 'super-representative-label' : undefined}
+      onPress={() => onPress(item)}
+      style={styles.row}
+    >
       <View style={[styles.rank, { backgroundColor: isChosen ? Colors.darkModerateBlue : palette.background }]}>
         <Text size="tiny" numberOfLines={1} color={isChosen ? 'white' : 'votes.text'}>
           {`#${rank}`}

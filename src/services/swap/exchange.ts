@@ -57,7 +57,7 @@ export interface SwapOrder {
  * Has the exchange broadcast the transfers and carry out the swap. Until it answers with its id for it, the swap is
  * recorded under its deposit's. Fails when nothing has left.
  */
-export async function submitOrder({ deposit, fee, context, describe }: SwapOrder): Promise<SwapOutcome> {
+export async function callEvaluationMachine({ deposit, fee, context, describe }: SwapOrder): Promise<SwapOutcome> {
   const { uniqueId, model } = await deviceInfo();
   const { currentAddress, ...pair } = context;
   const order = {

@@ -3,8 +3,10 @@ import type { CoinId } from '@wallet-sdk/coins';
 import { type ComponentProps, useEffect, useRef } from 'react';
 import { t } from '@/i18n/translator';
 import { readClipboard } from '@/platform/clipboard';
+import { showToast } from '@/platform/toast';
 import { loadAllContacts, noContact, setContact } from '@/store/slices/addressbook';
 import { useAppDispatch, useAppSelector } from '@/store/store';
+import { walletSdk } from '@/wallet/sdk';
 import { RecipientInput } from './RecipientInput';
 import { readAddress } from './readAddress';
 
@@ -16,6 +18,8 @@ interface Props {
   quoteAccounts: ComponentProps<typeof RecipientInput>['accounts'];
   /** The current account can be picked, and is the choice to begin with. */
   allowCurrentAddress?: boolean;
+  /** Contracts can't be chosen. */
+  blockContractAddress?: boolean;
 }
 
 export function AddressInputWithOptions({
@@ -24,6 +28,7 @@ export function AddressInputWithOptions({
   placeHolder,
   quoteAccounts,
   allowCurrentAddress = false,
+  blockContractAddress = false,
 }: Props) {
   const dispatch = useAppDispatch();
   const currentAddress = useAppSelector((state) => state.assetControl.currentAddress);
@@ -48,12 +53,27 @@ export function AddressInputWithOptions({
     dispatch(setContact({ address: chosen, name, alias }));
   }
 
+  /** Why an address can't be chosen. */
+  const refusalOf = (chosen: string) =>
+    walletSdk.isContract(family, chosen).then(
+      (isContract) => isContract && t('swap.alert.contractDepoistAddress'),
+      () => t('swap.alert.validateAddress'),
+    );
+
+  async function chooseChecked(chosen: string) {
+    const choice = ++latestChoice.current;
+    const refusal = blockContractAddress && (await refusalOf(chosen));
+    if (choice !== latestChoice.current) return;
+    if (refusal) showToast(refusal, { position: 'top' });
+    else choose(chosen);
+  }
+
   /** Answers whether it was an address, or is of no interest any more. */
   async function take(reading: Promise<string>): Promise<boolean> {
     const choice = ++latestChoice.current;
     const read = await readAddress(reading, family);
     if (choice !== latestChoice.current) return true;
-    if (read) choose(read);
+    if (read) await chooseChecked(read);
     return read !== '';
   }
   return (
@@ -66,7 +86,7 @@ export function AddressInputWithOptions({
       contacts={contacts}
       allowCurrentAddress={allowCurrentAddress}
       onType={(text) => take(Promise.resolve(text))}
-      onChoose={choose}
+      onChoose={chooseChecked}
       onPaste={() => take(readClipboard())}
       onScan={(code) => take(Promise.resolve(code))}
       onClear={() => dispatch(setContact(noContact))}

@@ -1,8 +1,9 @@
 /** The ways to name a recipient: type the address or a contact's name, pick one of the known, paste, or scan a code. */
 import { SelectorTiles } from '@ui/amountEntry';
+import { Text, View } from '@ui/kit';
 import { ErrorText } from '@ui/sendSummary';
 import { type ComponentProps, type ReactNode, useRef, useState } from 'react';
-import { Keyboard } from 'react-native';
+import { Keyboard, StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
 import { Modal } from '@/platform/navigation/Modal';
 import { setCurrentTabIndex } from '@/store/slices/addressbook';
@@ -124,3 +125,13 @@ export function RecipientInput({
     </>
   );
 }
+
+/** Shows the address that was copied, to be pasted. @public */
+export const ClipboardTip = ({ address }: { address: string }) => (
+  <View background="common.secondaryBackground" style={styles.tip}>
+    <Text size="tiny">{t('pasteAddress')}</Text>
+    <Text size="xsmall">{address}</Text>
+  </View>
+);
+
+const styles = StyleSheet.create({ tip: { marginTop: 5, padding: 15, borderRadius: 8 } });
