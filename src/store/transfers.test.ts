@@ -8,9 +8,13 @@ const { transactionStore } = await import('./transactionStore');
 const { getSecretsController } = await import('@/wallet/secretsController');
 const { store } = await import('./store');
 const { setSelectedAsset } = await import('./slices/assetControl');
-const { loadMoreTx, loadTransactionsRealm, syncTransactions, updateUIList } = await import('./slices/transactions');
+const { loadMoreTx, loadTransactionsRealm, renameRows, syncTransactions, updateUIList } = await import(
+  './slices/transactions'
+);
 const { FEES_PRIORITY } = await import('@/config/constants');
 const { TransactionStatus, TransactionType } = await import('@/services/chains/types');
+const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { saveContact } = await import('@/wallet/saveContact');
 
 const PIN = '482913';
 const SENDER = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
@@ -205,4 +209,16 @@ test('a page that arrives after another asset was selected is dropped: ETH and B
   const shown = store.getState().transactions.transactions;
   await late;
   expect(store.getState().transactions).toMatchObject({ transactions: shown, loadingTransactions: false });
+});
+
+test('a row has the new name of its sender at once', async () => {
+  const address = openAccountsStore().mainAddress(2) as string;
+  sandbox.chains.fund('BTC', address, 5000n);
+  sandbox.chains.mine();
+  await store.dispatch(setSelectedAsset('2', address));
+  await store.dispatch(syncTransactions(2, address));
+  const [row] = store.getState().transactions.transactions;
+  await saveContact({ name: 'Ana', address: row?.addresses[0] ?? '', alias: '@ana', family: 2 });
+  store.dispatch(renameRows());
+  expect(store.getState().transactions.transactions[0]?.from).toEqual(['@ana']);
 });

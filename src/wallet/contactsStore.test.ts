@@ -18,7 +18,7 @@ test('a name is taken in any letter case, an address on its own chain', async ()
     true,
   ]);
   expect([COIN.ETH, COIN.BSC].map((family) => store.isAddressUnique('0x01', family))).toEqual([false, true]);
-  expect(() => store.updateAlias('0x01', 26, 'Bea', '@bea')).toThrow('no contact');
+  await expect(store.updateAlias('0x01', 26, 'Bea', '@bea')).rejects.toThrow('no contact');
 });
 
 /** A file of an older version with one record, opened by this one. */

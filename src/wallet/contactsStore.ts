@@ -74,14 +74,15 @@ export class ContactsStore extends RecordStore<Contact2> {
     return this.findByAddressAndFamily(address, family)?.alias ?? null;
   }
 
-  updateAlias(address: string, family: CoinId, name: string, alias: string) {
+  async updateAlias(address: string, family: CoinId, name: string, alias: string) {
     const contact = this.findByAddressAndFamily(address, family);
     if (!contact) throw new Error(`There is no contact ${address} of the family ${family}`);
+    await RemoteUserConfigs.noteChange(contact);
     this.write(() => this.db.update(contact, { alias, name }));
   }
 
   override async deleteByAddressAndFamily(address: string, family: CoinId) {
-    await RemoteUserConfigs.noteDeletion({ address, family });
+    await RemoteUserConfigs.noteChange({ address, family });
     await super.deleteByAddressAndFamily(address, family);
   }
 

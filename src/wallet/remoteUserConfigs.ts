@@ -21,13 +21,14 @@ interface UserConfigsRecord {
   contacts: RemoteContact[];
 }
 
-/** Contacts of a wallet that were deleted on this phone, and that its remote book may still hold. */
-interface DeletedContacts {
+/** Contacts of a wallet that were changed or deleted on this phone, and that its remote book may still hold as they were. */
+interface UnsentContacts {
   mainAddress: string;
   ids: string[];
 }
 
-const DELETED_CONTACTS = '@Pelora:deletedContacts';
+/** Named when deletions were all that it held. */
+const UNSENT_CONTACTS = '@Pelora:deletedContacts';
 
 const record: UserConfigsRecord = {
   mainAddress: '',
@@ -65,18 +66,18 @@ async function save(pin: string, contacts: RemoteContact[], browserFavorites: un
 
 const mainAddressNow = () => openAccountsStore().mainAddress() ?? '';
 
-async function deletedIds(): Promise<string[]> {
-  const deleted = await keyValueStorage.json<DeletedContacts>(DELETED_CONTACTS);
-  return deleted?.mainAddress === mainAddressNow() ? deleted.ids : [];
+async function unsentIds(): Promise<string[]> {
+  const unsent = await keyValueStorage.json<UnsentContacts>(UNSENT_CONTACTS);
+  return unsent?.mainAddress === mainAddressNow() ? unsent.ids : [];
 }
 
 /** One after the other: two at once would undo one another. */
 let lastNote: Promise<unknown> = Promise.resolve();
 
-async function changeDeletedIds(next: (ids: string[]) => string[]) {
+async function changeUnsentIds(next: (ids: string[]) => string[]) {
   const note = lastNote.then(async () => {
-    const ids = next(await deletedIds());
-    await keyValueStorage.setJSON(DELETED_CONTACTS, { mainAddress: mainAddressNow(), ids } satisfies DeletedContacts);
+    const ids = next(await unsentIds());
+    await keyValueStorage.setJSON(UNSENT_CONTACTS, { mainAddress: mainAddressNow(), ids } satisfies UnsentContacts);
   });
   lastNote = note.catch(() => {});
   await note;
@@ -121,9 +122,9 @@ export const RemoteUserConfigs = {
     try {
       const stored = await readStored(mainAddress);
       if (!stored) return [];
-      const deleted = await deletedIds();
+      const unsent = await unsentIds();
       const contacts = await _decodeContacts(pin, stored.contacts ?? []);
-      record.contacts = contacts.filter((contact) => !deleted.includes(idOf(contact)));
+      record.contacts = contacts.filter((contact) => !unsent.includes(idOf(contact)));
       return record.contacts;
     } catch {
       return [];
@@ -140,24 +141,27 @@ export const RemoteUserConfigs = {
     }
   },
 
-  /** To be called when a contact is deleted: it leaves the remote book with the next write that gets there. */
-  async noteDeletion(contact: Pick<RemoteContact, 'address' | 'family'>) {
-    await changeDeletedIds((ids) => [...ids, idOf(contact)]);
+  /**
+   * To be called before a contact is named, renamed or deleted: what the remote book holds of it counts no more, until the
+   * next write gets there.
+   */
+  async noteChange(contact: Pick<RemoteContact, 'address' | 'family'>) {
+    await changeUnsentIds((ids) => [...new Set([...ids, idOf(contact)])]);
   },
 
   /**
-   * True when the remote book now holds these contacts. Others stay there unless they were deleted here: another phone,
+   * True when the remote book now holds these contacts. Others stay there unless they were changed here: another phone,
    * or a start without a network, may have left contacts that this phone never saw.
    */
   async syncContacts(pin: string, contacts: readonly RemoteContact[]): Promise<boolean> {
     try {
-      const deleted = await deletedIds();
-      const replaced = new Set([...deleted, ...contacts.map(idOf)]);
+      const unsent = await unsentIds();
+      const replaced = new Set([...unsent, ...contacts.map(idOf)]);
       await change(pin, (remote, favorites) => [
         [...contacts, ...remote.filter((contact) => !replaced.has(idOf(contact)))],
         favorites,
       ]);
-      await changeDeletedIds((ids) => ids.filter((id) => !deleted.includes(id)));
+      await changeUnsentIds((ids) => ids.filter((id) => !unsent.includes(id)));
       return true;
     } catch {
       return false;

@@ -8,6 +8,7 @@ const sandbox = await startWalletSandbox();
 const { SecretsController, tryToOpenStore } = await import('./secretsController');
 const { findWalletWithoutSettings } = await import('./findWallet');
 const { openAccountsStore } = await import('./accountsStore');
+const { saveContact } = await import('./saveContact');
 const { openContactsStore, Contact } = await import('./contactsStore');
 const { statusStore } = await import('./status/statusStore');
 const { walletSdk } = await import('./sdk');
@@ -126,7 +127,7 @@ test('accounts come back from the key store when their file was lost, and the wa
   statusStore.isActive = false;
 });
 
-test('the remote address book keeps what this phone never saw, and loses what was deleted here', async () => {
+test('the remote address book keeps what this phone never saw, and follows what was renamed or deleted here', async () => {
   const contacts = openContactsStore();
   const add = async (name: string) => {
     contacts.save(new Contact(name, `T${name}`, `@${name}`, 1));
@@ -152,12 +153,14 @@ test('the remote address book keeps what this phone never saw, and loses what wa
 
   sandbox.steer('/services', new Reply(503));
   await contacts.deleteByAddressAndFamily('TAna', 1);
+  await contacts.updateAlias('TBea', 1, 'Beatriz', '@beatriz');
+  await saveContact({ name: 'Clea', address: 'TCleo', alias: '@clea', family: 1 });
   expect(await contacts.syncContacts(PIN)).toBe(false);
   sandbox.release();
-  expect(await unlocked()).toEqual(['Bea', 'Cleo', 'Dora']);
+  expect(await unlocked()).toEqual(['Beatriz', 'Clea', 'Dora']);
   await add('Eve');
   await contacts.deleteAll();
-  expect(await unlocked()).toEqual(['Bea', 'Cleo', 'Dora', 'Eve']);
+  expect(await unlocked()).toEqual(['Beatriz', 'Clea', 'Dora', 'Eve']);
 });
 
 test('an invitation that the back end knows replaces the code of the start link', async () => {

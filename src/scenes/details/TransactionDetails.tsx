@@ -18,12 +18,10 @@ import {
 } from '@/services/chains/transactionWords';
 import { TransactionStatus } from '@/services/chains/types';
 import { onOpenLinkOnBrowser } from '@/store/openers';
-import type { ContactDraft } from '@/store/slices/addressbook';
 import { load } from '@/store/slices/transactionDetails';
 import { syncTransactions } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
-import { AccountHelpers } from '@/wallet/accountHelpers';
-import { Contact, openContactsStore } from '@/wallet/contactsStore';
+import { type ContactDraft, saveContact } from '@/wallet/saveContact';
 import { AddressActionsCard } from '../shared/AddressActionsCard';
 import { DetailLines } from './DetailLines';
 import { SpeedUpButton } from './SpeedUpButton';
@@ -58,7 +56,7 @@ export default function TransactionDetails({ id, goBack }: Props) {
     closeActions();
     // An iPhone shows no screen while another one is leaving.
     setTimeout(
-      () => open('addressbook.addcontact', { type: 'EDIT', address, family, onSubmit: saveContact }),
+      () => open('addressbook.addcontact', { type: 'EDIT', address, family, onSubmit: nameAddress }),
       LEAVING_TIME,
     );
   }
@@ -100,16 +98,11 @@ const isFound = (shown: Partial<TransactionDetail>, id: string): shown is Transa
 
 const LEAVING_TIME = 500;
 
-function saveContact({ name, address, alias, family }: ContactDraft) {
-  try {
-    const formatted = AccountHelpers.formatAddress(address, family);
-    if (!formatted) throw new Error(`${address} is no address`);
-    openContactsStore().save(new Contact(name, formatted, alias, family));
-  } catch (error) {
+const nameAddress = (contact: ContactDraft) =>
+  saveContact(contact).catch((error) => {
     logError('cv_add_contact_error', error);
     showToast(t('settings.addressBook.syncError'));
-  }
-}
+  });
 
 function Head({ detail }: { detail: TransactionDetail }) {
   const { showAmount, amountText, displayAmount, tokenName, iconName, badgeColor, displayType, swap } = detail;

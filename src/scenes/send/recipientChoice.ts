@@ -10,8 +10,8 @@ import { showToast, TOAST_LONG } from '@/platform/toast';
 import { findOpeningAmount } from '@/services/chains/accountOpening';
 import { ALERT_TYPES } from '@/services/chains/sendRules';
 import { formatAlias, validateId } from '@/utils/texts';
-import { AccountHelpers } from '@/wallet/accountHelpers';
-import { Contact, type Contact2, openContactsStore } from '@/wallet/contactsStore';
+import { type Contact2, openContactsStore } from '@/wallet/contactsStore';
+import { saveContact } from '@/wallet/saveContact';
 import { walletSdk } from '@/wallet/sdk';
 import { contactNameError } from '../shared/contactNameError';
 import { readAddress } from '../shared/recipient/readAddress';
@@ -117,16 +117,15 @@ export function createRecipientChoice(state: State, onChoice: () => void) {
       const { name, address, alias } = contact;
       if (!name || !address || !alias || error.name) return;
       change({ savingContact: true });
-      await askPin((pin) => {
-        const store = openContactsStore();
+      await askPin(async (pin) => {
         try {
-          store.save(new Contact(name, AccountHelpers.formatAddress(address, family), alias, family));
+          await saveContact({ name, address, alias, family });
         } catch (failure) {
           logError('cv_add_contact_error', failure);
           showError(t('settings.addressBook.syncError'));
           return;
         }
-        store.syncContacts(pin);
+        openContactsStore().syncContacts(pin);
         showToast(t('send.contact.toast'), { duration: TOAST_LONG });
       });
       change({ savingContact: false });

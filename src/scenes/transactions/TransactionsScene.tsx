@@ -8,9 +8,10 @@ import { t } from '@/i18n/translator';
 import { open } from '@/navigation/open';
 import { showToast } from '@/platform/toast';
 import type { TransactionRow } from '@/services/chains/types';
-import { loadMoreTx, updateUIList, updateWaitingRows } from '@/store/slices/transactions';
+import { loadMoreTx, renameRows, updateUIList, updateWaitingRows } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { type TransactionCallback, transactionStore } from '@/store/transactionStore';
+import { openContactsStore } from '@/wallet/contactsStore';
 import { frameRows } from './rowContent';
 import { TransactionListItem } from './TransactionListItem';
 
@@ -35,9 +36,11 @@ export function TransactionsScene({ onSyncTransactions }: { onSyncTransactions: 
   useEffect(() => {
     const listener = transactionStore.notification('transaction', (...announcement) => hear(...announcement));
     const changes = transactionStore.addListener(() => void dispatch(updateWaitingRows()));
+    const names = openContactsStore().addListener(() => void dispatch(renameRows()));
     return () => {
       listener?.remove();
       changes.remove();
+      names.remove();
     };
   }, []);
 

@@ -8,7 +8,7 @@ import { walletSdk } from '@/wallet/sdk';
 import { ERROR_TYPES, OperationError } from './errors';
 import { leastByteFee } from './sendRules';
 import { payableAmount, TransferService } from './TransferService';
-import { commonRow, parseAddress } from './transactionRows';
+import { commonRow, withNames } from './transactionRows';
 import type { ChainBalance, FeeAnswer, SendParams, Transaction, TransactionRow } from './types';
 
 const TRANSFER = { optimize: OPTIMIZE_FEE_INPUTS, noDust: true };
@@ -72,11 +72,7 @@ export class UtxoService extends TransferService<'utxo'> {
 
   protected toRow(record: Transaction, address: string): TransactionRow {
     const [fromAddress, toAddress] = [record.fromAddress, record.toAddress].map(parseFromToBCH) as [string, string];
-    return {
-      ...commonRow({ ...record, fromAddress, toAddress }, address, this.coin.precision),
-      from: parseAddress(fromAddress, this.family),
-      to: parseAddress(toAddress, this.family),
-      fees: { networkFee: this.feeText(record.btc?.fee) },
-    };
+    const row = commonRow({ ...record, fromAddress, toAddress }, address, this.coin.precision);
+    return withNames({ ...row, fees: { networkFee: this.feeText(record.btc?.fee) } }, this.family);
   }
 }

@@ -1,6 +1,6 @@
 /** What the transaction lists of all chains have in common: names, icons, directions and the shared part of a row. */
 
-import type { CoinId } from '@wallet-sdk/coins';
+import { type CoinId, kindOf } from '@wallet-sdk/coins';
 import { formatNumber } from '@/utils/amounts';
 import { AccountHelpers } from '@/wallet/accountHelpers';
 import { SwapStatus, type Transaction, type TransactionRow, TransactionType, type TransactionTypeName } from './types';
@@ -23,9 +23,18 @@ export const parseTxType = (type: number): TransactionTypeName => TYPE_NAMES[typ
 export const isSendTransaction = (address: string, from: string | readonly string[]) =>
   String(from).trim().toLowerCase().split(',').includes(address.toLowerCase());
 
-/** The names by which the wallet knows the addresses of a comma-separated text. */
+/** The names by which the wallet knows the addresses of a comma-separated text. @public */
 export const parseAddress = (addresses: string, family: CoinId): string[] =>
   addresses ? AccountHelpers.getAliasByAddress(addresses.split(','), family) : [];
+
+/** UTXO chains: a row with its addresses under the names that the wallet knows them by now. */
+export function withNames<Row extends Pick<TransactionRow, 'addresses' | 'from' | 'to'>>(
+  row: Row,
+  family: CoinId,
+): Row {
+  const [from = '', to = ''] = row.addresses;
+  return kindOf(family) === 'utxo' ? { ...row, from: parseAddress(from, family), to: parseAddress(to, family) } : row;
+}
 
 const ICONS: Readonly<Record<number, string>> = {
   [TransactionType.REWARDS_WITHDRAW]: 'transfer-angle-down',

@@ -8,23 +8,15 @@ import { open } from '@/navigation/open';
 import { askPin } from '@/navigation/pin';
 import { showAlert } from '@/platform/dialogs';
 import { dismissAllModals } from '@/platform/navigation/navigation';
-import { AccountHelpers } from '@/wallet/accountHelpers';
 import type { Account2 } from '@/wallet/accounts/records';
 import { openAccountsStore } from '@/wallet/accountsStore';
-import { Contact, type Contact2, openContactsStore } from '@/wallet/contactsStore';
+import { type Contact2, openContactsStore } from '@/wallet/contactsStore';
+import { type ContactDraft, saveContact } from '@/wallet/saveContact';
 import { walletSdk } from '@/wallet/sdk';
 import type { AppThunk } from '../thunk';
 import { loadAccounts, updateAccountItem } from './accounts';
 import { changeCurrentAddress } from './assetControl';
 import { resetPortfolioTimer } from './portfolio';
-
-/** What the form for contacts answers. */
-export interface ContactDraft {
-  name: string;
-  address: string;
-  alias: string;
-  family: CoinId;
-}
 
 interface ChainColor {
   /** The chain's gradient. */
@@ -242,7 +234,7 @@ export const addContact =
       type: 'ADD',
       onSubmit: async (contact) => {
         try {
-          await dispatch(withPin((pin) => dispatch(saveContact(contact, pin))));
+          await dispatch(withPin((pin) => dispatch(addWithPin(contact, pin))));
         } catch (error) {
           logError('cv_add_contact_error', error);
           alertUser('settings.addressBook.syncError');
@@ -250,14 +242,13 @@ export const addContact =
       },
     });
 
-const saveContact =
-  ({ name, address, alias, family }: ContactDraft, pin: string): AppThunk<Promise<void>> =>
+const addWithPin =
+  (contact: ContactDraft, pin: string): AppThunk<Promise<void>> =>
   async (dispatch) => {
-    const store = openContactsStore();
     try {
-      store.save(new Contact(name, AccountHelpers.formatAddress(address, family), alias, family));
-      dispatch(setFamily(family));
-      dispatch(loadAllContacts(family));
+      await saveContact(contact);
+      dispatch(setFamily(contact.family));
+      dispatch(loadAllContacts(contact.family));
     } catch (error) {
       logError('cv_add_contact_error', error);
       alertUser('settings.addressBook.syncError');
@@ -273,7 +264,7 @@ export const updateContact =
       withPin(async (pin) => {
         const store = openContactsStore();
         try {
-          store.updateAlias(address, family, name, alias);
+          await store.updateAlias(address, family, name, alias);
           dispatch(loadAllContacts(family));
         } catch (error) {
           logError('cv_update_contact_error', error);

@@ -6,6 +6,7 @@ import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { RUX_ADDRESS, SWAP_SMART_CONTRACT, ZEL_ADDRESS } from '@/config/tokens';
 import { ChainService } from '@/services/chains/ChainService';
+import { withNames } from '@/services/chains/transactionRows';
 import { txUnion } from '@/services/chains/transactionWords';
 import type { TransactionRow } from '@/services/chains/types';
 import { isMainToken } from '@/utils/assets';
@@ -151,6 +152,13 @@ export const updateWaitingRows = (): AppThunk => (dispatch, getState) => {
   );
   const result = transactions.transactions.map((row) => rows.get(row.id) ?? row);
   dispatch(listUpdated({ result, loadMore: transactions.loadMore, currentPage: transactions.currentPage }));
+};
+
+/** Somebody got another name meanwhile. */
+export const renameRows = (): AppThunk => (dispatch, getState) => {
+  const { assetControl, transactions } = getState();
+  const list = transactions.transactions.map((row) => withNames(row, assetControl.family));
+  dispatch(listLoaded({ list, currentPage: transactions.currentPage }));
 };
 
 export const clearTransactionList = () => listLoaded({ list: [], currentPage: 1 });
