@@ -113,6 +113,20 @@ test('an amount beyond the limits goes nowhere', async ({ page }) => {
   expect(await button(page).isEnabled()).toBe(true);
 });
 
+test('a fee in ZEL that leaves too few TRX is told before the PIN', async ({ page }) => {
+  await enter(page, 'TRX', 'BTC', '1');
+  await page.getByTestId('100-percentage-button').click();
+  await review(page);
+  const problem = shown(page, 'swap-confirmation-info').getByText(/^You need [\d.]+ TRX more/);
+  await problem.waitFor();
+  await judge(page, 'swap-missing');
+  expect(await button(page).isDisabled()).toBe(true);
+  await shown(page, 'swap-pay-with-zel').click();
+  await problem.waitFor({ state: 'detached' });
+  await shown(page, 'swap-pay-with-zel').click();
+  await problem.waitFor();
+});
+
 test('a price that fell since it was shown stops the swap before anything is signed', async ({ page, sandbox }) => {
   await enter(page, 'TRX', 'BTC', '500');
   await review(page);

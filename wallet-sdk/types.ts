@@ -80,6 +80,8 @@ export interface SdkSendOptions {
   tokenID?: string;
   /** TRON, in sun. */
   feeLimit?: number;
+  /** TRON: the sender's transfer just before this one, which takes TRX, tokens and resources that are gone then. */
+  first?: { to: string; amount: string; tokenID?: string; feeLimit?: number };
   /** ETH and BSC: wei and units as text. */
   gasLimit?: string;
   gasPrice?: string;

@@ -32,6 +32,8 @@ interface Given {
   used?: number;
   amount?: bigint;
   feeLimit?: number;
+  /** Another transfer that goes out before. */
+  first?: { amount: string; tokenID?: string };
 }
 
 test.each<[string, Given, Partial<SdkBuild>]>([
@@ -42,8 +44,13 @@ test.each<[string, Given, Partial<SdkBuild>]>([
   ['without bandwidth', { trx: 13_028_500n, used: 600 }, { success: false, missing: '345000' }],
   ['that the contract refuses', { trx: 50n * TRX, amount: 101n }, { success: false, code: 3 }],
   ['beyond the most that it may cost', { trx: 50n * TRX, feeLimit: 13_000_000 }, { success: false, code: 1 }],
+  // Of the bandwidth that costs nothing, one of the two takes most.
+  ['after another payment', { trx: 50n * TRX, first: { amount: '37000000' } }, { success: false, missing: '373500' }],
+  ['after another of USDT', { trx: 50n * TRX, first: { amount: '1', tokenID: USDT } }, { success: false, code: 3 }],
+  ['after one that leaves enough', { trx: 50n * TRX, first: { amount: '30000000' } }, { success: true }],
 ])('a transfer of USDT %s', async (_, given, expected) => {
   const { trx, isHolder = false, frozen = 0n, used = 0, amount = 100n, feeLimit = 40_000_000 } = given;
+  const first = given.first && { to: TO, feeLimit, ...given.first };
   const account = sandbox.chains.tron.accounts.open(FROM);
   Object.assign(account, { balance: trx, frozen: [{ resource: 'ENERGY', amount: frozen, expires: 0 }] });
   account.used.free = { amount: used, time: Date.now() };
@@ -52,7 +59,7 @@ test.each<[string, Given, Partial<SdkBuild>]>([
   hold(FROM, 100n);
   hold(TO, isHolder ? 1n : 0n);
 
-  const built = await tron.build({ from: FROM, to: TO, amount, options: { tokenID: USDT, feeLimit } });
+  const built = await tron.build({ from: FROM, to: TO, amount, options: { tokenID: USDT, feeLimit, first } });
   expect({ success: built.success, code: built.code, missing: built.missing }).toEqual(expected);
 });
 

@@ -14,7 +14,14 @@ import { list, record, text, unreadable } from '../answers.ts';
 import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
 import { COIN, OPERATION, RESOURCE } from '../coins.ts';
 import { NoAnswer, Refused } from '../http.ts';
-import type { ContractParameter, ResourceRequest, SdkBuild, VoteRequest, WitnessList } from '../types.ts';
+import type {
+  ContractParameter,
+  ResourceRequest,
+  SdkBuild,
+  SdkSendOptions,
+  VoteRequest,
+  WitnessList,
+} from '../types.ts';
 import type { TronContractName } from './contracts.ts';
 import {
   type Block,
@@ -28,7 +35,7 @@ import {
   signTransaction,
   transactionId,
 } from './transaction.ts';
-import { tryCall } from './trial.ts';
+import { type Step, tryOut } from './trial.ts';
 
 export interface TronChain extends Required<Omit<Chain, 'signTypedData' | 'isUnused'>> {
   /** Freezes, unfreezes, or withdraws the rewards of votes. */
@@ -80,30 +87,58 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
     return built(COIN.TRX, address, bytesToHex(raw), { fees: String(fees) });
   }
 
+  type Call = Pick<SdkSendOptions, 'feeLimit'> & { contract: string; callValue?: string };
+
+  /** `tried` are the parameters to try it with, where they are others. */
+  async function planCall(
+    from: string,
+    { contract, feeLimit, callValue = '0' }: Call,
+    method: string,
+    parameters: ContractParameter[],
+    tried = parameters,
+  ) {
+    const value = baseUnits(callValue, 'value');
+    const limit = baseUnits(feeLimit, 'fee limit');
+    const data = encodeCall(method, parameters, contractForm);
+    const fields = {
+      owner_address: decodeTronAddress(from),
+      contract_address: decodeTronAddress(contract),
+      ...{ call_value: value, data },
+    };
+    const planned = await plan(from, 'TriggerSmartContract', fields, limit);
+    const parameter = bytesToHex(encodeCall(method, tried, contractForm).subarray(4));
+    return { planned, step: stepOf(planned, value, { contract, method, parameter, feeLimit: limit }) };
+  }
+
+  type Transfer = Pick<SdkSendOptions, 'tokenID' | 'feeLimit'> & { to: string; amount: bigint };
+
+  /** `taken` is what another transfer takes of the same token before. */
+  async function planTransfer(from: string, { to, amount, tokenID, feeLimit }: Transfer, taken = 0n) {
+    if (tokenID && !/^\d+$/.test(tokenID)) {
+      const parameters = (units: bigint): ContractParameter[] => [{ address: to }, { uint256: String(units) }];
+      const call = { contract: tokenID, feeLimit };
+      return planCall(from, call, TRANSFER, parameters(amount), parameters(amount + taken));
+    }
+    const transfer = { owner_address: decodeTronAddress(from), to_address: decodeTronAddress(to), amount };
+    const planned = tokenID
+      ? await plan(from, 'TransferAssetContract', { ...transfer, asset_name: tokenID })
+      : await plan(from, 'TransferContract', transfer);
+    return { planned, step: stepOf(planned, tokenID ? 0n : amount) };
+  }
+
   const chain: TronChain = {
-    async build({ from, to, amount, options: { tokenID, feeLimit } }) {
-      const transfer = { owner_address: decodeTronAddress(from), to_address: decodeTronAddress(to), amount };
-      if (!tokenID) return plan(from, 'TransferContract', transfer);
-      if (/^\d+$/.test(tokenID)) return plan(from, 'TransferAssetContract', { ...transfer, asset_name: tokenID });
-      const parameters: ContractParameter[] = [{ address: to }, { uint256: String(amount) }];
-      return chain.call(from, tokenID, TRANSFER, parameters, { feeLimit, isTried: true });
+    async build({ from, to, amount, options: { tokenID, feeLimit, first } }) {
+      const before = first && { ...first, amount: baseUnits(first.amount) };
+      const taken = before?.tokenID === tokenID ? before?.amount : 0n;
+      const { planned, step } = await planTransfer(from, { to, amount, tokenID, feeLimit }, taken);
+      const steps = [...(before ? [(await planTransfer(from, before)).step] : []), step];
+      const refusal = steps.some(({ call }) => call) && (await tryOut(ask, from, steps));
+      return refusal ? notBuilt(COIN.TRX, from, refusal) : planned;
     },
 
-    async call(from, contract, method, parameters, { feeLimit, callValue = '0', isTried }) {
-      const call = {
-        owner_address: decodeTronAddress(from),
-        contract_address: decodeTronAddress(contract),
-        call_value: baseUnits(callValue, 'value'),
-        data: encodeCall(method, parameters, contractForm),
-      };
-      const planned = await plan(from, 'TriggerSmartContract', call, baseUnits(feeLimit, 'fee limit'));
-      const refusal =
-        isTried &&
-        (await tryCall(ask, {
-          ...{ from, contract, method, parameter: bytesToHex(call.data.subarray(4)) },
-          size: planned.rawTX.length / 2 + FRAME_SIZE,
-          feeLimit: baseUnits(feeLimit, 'fee limit'),
-        }));
+    async call(from, contract, method, parameters, { isTried, ...options }) {
+      const { planned, step } = await planCall(from, { contract, ...options }, method, parameters);
+      const refusal = isTried && (await tryOut(ask, from, [step]));
       return refusal ? notBuilt(COIN.TRX, from, refusal) : planned;
     },
 
@@ -201,6 +236,11 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
   };
   return chain;
 }
+
+const stepOf = ({ rawTX }: SdkBuild, value: bigint, call?: Step['call']): Step => ({
+  size: rawTX.length / 2 + FRAME_SIZE,
+  ...{ value, call },
+});
 
 /** Contracts write addresses without their chain's mark. */
 const contractForm = (address: string) => decodeTronAddress(address).subarray(1);

@@ -1,4 +1,5 @@
 /** A swap from its last look to its hand-over. The screen draws where it stands, and passes on presses. */
+import { COIN } from '@wallet-sdk/coins';
 import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
@@ -85,7 +86,7 @@ export function createSwap({ youGet, onTaken, ...options }: Options) {
     }
   }
 
-  const estimateFee = () => void dispatch(calcNetworkFee(youPay, state.get().priority));
+  const estimateFee = () => void dispatch(calcNetworkFee(youPay, state.get().priority, fees.get().zelFee));
 
   return {
     get: state.get,
@@ -97,8 +98,17 @@ export function createSwap({ youGet, onTaken, ...options }: Options) {
       isOpen = true;
       fees.open();
       estimateFee();
+      // On TRON the account pays both transfers: whether it can is known once it is known what the fee is paid in.
+      let paid = fees.get().zelFee?.amount;
+      const endFees = fees.subscribe(() => {
+        const { zelFee } = fees.get();
+        if (family !== COIN.TRX || zelFee?.amount === paid) return;
+        paid = zelFee?.amount;
+        estimateFee();
+      });
       return () => {
         isOpen = false;
+        endFees();
       };
     },
 

@@ -17,6 +17,9 @@ const { currentDialog } = await import('@/platform/dialogs');
 const { transactionStore } = await import('@/store/transactionStore');
 const { statusStore } = await import('@/wallet/status/statusStore');
 const { walletSdk } = await import('@/wallet/sdk');
+const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { store } = await import('@/store/store');
+const { calcNetworkFee } = await import('@/store/slices/swap');
 afterEach(() => sandbox.release());
 afterAll(() => sandbox.close());
 
@@ -170,6 +173,46 @@ test('an exchange that takes its fee, and refuses the deposit, may be told again
     AMOUNTS.BTC[0],
     3_000_000n,
   ]);
+});
+
+const USDT = 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t';
+
+test.each([
+  ['USDT', USDT, '100', '13.6'],
+  ['TRX', '1', '700', '700.5'],
+])('on TRON, %s and the fee in ZEL are paid both or not at all', async (abbr, assetId, amount, held) => {
+  const vaultNumber = (await walletSdk.listAccounts(PIN, COIN.TRX)).length;
+  const { address: sender } = await walletSdk.addAccount(PIN, COIN.TRX, 0, { vaultNumber });
+  const { address: exchange = '' } = statusStore.getSwapDepositAddressByNetwork(COIN.TRX);
+  chains.fund('TRX', exchange, 1n);
+  chains.fund('TRX', sender, BigInt(Number(held) * 1e6));
+  chains.fund('TRX', sender, 100_000_000n, USDT);
+  chains.fund('TRX', sender, 50_000_000n, ZEL_ADDRESS);
+  const all = () => ['', USDT, ZEL_ADDRESS].map((id) => chains.balance('TRX', sender, id || undefined));
+  const before = all();
+
+  openAccountsStore().currentAddress = sender;
+  const youPay = { available: held, amount, selectedAsset: { ...asset(COIN.TRX, abbr), assetId } };
+  const offer: Offer = {
+    ...{ youPay, youGet: { available: '0', amount: '0', selectedAsset: asset(COIN.BTC, 'BTC') }, memo: '' },
+    ...{ sender, receiver: BITCOIN, priority: 3, networkFee: '0', zelFee: { amount: '35', from: sender } },
+  };
+  // Before anybody is asked for the PIN.
+  const estimate = async () => {
+    await store.dispatch(calcNetworkFee(youPay, 3, offer.zelFee));
+    return store.getState().swap.errorCalcFee && store.getState().swap.errorCalcFeeMessage;
+  };
+  const told = await estimate();
+  expect(told).toMatch(/^You need [\d.]+ TRX more/);
+  await expect(runSwap(PIN, offer)).rejects.toThrow(told as string);
+  expect(all()).toEqual(before);
+
+  const missing = /[\d.]+/.exec(told as string)?.[0];
+  chains.fund('TRX', sender, BigInt(Math.round(Number(missing) * 1e6)));
+  expect(await estimate()).toBe(false);
+  expect((await runSwap(PIN, offer)).outcome).toBe('taken');
+  const [, usdt, zel] = all();
+  expect([usdt, zel]).toEqual([abbr === 'USDT' ? 0n : 100_000_000n, 15_000_000n]);
 });
 
 test('a refusal counts once the network tells that it has no deposit', async () => {

@@ -3,7 +3,7 @@ import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import type { FeePriority } from '@/config/constants';
 import { logError } from '@/config/logging';
-import { SWAP_FEE_TOKEN, SWAP_SMART_CONTRACT } from '@/config/tokens';
+import { SWAP_SMART_CONTRACT } from '@/config/tokens';
 import { t } from '@/i18n/translator';
 import { ChainService } from '@/services/chains/ChainService';
 import { reasonOf } from '@/services/chains/errors';
@@ -21,7 +21,7 @@ import {
 } from '@/services/swap/arithmetic';
 import { callEvaluationMachine, type SwapOutcome, submitRuxZelSwap } from '@/services/swap/exchange';
 import { checkIsValidKeyPair } from '@/services/swap/tokenLists';
-import { readKeyPairs, readPrice } from '@/store/slices/swap';
+import { readKeyPairs, readPrice, type ZelFee, zelFeeTransfer } from '@/store/slices/swap';
 import { formatNumber } from '@/utils/amounts';
 import type { FeeEstimate } from '@/utils/assets';
 import { openAccountsStore } from '@/wallet/accountsStore';
@@ -41,7 +41,7 @@ export interface Offer {
   networkFee: string;
   feeLevels?: FeeEstimate;
   /** The swap's fee, when it is paid in ZEL. */
-  zelFee: { amount: string; from: string } | null;
+  zelFee: ZelFee | null;
 }
 
 /** Its message is for the user. Nothing has left the phone. */
@@ -49,7 +49,6 @@ export class SwapStopped extends Error {}
 
 /** So much less may arrive than was shown. */
 const TOLERANCE = 0.01;
-const ZEL_PRECISION = 6;
 
 export const pairOf = ({ youPay, youGet }: Offer): SwapPairInfo => {
   const pair = getSwapBaseQuoteInfo(youPay, youGet);
@@ -88,7 +87,7 @@ async function depositAddress(family: CoinId): Promise<string> {
 }
 
 function toDeposit(offer: Offer, to: string): SendParams {
-  const { youPay, sender, networkFee, feeLevels, priority } = offer;
+  const { youPay, sender, networkFee, feeLevels, priority, zelFee } = offer;
   const { assetId, name, abbr, precision } = youPay.selectedAsset;
   const { base, quote } = pairOf(offer);
   const amount = SwapChecks.getDeposit(youPay, networkFee).toFixed();
@@ -99,14 +98,13 @@ function toDeposit(offer: Offer, to: string): SendParams {
     willReceive: amount,
     description: t('swap.confirmation.swapTransactionDescription'),
     swap: { isSwap: true, base, quote },
+    ...(zelFee?.from === sender && { first: zelFeeTransfer(zelFee) }),
   };
 }
 
-async function signZelFee(pin: string, { amount, from }: NonNullable<Offer['zelFee']>) {
-  const { id, abbr } = SWAP_FEE_TOKEN;
-  const token = { id, name: abbr, abbr, amount, precision: ZEL_PRECISION, value: amount, isTRC20: true };
+async function signZelFee(pin: string, zelFee: ZelFee) {
   const description = t('swap.confirmation.feeDescription');
-  const transfer = { to: await depositAddress(COIN.TRX), from, token, description };
+  const transfer = { ...zelFeeTransfer(zelFee), to: await depositAddress(COIN.TRX), description };
   return new ChainService(COIN.TRX).buildAndSignTransaction(pin, transfer);
 }
 

@@ -40,6 +40,7 @@ import {
   type FreezeRequest,
   type FreezeResourceType,
   type SendParams,
+  type SendToken,
   type StakingBalanceEntry,
   type StakingInfo,
   type StakingRequest,
@@ -142,17 +143,24 @@ export class TronService extends BaseChainService {
 
   /** Nobody chooses what a transfer burns. One of a token that can't be paid, or that its contract refuses, fails here. */
   override async calcFee(params: SendParams) {
-    const { from, to, token } = params;
-    const isTried = !isNumbered(token.id) && Number(token.amount) > 0 && Boolean(to) && to !== from;
+    const { from, to, token, first } = params;
+    const isTried = (first || !isNumbered(token.id)) && Number(token.amount) > 0 && Boolean(to) && to !== from;
     if (isTried) await this.build(params);
     return super.calcFee();
   }
 
-  private async build({ from, to, token }: SendParams) {
+  private async build({ from, to, token, first }: SendParams) {
     if (!from || !to) throw new Error('From and to are required.');
-    const isCoin = token.id === TRX;
-    const amount = toBaseUnits(token.amount, isCoin ? PRECISION : token.precision);
-    const jsonOptions = isCoin ? undefined : { tokenID: token.id, feeLimit: FEE_LIMIT_TRON };
+    const read = ({ id, amount, precision }: SendToken) => ({
+      amount: toBaseUnits(amount, id === TRX ? PRECISION : precision),
+      options: id === TRX ? {} : { tokenID: id, feeLimit: FEE_LIMIT_TRON },
+    });
+    const { amount, options } = read(token);
+    const before = first && read(first.token);
+    const jsonOptions = {
+      ...options,
+      ...(first && before && { first: { to: first.to, amount: before.amount, ...before.options } }),
+    };
     const built = await walletSdk.send({ from, to, coin: COIN.TRX, amount, jsonOptions });
     if (!built.success) throw refusalOf(built);
     return built;

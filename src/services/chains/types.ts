@@ -47,6 +47,8 @@ export interface SendParams {
   memoCode?: string;
   description?: string;
   swap?: { isSwap: boolean; base?: string; quote?: string; broadcastId?: string };
+  /** TRON: the sender's transfer just before this one. What it takes is gone then. */
+  first?: Pick<SendParams, 'to' | 'token'>;
 }
 
 /** A fee in the chain's own coin, or the wallet SDK's refusal with its `code`: no transfer can be built at this fee. */

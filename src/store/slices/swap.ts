@@ -1,10 +1,11 @@
 /** What the swap screens share: pairs, the prices of the pair that is being edited, fee tiers and the network's fee. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
-import { tickerOf, Version } from '@wallet-sdk/coins';
+import { COIN, tickerOf, Version } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import type { FeePriority } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
+import { SWAP_FEE_TOKEN } from '@/config/tokens';
 import { t } from '@/i18n/translator';
 import { ApiClient, type KeyPair, type KeyPairPrice } from '@/services/api/ApiClient';
 import { ChainService } from '@/services/chains/ChainService';
@@ -327,9 +328,28 @@ export const loadVipTier =
 
 let latestFee = 0;
 
+const ZEL_PRECISION = 6;
+
+/** The fee that is paid in ZEL, and by whom. */
+export interface ZelFee {
+  amount: string;
+  from: string;
+}
+
+/** The exchange hands it over before the deposit. */
+export function zelFeeTransfer({ amount, from }: ZelFee) {
+  const { id, abbr } = SWAP_FEE_TOKEN;
+  const token = { id, name: abbr, abbr, amount, precision: ZEL_PRECISION, value: amount, isTRC20: true };
+  return { from, to: statusStore.getSwapDepositAddressByNetwork(COIN.TRX).address ?? '', token };
+}
+
 /** Of the deposit. Only the answer to the latest question counts. */
 export const calcNetworkFee =
-  ({ selectedAsset, amount, available }: SwapForm, priority: FeePriority): AppThunk<Promise<void>> =>
+  (
+    { selectedAsset, amount, available }: SwapForm,
+    priority: FeePriority,
+    zelFee: ZelFee | null = null,
+  ): AppThunk<Promise<void>> =>
   async (dispatch) => {
     const number = ++latestFee;
     dispatch(networkFeeLoading(true));
@@ -347,6 +367,7 @@ export const calcNetworkFee =
         from: store.currentAddress ?? '',
         token: { id: assetId, name: store.getAsset(family)?.name ?? '', abbr, amount, precision, value: available },
         feeLevels,
+        ...(family === COIN.TRX && zelFee && { first: zelFeeTransfer(zelFee) }),
       };
       const fee = await new ChainService(family).calcFee(transfer, priority);
       if (typeof fee !== 'string') throw new OperationError(ERROR_TYPES.CALC_FEE);
