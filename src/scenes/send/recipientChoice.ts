@@ -9,6 +9,7 @@ import type { observedValue } from '@/platform/observedValue';
 import { showToast, TOAST_LONG } from '@/platform/toast';
 import { findOpeningAmount } from '@/services/chains/accountOpening';
 import { ALERT_TYPES } from '@/services/chains/sendRules';
+import { latest } from '@/utils/latest';
 import { formatAlias, validateId } from '@/utils/texts';
 import { type Contact2, openContactsStore } from '@/wallet/contactsStore';
 import { saveContact } from '@/wallet/saveContact';
@@ -23,35 +24,35 @@ type State = ReturnType<typeof observedValue<SendState>>;
 export function createRecipientChoice(state: State, onChoice: () => void) {
   const { sender, family } = state.get();
   const change = (changes: Partial<SendState>) => state.set({ ...state.get(), ...changes });
-  let latestChoice = 0;
-  let latestCheck = 0;
+  const beginChoice = latest();
+  const beginCheck = latest();
 
   const setRecipient = (address: string) => {
-    latestChoice++;
-    latestCheck++;
+    const isLatest = beginChoice();
+    beginCheck();
     state.set(withRecipient(state.get(), address));
     onChoice();
+    return isLatest;
   };
   const showError = (message: string) => showToast(message, { position: 'top' });
 
   function choose(address: string) {
-    setRecipient(address);
+    const isLatest = setRecipient(address);
     // It stays in sight, and nothing goes to it or to the recipient before it.
     if (validateId(address, sender)) return showError(t('send.step1.error.sameAddress'));
-    warnOfContract(address);
+    warnOfContract(address, isLatest);
     checkAccountStatus();
   }
 
-  async function warnOfContract(address: string) {
-    const choice = latestChoice;
+  async function warnOfContract(address: string, isLatest: () => boolean) {
     const isContract = await walletSdk.isContract(family, address).catch(() => false);
-    if (!isContract || choice !== latestChoice) return;
+    if (!isContract || !isLatest()) return;
     showAlert({ title: t('send.step2.contractAlert.title'), message: t('send.step2.contractAlert.message') });
   }
 
   /** Only the XRP Ledger knows accounts that must get a first amount of some size. */
   async function checkAccountStatus() {
-    const check = ++latestCheck;
+    const isLatest = beginCheck();
     const { contact, amountToSend } = state.get();
     const isAsked = contact.address !== '' && new BigNumber(amountToSend).lt(XRP_RESERVED_BALANCE);
     change({ checkingAccount: isAsked, errorCheckingAccount: false, blockSend: false });
@@ -64,7 +65,7 @@ export function createRecipientChoice(state: State, onChoice: () => void) {
     } catch {
       result = { blockSend: true, errorCheckingAccount: true, alertVisible: ALERT_TYPES.FETCH_ERROR };
     }
-    if (check === latestCheck) change({ ...result, checkingAccount: false });
+    if (isLatest()) change({ ...result, checkingAccount: false });
   }
 
   const toggleContact = (newContact: boolean) =>
@@ -72,9 +73,9 @@ export function createRecipientChoice(state: State, onChoice: () => void) {
 
   /** Takes what was pasted or scanned, unless another choice was made while it was read. */
   async function take(reading: Promise<string>) {
-    const choice = ++latestChoice;
+    const isLatest = beginChoice();
     const address = await readAddress(reading, family);
-    if (choice !== latestChoice) return;
+    if (!isLatest()) return;
     if (address) choose(address);
     else showError(t('send.step1.error.clipboard'));
   }
@@ -90,10 +91,11 @@ export function createRecipientChoice(state: State, onChoice: () => void) {
 
     /** Takes a typed address; false when the text is none, so that it may be a contact's name. */
     async type(text: string): Promise<boolean> {
-      const choice = ++latestChoice;
+      const isLatest = beginChoice();
       const isAddress = await walletSdk.validateAddress(family, text);
-      if (isAddress && choice === latestChoice) choose(text);
-      return isAddress || choice !== latestChoice;
+      const isOvertaken = !isLatest();
+      if (isAddress && !isOvertaken) choose(text);
+      return isAddress || isOvertaken;
     },
 
     toggleContact,
@@ -133,8 +135,8 @@ export function createRecipientChoice(state: State, onChoice: () => void) {
 
     /** The amount is changed, or the screen is gone: answers to come are of no use. */
     stopChecks() {
-      latestChoice++;
-      latestCheck++;
+      beginChoice();
+      beginCheck();
       change({ checkingAccount: false });
     },
   };

@@ -17,6 +17,7 @@ import {
 } from '@/store/slices/swap';
 import { store } from '@/store/store';
 import type { SwapLinkData } from '@/utils/invoice';
+import { latest } from '@/utils/latest';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { untilRead } from '../shared/untilRead';
 import { amountsOf, deleteKey, type Entry, NOTHING, type Side, shareOf, typeKey } from './swapForm';
@@ -78,7 +79,7 @@ export function createSwapEntry() {
     if (pair) dispatch(fetchSwapPrices(pair, amounts().youPay, true, pull));
   }
 
-  let latestRefresh = 0;
+  const refresh = latest();
 
   /** The balance of what is paid, and of what pays for it. */
   async function refreshBalances(assetId: string) {
@@ -87,7 +88,7 @@ export function createSwapEntry() {
     change({ available: readAvailable(assetId) });
     const ids = new Set([assetId, String(family), ...(family === COIN.TRX ? [ZEL_ADDRESS] : [])]);
     loadTiers();
-    const turn = ++latestRefresh;
+    const isLatest = refresh();
     const read = async () => {
       const areRead = await Promise.all(
         [...ids].map((id) => dispatch(syncBalance(currentAddress, family, id, { forceUpdate: true }))),
@@ -96,7 +97,7 @@ export function createSwapEntry() {
       // Meanwhile nobody can type: where there is an amount of before, it will do.
       return areRead.every(Boolean) || Number(state.get().available) > 0;
     };
-    await untilRead(read, () => turn === latestRefresh && state.get().isVisible);
+    await untilRead(read, () => isLatest() && state.get().isVisible);
   }
 
   return {

@@ -1,5 +1,4 @@
 /** One asset: its price, how that moved, and what can be done with it. */
-
 import { NavigationHeader } from '@ui/header';
 import type { IconName } from '@ui/icons/CVIcon';
 import { Container, CVIcon, Empty, Gradient, Row, Text, TokenImage, Touchable, View } from '@ui/kit';
@@ -7,7 +6,7 @@ import { useTheme } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
 import { Colors } from '@ui/tokens/legacy';
 import { ACCOUNT_TYPE, type CoinId, tickerOf } from '@wallet-sdk/coins';
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Animated, StyleSheet } from 'react-native';
 import noImage from '@/assets/pictures/zel-no-image.svg';
 import { profileOf } from '@/config/coins';
@@ -19,6 +18,7 @@ import { motionTime } from '@/platform/motion';
 import { ApiClient } from '@/services/api/ApiClient';
 import type { PricePoint } from '@/services/api/graphql';
 import { useAppSelector } from '@/store/store';
+import { latest } from '@/utils/latest';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { Graph, type Span } from './Graph';
 import { MotionValue } from './MotionValue';
@@ -54,10 +54,10 @@ export default function TokenDetailScreen({ assetId, onPress = doNothing, fromPo
   const [asset] = useState(() => openAccountsStore().getAsset(assetId));
   const [priceHistory, setPriceHistory] = useState<readonly PricePoint[]>([]);
   const [error, setError] = useState(false);
-  const latest = useRef(0);
+  const [ask] = useState(latest);
 
   async function load(span: Span) {
-    const request = ++latest.current;
+    const isLatest = ask();
     const historyName = asset && profileOf(asset.family).historyName;
     if (!historyName) return;
     try {
@@ -66,12 +66,12 @@ export default function TokenDetailScreen({ assetId, onPress = doNothing, fromPo
         tickerOf(Number(assetId)) ?? assetId,
         span.toLowerCase(),
       );
-      if (request !== latest.current) return;
+      if (!isLatest()) return;
       setPriceHistory(history);
       setError(false);
     } catch (failure) {
       logError('cv_load_token_status', failure);
-      setError(true);
+      if (isLatest()) setError(true);
     }
   }
 

@@ -2,6 +2,7 @@
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { ACCOUNT_TYPE, type CoinId } from '@wallet-sdk/coins';
 import { logError } from '@/config/logging';
+import { latest } from '@/utils/latest';
 import { isHexString } from '@/utils/texts';
 import { AccountHelpers } from '@/wallet/accountHelpers';
 import type { Account2 } from '@/wallet/accounts/records';
@@ -45,17 +46,16 @@ export const increaseAccountNumber = (): AppThunk => (dispatch, getState) =>
 export const decreaseAccountNumber = (): AppThunk => (dispatch, getState) =>
   void dispatch(numberChanged(Math.max(getState().addAccount.accountNumber - 1, 1)));
 
-/** Answers of older texts don't count. */
-let latestValidation = 0;
+const validate = latest();
 
 export const validateAddress =
   (family: CoinId, address: string): AppThunk<Promise<boolean>> =>
   async (dispatch) => {
-    const request = ++latestValidation;
+    const isLatest = validate();
     const isValid = await walletSdk
       .validateAddress(family, AccountHelpers.formatAddress(address, family))
       .catch(() => false);
-    if (request === latestValidation) dispatch(addressValidated(isValid));
+    if (isLatest()) dispatch(addressValidated(isValid));
     return isValid;
   };
 

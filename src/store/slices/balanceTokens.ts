@@ -9,6 +9,7 @@ import { ChainService } from '@/services/chains/ChainService';
 import { formatSignPrice, type PortfolioRow, parseTotalPrice } from '@/store/assetRows';
 import { displayCurrency, formatAmount, weiToNumber } from '@/utils/amounts';
 import { isMainToken } from '@/utils/assets';
+import { latest } from '@/utils/latest';
 import { validateId } from '@/utils/texts';
 import { walletSdk } from '@/wallet/sdk';
 import { assetByFamily } from '../assetOrder';
@@ -87,7 +88,7 @@ async function readTokens(family: CoinId, address: string, rows: readonly Portfo
 }
 
 /** Answers for an account that is no longer selected don't count. */
-let latestLoad = 0;
+const loadAnew = latest();
 let shownAccount = '';
 
 export const loadTokens = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
@@ -95,7 +96,7 @@ export const loadTokens = (): AppThunk<Promise<void>> => async (dispatch, getSta
   const { currentAddress, selectedAsset } = assetControl;
   const [id, family] = [selectedAsset.get('id') ?? '', selectedAsset.get('family')];
   if (!currentAddress || family === undefined || !isMainToken(id) || !selectedAsset.get('hasTokens')) return;
-  const load = ++latestLoad;
+  const isLatest = loadAnew();
   const account = `${family}-${currentAddress}`;
   // Another account's balances must not stand here meanwhile.
   dispatch(fetchStarted(account === shownAccount ? {} : { tokens: [] }));
@@ -103,9 +104,9 @@ export const loadTokens = (): AppThunk<Promise<void>> => async (dispatch, getSta
   const rows = assetByFamily(family, portfolio.list);
   try {
     const tokens = await readTokens(family, currentAddress, rows);
-    if (load === latestLoad) dispatch(fetched({ tokens }));
+    if (isLatest()) dispatch(fetched({ tokens }));
   } catch (error) {
     logError('pelora_sync_tokens_error', error);
-    if (load === latestLoad) dispatch(fetchFailed({ tokens: rows.map(empty) }));
+    if (isLatest()) dispatch(fetchFailed({ tokens: rows.map(empty) }));
   }
 };

@@ -19,6 +19,7 @@ import {
   type QuoteRequest,
 } from '@/services/simplex/gateway';
 import type { PortfolioRow } from '@/store/assetRows';
+import { latest } from '@/utils/latest';
 import type { SimplexPayments } from '@/wallet/accounts/records';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import type { AppThunk } from '../thunk';
@@ -193,12 +194,12 @@ const echo = (quote: BuyCryptoQuote, { crypto, requested, amount }: QuoteRequest
 };
 
 /** An answer that something newer has overtaken is of no use: it is about other amounts than those on the screen. */
-let latestQuote = 0;
+const quoteAnew = latest();
 
 export const setQuoteError =
   (quoteError: string): AppThunk =>
   (dispatch, getState) => {
-    latestQuote++;
+    quoteAnew();
     const { quote } = getState().buyCrypto;
     dispatch(quoteFailed({ quoteError, isLoadingQuote: false, quote: { ...quote, quoteId: '' } }));
   };
@@ -206,11 +207,11 @@ export const setQuoteError =
 const requestQuote =
   (userId: string, request: QuoteRequest): AppThunk<Promise<BuyCryptoQuote | null>> =>
   async (dispatch, getState) => {
-    const number = ++latestQuote;
+    const isLatest = quoteAnew();
     dispatch(quoteLoading(true));
     try {
       const answer = await fetchSimplexQuote(userId, request);
-      if (number !== latestQuote) return null;
+      if (!isLatest()) return null;
       const quote = readQuote(answer) ?? echo(getState().buyCrypto.quote, request);
       dispatch(quoteSet({ quote, quoted: { ...request, at: Date.now() }, quoteError: answer.ErrorName ?? '' }));
       return quote;
@@ -227,7 +228,7 @@ export const fetchQuote =
   async (dispatch, getState) => {
     try {
       if (Number(amount)) return await dispatch(requestQuote(endUserId(), { crypto, fiat, requested, amount }));
-      latestQuote++;
+      quoteAnew();
       dispatch(quoteLoading(true));
       const { digitalMoney, fiatMoney } = getState().buyCrypto.quote;
       const quote = {

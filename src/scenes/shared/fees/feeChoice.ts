@@ -14,6 +14,7 @@ import {
 } from '@/services/chains/sendRules';
 import type { CustomFee, CustomFeeInput, FeeAnswer, SendParams } from '@/services/chains/types';
 import type { FeeEstimate } from '@/utils/assets';
+import { latest } from '@/utils/latest';
 import { statusStore } from '@/wallet/status/statusStore';
 
 export interface FeeOption {
@@ -112,12 +113,11 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
   const change = (changes: Partial<FeeChoice>) => choice.set({ ...choice.get(), ...changes });
   const hasValidCustomFee = () => isCustomFeeValid(choice.get().customFee, family, assetId);
   let timer: ReturnType<typeof setTimeout> | undefined;
-  let latest = 0;
+  const begin = latest();
 
-  /** Only the answers to the latest question count. */
   async function ask(priorities: readonly FeePriority[], transfer: SendParams, isNewLevel = false) {
     clearTimeout(timer);
-    const question = ++latest;
+    const isLatest = begin();
     change({ loadingFee: true });
     try {
       const feeLevels = isNewLevel ? await fetchFeeLevels(family) : choice.get().feeLevels;
@@ -128,14 +128,14 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
       const answers = await Promise.all(
         priorities.map(async (priority) => [priority, await (common ?? price(priority))] as const),
       );
-      if (question !== latest) return;
+      if (!isLatest()) return;
       const isEstimateDue = choice.get().isEstimateDue && !priorities.includes(CUSTOM);
       choice.set({
         ...withAnswers(choice.get(), new Map(answers)),
         ...{ feeLevels, isEstimateDue, loadingFee: false, errorMessage: '' },
       });
     } catch (error) {
-      if (question !== latest) return;
+      if (!isLatest()) return;
       logError(errorEvent, error);
       const fallback = t('scanPayment.makePayment.error.calcFeeError');
       change({ loadingFee: false, errorMessage: reasonOf(error) ?? fallback });
@@ -172,7 +172,7 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
     /** The amount is changed, or the screen is gone: answers to come are of no use. */
     stop() {
       clearTimeout(timer);
-      latest++;
+      begin();
       change({ loadingFee: false });
     },
   };

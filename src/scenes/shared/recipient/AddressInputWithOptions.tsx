@@ -1,11 +1,12 @@
 /** Lets the user choose an address of a chain. The choice is the address book's `contact` for as long as this is there. */
 import type { CoinId } from '@wallet-sdk/coins';
-import { type ComponentProps, useEffect, useRef } from 'react';
+import { type ComponentProps, useEffect, useState } from 'react';
 import { t } from '@/i18n/translator';
 import { readClipboard } from '@/platform/clipboard';
 import { showToast } from '@/platform/toast';
 import { loadAllContacts, noContact, setContact } from '@/store/slices/addressbook';
 import { useAppDispatch, useAppSelector } from '@/store/store';
+import { latest } from '@/utils/latest';
 import { walletSdk } from '@/wallet/sdk';
 import { RecipientInput } from './RecipientInput';
 import { readAddress } from './readAddress';
@@ -33,13 +34,13 @@ export function AddressInputWithOptions({
   const dispatch = useAppDispatch();
   const currentAddress = useAppSelector((state) => state.assetControl.currentAddress);
   const { contact, contacts } = useAppSelector((state) => state.addressbook);
-  const latestChoice = useRef(0);
+  const [beginChoice] = useState(latest);
   useEffect(() => {
     dispatch(loadAllContacts(family));
     const current = quoteAccounts.find((account) => account.address === currentAddress);
     if (allowCurrentAddress && current) choose(current.address);
     return () => {
-      latestChoice.current++;
+      beginChoice();
       dispatch(setContact(noContact));
     };
   }, [family]);
@@ -48,7 +49,7 @@ export function AddressInputWithOptions({
   const known = [...quoteAccounts, ...contacts].find((one) => one.address === address);
 
   function choose(chosen: string) {
-    latestChoice.current++;
+    beginChoice();
     const { name = null, alias = null } = [...quoteAccounts, ...contacts].find((one) => one.address === chosen) ?? {};
     dispatch(setContact({ address: chosen, name, alias }));
   }
@@ -61,18 +62,18 @@ export function AddressInputWithOptions({
     );
 
   async function chooseChecked(chosen: string) {
-    const choice = ++latestChoice.current;
+    const isLatest = beginChoice();
     const refusal = blockContractAddress && (await refusalOf(chosen));
-    if (choice !== latestChoice.current) return;
+    if (!isLatest()) return;
     if (refusal) showToast(refusal, { position: 'top' });
     else choose(chosen);
   }
 
   /** Answers whether it was an address, or is of no interest any more. */
   async function take(reading: Promise<string>): Promise<boolean> {
-    const choice = ++latestChoice.current;
+    const isLatest = beginChoice();
     const read = await readAddress(reading, family);
-    if (choice !== latestChoice.current) return true;
+    if (!isLatest()) return true;
     if (read) await chooseChecked(read);
     return read !== '';
   }
