@@ -7,6 +7,7 @@ import { onAppStateChange } from '@/platform/appState';
 import { setRoot } from '@/platform/navigation/navigation';
 import { startPush } from '@/platform/push';
 import { resumeHandOvers } from '@/services/chains/handOver';
+import { followHoldings } from '@/store/followHoldings';
 import { fetchSystemData, loadGlobalCurrency } from '@/store/slices/globals';
 import { loadPorfolioBanners } from '@/store/slices/portfolio';
 import { findOutstandingTokens } from '@/store/slices/restore';
@@ -47,6 +48,7 @@ async function appendBottomTabs(isFirstTime = false) {
   const { dispatch } = store;
   // Before any amount is shown.
   await dispatch(loadGlobalCurrency());
+  dispatch(followHoldings());
   for (const load of [syncLanguages, fetchSystemData, loadReview, loadPorfolioBanners]) {
     dispatch(load()).catch((error) => logError('navigation_error', error));
   }

@@ -15,6 +15,7 @@ import {
   formatNumber,
   formattedPriceToPortfolio,
   parsePriceChange,
+  UNKNOWN_AMOUNT,
 } from '@/utils/amounts';
 import { formatID, getAssetOptions, getBadgeLabel, normalizeAssetId, type TokenFlags } from '@/utils/assets';
 import { familyIconOf } from '@/utils/tokenIcons';
@@ -39,13 +40,16 @@ export function formatSignPrice(total?: Amount | null): { sign: '<' | '≈' | ''
 
 // --- Picker ---
 
-type PricedAsset = Pick<Asset, 'id' | 'name' | 'abbr' | 'family' | 'precision' | 'icon' | 'price' | 'priceChange'>;
+type PricedAsset = Pick<
+  Asset,
+  'id' | 'name' | 'abbr' | 'family' | 'precision' | 'icon' | 'price' | 'priceChange' | 'currency'
+>;
 
 /** Balances of one address, priced by the list, else as they were stored. @public */
 export const parseDisplayNumber = (value: Amount, precision: number) => formatNumber(value, true, precision);
 
 export const parseAssetFromRealm = (
-  assets: readonly (PricedAsset & { value: string })[],
+  assets: readonly (PricedAsset & { value: string; isUnread?: boolean })[],
   prices: readonly { assetId: string; price: number | null }[] = [],
 ) =>
   assets.map(({ id, name, abbr, family, icon, value, precision, priceChange, ...asset }) => {
@@ -62,8 +66,9 @@ export const parseAssetFromRealm = (
       sign,
       priceChange: parsePriceChange(priceChange, total),
       displayName: formatID(id, abbr, name, family),
-      displayValue: parseDisplayNumber(value, precision),
+      displayValue: asset.isUnread ? UNKNOWN_AMOUNT : parseDisplayNumber(value, precision),
       displayPrice: displayCurrency(total),
+      currency: asset.currency ?? DEFAULT_CURRENCY,
       precision,
     };
   });
@@ -164,7 +169,7 @@ export const sortByAbbr = <Item extends { abbr?: string | null; name: string }>(
 
 const symbolOf = (currency: string) => (CURRENCIES_SYMBOL as Partial<Record<string, string>>)[currency] ?? '';
 
-function portfolioRow({ asset, amount, totalPrice }: Snapshot) {
+function portfolioRow({ asset, amount, totalPrice, currency: isRead }: Snapshot) {
   const { id = '1', name = '', abbr = '', family = COIN.TRX, icon = '' } = asset ?? {};
   const [price, priceChange, precision] = [asset?.price ?? 0, asset?.priceChange ?? 0, asset?.precision ?? 0];
   const currency = asset?.currency ?? DEFAULT_CURRENCY;
@@ -183,7 +188,8 @@ function portfolioRow({ asset, amount, totalPrice }: Snapshot) {
     currency,
     currencySymbol: symbolOf(currency),
     formatedPrice: formattedPriceToPortfolio(price),
-    displayBalance: formatAmount(amount, precision),
+    // Of an asset that nobody has read there isn't nothing.
+    displayBalance: amount || isRead ? formatAmount(amount, precision) : UNKNOWN_AMOUNT,
     amount,
     displaySign: sign,
     displayPrice: displayCurrency(shownTotal),

@@ -11,11 +11,11 @@ const { getSecretsController } = await import('@/wallet/secretsController');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { openContactsStore, Contact } = await import('@/wallet/contactsStore');
 const { ApiClient } = await import('@/services/api/ApiClient');
-const { TronService } = await import('@/services/chains/TronService');
 const { ZEL_TOKEN_ADDRESS } = await import('@/config/tokens');
 const { typePins } = await import('@/navigation/testing');
 const { currentLayout } = await import('@/platform/navigation/navigation');
 const { configureStore } = await import('./store');
+const { followHoldings } = await import('./followHoldings');
 const { setSelectedAsset, changeCurrentAddress } = await import('./slices/assetControl');
 const accounts = await import('./slices/accounts');
 const addressbook = await import('./slices/addressbook');
@@ -31,7 +31,11 @@ const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 const ETHER = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
 const RIPPLE = 'rHsMGQEkVNJmpGWs8XUBoTBiAAbwxZN5v3';
 
-let store = configureStore();
+function startStore() {
+  const started = configureStore();
+  return { ...started, end: started.dispatch(followHoldings()) };
+}
+let store = startStore();
 const records = () => openAccountsStore();
 const dispatch = ((action: never) => store.dispatch(action)) as typeof store.dispatch;
 const currentState = () => store.getState();
@@ -45,7 +49,8 @@ beforeAll(async () => {
   });
 });
 afterEach(() => {
-  store = configureStore();
+  store.end();
+  store = startStore();
   vi.useRealTimers();
   vi.restoreAllMocks();
   sandbox.release();
@@ -104,7 +109,7 @@ test('a refresh of the chooser that comes too late touches nothing of the coin p
   dispatch(selectAccounts.loadToSelectAccount(2));
   const { selectAccounts: rows } = currentState().selectAccounts;
   await late;
-  expect(currentState().selectAccounts.selectAccounts).toBe(rows);
+  expect(currentState().selectAccounts.selectAccounts).toEqual(rows);
 });
 
 test('an account that cannot be selected leaves the stored selection as it was', async () => {
@@ -158,21 +163,6 @@ test('an account that is hidden while the portfolio is on its way counts no more
   dispatch(portfolio.resetPortfolioTimer());
   await running;
   expect(currentState().portfolio).toMatchObject({ total: 50_000, refreshing: false });
-});
-
-test('while nobody knows what is staked, every price but that of ZEL is refreshed', async () => {
-  const fetched = async (price: number) => {
-    vi.spyOn(ApiClient, 'fetchPortfolio').mockResolvedValueOnce([
-      snapshot('2', 2, 1, price),
-      snapshot(ZEL_TOKEN_ADDRESS, 1, 10, price),
-    ]);
-    await dispatch(portfolio.fetchPortfolio({ forceUpdate: true }));
-    return currentState().portfolio.total;
-  };
-  vi.spyOn(TronService.prototype, 'stakingBalance').mockResolvedValueOnce([]);
-  expect(await fetched(1)).toBe(11);
-  vi.spyOn(TronService.prototype, 'stakingBalance').mockRejectedValueOnce(new Error('Out of order'));
-  expect(await fetched(2), 'ten old ones, and one new').toBe(12);
 });
 
 const listing = (name: string, id_token: string) => ({

@@ -122,7 +122,9 @@ export function parseFrozenByCoin(balance: HeldBalance, family: CoinId): string 
 const availableResource = (resource: 'bandwidth' | 'energy') => (balance: HeldBalance, family: CoinId) =>
   (family === COIN.TRX && resourcesOf(balance)[resource]?.amount) || '0';
 
+/** @public */
 export const parseBandWidthByFamily = availableResource('bandwidth');
+/** @public */
 export const parseEnergyByFamily = availableResource('energy');
 
 export const getFeeUnity = (family: CoinId) => profileOf(family)?.feeUnit ?? '';

@@ -9,9 +9,10 @@ import { COIN, tickerOf } from '@wallet-sdk/coins';
 import { StyleSheet, View } from 'react-native';
 import { type TextKey, t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
-import { type AccountRow, isUnread } from '@/store/slices/accounts';
+import { formatSignPrice } from '@/store/assetRows';
+import type { AccountRow } from '@/store/slices/accounts';
 import { useAppSelector } from '@/store/store';
-import { formatNumber, UNKNOWN_AMOUNT } from '@/utils/amounts';
+import { displayCurrency, formatNumber, UNKNOWN_AMOUNT } from '@/utils/amounts';
 import type { FeeEstimate } from '@/utils/assets';
 import { shortenString } from '@/utils/texts';
 import { statusStore } from '@/wallet/status/statusStore';
@@ -41,7 +42,6 @@ export interface BalanceCardProps {
 
 /** The former product's token has nothing to hold aside. */
 const WITHOUT_STAKING = 'CVLT';
-const FIAT_PRECISION = 2;
 
 export function CardWrapper({
   account,
@@ -54,11 +54,9 @@ export function CardWrapper({
   handleTooltip,
   onCopy,
 }: BalanceCardProps) {
-  const { name, address, family, balance, staking, total, price, stakingLabel, bandwidth, energy } = account;
-  const asset = useAppSelector((state) => state.assetControl.selectedAsset);
-  const currency = asset.get('currency') ?? '';
+  const { name, address, family, balance, staking, total, stakingLabel, bandwidth, energy } = account;
+  const { price, currency, isUnread: isUnknown } = account;
   const isVip = useAppSelector(({ accounts }) => family === COIN.TRX && accounts.vipAddresses.includes(address));
-  const isUnknown = useAppSelector((state) => isUnread(state, address, asset.get('id') ?? '', total));
   const isReading = useAppSelector((state) => state.accounts.loadingBalance || (isUnknown && state.price.refreshing));
   const isToCome = Number(total) === 0 && isCurrent && isReading;
   const { tooltip } = useTheme().balance;
@@ -100,7 +98,7 @@ export function CardWrapper({
         <CardTokenValue tokenBalance={total} text={isUnknown ? UNKNOWN_AMOUNT : formatNumber(total, true, precision)} />
       )}
       <Text font="regular" size="smaller" color="balance.card.amountUSD" numberOfLines={1}>
-        {isToCome || isUnknown ? '\u00a0' : `≈ ${formatNumber(price, true, FIAT_PRECISION)} ${currency}`}
+        {isToCome || isUnknown ? '\u00a0' : `≈ ${displayCurrency(formatSignPrice(price).price)} ${currency}`}
       </Text>
       <Divisory borderColor="balance.card.divisory" style={styles.divisory} />
       <Row align="center">

@@ -21,11 +21,11 @@ import { findOutstandingTokens } from '@/store/slices/restore';
 import { loadBanners, loadTokenList } from '@/store/slices/staking';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { statusStore } from '@/wallet/status/statusStore';
+import { AssetRow } from '../shared/AssetRow';
 import { holdsText, wordsOf } from '../shared/assetSearch';
 import { AddAccountsTooltip } from './AddAccountsTooltip';
 import { BannerSwiper } from './BannerSwiper';
 import { listenToOutside } from './incoming';
-import { PortfolioItem } from './PortfolioItem';
 import { ReferralAlert } from './ReferralAlert';
 import { RightHeaderComponent } from './RightHeaderComponent';
 import { ReviewModal } from './review/ReviewModal';
@@ -168,7 +168,7 @@ export default function Home({ componentId, isFirstTime }: Props) {
         totalCryptos={totals.totalCryptos}
         currencySymbol={totals.currencySymbolUsed}
         isLoading={isLoading}
-        onRetry={totals.hasFailed ? () => update() : undefined}
+        onRetry={totals.hasFailed || (!totals.isTotalWhole && !isLoading) ? () => update() : undefined}
         amountVisible={amountVisible}
         amountVisiblePress={toggleAmounts}
       />
@@ -177,11 +177,11 @@ export default function Home({ componentId, isFirstTime }: Props) {
     </>
   );
   const coinRow = (item: PortfolioRow, index: number) => (
-    <PortfolioItem
+    <AssetRow
       key={item.id}
       item={item}
       amountVisible={amountVisible}
-      onPress={({ id }) => openBalance({ id })}
+      onPress={() => openBalance(item)}
       testID={`home-familyItem-${index}`}
     />
   );

@@ -5,8 +5,8 @@ import { StyleSheet, View } from 'react-native';
 import { RowsList } from '@/platform/RowsList';
 import { assetSectionByFamily } from '@/store/assetOrder';
 import type { PortfolioRow } from '@/store/assetRows';
+import { AssetRow } from '../shared/AssetRow';
 import { GradientArrow } from '../shared/GradientArrow';
-import { PortfolioItem } from './PortfolioItem';
 
 interface Section {
   title: string;
@@ -64,10 +64,10 @@ export function TokenSectionsByFamily({ tokenList, amountVisible, onPress, ...li
       keyExtractor={({ section, row, index }) => (row ? `${row.id}-${index}` : section.title)}
       renderItem={({ item: { section, row, index } }) =>
         row ? (
-          <PortfolioItem
+          <AssetRow
             item={row}
             amountVisible={amountVisible}
-            onPress={onPress}
+            onPress={() => onPress(row)}
             testID={`home-tokenItem-${section.title}-${index}`}
           />
         ) : (

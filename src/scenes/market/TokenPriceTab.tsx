@@ -27,7 +27,7 @@ export function TokenPriceTab({ canFetch }: Props) {
   const [id, currency] = [selectedAsset.get('id') ?? '', selectedAsset.get('currency') ?? DEFAULT_CURRENCY];
   const [precision, price] = [selectedAsset.get('precision'), selectedAsset.get('price') ?? 0];
   const change = new BigNumber(selectedAsset.get('priceChange') ?? 0);
-  const isKnown = coins.assetId === id;
+  const isKnown = coins.assetId === id && coins.currency === currency;
   const { prices, days, volume, marketCap } = isKnown ? coins : { prices: [], days: 0, volume: 0, marketCap: 0 };
   const chartCurrency = coins.useDefaultCurrency ? DEFAULT_CURRENCY : currency;
 

@@ -47,7 +47,7 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
   useEffect(() => freezing.open(), [freezing]);
 
   const { address, isWatchOnly, trxBalance, resource, isForAnother } = form;
-  const isUnknown = useAppSelector((state) => isUnread(state, address, String(COIN.TRX), trxBalance));
+  const isUnknown = useAppSelector(() => isUnread(address, String(COIN.TRX)));
   const { isToOneself, disabled } = freezeButton(form, contact.address);
   useEffect(() => {
     if (isToOneself) showToast(t('freeze.error.sameAddress'), { position: 'top' });

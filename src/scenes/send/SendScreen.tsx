@@ -43,12 +43,13 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
       forceDismissAll: true,
       onClose: () => dispatch(expectNewBalance()),
     });
-  // The account and the asset of this moment are sent, whatever is selected later.
+  // The account and the asset of this moment are sent, at its price, whatever is selected later.
+  const [asset] = useState(selectedAsset);
   const [send] = useState(() =>
     createSend({
       family,
       sender: currentAddress ?? openAccountsStore().currentAddress ?? '',
-      selectedAsset,
+      selectedAsset: asset,
       address,
       dispatch,
       onOutcome: showOutcome,
@@ -72,7 +73,7 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
   }
 
   const { index, blockSend, checkingAccount, sender, selectedToken } = state;
-  const isBalanceUnknown = useAppSelector((store) => isUnread(store, sender, selectedToken.id, selectedToken.value));
+  const isBalanceUnknown = useAppSelector(() => isUnread(sender, selectedToken.id));
   const button = nextButton(state, fees);
   return (
     <Container>
@@ -88,8 +89,8 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
       <KeyboardFrame>
         <Steps index={index}>
           <AmountStep
-            currency={selectedAsset.get('currency') ?? ''}
-            currencySymbol={selectedAsset.get('currencySymbol') ?? ''}
+            currency={asset.get('currency') ?? ''}
+            currencySymbol={asset.get('currencySymbol') ?? ''}
             amount={state.amount}
             selectedToken={selectedToken}
             isBalanceUnknown={isBalanceUnknown}

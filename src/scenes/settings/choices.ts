@@ -12,7 +12,7 @@ import { dolarToCurrency } from '@/services/api/prices';
 import { CmsClient } from '@/services/cms/CmsClient';
 import { updateLastSyncExecution } from '@/store/slices/accounts';
 import { setCurrency } from '@/store/slices/globals';
-import { resetPortfolioTimer } from '@/store/slices/portfolio';
+import { loadPortfolio, resetPortfolioTimer } from '@/store/slices/portfolio';
 import { resetPriceTimer } from '@/store/slices/price';
 import type { TranslationsState } from '@/store/slices/translations';
 import type { AppDispatch } from '@/store/thunk';
@@ -97,6 +97,7 @@ export async function chooseCurrency(dispatch: AppDispatch, current: string) {
   const message = t((await hasFigures(currency)) ? 'settings.currency.description' : 'settings.currency.later');
   tell(t('settings.currency.successTitle', { currency }), message, () => {
     dispatch(setCurrency(currency));
+    dispatch(loadPortfolio());
     // Everything is priced anew, without waiting for its minute.
     dispatch(resetPriceTimer());
     dispatch(updateLastSyncExecution());

@@ -5,15 +5,13 @@ interface Props {
   item: PortfolioRow;
   /** Else asterisks stand for the amounts. */
   amountVisible: boolean;
-  /** Instead of the item's own. */
-  displayBalance?: string;
   /** Without it the row is only read. */
   onPress?: () => void;
   testID: string;
 }
 
 /** A coin or token: its price, and what the user has of it. */
-export const AssetRow = ({ item, amountVisible, displayBalance = item.displayBalance, onPress, testID }: Props) => (
+export const AssetRow = ({ item, amountVisible, onPress, testID }: Props) => (
   <TokenItem
     icon={item.icon}
     name={item.abbr}
@@ -33,7 +31,7 @@ export const AssetRow = ({ item, amountVisible, displayBalance = item.displayBal
     rightComponent={() =>
       amountVisible ? (
         <BalanceAndPrice
-          displayBalance={displayBalance}
+          displayBalance={item.displayBalance}
           price={item.price}
           displayPrice={item.displayPrice}
           currency={item.currency}

@@ -40,9 +40,7 @@ export function SwapAmountCard({
 }: Props) {
   const { borderColor, gradient } = useTheme().common;
   const { assetId, precision } = selectedAsset;
-  const isUnknown = useAppSelector((state) =>
-    isUnread(state, state.assetControl.currentAddress ?? '', assetId, available),
-  );
+  const isUnknown = useAppSelector((state) => isUnread(state.assetControl.currentAddress ?? '', assetId));
   return (
     <View
       background="components.itemWrapper.background"

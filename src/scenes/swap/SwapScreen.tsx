@@ -82,9 +82,7 @@ export default function SwapScreen({ componentId }: ScreenProps) {
   });
   const [youPay, youGet] = [toForm('youPay', base), toForm('youGet', quote)];
 
-  const isBalanceUnknown = useAppSelector((state) =>
-    isUnread(state, state.assetControl.currentAddress ?? '', base.assetId, available),
-  );
+  const isBalanceUnknown = useAppSelector((state) => isUnread(state.assetControl.currentAddress ?? '', base.assetId));
   const tooMuch = findExcess(amounts.youPay, available, prices, assets);
   const excess = tooMuch && isBalanceUnknown ? t('error.notUpdated') : tooMuch;
   const isBusy =

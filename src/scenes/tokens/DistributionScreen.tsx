@@ -9,29 +9,28 @@ import type { ScreenProps } from '@/navigation/open';
 import { fetchPortfolio } from '@/store/slices/portfolio';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { NotUpdated } from '../shared/NotUpdated';
-import { captionsList, parsePieChart, type Slice } from './distribution';
+import { captionsList, countedIn, parsePieChart, type Slice } from './distribution';
 
 /** How the value of everything is spread over the coins: a ring, and a line for each of its parts. */
 export default function DistributionScreen({ goBack }: ScreenProps) {
   const dispatch = useAppDispatch();
   const portfolio = useAppSelector((state) => state.portfolio);
-  const { list, total, currencyUsed = '', isTotalKnown, refreshing } = portfolio;
-  const slices = parsePieChart(list, total, useTheme().common.chartColors);
+  const { list, total, currencyUsed = '', isTotalKnown, isTotalWhole, refreshing } = portfolio;
+  const isWhole = isTotalKnown && isTotalWhole;
+  const slices = parsePieChart(countedIn(list, currencyUsed), total, useTheme().common.chartColors);
   return (
     <SafeAreaView>
       <NavigationHeader title={t('distribution.title')} onBack={goBack} />
       <ScrollView tabIndex={0} contentContainerStyle={styles.content}>
         <Ring slices={slices} />
-        {total ? (
-          captionsList(slices).map((slice) => (
-            <DistributionCaption key={slice.key} data={slice} currency={currencyUsed} />
-          ))
-        ) : !isTotalKnown ? (
+        {captionsList(total ? slices : []).map((slice) => (
+          <DistributionCaption key={slice.key} data={slice} currency={currencyUsed} />
+        ))}
+        {isWhole && !total && <Empty text={t('distribution.noCrypto')} imgWidth={100} imgHeight={100} />}
+        {!isWhole && (
           <View style={styles.notice}>
             <NotUpdated isLoading={refreshing} onPress={() => dispatch(fetchPortfolio({ forceUpdate: true }))} />
           </View>
-        ) : (
-          <Empty text={t('distribution.noCrypto')} imgWidth={100} imgHeight={100} />
         )}
       </ScrollView>
     </SafeAreaView>

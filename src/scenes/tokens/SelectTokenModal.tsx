@@ -29,7 +29,6 @@ const TYPING_PAUSE = 800;
 export default function SelectTokenModal({ family, address, selectedTokenId, selectToken, title, goBack }: Props) {
   const dispatch = useAppDispatch();
   const { list, total, page } = useAppSelector((state) => state.selectTokenList);
-  const currency = useAppSelector((state) => state.globals.currency);
   const { background } = useTheme().common;
   const [text, setText] = useState('');
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -91,7 +90,6 @@ export default function SelectTokenModal({ family, address, selectedTokenId, sel
             {...token}
             name={token.abbr || token.name}
             displayName={undefined}
-            currency={currency}
             selected={token.id === selectedTokenId}
             onPress={() => choose(token)}
             testID={`send-token-list-item-${index}`}

@@ -24,6 +24,10 @@ export interface Slice extends Omit<Item, 'id' | 'totalPrice' | 'icon'> {
 /** A colour for each coin with a slice of its own, and for the rest. */
 type ChartColors = Readonly<Record<string, LiteralColor>> & Record<'OTHERS' | 'NO_CRYPTO', LiteralColor>;
 
+/** Dollars are no share of a total in yen. */
+export const countedIn = (list: readonly PortfolioRow[], currency?: string) =>
+  list.filter((row) => row.currency === currency);
+
 export function definePercentage(total: number, part: number): number {
   if (!total || !part) return 0;
   const share = (100 * part) / total;

@@ -1,11 +1,12 @@
 /** The accounts that can hold the selected asset, with their balances of it. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { COIN, type CoinId } from '@wallet-sdk/coins';
-import { BigNumber } from 'bignumber.js';
 import { logError } from '@/config/logging';
 import { ChainService } from '@/services/chains/ChainService';
-import { parseBandWidthByFamily, parseEnergyByFamily } from '@/utils/assets';
+import type { ChainBalance } from '@/services/chains/types';
+import { validateId } from '@/utils/texts';
 import { syncExpired } from '@/utils/time';
+import { compareWithHome } from '@/wallet/accounts/heldOnHome';
 import type { Account2, Asset } from '@/wallet/accounts/records';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { noteRequest } from '../latestRequest';
@@ -13,6 +14,7 @@ import type { RootState } from '../rootReducer';
 import type { AppThunk } from '../thunk';
 import { type SelectedAsset, toSelectedAsset } from './assetControl';
 import { syncFreeze } from './freeze';
+import { balancesOutdated, resetPortfolioTimer, withoutTimes } from './portfolio';
 
 export interface AccountRow extends Account2 {
   init: true;
@@ -23,8 +25,11 @@ export interface AccountRow extends Account2 {
   /** TRON resources available now. */
   bandwidth: string | number;
   energy: string | number;
-  /** The total's value in the display currency. */
+  /** What the total is worth in the currency. */
   price: number;
+  currency: string;
+  /** Nobody has read the balance yet. */
+  isUnread: boolean;
   /** The chain's own coin, in which the staked part is counted. */
   stakingLabel: string;
 }
@@ -96,16 +101,12 @@ export default createReducer(createInitialState, (builder) =>
     .addCase(familySet, (state, { payload }) => ({ ...state, family: payload }))
     .addCase(assetSelected, (state, { payload }) => ({ ...state, selectedAsset: payload }))
     .addCase(setVipAddresses, (state, { payload }) => ({ ...state, vipAddresses: payload }))
-    .addCase(syncTimesUpdated, (state, { payload }) => ({ ...state, lastSyncExecution: payload })),
+    .addCase(syncTimesUpdated, (state, { payload }) => ({ ...state, lastSyncExecution: payload }))
+    .addCase(balancesOutdated, (state, { payload }) => ({
+      ...state,
+      lastSyncExecution: withoutTimes(state.lastSyncExecution, payload),
+    })),
 );
-
-const worth = (price: number | null | undefined, total: string) =>
-  price && price > 0 ? new BigNumber(total).times(price).toNumber() : 0;
-
-const balanceFields = (address: string, family: CoinId, assetId: string, price?: number | null) => {
-  const { value, staking, total } = openAccountsStore().getBalancesController(address, family).withStaking(assetId);
-  return { balance: value, staking, total, price: worth(price, total) };
-};
 
 export const loadAccounts =
   (selectedAsset: SelectedAsset): AppThunk =>
@@ -114,15 +115,17 @@ export const loadAccounts =
     if (id === undefined || family === undefined) return;
     const store = openAccountsStore();
     const coin = store.getAsset(family);
-    const rows = store.filterByFamily(family).records.map(
-      (account): AccountRow => ({
+    const rows = store.filterByFamily(family).records.map((account): AccountRow => {
+      const { value, staking, total, worth, currency, isUnread } = store
+        .getBalancesController(account.address, family)
+        .holding(id);
+      return {
         ...account,
-        init: true,
-        ...balanceFields(account.address, family, id, store.getAsset(id)?.price),
+        ...{ init: true, balance: value, staking, total, price: worth, currency, isUnread },
         ...store.getBlocked(account.address),
         stakingLabel: coin?.abbr || coin?.name || '',
-      }),
-    );
+      };
+    });
     dispatch(accountsLoaded(rows));
   };
 
@@ -145,13 +148,7 @@ export const updateLastSyncExecution =
 
 const syncKey = (address: string, assetId: string) => `${address}-${assetId}`;
 
-/** For a balance that was read, and stored, with others. */
-export const noteRead = (address: string, assetId: string) =>
-  updateLastSyncExecution(syncKey(address, assetId), Date.now());
-
-/** Nobody shall take an account that was never looked up for an empty one. */
-export const isUnread = ({ accounts }: RootState, address: string, assetId: string, balance: string) =>
-  Number(balance) === 0 && !accounts.lastSyncExecution[syncKey(address, assetId)];
+export const isUnread = (address: string, assetId: string) => openAccountsStore().isUnread(address, assetId);
 
 export const hasReadingFailed = ({ accounts }: RootState, address: string, assetId: string) =>
   accounts.lastSyncExecution[syncKey(address, assetId)] === null;
@@ -164,43 +161,77 @@ const setLoadingBalance =
     dispatch(loadingSet({ loadingBalance: running > 0, loadingBalanceInProgress: running }));
   };
 
-/** @public */
-export const syncBalanceHandler =
-  (address: string, family: CoinId, assetId: string): AppThunk<Promise<void>> =>
+/** Stores what a chain told. An asset that is known from the swap alone becomes one of the wallet's. */
+async function storeBalance(state: RootState, family: CoinId, address: string, assetId: string, answer: ChainBalance) {
+  const store = openAccountsStore();
+  if (store.getAsset(assetId)) return store.saveAssetBalance(address, assetId, answer);
+  const swapToken = state.swap.swapTokens.find(({ id }) => validateId(id, assetId));
+  if (!swapToken) throw new Error(`There is no asset ${assetId}`);
+  const holding = { ...swapToken, ...answer, id: swapToken.id };
+  return store.getBalancesController(address, family).save(holding, null, false, true);
+}
+
+/**
+ * Reads what accounts of a chain hold of an asset, and stores it. One that can't be read keeps the balance that is stored.
+ * Answers whether all could be read.
+ */
+export const readBalances =
+  (addresses: readonly string[], family: CoinId, assetId: string): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const isLatest = noteRequest(family, address, assetId);
+    const note = (noted: readonly string[], time: number | null) => {
+      const times = noted.map((address) => [syncKey(address, assetId), time]);
+      dispatch(syncTimesUpdated({ ...getState().accounts.lastSyncExecution, ...Object.fromEntries(times) }));
+    };
+    note(addresses, Date.now());
     dispatch(setLoadingBalance(true));
     try {
-      if (family === COIN.TRX) dispatch(syncFreeze(address, family));
-      const answer = await new ChainService(family).balance(address, assetId);
-      if (!isLatest()) return;
+      const service = new ChainService(family);
+      const questions = await Promise.all(
+        addresses.map(async (address) => {
+          const isLatest = noteRequest(family, address, assetId);
+          const fail = (error: unknown) => {
+            logError('cv_sync_balance_error', error);
+            if (isLatest()) note([address], null);
+            return false as const;
+          };
+          const answer = await service.balance(address, assetId).catch(fail);
+          return { address, answer, isLatest, fail };
+        }),
+      );
       const store = openAccountsStore();
-      const asset = store.getAsset(assetId);
-      if (asset) {
-        await store.saveAssetBalance(address, assetId, answer);
-      } else {
-        const swapToken = getState().swap.swapTokens.find(({ id }) => id === assetId);
-        if (!swapToken) throw new Error(`There is no asset ${assetId}`);
-        const holding = { ...swapToken, ...answer, id: swapToken.id };
-        await store.getBalancesController(address, family).save(holding, null, false, true);
+      const holdings = () => addresses.map((address) => store.getBalancesController(address, family).holding(assetId));
+      const before = holdings();
+      // In one write block: each would be told to every screen on its own.
+      const areStored = store.db.write(() => {
+        const stored = questions.map(({ address, answer, isLatest, fail }) => {
+          if (!answer) return false;
+          if (!isLatest()) return true;
+          return storeBalance(getState(), family, address, assetId, answer).then(() => true, fail);
+        });
+        compareWithHome(store, assetId);
+        return Promise.all(stored);
+      });
+      // What home was told is older.
+      const after = holdings();
+      if (before.some(({ isUnread, total }, index) => !isUnread && total !== after[index]?.total)) {
+        dispatch(resetPortfolioTimer());
       }
-      if (getState().assetControl.selectedAsset.get('id') === assetId) {
-        dispatch(
-          updateAccountItem({
-            address,
-            family,
-            ...balanceFields(address, family, assetId, asset?.price),
-            bandwidth: parseBandWidthByFamily(answer, family),
-            energy: parseEnergyByFamily(answer, family),
-          }),
-        );
-      }
+      return (await areStored).every(Boolean);
     } catch (error) {
-      dispatch(updateLastSyncExecution(syncKey(address, assetId), null));
       logError('cv_sync_balance_error', error);
+      note(addresses, null);
+      return false;
     } finally {
       dispatch(setLoadingBalance(false));
     }
+  };
+
+/** @public */
+export const syncBalanceHandler =
+  (address: string, family: CoinId, assetId: string): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    if (family === COIN.TRX) dispatch(syncFreeze(address, family));
+    await dispatch(readBalances([address], family, assetId));
   };
 
 /** Refreshes an account's balance of an asset, at most once a minute. Answers whether it could be read. */
@@ -209,7 +240,6 @@ export const syncBalance =
   async (dispatch, getState) => {
     const key = syncKey(address, assetId);
     if (!forceUpdate && !syncExpired(getState().accounts.lastSyncExecution[key])) return true;
-    dispatch(updateLastSyncExecution(key, Date.now()));
     await dispatch(syncBalanceHandler(address, family, assetId));
     return Boolean(getState().accounts.lastSyncExecution[key]);
   };

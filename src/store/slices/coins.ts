@@ -2,6 +2,7 @@
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { BigNumber } from 'bignumber.js';
 import dayjs from 'dayjs';
+import { DEFAULT_CURRENCY } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { CoinMarketClient } from '@/services/api/CoinMarketClient';
 import type { AppThunk } from '../thunk';
@@ -14,8 +15,9 @@ export interface MarketChartPoint {
 }
 
 interface CoinsState {
-  /** Of the asset that the rest is about. */
+  /** Of the asset that the rest is about, and the currency that it was asked for in. */
   assetId: string;
+  currency: string;
   loading: boolean;
   prices: readonly MarketChartPoint[];
   /** That the prices are of; 0 without any. */
@@ -27,7 +29,7 @@ interface CoinsState {
 }
 
 const initialState: CoinsState = {
-  ...{ assetId: '', loading: false, prices: [], days: 0 },
+  ...{ assetId: '', currency: '', loading: false, prices: [], days: 0 },
   ...{ volume: 0, marketCap: 0, useDefaultCurrency: false },
 };
 
@@ -39,8 +41,7 @@ export const Types = {
   FETCH_FAILURE: 'coins@fetchFailure',
 } as const;
 
-/** With the asset's id. */
-const fetchStarted = createAction<string>(Types.FETCH);
+const fetchStarted = createAction<Pick<CoinsState, 'assetId' | 'currency'>>(Types.FETCH);
 const chartFetched = createAction<Pick<CoinsState, 'prices' | 'days' | 'volume' | 'useDefaultCurrency'>>(
   Types.FETCH_MARKET_CHART_SUCCESS,
 );
@@ -49,10 +50,10 @@ const fetchFailed = createAction(Types.FETCH_FAILURE);
 
 export default createReducer(initialState, (builder) =>
   builder
-    // What is known of another asset says nothing about this one.
-    .addCase(fetchStarted, (state, { payload: assetId }) => ({
-      ...(assetId === state.assetId ? state : initialState),
-      assetId,
+    // What is known of another asset says nothing about this one, and dollars are no yen.
+    .addCase(fetchStarted, (state, { payload }) => ({
+      ...(payload.assetId === state.assetId && payload.currency === state.currency ? state : initialState),
+      ...payload,
       loading: true,
     }))
     .addCase(chartFetched, (state, { payload }) => ({ ...state, ...payload, loading: false }))
@@ -93,7 +94,7 @@ export const fetchMarketChart =
   async (dispatch, getState) => {
     const request = ++latestChart;
     const { selectedAsset } = getState().assetControl;
-    dispatch(fetchStarted(selectedAsset.get('id') ?? ''));
+    dispatch(fetchStarted({ assetId: selectedAsset.get('id') ?? '', currency }));
     try {
       const name = selectedAsset.get('name') ?? '';
       const { response, useDefaultCurrency } = await CoinMarketClient.getMarketChart(marketId(name), currency, days);
@@ -113,12 +114,14 @@ export const fetchMarketChart =
 export const fetchCoinInfo = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const request = ++latestInfo;
   const { selectedAsset } = getState().assetControl;
-  dispatch(fetchStarted(selectedAsset.get('id') ?? ''));
+  // That of the price beside it.
+  const currency = selectedAsset.get('currency') ?? DEFAULT_CURRENCY;
+  dispatch(fetchStarted({ assetId: selectedAsset.get('id') ?? '', currency }));
   try {
     const name = selectedAsset.get('name') ?? '';
-    const currency = getState().globals.currency.toLowerCase();
     const { market_data } = await CoinMarketClient.getCoinInfo(marketId(name));
-    if (request === latestInfo) dispatch(infoFetched({ marketCap: market_data?.market_cap?.[currency] ?? 0 }));
+    const marketCap = market_data?.market_cap?.[currency.toLowerCase()] ?? 0;
+    if (request === latestInfo) dispatch(infoFetched({ marketCap }));
   } catch (error) {
     logError('zel_fetchCoinInfo_error', error);
     if (request === latestInfo) dispatch(fetchFailed());

@@ -15,6 +15,7 @@ import { parsePriceChange } from '@/utils/amounts';
 import { normalizeAssetId } from '@/utils/assets';
 import { validateId } from '@/utils/texts';
 import { syncExpired } from '@/utils/time';
+import { createSum, heldOnHome } from '@/wallet/accounts/heldOnHome';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { statusStore } from '@/wallet/status/statusStore';
 import { orderAssets } from '../assetOrder';
@@ -26,6 +27,8 @@ interface PortfolioState {
   displayTotal: string | number;
   /** False while nothing was ever fetched in the display currency: the total isn't zero then, but unknown. */
   isTotalKnown: boolean;
+  /** False while something held is priced in another currency: the total is without it. */
+  isTotalWhole: boolean;
   searchValue: string;
   refreshing: boolean;
   refreshControlLoading: boolean;
@@ -52,6 +55,7 @@ const createInitialState = (): PortfolioState => ({
   total: 0,
   displayTotal: 0,
   isTotalKnown: false,
+  isTotalWhole: true,
   searchValue: '',
   refreshing: false,
   refreshControlLoading: false,
@@ -77,6 +81,7 @@ export const Types = {
   SET_TOTAL_CRYPTOS: 'portfolio@totalCryptos',
   SET_LAST_EXECUTION: 'portifolio@lastExecution',
   FETCH_FAILED: 'portfolio@fetchFailed',
+  BALANCES_OUTDATED: 'portfolio@balancesOutdated',
   RESET_LAST_EXECUTION: 'portifolio@resetExecution',
   START_LOADING: 'portfolio@startLoading',
   STOP_LOADING: 'portfolio@stopLoading',
@@ -95,11 +100,15 @@ const filterLoaded = createAction<unknown>(Types.LOAD_FILTER_LIST);
 const filterValueSet = createAction<string>(Types.SET_FILTER_VALUE);
 const filterOptionSet = createAction<unknown>(Types.SET_FILTER_OPT);
 const listToggled = createAction<PortfolioState['list']>(Types.TOGGLE_ELEMENT);
-const totalSet = createAction<Pick<PortfolioState, 'total' | 'displayTotal' | 'isTotalKnown'>>(Types.SET_TOTAL);
+const totalSet = createAction<Pick<PortfolioState, 'total' | 'displayTotal' | 'isTotalKnown' | 'isTotalWhole'>>(
+  Types.SET_TOTAL,
+);
 const accountsCounted = createAction<number>(Types.TOTAL_ACCOUNTS);
 const cryptosCounted = createAction<number>(Types.SET_TOTAL_CRYPTOS);
 const executionSet = createAction(Types.SET_LAST_EXECUTION);
 const fetchFailed = createAction(Types.FETCH_FAILED);
+/** Home was told other amounts of these assets than their accounts were: whoever looks at those asks anew. */
+export const balancesOutdated = createAction<readonly string[]>(Types.BALANCES_OUTDATED);
 export const resetPortfolioTimer = createAction(Types.RESET_LAST_EXECUTION);
 const loadingStarted = createAction(Types.START_LOADING);
 const loadingStopped = createAction(Types.STOP_LOADING);
@@ -130,36 +139,61 @@ export default createReducer(createInitialState, (builder) =>
     .addCase(bannersLoaded, (state, { payload }) => ({ ...state, banners: payload })),
 );
 
+/** The times of refreshes without those of some assets, whose ids end the keys. */
+export const withoutTimes = <Time>(times: Readonly<Record<string, Time>>, assetIds: readonly string[]) =>
+  Object.fromEntries(Object.entries(times).filter(([key]) => !assetIds.some((id) => key.endsWith(`-${id}`))));
+
 /** @public */
 export const cleanPortfolio = () => listCleaned([]);
 
-/** Rebuilds the list from the stored snapshots. */
+/** Rebuilds the list from what is stored. */
 export const loadPortfolio = (): AppThunk => (dispatch, getState) => {
   const store = openAccountsStore();
   const { globals, portfolio } = getState();
-  const snapshots = store.snapshotList();
-  const { total, displayTotal, ...rows } = parsePortfolio(snapshots, globals.currency);
-  const isTotalKnown =
-    total > 0 || snapshots.length === 0 || snapshots.some(({ currency }) => currency === globals.currency);
+  const held = heldOnHome(store);
+  const { total, displayTotal, ...rows } = parsePortfolio(held, globals.currency);
+  const isCounted = ({ currency }: { currency: string | null }) => currency === globals.currency;
+  const isTotalWhole = held.every((holding) => holding.totalPrice === 0 || isCounted(holding));
+  const wasFetched = held.length === 0 || store.snapshotList().some(isCounted);
+  const isTotalKnown = total > 0 || (isTotalWhole && wasFetched);
   const list = orderAssets(rows.list, portfolio.orderBy);
   dispatch(listLoaded({ list, currencyUsed: rows.currency, currencySymbolUsed: rows.currencySymbol }));
-  dispatch(totalSet({ total, displayTotal, isTotalKnown }));
+  dispatch(totalSet({ total, displayTotal, isTotalKnown, isTotalWhole }));
   dispatch(accountsCounted(store.all().length));
   dispatch(cryptosCounted(list.length));
 };
 
+const trxAddresses = () =>
+  openAccountsStore()
+    .filterByFamily(COIN.TRX, true)
+    .records.map(({ address }) => address);
+
+const stakeOf = (address: string) =>
+  openAccountsStore().getBalancesController(address, COIN.TRX).holding(ZEL_TOKEN_ADDRESS).staked;
+
 /** ZEL that is staked counts as held. */
-async function stakedZel(assets: readonly { id: string }[]) {
-  if (!assets.some(({ id }) => validateId(id, ZEL_TOKEN_ADDRESS))) return new BigNumber(0);
-  const accounts = openAccountsStore().filterByFamily(COIN.TRX, true).records;
-  const addresses = accounts.map(({ address }) => address);
-  const staked = await new ChainService(COIN.TRX).stakingBalance(addresses, ZEL_TOKEN_ADDRESS);
-  return BigNumber.sum(0, ...staked.map(({ stakingBalance }) => stakingBalance));
+const stakedZel = () => BigNumber.sum(0, ...trxAddresses().map((address) => stakeOf(address) ?? 0));
+
+/** Answers false when nobody tells what is staked, nor ever did. */
+async function readStakes(assets: readonly { id: string }[]) {
+  if (!assets.some(({ id }) => validateId(id, ZEL_TOKEN_ADDRESS))) return true;
+  try {
+    const addresses = trxAddresses();
+    const stakes = await new ChainService(COIN.TRX).stakingBalance(addresses, ZEL_TOKEN_ADDRESS);
+    // Who has none isn't in the answer.
+    const nothing = addresses.map((address) => [address, '0'] as const);
+    const staked = new Map([...nothing, ...stakes.map((stake) => [stake.address, stake.stakingBalance] as const)]);
+    openAccountsStore().saveStakes(ZEL_TOKEN_ADDRESS, staked);
+    return true;
+  } catch (error) {
+    logError('fetch_portifolio_error', error);
+    return trxAddresses().every((address) => stakeOf(address) !== null);
+  }
 }
 
 const isZel = ({ family, id }: PortfolioSnapshotItem) => validateId(normalizeAssetId(family, id), ZEL_TOKEN_ADDRESS);
 
-function toHolding(item: PortfolioSnapshotItem, staked: BigNumber) {
+function toHolding(item: PortfolioSnapshotItem, staked: BigNumber.Value) {
   const assetId = normalizeAssetId(item.family, item.id);
   const price = new BigNumber(item.priceUsd ?? 0);
   const amount = new BigNumber(item.amount).plus(isZel(item) ? staked : 0);
@@ -168,22 +202,28 @@ function toHolding(item: PortfolioSnapshotItem, staked: BigNumber) {
   return { assetId, ...numbers, priceChange: parsePriceChange(item.priceVariation ?? 0, numbers.price) };
 }
 
-/** All together, or not at all. */
+/** All together, or not at all. Answers the assets whose balances have changed since they were read. */
 function saveHoldings(
   assets: readonly { id: string; family: CoinId }[],
   holdings: readonly ReturnType<typeof toHolding>[],
   currency: string,
 ) {
   const store = openAccountsStore();
+  const sumOf = createSum(store);
   const families = new Set(store.all().records.map(({ family }) => family));
   // An asset of which no visible account can hold anything any more counts nothing.
   const abandoned = assets
     .filter(({ family }) => !families.has(family))
     .map(({ id: assetId }) => ({ assetId, amount: 0, totalPrice: 0, price: 0 }));
+  const snapshots = [...holdings, ...abandoned].map((holding) => {
+    const asset = assets.find(({ id }) => id === holding.assetId);
+    return { ...holding, currency, isSum: asset !== undefined && sumOf(asset).amount === holding.amount };
+  });
   store.write(() => {
-    store.saveSnapshots([...holdings, ...abandoned].map((holding) => ({ ...holding, currency })));
+    store.saveSnapshots(snapshots);
     store.saveAssetPrices(holdings, currency);
   });
+  return snapshots.filter(({ isSum }) => !isSum).map(({ assetId }) => assetId);
 }
 
 export const fetchPortfolio =
@@ -195,9 +235,9 @@ export const fetchPortfolio =
     dispatch(refresh ? refreshStarted() : loadingStarted());
     try {
       const assets = openAccountsStore().allPortfolioAssets().records;
-      const [items, staked] = await Promise.all([
+      const [items, areStakesKnown] = await Promise.all([
         ApiClient.fetchPortfolio(assets, currency),
-        stakedZel(assets).catch((error) => logError('fetch_portifolio_error', error)),
+        readStakes(assets),
       ]);
       // The question has changed since: other accounts, other assets, another currency.
       if (getState().portfolio.resets !== portfolio.resets) {
@@ -205,12 +245,10 @@ export const fetchPortfolio =
         return;
       }
       if (getState().globals.currency === currency) {
-        // Without a word about what is staked, ZEL stays as it was last known.
-        const known = staked ? items : items.filter((item) => !isZel(item));
-        const holdings = known.map((item) => toHolding(item, staked ?? new BigNumber(0)));
-        saveHoldings(assets, holdings, currency);
+        const holdings = items.map((item) => toHolding(item, stakedZel()));
+        dispatch(balancesOutdated(saveHoldings(assets, holdings, currency)));
         dispatch(loadPortfolio());
-        dispatch(executionSet());
+        dispatch(areStakesKnown ? executionSet() : fetchFailed());
       }
     } catch (error) {
       logError('fetch_portifolio_error', error);
@@ -220,19 +258,23 @@ export const fetchPortfolio =
     dispatch(refreshStopped());
   };
 
-/** Shows an asset in the list at once, or takes it out. */
+/** Shows an asset in the list at once, or takes it out. How much there is of a new one, the next fetch tells. */
 export const updateItemList =
-  (row: PortfolioRow & { hide: boolean }): AppThunk<Promise<void>> =>
+  ({ id, hide }: Pick<PortfolioRow, 'id'> & { hide: boolean }): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
-    const { list, orderBy, currencyUsed } = getState().portfolio;
-    const others = list.filter(({ id }) => id !== row.id);
-    if (row.hide) {
+    const { list, orderBy } = getState().portfolio;
+    const others = list.filter((row) => row.id !== id);
+    if (hide) {
       dispatch(listToggled(others));
       return;
     }
-    const { id: assetId, amount, totalPrice, price } = row;
-    await openAccountsStore().saveSnapshot({ assetId, amount, totalPrice, price, currency: currencyUsed ?? null });
-    dispatch(listToggled(orderAssets([...others, row], orderBy)));
+    const store = openAccountsStore();
+    const isOf = ({ assetId }: { assetId: string }) => assetId === id;
+    if (!store.snapshotList(true).some(isOf)) {
+      await store.saveSnapshot({ assetId: id, amount: 0, totalPrice: 0, price: 0, currency: null });
+    }
+    const { list: shown } = parsePortfolio(heldOnHome(store).filter(isOf));
+    dispatch(listToggled(orderAssets([...others, ...shown], orderBy)));
   };
 
 export const setOrderByValue =

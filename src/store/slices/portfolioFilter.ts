@@ -8,11 +8,9 @@ import { ApiClient, type TokenListing } from '@/services/api/ApiClient';
 import {
   parseAssetFromServiceToSave,
   parseAssetFromServiceToShow,
-  parsePortfolio,
   sortByAbbr,
   type TokenVisibilityRow,
 } from '@/store/assetRows';
-import { formatAmount, formattedPriceToPortfolio } from '@/utils/amounts';
 import { isMainToken } from '@/utils/assets';
 import { validateId } from '@/utils/texts';
 import type { Asset } from '@/wallet/accounts/records';
@@ -205,12 +203,5 @@ export const toggleVisible =
       }
     }
     store.portifolioToggleVisible(assetId, !shown);
-    const asset = store.allAssets().filtered('id == $0', assetId).records[0];
-    if (!asset) return;
-    const nothing = { assetId, amount: 0, totalPrice: 0, price: 0, currency: null, updated_at: Date.now() };
-    const [row] = parsePortfolio([{ ...nothing, asset }]).list;
-    if (!row) return;
-    const unpriced = { price: 0, priceChange: 0, displayPriceChange: null };
-    const texts = { formatedPrice: formattedPriceToPortfolio(0), displayBalance: formatAmount(0, 2) };
-    await dispatch(updateItemList({ ...row, ...unpriced, ...texts, hide: !shown }));
+    if (store.getAsset(assetId)) await dispatch(updateItemList({ id: assetId, hide: !shown }));
   };

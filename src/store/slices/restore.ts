@@ -52,12 +52,14 @@ export const savePublishedTokensWithBalance = (): AppThunk<Promise<void>> => asy
   }
   try {
     const store = openAccountsStore();
-    for (const { address, family } of store.all().records.filter((account) => account.family !== COIN.BTC)) {
+    const accounts = store.all().records.filter(({ family }) => family !== COIN.BTC);
+    const addTokens = ({ address, family }: (typeof accounts)[number]) => {
       const controller = store.getBalancesController(address, family);
-      for (const token of tokens.filter((candidate) => candidate.family === family)) {
-        await controller.save({ ...token, balance: '0' }, false);
-      }
-    }
+      // What is known of a balance stays.
+      const missing = tokens.filter((token) => token.family === family && !controller._get(token.id));
+      return missing.map((token) => controller.save({ ...token, balance: '0' }, false));
+    };
+    await Promise.all(store.db.write(() => accounts.flatMap(addTokens)));
     statusStore.change({ areTokensOutstanding: false });
   } catch (error) {
     logError('pelora_error_resolve_promise', error);

@@ -1,10 +1,7 @@
 /** The account chooser: a coin list, and the accounts of a chain with their balances of the chosen asset. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import type { CoinId } from '@wallet-sdk/coins';
-import { logError } from '@/config/logging';
 import { WALLET_TOKENS } from '@/config/tokens';
-import { ChainService } from '@/services/chains/ChainService';
-import type { ChainBalance } from '@/services/chains/types';
 import type { PortfolioRow } from '@/store/assetRows';
 import { formatAmount, UNKNOWN_AMOUNT } from '@/utils/amounts';
 import { getTokenNameFromJSON } from '@/utils/assets';
@@ -12,10 +9,10 @@ import { validateId } from '@/utils/texts';
 import { syncExpired } from '@/utils/time';
 import type { Account2, Asset } from '@/wallet/accounts/records';
 import { openAccountsStore } from '@/wallet/accountsStore';
-import { noteRequest } from '../latestRequest';
 import type { RootState } from '../rootReducer';
 import type { AppThunk } from '../thunk';
-import { isUnread, noteRead } from './accounts';
+import { readBalances } from './accounts';
+import { balancesOutdated, withoutTimes } from './portfolio';
 
 interface ChooserRow extends Pick<Account2, 'name' | 'alias' | 'type' | 'address'> {
   /** The balance as it is shown. */
@@ -85,6 +82,10 @@ export default createReducer(createInitialState, (builder) =>
       selectedAssetId: null,
     }))
     .addCase(syncTimesUpdated, (state, { payload }) => ({ ...state, lastSyncExecution: payload }))
+    .addCase(balancesOutdated, (state, { payload }) => ({
+      ...state,
+      lastSyncExecution: withoutTimes(state.lastSyncExecution, payload),
+    }))
     .addCase(loadingSet, (state, { payload }) => ({ ...state, ...payload }))
     .addCase(coinsSet, (state, { payload }) => ({ ...state, coins: payload })),
 );
@@ -123,12 +124,10 @@ export const loadToSelectAccount =
     const accounts = store.filterByFamily(family).records;
     if (!store.currentAddress && accounts[0]) store.currentAddress = accounts[0].address;
     const rows = accounts.map(({ name, alias, type, address }): ChooserRow => {
-      const { value } = store.getBalancesController(address, family).withStaking(assetId);
+      const { value, isUnread } = store.getBalancesController(address, family).holding(assetId);
       return {
         ...{ name, alias, type, address },
-        value: isUnread(getState(), address, assetId, value)
-          ? UNKNOWN_AMOUNT
-          : formatAmount(value, asset?.precision ?? DEFAULT_PRECISION, false),
+        value: isUnread ? UNKNOWN_AMOUNT : formatAmount(value, asset?.precision ?? DEFAULT_PRECISION, false),
         assetName: asset?.abbr || getTokenNameFromJSON(assetId),
         assetId,
       };
@@ -142,67 +141,19 @@ export const loadToSelectAccount =
     );
   };
 
-/** An account whose balance can't be read keeps the one that is stored. */
-const readBalances = (family: CoinId, assetId: string) => {
-  const service = new ChainService(family);
-  const accounts = openAccountsStore().filterByFamily(family).records;
-  return Promise.all(
-    accounts.map(async ({ address }) => ({
-      address,
-      isLatest: noteRequest(family, address, assetId),
-      balance: await service.balance(address, assetId).catch(() => undefined),
-    })),
-  );
-};
-
-async function storeBalance(state: RootState, family: CoinId, address: string, assetId: string, answer: ChainBalance) {
-  const store = openAccountsStore();
-  try {
-    if (store.getAsset(assetId)) {
-      await store.saveAssetBalance(address, assetId, answer);
-      return;
-    }
-    const swapToken = state.swap.swapTokens.find(({ id }) => validateId(id, assetId));
-    if (!swapToken) return;
-    const holding = { ...swapToken, ...answer, id: swapToken.id };
-    await store.getBalancesController(address, family).save(holding, null, false, true);
-  } catch (error) {
-    logError('pelora_balance_db_update', error);
-  }
-}
-
 /** Refreshes all accounts of a chain at once, at most once a minute for each asset. */
 export const syncAllAccounstBalance =
   (family: CoinId, assetId = String(family), pull = true): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const key = `${family}-${assetId}`;
-    const { lastSyncExecution } = getState().selectAccounts;
-    if (!syncExpired(lastSyncExecution[key])) return;
-    dispatch(syncTimesUpdated({ ...lastSyncExecution, [key]: Date.now() }));
+    const note = (time: number) =>
+      dispatch(syncTimesUpdated({ ...getState().selectAccounts.lastSyncExecution, [key]: time }));
+    if (!syncExpired(getState().selectAccounts.lastSyncExecution[key])) return;
+    note(Date.now());
     dispatch(loadingSet({ loading: true, loadingPull: pull }));
-    try {
-      const asked = await readBalances(family, assetId);
-      const answers = asked.filter(({ balance }) => balance?.id !== undefined);
-      if (answers.length < asked.length) dispatch(syncTimesUpdated({ ...lastSyncExecution, [key]: 0 }));
-      const state = getState();
-      const { selectAccounts, selectAccountsFamily } = state.selectAccounts;
-      const isShown = selectAccountsFamily === family && selectAccounts[0]?.assetId === assetId;
-      if (isShown) {
-        const precision = findAsset(state, assetId)?.precision ?? DEFAULT_PRECISION;
-        const rows = selectAccounts.map((row) => {
-          const fresh = answers.find(({ address }) => address === row.address)?.balance;
-          return fresh ? { ...row, value: formatAmount(fresh.balance, precision, false) } : row;
-        });
-        dispatch(rowsLoaded({ selectAccounts: rows }));
-        for (const { address, balance, isLatest } of answers) {
-          if (!isLatest()) continue;
-          await storeBalance(state, family, address, assetId, balance as ChainBalance);
-          dispatch(noteRead(address, assetId));
-        }
-      }
-    } catch (error) {
-      logError('pelora_load_all_balances', error);
-      dispatch(syncTimesUpdated({}));
-    }
+    const addresses = openAccountsStore()
+      .filterByFamily(family)
+      .records.map(({ address }) => address);
+    if (!(await dispatch(readBalances(addresses, family, assetId)))) note(0);
     dispatch(loadingSet({ loading: false, loadingPull: false }));
   };

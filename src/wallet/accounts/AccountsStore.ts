@@ -13,7 +13,8 @@ export interface FreezeUpdate {
   energy?: Partial<FreezeResource> | null;
 }
 
-type NewSnapshot = Pick<Snapshot, 'assetId' | 'amount' | 'totalPrice' | 'price' | 'currency'>;
+type NewSnapshot = Pick<Snapshot, 'assetId' | 'amount' | 'totalPrice' | 'price' | 'currency'> &
+  Partial<Pick<Snapshot, 'isSum'>>;
 
 const startOfDay = (time: number) => new Date(time).setHours(0, 0, 0, 0);
 const dayOf = ({ updated_at }: Snapshot) => startOfDay(updated_at);
@@ -44,10 +45,10 @@ export class AccountsStore extends AssetRecords {
 
   saveSnapshots(snapshots: readonly NewSnapshot[]) {
     this.db.write(() => {
-      for (const { assetId, amount, totalPrice, price, currency } of snapshots) {
+      for (const { assetId, amount, totalPrice, price, currency, isSum } of snapshots) {
         this.reduceDailySnapshots(assetId);
         const asset = this.db.objectForKey<Asset>('Asset', assetId);
-        const snapshot = { assetId, amount, totalPrice, price, currency, updated_at: Date.now(), asset };
+        const snapshot = { assetId, amount, totalPrice, price, currency, isSum, updated_at: Date.now(), asset };
         this.db.save<Snapshot>('Snapshot', snapshot);
       }
     });

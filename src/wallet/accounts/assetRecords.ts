@@ -8,6 +8,7 @@ import { WALLET_TOKENS } from '@/config/tokens';
 import type { Collection, SortOrder } from '@/platform/database';
 import { type HeldBalance, isMainToken, parseFrozenByCoin } from '@/utils/assets';
 import { AccountRecords } from './accountRecords';
+import { isUnread } from './balanceControllers';
 import type { Asset, Balance } from './records';
 
 /** An asset's own fields, without its links. */
@@ -23,6 +24,7 @@ export interface BalanceRow extends AssetFields, Flags {
   address: string;
   value: string;
   frozen: string;
+  isUnread: boolean;
 }
 
 export interface BalancePage {
@@ -57,7 +59,7 @@ const withFlags = (asset: Asset): AssetFields & Flags => ({
 
 const toRow = (balance: Balance): BalanceRow => {
   const { id: balanceId, address, value, frozen } = balance;
-  return { balanceId, address, value, frozen, ...withFlags(balance.asset as Asset) };
+  return { balanceId, address, value, frozen, isUnread: isUnread(balance), ...withFlags(balance.asset as Asset) };
 };
 
 const toText = (amount: string | number) => new BigNumber(amount || 0).toFixed();
@@ -149,6 +151,22 @@ export class AssetRecords extends AccountRecords {
     return { total: found.length, result: found.slice(page * pageSize, (page + 1) * pageSize) };
   }
 
+  isUnread(address: string, assetId: string): boolean {
+    return isUnread(this.db.objectForKey<Balance>('Balance', `${address}-${assetId}`));
+  }
+
+  /** What is staked of a token beside the balances, by their addresses. */
+  saveStakes(assetId: string, stakes: ReadonlyMap<string, string>) {
+    this.db.write(() => {
+      const asset = this.db.objectForKey<Asset>('Asset', assetId);
+      for (const [address, staked] of stakes) {
+        const id = `${address}-${assetId}`;
+        const isNew = this.db.objectForKey<Balance>('Balance', id)?.staked !== staked;
+        if (isNew) this.db.save<Balance>('Balance', { id, address, asset, staked });
+      }
+    });
+  }
+
   getTokenValue(balanceId: string): string | number {
     return this.db.objectForKey<Balance>('Balance', balanceId)?.value ?? 0;
   }
@@ -173,6 +191,7 @@ export class AssetRecords extends AccountRecords {
           ...(isGiven(unconfirmedBalance) && { unconfirmedValue: toText(unconfirmedBalance) }),
           ...(isGiven(reservedBalance) && { reservedValue: toText(reservedBalance) }),
           ...((isGiven(freeze) || !known) && { frozen: frozen() }),
+          readAt: Date.now(),
           ...(!known && { address, asset }),
         });
       });

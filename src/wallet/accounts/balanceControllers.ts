@@ -3,6 +3,7 @@
 import { byCoin, CHAINS, COIN, type CoinId, type Ticker } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { COIN_PROFILES, profileOf } from '@/config/coins';
+import { DEFAULT_CURRENCY } from '@/config/constants';
 import { DEFAULT_ICON_URL } from '@/config/links';
 import { logError } from '@/config/logging';
 import { CVLT_TOKEN_ID, WALLET_TOKENS } from '@/config/tokens';
@@ -56,6 +57,23 @@ export interface BalanceWithStaking {
   staking: string;
   total: string;
 }
+
+/** What an account holds of an asset: the one answer that every list and screen shows. */
+export interface Holding extends BalanceWithStaking {
+  isUnread: boolean;
+  /** When it was last read, in milliseconds; 0 when nobody knows. */
+  readAt: number;
+  /** ZEL that is staked beside the total; null when it was never read, or there is nothing to stake. */
+  staked: string | null;
+  /** What the total is worth in the currency, which is the one that the asset was last priced in. */
+  worth: number;
+  currency: string;
+}
+
+/** A zero that nobody has read: how much there is, is unknown. */
+export const isUnread = (balance?: Balance) =>
+  !balance?.readAt &&
+  [balance?.value, balance?.frozen, balance?.unconfirmedValue, balance?.reservedValue].every((part) => !Number(part));
 
 const startOfDay = () => new Date().setHours(0, 0, 0, 0);
 
@@ -138,6 +156,7 @@ export class BalancesController {
         frozen: this.family === COIN.TRX ? frozenTRX(holding) : '0',
         ...(this.family !== COIN.TRX && { unconfirmedValue: amount(holding.unconfirmedBalance) }),
         ...(this.family === COIN.XRP && { reservedValue: amount(holding.reservedBalance) }),
+        ...(inDisplayUnits && { readAt: Date.now() }),
       });
       if (balance.asset) return;
       const { name, abbr, icon } = holding;
@@ -184,6 +203,20 @@ export class BalancesController {
         return { value, staking: pending, total: plus(BigNumber.max(pending, 0)) };
       }
     }
+  }
+
+  holding(assetId: string): Holding {
+    const balance = this._get(assetId);
+    const { price, currency } = this.db.objectForKey<Asset>('Asset', assetId) ?? {};
+    const amounts = this.withStaking(assetId);
+    return {
+      ...amounts,
+      isUnread: isUnread(balance),
+      readAt: balance?.readAt ?? 0,
+      staked: balance?.staked ?? null,
+      worth: price && price > 0 ? new BigNumber(amounts.total).times(price).toNumber() : 0,
+      currency: currency ?? DEFAULT_CURRENCY,
+    };
   }
 
   staking(assetId: string) {

@@ -64,6 +64,10 @@ const Schemas = [
       reservedValue: optional('text', '0'),
       address: text(''),
       frozen: text('0'),
+      /** When it was last read, in milliseconds. A new account's zero was never read. */
+      readAt: optional('int'),
+      /** ZEL that is staked beside it; null while that was never read. */
+      staked: optional('text'),
       asset: { link: 'Asset' },
     },
   },
@@ -137,6 +141,8 @@ const Schemas = [
       updated_at: int(LOAD_TIME),
       price: double(0),
       currency: optional('text', ''),
+      /** The stored balances of the accounts are known to make up what there is: they count, not this amount. */
+      isSum: flag(false),
       asset: { link: 'Asset' },
     },
   },

@@ -1,0 +1,262 @@
+/** What an account holds and what that is worth: every place that shows it tells the same, also when a server is down. */
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import type { PendingDialog } from '@/platform/pendingDialogs';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox({ startingCoins: false });
+const { getSecretsController } = await import('@/wallet/secretsController');
+const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { RUX_ADDRESS: RUX, ZEL_TOKEN_ADDRESS: ZEL } = await import('@/config/tokens');
+const { captionsList, countedIn, parsePieChart } = await import('@/scenes/tokens/distribution');
+const { chooseCurrency } = await import('@/scenes/settings/choices');
+const { answerDialog, currentDialog } = await import('@/platform/pendingDialogs');
+const { createSend } = await import('@/scenes/send/sendFlow');
+const { convertTokenToCurrency, displayCurrency, formatAmount } = await import('@/utils/amounts');
+const { configureStore } = await import('./store');
+const { followHoldings } = await import('./followHoldings');
+const { loadAccounts, syncBalance } = await import('./slices/accounts');
+const { setSelectedAsset } = await import('./slices/assetControl');
+const { fetchCoinInfo } = await import('./slices/coins');
+const { loadGlobalCurrency } = await import('./slices/globals');
+const { fetchPortfolio, loadPortfolio } = await import('./slices/portfolio');
+const { fetchAssetPrice } = await import('./slices/price');
+const { loadToSelectAccount, syncAllAccounstBalance } = await import('./slices/selectAccounts');
+const { load: loadTokenPicker } = await import('./slices/selectTokenList');
+
+const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
+
+let { dispatch, getState } = configureStore();
+let stopFollowing = () => {};
+
+/** As the app does when it starts: all that isn't stored is gone. */
+async function restart() {
+  stopFollowing();
+  ({ dispatch, getState } = configureStore());
+  await dispatch(loadGlobalCurrency());
+  stopFollowing = dispatch(followHoldings());
+  dispatch(loadPortfolio());
+}
+
+beforeAll(async () => {
+  const controller = await getSecretsController();
+  await controller.restoreDefaultAccounts('482913', `${'abandon '.repeat(11)}about`);
+  const savings = { accountName: 'Savings', coin: 1, type: 'create', vaultNumber: 1, showOnHome: true } as const;
+  await controller.addAccount('482913', { ...savings, createdAt: Date.now() + 1000 });
+  sandbox.chains.fund('TRX', TRON, 100n * 10n ** 6n);
+  sandbox.chains.fund('TRX', TRON, 40_000n * 10n ** 6n, ZEL);
+});
+afterEach(() => sandbox.release());
+afterAll(() => sandbox.close());
+
+const lookAtHome = () => dispatch(fetchPortfolio());
+const pullHome = () => dispatch(fetchPortfolio({ forceUpdate: true }));
+
+async function lookAtCard() {
+  const asset = await dispatch(setSelectedAsset('1', TRON));
+  dispatch(loadAccounts(asset));
+  await new Promise<void>((resolve) => dispatch(fetchAssetPrice('1', 'TRX', () => resolve())));
+  await dispatch(syncBalance(TRON, 1, '1'));
+}
+
+async function lookAtPicker(assetId = '1') {
+  dispatch(loadToSelectAccount(1, assetId));
+  await dispatch(syncAllAccounstBalance(1, assetId, false));
+}
+
+/** As the user does, in the settings. Answers what is said of it. */
+async function change(currency: string) {
+  const choice = chooseCurrency(dispatch, getState().globals.currency);
+  const sheet = currentDialog() as PendingDialog & { kind: 'actionSheet' };
+  answerDialog(sheet, sheet.options.indexOf(currency));
+  await choice;
+  const alert = currentDialog() as PendingDialog & { kind: 'alert' };
+  answerDialog(alert, 0);
+  return alert.message;
+}
+
+const colors = { TRX: '#e93d32', OTHERS: '#3cbca5', NO_CRYPTO: '#27284e' } as const;
+
+const money = (worth: number | string | null | undefined, currency?: string | null) =>
+  `${displayCurrency(worth)} ${currency}`;
+
+/** What each place shows of the account's TRX: how much there is, and what it is worth. */
+function figures() {
+  const { accounts, assetControl, portfolio } = getState();
+  const home = portfolio.list.find(({ id }) => id === '1');
+  const card = accounts.accounts[0];
+  const { selectedAsset } = assetControl;
+  const send = createSend({ family: 1, sender: TRON, selectedAsset, dispatch, onOutcome() {} });
+  const { value, price } = send.get().selectedToken;
+  const counted = countedIn(portfolio.list, portfolio.currencyUsed);
+  const slice = captionsList(parsePieChart(counted, portfolio.total, colors)).find(({ name }) => name === 'TRX');
+  dispatch(loadToSelectAccount(1, '1'));
+  dispatch(loadTokenPicker(1, TRON));
+  const token = getState().selectTokenList.list.find(({ id }) => id === '1');
+  return {
+    amounts: [
+      home?.displayBalance,
+      formatAmount(card?.total ?? '', 6),
+      formatAmount(card?.balance ?? '', 6),
+      `${getState().selectAccounts.selectAccounts[0]?.value}.00`,
+      token?.displayValue,
+      formatAmount(value, 6),
+    ],
+    values: [
+      `${home?.displayPrice} ${home?.currency}`,
+      money(card?.price, card?.currency),
+      `${token?.displayPrice} ${token?.currency}`,
+      money(convertTokenToCurrency(value, price), selectedAsset.get('currency')),
+      `${slice?.displayPrice} ${portfolio.currencyUsed}`,
+    ],
+  };
+}
+
+/** One amount and one currency, wherever one looks. */
+function figure() {
+  const { amounts, values } = figures();
+  expect(amounts).toEqual(amounts.map(() => amounts[0]));
+  expect(values).toEqual(values.map(() => values[0]));
+  return [amounts[0], values[0]?.split(' ')[1]];
+}
+
+const DOWN = new Reply(503);
+const stakes = (zel: number) => new Reply(200, { [TRON]: { frozen: zel * 10 ** 6 } });
+const home = (id: string) => getState().portfolio.list.find((row) => row.id === id);
+const total = () => (getState().portfolio.isTotalKnown ? getState().portfolio.displayTotal : '-.--');
+const isToldAsOld = () => getState().portfolio.hasFailed || !getState().portfolio.isTotalWhole;
+const zel = () => [home(ZEL)?.displayBalance, home(ZEL)?.formatedPrice === '-.--', isToldAsOld()];
+const cards = () => getState().accounts.accounts.map(({ isUnread, total: held }) => (isUnread ? '-.--' : held));
+const picker = () => getState().selectAccounts.selectAccounts.map(({ value }) => value);
+const tokenPicker = () => getState().selectTokenList.list.map(({ displayValue }) => displayValue);
+
+const ring = () => {
+  const { list, total: whole, currencyUsed } = getState().portfolio;
+  const slices = parsePieChart(countedIn(list, currencyUsed), whole, colors);
+  return whole ? captionsList(slices).map(({ name, price }) => [name, price]) : [];
+};
+let message: string | undefined;
+
+interface Case {
+  name: string;
+  /** What answers so while all is done. */
+  route: string;
+  answer?: Reply;
+  act: () => Promise<unknown>;
+  see: () => unknown;
+  is: unknown;
+}
+
+/** One wallet goes through all of them. */
+const cases: Case[] = [
+  {
+    name: 'ZEL has its price, and a notice, although nobody ever told the stake',
+    route: '/zel-staking',
+    act: () => restart().then(lookAtHome),
+    see: zel,
+    is: ['40.00K', false, true],
+  },
+  {
+    name: 'ZEL that is staked counts',
+    route: '/zel-staking',
+    answer: stakes(2000),
+    act: lookAtHome,
+    see: zel,
+    is: ['42.00K', false, false],
+  },
+  {
+    name: 'ZEL keeps the stake that was known',
+    route: '/zel-staking',
+    act: () => restart().then(pullHome),
+    see: zel,
+    is: ['42.00K', false, false],
+  },
+  {
+    name: 'what the picker could not read is nowhere zero',
+    route: '/node/tron',
+    act: async () => {
+      await lookAtCard();
+      await lookAtPicker();
+      const [, savings] = openAccountsStore().addresses(1);
+      dispatch(loadTokenPicker(1, savings ?? ''));
+    },
+    see: () => [cards(), picker(), new Set(tokenPicker())],
+    is: [['-.--', '-.--'], ['-.--', '-.--'], new Set(['-.--'])],
+  },
+  {
+    name: 'who holds nothing of a token is not asked again',
+    route: '/prices',
+    act: async () => {
+      await lookAtPicker(RUX);
+      sandbox.steer('/node/tron', DOWN);
+      await lookAtPicker(RUX);
+    },
+    see: () => [picker(), getState().accounts.lastSyncExecution[`${TRON}-${RUX}`]],
+    is: [['0', '0'], expect.any(Number)],
+  },
+  {
+    name: 'dollars are called dollars until there are yen',
+    route: '/wallet/portfolio',
+    act: async () => {
+      message = await change('JPY');
+      await lookAtHome();
+    },
+    see: () => [message, home('1')?.currency, total(), isToldAsOld(), ring()],
+    is: [expect.stringContaining('once they can be updated'), 'USD', '-.--', true, []],
+  },
+  {
+    name: 'yen are counted, and dollars beside them are not',
+    route: '/wallet/portfolio',
+    act: lookAtCard,
+    see: () => [home('1')?.currency, home(ZEL)?.currency, total() === home('1')?.displayPrice, isToldAsOld(), ring()],
+    is: ['JPY', 'USD', true, true, [['TRX', 100]]],
+  },
+  {
+    name: 'an account and its market are in the currency of their price',
+    route: '/prices',
+    act: async () => {
+      dispatch(loadAccounts(await dispatch(setSelectedAsset('2'))));
+      await dispatch(fetchCoinInfo());
+    },
+    see: () => [getState().accounts.accounts[0]?.currency, getState().coins.currency],
+    is: ['USD', 'USD'],
+  },
+];
+
+test.each(cases)('$name', async ({ route, answer = DOWN, act, see, is }) => {
+  sandbox.steer(route, answer);
+  await act();
+  expect(see()).toEqual(is);
+});
+
+test('every place tells the same of an account, whichever was looked at last', async () => {
+  const receive = (trx: number) => sandbox.chains.fund('TRX', TRON, BigInt(trx) * 1_000_000n);
+  await change('USD');
+  await restart();
+  await lookAtHome();
+  await lookAtCard();
+  expect(figure()).toEqual(['100.00', 'USD']);
+
+  receive(10);
+  await pullHome();
+  await lookAtCard();
+  expect(figure(), 'home saw the transfer first').toEqual(['110.00', 'USD']);
+  receive(10);
+  await dispatch(syncBalance(TRON, 1, '1', { forceUpdate: true }));
+  expect(figure(), 'the card saw it first').toEqual(['120.00', 'USD']);
+  receive(10);
+  await lookAtPicker();
+  expect(figure(), 'the picker saw it first').toEqual(['130.00', 'USD']);
+  await restart();
+  await lookAtCard();
+  expect(figure(), 'after a restart').toEqual(['130.00', 'USD']);
+
+  await change('JPY');
+  await lookAtHome();
+  expect(figure(), 'in yen').toEqual(['130.00', 'JPY']);
+  expect(await change('EUR')).toContain('are now shown');
+  await lookAtCard();
+  await lookAtHome();
+  expect(figure(), 'in euros').toEqual(['130.00', 'EUR']);
+});

@@ -1,0 +1,43 @@
+/** Whoever reads a balance or a price stores it, and tells nobody: the rows that show it are built anew from here. */
+import { CURRENCIES_SYMBOL, type Currency } from '@/config/currencies';
+import { openAccountsStore } from '@/wallet/accountsStore';
+import { loadAccounts } from './slices/accounts';
+import { updateStoreSelectedAssetPrice } from './slices/assetControl';
+import { loadPortfolio } from './slices/portfolio';
+import { loadToSelectAccount } from './slices/selectAccounts';
+import type { AppThunk } from './thunk';
+
+const HOLDINGS = ['Balance', 'Asset', 'Freeze', 'Account2'] as const;
+
+const updateSelectedAsset = (): AppThunk => (dispatch, getState) => {
+  const { selectedAsset } = getState().assetControl;
+  const asset = openAccountsStore().getAsset(selectedAsset.get('id') ?? '');
+  if (!asset) return;
+  const { id: assetId, price, priceChange, currency, precision } = asset;
+  const fields = { price, priceChange, currency, precision };
+  const isChanged = Object.entries(fields).some(
+    ([name, value]) => selectedAsset.get(name as keyof typeof fields) !== value,
+  );
+  const currencySymbol = CURRENCIES_SYMBOL[currency as Currency];
+  if (isChanged) dispatch(updateStoreSelectedAssetPrice({ assetId, ...fields, currencySymbol }));
+};
+
+const updateRows = (): AppThunk => (dispatch, getState) => {
+  dispatch(updateSelectedAsset());
+  const { accounts, assetControl, portfolio, selectAccounts } = getState();
+  if (portfolio.list.length > 0) dispatch(loadPortfolio());
+  if (accounts.accounts.length > 0) dispatch(loadAccounts(assetControl.selectedAsset));
+  const [row] = selectAccounts.selectAccounts;
+  if (row && selectAccounts.selectAccountsFamily) {
+    dispatch(loadToSelectAccount(selectAccounts.selectAccountsFamily, row.assetId));
+  }
+};
+
+/** Answers the function that ends it. */
+export const followHoldings = (): AppThunk<() => void> => (dispatch) => {
+  const { db } = openAccountsStore();
+  const ends = HOLDINGS.map((type) => db.addListener(db.objects(type), () => dispatch(updateRows())));
+  return () => {
+    for (const end of ends) end();
+  };
+};
