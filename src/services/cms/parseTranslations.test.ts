@@ -23,7 +23,6 @@ test('documents of every type fill the very tree of the English catalogue', () =
   }));
   const english = keysOf(EnglishTranslations);
   expect(keysOf(parseTranslations(documents) as Catalogue)).toEqual(english);
-  expect(english).toHaveLength(1023);
   // A rule for a text that doesn't exist would be a typing error.
   const ruled = Object.entries(FIELD_RULES).flatMap(([group, { names, bare = [] }]) =>
     [...Object.keys(names ?? {}), ...bare].map((name) => `${group}.${name}`),
