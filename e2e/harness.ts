@@ -110,6 +110,8 @@ export const test = base
       executablePath: inject('chromium'),
       // Nothing outside this machine is asked, whatever network it has.
       args: ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE *.localhost', ...CAMERA],
+      // Most computers show them, and they take their room from what they scroll.
+      ignoreDefaultArgs: ['--hide-scrollbars'],
     });
     onCleanup(() => browser.close());
     return browser;
