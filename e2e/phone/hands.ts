@@ -10,6 +10,8 @@ import { isModal, isPressable, last, type Path, reachable, textOf, textsOf } fro
 export type What = string | RegExp;
 
 const PATIENCE = 60_000;
+/** In so many milliseconds a back end answers, or won't. */
+const ANSWERING = 5_000;
 /** The wallet takes what comes sooner for a second tap on the same thing. */
 const BETWEEN_PRESSES = 500;
 
@@ -21,7 +23,9 @@ function isCalled(view: View, what: What) {
     : what.test(accessibilityLabel || text);
 }
 
-/** `crash` is what the app broke off with: then nothing more will come. */
+const isCamera = ({ type }: View) => /ExpoCamera/.test(type);
+
+/** `crash` is what the app broke off with, or is stuck in: then nothing more will come. */
 export function createHands(device: Device, note: Note, app: () => App, crash: () => string | undefined) {
   const { os, alerts } = device;
   const keyboard = createKeyboard(device, app);
@@ -35,10 +39,10 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
   async function until<Found>(look: () => Found, failure: string): Promise<NonNullable<Found>> {
     const end = Date.now() + PATIENCE;
     for (;;) {
-      const found = look();
-      if (found) return found;
       const reason = crash();
       if (reason) throw new Error(reason);
+      const found = look();
+      if (found) return found;
       if (Date.now() > end) throw new Error(`${failure}. On the screen: ${texts().join(' | ').slice(0, 1500)}`);
       await wait(20);
     }
@@ -55,7 +59,8 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
   /** A finger on the uppermost thing of that name. */
   async function press(what: What) {
     const isPlace = (path: Path) => isCalled(last(path), what) && isPressable(path);
-    const place = await until(() => seen().findLast(isPlace), `${what} can't be pressed`);
+    const look = () => (app().windows.takesTouches() ? seen().findLast(isPlace) : undefined);
+    const place = await until(look, `${what} can't be pressed`);
     await uncovered(place, what);
     const view = last(place);
     app().skip(BETWEEN_PRESSES);
@@ -90,6 +95,12 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
     closeKeyboard: () => keyboard.focus(),
     keyboard,
 
+    /** Holds a QR code before the camera. */
+    async scan(data: string) {
+      const camera = await until(() => seen().findLast((path) => isCamera(last(path))), 'The camera is not open');
+      app().views.emit(last(camera), 'topBarcodeScanned', { data, type: 'qr' });
+    },
+
     /** Presses a button of the phone's own alert, and answers the alert. */
     async answer(button: string): Promise<Alert> {
       const alert = await until(() => alerts.shift(), `No alert with ${button}`);
@@ -98,6 +109,9 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
       alert.answer(index);
       return alert;
     },
+
+    /** Done with a share sheet or a web page that an iPhone shows over the app. */
+    leaveSheet: () => until(() => app().windows.leave(), 'There is nothing over the app'),
 
     /** Android's back key: the uppermost window takes it, else the app. */
     back() {
@@ -111,7 +125,11 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
       const tell = (state: string) => app().emit('appStateDidChange', { app_state: state });
       if (os === 'ios') tell('inactive');
       tell('background');
+      app().leave();
       await meanwhile();
+      // What is on its way comes while the app is away, if it comes at all.
+      for (const end = Date.now() + ANSWERING; app().isWaiting() && Date.now() < end; ) await wait(20);
+      app().comeBack(seconds * 1000);
       const { Date: clock } = app().world.global;
       const { now } = clock;
       clock.now = () => now() + seconds * 1000;

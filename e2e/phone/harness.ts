@@ -17,7 +17,8 @@
  *
  * A test fails when its phone noted something: a crash, a warning of React Native, a handled failure, a call that no
  * phone knows. One that provokes that looks at `notes` and empties them: `expect(phone.notes.splice(0)).toEqual([...])`.
- * "not played" and "no module" name what a phone would have answered: add it to native/.
+ * "not played" and "no module" name what a phone would have answered: add it to native/. "STUCK" tells what an iPhone
+ * refused to show: native/windows.ts has its rules.
  */
 import { test as base, expect } from 'vitest';
 import { type Sandbox, startSandbox } from '../../sandbox';

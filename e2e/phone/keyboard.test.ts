@@ -3,10 +3,7 @@
 import { SYSTEMS, test } from './harness';
 import type { Phone } from './phone';
 import { last, textOf } from './screen/seen';
-import { acceptPolicy, choosePin, typePin } from './steps';
-
-/** What is pressed, what is typed into which field, and whatever else is done. */
-type Step = string | [field: string, text: string] | ((phone: Phone) => unknown);
+import { acceptPolicy, choosePin, type Step, typePin, walk } from './steps';
 
 const inReach = (button: string) => (phone: Phone) => phone.reach(button);
 
@@ -123,11 +120,7 @@ const FORMS: Record<string, Step[]> = {
 for (const [form, steps] of Object.entries(FORMS)) {
   test.for(SYSTEMS)(`the keyboard covers no field: ${form}, on %s`, async (os, { openWallet }) => {
     const phone = await openWallet(os);
-    for (const step of steps) {
-      if (typeof step === 'function') await step(phone);
-      else if (typeof step === 'string') await phone.press(step);
-      else await phone.type(...step);
-    }
+    await walk(phone, steps);
   });
 }
 

@@ -20,7 +20,7 @@ export function createPhone({ os, sandboxUrl, before }: Options) {
     device,
     note,
     () => app,
-    () => notes.find((text) => text.startsWith('CRASH')),
+    () => notes.find((text) => /^(CRASH|STUCK)/.test(text)),
   );
 
   function start() {

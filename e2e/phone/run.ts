@@ -5,9 +5,9 @@ import { createWorld } from './engine/world';
 import { createNative } from './native/native';
 import { createViewManager, type Frame, type View } from './native/viewManager';
 import { createWebPages, isWebView } from './native/webPages';
+import { createWindows } from './native/windows';
 import { createLayout, type Place } from './screen/layout';
-import { isModal } from './screen/seen';
-import { createTimers } from './timers';
+import { createTimers, type WhileRunning } from './timers';
 
 interface Options {
   device: Device;
@@ -27,37 +27,52 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
   let skipped = 0;
   const now = () => performance.now() + skipped;
   const timers = createTimers(crash);
+  /** The phone's own, which doesn't stand still when the app does. */
+  const { functions: phone, ...phoneTimers } = createTimers(crash);
+  const unanswered = new Set<unknown>();
+  /** Requests of an app that was ended go on, but nobody works on their answers. */
+  const whileRunning: WhileRunning = (answer) =>
+    new Promise((resolve, reject) => {
+      unanswered.add(answer);
+      answer
+        .finally(() => unanswered.delete(answer))
+        .then(
+          (value) => hasEnded || resolve(value),
+          (error) => hasEnded || reject(error),
+        );
+    });
   const layOut = createLayout(device);
   let places = new Map<number, Place>();
   let isLayoutDue = false;
-  /** What each view was told last: where it lies, or whether its window shows. */
+  /** Where each view was told to lie. */
   const told = new Map<number, string>();
 
   const views = createViewManager({
     note,
     frameOf: ({ tag }) => places.get(tag) ?? NOWHERE,
     onCommand: (view, name, given) =>
-      timers.functions.setTimeout(() => (isWebView(view) ? webPages.command(name, given) : onCommand(view, name))),
+      phone.setTimeout(() => (isWebView(view) ? webPages.command(name, given) : onCommand(view, name))),
     onCommit() {
       if (isLayoutDue) return;
       isLayoutDue = true;
-      timers.functions.setTimeout(() => {
+      phone.setTimeout(() => {
         isLayoutDue = false;
         places = layOut(views.roots());
+        windows.look(views.roots());
         views.roots().forEach(tellLayout);
       }, 4);
     },
   });
+  const windows = createWindows({ device, note, setTimeout: phone.setTimeout, emit: views.emit });
   /** Whoever asks where a view lies is told, and told again when that changes. */
   function tellLayout(view: View) {
-    const tell = (type: string, payload: object, news = type + JSON.stringify(payload)) => {
-      if (told.get(view.tag) !== news) views.emit(view, type, payload);
-      told.set(view.tag, news);
-    };
     const layout = places.get(view.tag)?.local;
-    if (view.props.onLayout && layout) tell('topLayout', { layout });
+    const news = JSON.stringify(layout);
+    if (view.props.onLayout && layout && told.get(view.tag) !== news) {
+      told.set(view.tag, news);
+      views.emit(view, 'topLayout', { layout });
+    }
     if (isWebView(view)) webPages.look(view);
-    if (isModal(view)) tell(view.props.visible === false ? 'topDismiss' : 'topShow', {});
     view.children.forEach(tellLayout);
   }
 
@@ -66,7 +81,10 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
     ...{ device, note, sandboxUrl, emit: views.emit },
     callModule: (name, method, payload) => callable.get(name)?.()[method]?.(payload),
   });
-  const native = createNative({ device, note, timers: timers.functions, views, sandboxUrl, now, restart });
+  const native = createNative({
+    ...{ device, note, timers: timers.functions, setTimeout: phone.setTimeout, views, windows },
+    ...{ sandboxUrl, now, restart, whileRunning },
+  });
   const world = createWorld({
     ...native.globals,
     RN$registerCallableModule: callable.set.bind(callable),
@@ -82,7 +100,7 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
   }
 
   return {
-    ...{ views, world, openPush: native.push.tap },
+    ...{ views, windows, world, openPush: native.push.tap },
     /** Of the web page that the app shows. */
     webPage: webPages.document,
     frameOf: ({ tag }: View) => places.get(tag),
@@ -92,9 +110,15 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
     skip(milliseconds: number) {
       skipped += milliseconds;
     },
+    /** Its timers stand still until it comes back, after so many milliseconds. */
+    leave: timers.leave,
+    comeBack: timers.comeBack,
+    isWaiting: () => unanswered.size > 0,
     end() {
       hasEnded = true;
       timers.endAll();
+      phoneTimers.endAll();
+      device.alerts.length = 0;
       webPages.close();
       native.close();
     },

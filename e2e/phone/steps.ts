@@ -2,6 +2,17 @@
 import { PIN, WORDS } from '../steps';
 import type { Phone } from './phone';
 
+/** What is pressed, what is typed into which field, or whatever else is done. */
+export type Step = string | [field: string, text: string] | ((phone: Phone) => unknown);
+
+export async function walk(phone: Phone, steps: readonly Step[]) {
+  for (const step of steps) {
+    if (typeof step === 'function') await step(phone);
+    else if (typeof step === 'string') await phone.press(step);
+    else await phone.type(...step);
+  }
+}
+
 export async function typePin(phone: Phone, pin = PIN) {
   for (const digit of pin) await phone.press(`pin-pad-button-${digit}`);
 }

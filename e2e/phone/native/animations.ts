@@ -10,7 +10,7 @@ interface Animation {
   iterations?: number;
 }
 
-export function animationModules(os: System, { setTimeout }: Timers): Record<string, Played> {
+export function animationModules(os: System, setTimeout: Timers['setTimeout']): Record<string, Played> {
   const running = new Map<number, (finished: boolean) => void>();
   const module = {
     ...idle('createAnimatedNode', 'updateAnimatedNodeConfig', 'dropAnimatedNode', 'restoreDefaultValues'),

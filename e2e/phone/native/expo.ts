@@ -4,8 +4,9 @@ import { expo as manifest } from '../../../app.json';
 import type { Device } from '../device';
 import { SharedObject } from './sharedObjects';
 import { assertText, idle, type Played } from './twins';
+import type { Windows } from './windows';
 
-export function smallExpoModules(device: Device): Record<string, Played> {
+export function smallExpoModules(device: Device, windows: Windows): Record<string, Played> {
   const isAndroid = device.os === 'android';
   const fonts = new Set<string>();
   return {
@@ -61,13 +62,16 @@ export function smallExpoModules(device: Device): Record<string, Played> {
       async shareAsync(url: string) {
         if (!url.startsWith('file://')) throw new Error('Only local files can be shared');
         device.handedOn.push(url);
+        await windows.open('The share sheet');
       },
     },
     ExpoKeepAwake: idle('activate', 'deactivate'),
     ExpoWebBrowser: {
       async openBrowserAsync(url: string) {
         device.handedOn.push(url);
-        return { type: 'opened' };
+        if (isAndroid) return { type: 'opened' };
+        await windows.open('The web page', true);
+        return { type: 'cancel' };
       },
     },
     ExpoCamera: {

@@ -2,6 +2,7 @@
 import { pbkdf2 } from 'node:crypto';
 import { promisify } from 'node:util';
 import { version } from 'nitro-core/package.json';
+import type { WhileRunning } from '../timers';
 import type { Played } from './twins';
 
 /** The native side takes nothing else for bytes. */
@@ -9,21 +10,22 @@ function assertBuffer(value: unknown): asserts value is ArrayBuffer {
   if (Object.prototype.toString.call(value) !== '[object ArrayBuffer]') throw new Error('This is no ArrayBuffer');
 }
 
-const objects: Record<string, Played> = {
-  Pbkdf2: {
-    async pbkdf2(password: unknown, salt: unknown, iterations: number, length: number, digest: string) {
-      assertBuffer(password);
-      assertBuffer(salt);
-      const bytes = await promisify(pbkdf2)(new Uint8Array(password), new Uint8Array(salt), iterations, length, digest);
-      return new Uint8Array(bytes).buffer;
-    },
-  },
-};
+async function derive(password: unknown, salt: unknown, iterations: number, length: number, digest: string) {
+  assertBuffer(password);
+  assertBuffer(salt);
+  const bytes = await promisify(pbkdf2)(new Uint8Array(password), new Uint8Array(salt), iterations, length, digest);
+  return new Uint8Array(bytes).buffer;
+}
 
-export const hybridObjects = {
-  version,
-  createHybridObject(name: string) {
-    if (!objects[name]) throw new Error(`No HybridObject is registered under the name ${name}`);
-    return objects[name];
-  },
-};
+export function hybridObjects(whileRunning: WhileRunning) {
+  const objects: Record<string, Played> = {
+    Pbkdf2: { pbkdf2: (...given: Parameters<typeof derive>) => whileRunning(derive(...given)) },
+  };
+  return {
+    version,
+    createHybridObject(name: string) {
+      if (!objects[name]) throw new Error(`No HybridObject is registered under the name ${name}`);
+      return objects[name];
+    },
+  };
+}

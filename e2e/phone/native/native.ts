@@ -1,7 +1,7 @@
 /** Everything that an app finds in its world because the phone's native side put it there. */
 import { randomUUID } from 'node:crypto';
 import type { Device, Note } from '../device';
-import type { Timers } from '../timers';
+import type { Timers, WhileRunning } from '../timers';
 import { animationModules } from './animations';
 import { blobModules } from './blobs';
 import { databaseModule } from './database';
@@ -16,29 +16,35 @@ import { EventEmitter, NativeModule, SharedObject, SharedRef } from './sharedObj
 import { systemModules } from './system';
 import { idle, lacking, type Played, twin } from './twins';
 import type { ViewManager } from './viewManager';
+import type { Windows } from './windows';
 
 interface Options {
   device: Device;
   note: Note;
   timers: Timers;
+  /** The phone's own, which goes on while the app is away. */
+  setTimeout: Timers['setTimeout'];
   views: ViewManager;
+  windows: Windows;
   sandboxUrl: string;
   /** Milliseconds since some moment. */
   now: () => number;
   /** The app restarts itself. */
   restart: () => void;
+  whileRunning: WhileRunning;
 }
 
-export function createNative({ device, note, timers, views, sandboxUrl, now, restart }: Options) {
+export function createNative({ device, note, timers, views, windows, sandboxUrl, now, ...options }: Options) {
   const { os } = device;
+  const { whileRunning, restart } = options;
   const lacks = (name: string) => note('no module', name);
   const push = pushModule(device);
   const database = databaseModule(device);
 
   const react: Record<string, Played | null> = {
-    ...systemModules(device, note),
+    ...systemModules(device, note, windows),
     ...dialogModules(device),
-    ...animationModules(os, timers),
+    ...animationModules(os, options.setTimeout),
     ...blobModules(),
     NativeReactNativeFeatureFlagsCxx: featureFlags,
     NativeMicrotasksCxx: { queueMicrotask: timers.queueMicrotask },
@@ -49,9 +55,9 @@ export function createNative({ device, note, timers, views, sandboxUrl, now, res
     ...lacking('NativePerformanceCxx'),
   };
   const expo: Record<string, Played> = {
-    ...smallExpoModules(device),
+    ...smallExpoModules(device, windows),
     ...keychainModules(device),
-    ...networkModules(device, sandboxUrl),
+    ...networkModules(device, sandboxUrl, whileRunning),
     ExpoSQLite: database.module,
   };
 
@@ -95,7 +101,7 @@ export function createNative({ device, note, timers, views, sandboxUrl, now, res
       ...{ TextEncoder, performance: { now }, nativePerformanceNow: now },
       ...{ __DEV__: false, RN$Bridgeless: true, HermesInternal: { hasPromise: () => true } },
       nativeLoggingHook: (text: string, level: number) => LEVELS[level] && note(LEVELS[level], text),
-      NitroModulesProxy: hybridObjects,
+      NitroModulesProxy: hybridObjects(whileRunning),
       nativeFabricUIManager: views.manager,
       __nativeComponentRegistry__hasComponent: () => true,
       __turboModuleProxy: reactModule,

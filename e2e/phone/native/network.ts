@@ -1,9 +1,10 @@
 /** The network: the addresses that the wallet is configured with lead to the test's sandbox, all others nowhere. */
 import type { Device } from '../device';
+import type { WhileRunning } from '../timers';
 import { SharedObject } from './sharedObjects';
 import type { Played } from './twins';
 
-export function networkModules(device: Device, sandboxUrl: string): Record<string, Played> {
+export function networkModules(device: Device, sandboxUrl: string, whileRunning: WhileRunning): Record<string, Played> {
   const { port } = new URL(sandboxUrl);
 
   class NativeResponse extends SharedObject {
@@ -45,7 +46,10 @@ export function networkModules(device: Device, sandboxUrl: string): Record<strin
       super();
       this.#response = response;
     }
-    async start(address: string, { method, headers }: RequestInit, body?: Uint8Array<ArrayBuffer>) {
+    start(...given: Parameters<typeof this.send>) {
+      return whileRunning(this.send(...given));
+    }
+    async send(address: string, { method, headers }: RequestInit, body?: Uint8Array<ArrayBuffer>) {
       const url = new URL(address);
       if (!device.isOnline || !/(^|\.)localhost$/.test(url.hostname)) {
         throw new Error(`Unable to resolve host "${url.hostname}": No address associated with hostname`);

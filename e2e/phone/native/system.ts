@@ -1,10 +1,11 @@
 /** What React Native asks of any phone: what it is, how it is set, and what it does in passing. */
 import type { Device, Note } from '../device';
 import { idle, lacking, listeners, type Played } from './twins';
+import type { Windows } from './windows';
 
 const SCALE = 3;
 
-export function systemModules(device: Device, note: Note): Record<string, Played | null> {
+export function systemModules(device: Device, note: Note, windows: Windows): Record<string, Played | null> {
   const { os, width, height, insets } = device;
   const isAndroid = os === 'android';
   const pixels = { width: width * SCALE, height: height * SCALE, scale: SCALE, fontScale: 1, densityDpi: 160 * SCALE };
@@ -96,7 +97,7 @@ export function systemModules(device: Device, note: Note): Record<string, Played
     ActionSheetManager: {
       showShareActionSheetWithOptions({ message }: SharedText, _fail: unknown, done: (isShared: boolean) => void) {
         device.handedOn.push(message);
-        done(true);
+        windows.open('The share sheet').then(() => done(true));
       },
     },
   };

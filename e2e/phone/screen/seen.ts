@@ -12,7 +12,7 @@ const isCovered = ({ props }: View) =>
   props.accessibilityElementsHidden === true || props.importantForAccessibility === 'no-hide-descendants';
 
 /** Of a stack of screens only those are drawn that the uppermost leaves visible. */
-function drawnChildren({ type, children }: View) {
+export function drawnChildren({ type, children }: View) {
   if (type !== 'RNSScreenStack') return children;
   const isSeeThrough = (screen: View) => /transparent/i.test(String(screen.props.stackPresentation));
   const lowest = children.findLastIndex((screen) => !isSeeThrough(screen));

@@ -1,0 +1,22 @@
+/** The phone ends the wallet at the worst moment: what it has asked for goes on, but nobody works on the answer. */
+import { expect } from 'vitest';
+import { SYSTEMS, test } from './harness';
+import { typePin, walk } from './steps';
+
+const SHOP = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
+const BROADCAST = '/node/tron/wallet/broadcast';
+
+test.for(SYSTEMS)('a payment whose answer came too late is in the list, on %s', async (os, { openWallet, sandbox }) => {
+  const phone = await openWallet(os);
+  const before = sandbox.chains.balance('TRX', SHOP);
+  await walk(phone, ['TRX', 'balance-send-button', 'pin-pad-button-3', 'send-next-button']);
+  await walk(phone, [['send-to-text-input', SHOP], 'send-next-button', () => phone.see('Transaction')]);
+  await walk(phone, ['send-next-button', () => phone.see('Enter your PIN')]);
+  const asked = sandbox.requests(BROADCAST).length;
+  await typePin(phone);
+  await expect.poll(() => sandbox.requests(BROADCAST).length, { interval: 1 }).toBeGreaterThan(asked);
+  phone.restart();
+  await typePin(phone);
+  await expect.poll(() => sandbox.chains.balance('TRX', SHOP) - before).toBe(3_000_000n);
+  await walk(phone, ['TRX', () => phone.see('Unconfirmed')]);
+});

@@ -1,0 +1,130 @@
+/**
+ * The windows that a phone shows over the app's screens. On an iPhone each is presented by the one below it, which can
+ * present a single one. Who asks for another while that one is there, or still moves, is refused for good, without a word:
+ * what was asked for is never seen, or leaves an invisible window that takes every touch.
+ */
+
+import type { Device, Note } from '../device';
+import { drawnChildren, isModal, textOf } from '../screen/seen';
+import type { Timers } from '../timers';
+import type { View } from './viewManager';
+
+/** Milliseconds that a window takes to come or to go. */
+const MOVING = 400;
+
+interface Window {
+  name: string;
+  phase: 'coming' | 'shown' | 'leaving';
+  /** One that isn't the app's own, until its user leaves it. */
+  onLeave?: () => void;
+}
+
+interface Options {
+  device: Device;
+  note: Note;
+  setTimeout: Timers['setTimeout'];
+  emit: (view: View, type: string) => void;
+}
+
+interface Host {
+  view: View;
+  /** The window that it stands in. */
+  within?: View;
+  isInSight: boolean;
+}
+
+/** Every window that the app asks for. Those of a covered screen aren't in sight. */
+function findHosts(views: readonly View[], within?: View, isInSight = true): Host[] {
+  return views.flatMap((view) => {
+    const drawn = drawnChildren(view);
+    const host = isModal(view) ? [{ view, within, isInSight }] : [];
+    const below = view.children.flatMap((child) =>
+      findHosts([child], isModal(view) ? view : within, isInSight && drawn.includes(child)),
+    );
+    return [...host, ...below];
+  });
+}
+
+export function createWindows({ device, note, setTimeout, emit }: Options) {
+  const isIphone = device.os === 'ios';
+  /** The lowest first. */
+  let shown: Window[] = [];
+  const stuck = (text: string) => note('STUCK', text);
+
+  function present(window: Window, on: Window | undefined, then = () => {}) {
+    const presented = shown[on ? shown.indexOf(on) + 1 : 0];
+    if (on && on.phase !== 'shown') return stuck(`${window.name} was asked for on ${on.name}, which is ${on.phase}`);
+    if (presented) return stuck(`${window.name} was asked for while ${presented.name} is ${presented.phase}`);
+    shown.push(window);
+    setTimeout(() => {
+      window.phase = 'shown';
+      then();
+    }, MOVING);
+  }
+  function dismiss(window: Window, then = () => {}) {
+    const place = shown.indexOf(window);
+    if (place < 0) return;
+    const above = shown[place + 1];
+    if (above) return stuck(`${above.name} goes in the place of ${window.name}, which stays and takes every touch`);
+    if (window.phase === 'coming') return stuck(`${window.name} was closed while it was coming, and stays`);
+    window.phase = 'leaving';
+    setTimeout(() => {
+      shown = shown.filter((other) => other !== window);
+      then();
+    }, MOVING);
+  }
+
+  const hosts = new Map<number, Window & { view: View }>();
+  function lookOnIphone(roots: readonly View[]) {
+    const all = findHosts(roots);
+    for (const [tag, window] of hosts) {
+      const host = all.find(({ view }) => view.tag === tag);
+      if (host && host.view.props.visible !== false) continue;
+      hosts.delete(tag);
+      // One that isn't drawn any more hears nothing.
+      dismiss(window, () => host && emit(host.view, 'topDismiss'));
+    }
+    for (const { view, within, isInSight } of all) {
+      if (hosts.has(view.tag) || view.props.visible === false || !isInSight) continue;
+      const name = `The window ${JSON.stringify(textOf(view).slice(0, 40))}`;
+      const window = { name, view, phase: 'coming' as const };
+      hosts.set(view.tag, window);
+      present(window, within && hosts.get(within.tag), () => emit(view, 'topShow'));
+    }
+  }
+  const told = new Set<number>();
+  function lookOnAndroid(roots: readonly View[]) {
+    for (const { view } of findHosts(roots)) {
+      if (!told.has(view.tag)) emit(view, 'topShow');
+      told.add(view.tag);
+    }
+  }
+
+  return {
+    /** After each drawing. */
+    look: isIphone ? lookOnIphone : lookOnAndroid,
+    /**
+     * One that isn't the app's own, on whatever is uppermost. Answers when its user has left it: on Android at once, since
+     * that shows it apart from the app.
+     */
+    open: (name: string, isOnLeaving = false) =>
+      new Promise<void>((resolve) => {
+        if (!isIphone) return resolve();
+        const on = shown.findLast(({ phase }) => isOnLeaving || phase !== 'leaving');
+        present({ name, phase: 'coming', onLeave: resolve }, on);
+      }),
+    /** The user leaves the uppermost one that isn't the app's own. False while there is none. */
+    leave() {
+      const window = shown.at(-1);
+      if (!window?.onLeave || window.phase !== 'shown') return false;
+      dismiss(window);
+      // Told before it has gone.
+      window.onLeave();
+      return true;
+    },
+    /** Whether a touch reaches the app: not while a window moves, nor one of the phone's own. */
+    takesTouches: () => shown.every(({ phase, onLeave }) => phase === 'shown' && !onLeave),
+  };
+}
+
+export type Windows = ReturnType<typeof createWindows>;
