@@ -2,6 +2,7 @@
 import { shareAsync } from 'expo-sharing';
 import { Share, type View } from 'react-native';
 import { captureRef } from 'react-native-view-shot';
+import { openInTurn } from './navigation/windows';
 
 export interface SharedText {
   message: string;
@@ -12,12 +13,12 @@ export interface SharedText {
 
 /** Answers "copied" where there is no share sheet and the message went to the clipboard instead. */
 export async function shareText({ message, title, dialogTitle }: SharedText): Promise<'shared' | 'copied'> {
-  await Share.share({ message, title }, { dialogTitle });
+  await openInTurn(() => Share.share({ message, title }, { dialogTitle }));
   return 'shared';
 }
 
 /** Shares a picture of a view as it is drawn. */
 export async function sharePicture(view: View): Promise<void> {
   const file = await captureRef(view, { format: 'png', result: 'tmpfile' });
-  await shareAsync(file, { mimeType: 'image/png', UTI: 'public.png' });
+  await openInTurn(() => shareAsync(file, { mimeType: 'image/png', UTI: 'public.png' }));
 }

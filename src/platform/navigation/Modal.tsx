@@ -3,6 +3,7 @@ import { deviceOS } from '../device';
 import { isMotionReduced } from '../motion';
 import { useBackKey } from './useBackKey';
 import { useIsPinAsked } from './useIsSeen';
+import { useTurn } from './windows';
 
 interface Props extends Omit<ModalProps, 'onRequestClose'> {
   /** What a screen reader calls the window. */
@@ -14,9 +15,9 @@ interface Props extends Omit<ModalProps, 'onRequestClose'> {
 const doNothing = () => {};
 
 /** A window over the screens. It makes way for the PIN, which it would cover. */
-export function Modal({ visible = true, onRequestClose = doNothing, children, ...props }: Props) {
+export function Modal({ visible = true, onRequestClose = doNothing, onShow, onDismiss, children, ...props }: Props) {
   const isInTheWay = useIsPinAsked();
-  const isShown = visible && !isInTheWay;
+  const { isShown, ...turn } = useTurn(visible && !isInTheWay);
   // In a browser, a window that is on its way out takes the focus back from whatever is pressed below, and the press is lost.
   const isMoved = !isMotionReduced() && (isShown || deviceOS !== 'web');
   return (
@@ -25,6 +26,14 @@ export function Modal({ visible = true, onRequestClose = doNothing, children, ..
       {...(!isMoved && { animationType: 'none' })}
       visible={isShown}
       onRequestClose={onRequestClose}
+      onShow={(event) => {
+        turn.onShow();
+        onShow?.(event);
+      }}
+      onDismiss={() => {
+        turn.onDismiss();
+        onDismiss?.();
+      }}
     >
       {/* Not any more while it goes. */}
       {isShown && <BackKey press={onRequestClose} />}

@@ -7,6 +7,7 @@ import { currentLayout, handleBack, reportVisibility, subscribeLayout } from './
 import { OverlayWindow } from './OverlayWindow';
 import { StackView } from './StackView';
 import { TapGuard } from './TapGuard';
+import { tellTouch } from './windows';
 
 interface Props {
   TabBar: ComponentType<Tabs>;
@@ -64,7 +65,7 @@ export function NavigationView({ TabBar, Screen }: Props) {
     );
   const modalCards = modals.map(({ id, stack, transparent }) => ({ id, transparent, content: drawStack(stack) }));
   return (
-    <View style={styles.fill}>
+    <View style={styles.fill} onTouchStart={tellTouch}>
       <StackView cards={[{ id: 'root', content: rootContent }, ...modalCards]} isCovered={overlays.length > 0} />
       {overlays.length > 0 && (
         <OverlayWindow>

@@ -1,6 +1,7 @@
 /** What the device does for the browser beside showing pages. */
 import CookieManager from '@preeternal/react-native-cookie-manager';
 import { openBrowserAsync } from 'expo-web-browser';
+import { openInTurn } from '../navigation/windows';
 import { activate, deactivate } from './awake';
 import { originOf } from './conversation';
 import { shownPage } from './shownPage';
@@ -11,7 +12,7 @@ export const RNCorvaneBrowser = {
   /** In the system's own browser view, which knows no wallet. */
   async openSafari(url: string): Promise<void> {
     if (!originOf(url)) throw new Error('This is no page of the web');
-    await openBrowserAsync(url);
+    await openInTurn(() => openBrowserAsync(url));
   },
   async cleanCookies(): Promise<void> {
     await CookieManager.clearAll({ iosCookieStore: 'webKit' });
