@@ -9,6 +9,8 @@ const UNITS = { second: 1000, minute: 60_000, hour: 3_600_000 } as const;
 export const syncExpired = (last: number | null | undefined, n = 1, unit: keyof typeof UNITS = 'minute') =>
   !last || last < Date.now() - n * UNITS[unit] || last > Date.now();
 
+export const sleep = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
+
 /** Null when the answer takes too long. */
 export async function inTime<Answer>(answer: Promise<Answer>, timeLimit: number): Promise<Answer | null> {
   let timer: ReturnType<typeof setTimeout> | undefined;

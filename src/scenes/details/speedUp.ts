@@ -18,7 +18,7 @@ import { formatNumber } from '@/utils/amounts';
 import { validateId } from '@/utils/texts';
 import { TokenIcons } from '@/utils/tokenIcons';
 import { openAccountsStore } from '@/wallet/accountsStore';
-import { fetchFeeLevels } from '../shared/fees/feeChoice';
+import { statusStore } from '@/wallet/status/statusStore';
 
 /** What the user is shown, and what is signed when they agree to it. */
 export interface SpeedUp {
@@ -78,7 +78,7 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
     precision: asset?.precision ?? tokenPrecision,
     isTRC20: false,
   };
-  const feeLevels = await fetchFeeLevels(family);
+  const feeLevels = await statusStore.fetchFeeLevels(family);
   const sent = { ...token, amount: String(amount), value: String(amount) };
   const price = createPricing({ from, to, token: sent, feeLevels }, family);
 

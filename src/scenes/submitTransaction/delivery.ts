@@ -1,6 +1,7 @@
 /** Whether tokens that were paid for arrive. */
 import { logError } from '@/config/logging';
 import { ApiClient } from '@/services/api/ApiClient';
+import { sleep } from '@/utils/time';
 import { statusStore } from '@/wallet/status/statusStore';
 
 const SELLER = 'Corvane Exchange';
@@ -26,7 +27,7 @@ export async function waitForDelivery({ address, assetId, since }: Purchase): Pr
     } catch (error) {
       logError('cv_exchange_error', error, { owner_address: address });
     }
-    await new Promise<void>((resolve) => setTimeout(resolve, PAUSE));
+    await sleep(PAUSE);
   }
   return false;
 }

@@ -22,8 +22,8 @@ import {
   needMemoInput,
   validateMemo,
 } from '@/services/chains/sendRules';
-import { calculateQuotation, SwapChecks } from '@/services/chains/swapChecks';
 import { cutAmount, getSwapBaseQuoteInfo, getYouGetAmount, isRuxZel, type SwapForm } from '@/services/swap/arithmetic';
+import { calculateQuotation, SwapChecks } from '@/services/swap/swapChecks';
 import { fetchSwapPrices, removeManualSubscribeFetchkeyPairs } from '@/store/slices/swap';
 import { store, useAppDispatch, useAppSelector } from '@/store/store';
 import { formatNumber } from '@/utils/amounts';

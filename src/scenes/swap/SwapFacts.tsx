@@ -6,7 +6,7 @@ import { Toggle } from '@ui/toggles';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { hasFee } from '@/services/chains/sendRules';
-import { SwapChecks } from '@/services/chains/swapChecks';
+import { SwapChecks } from '@/services/swap/swapChecks';
 import { useAppSelector } from '@/store/store';
 import { CRYPTO_PRECISION } from '@/utils/amounts';
 import { RetryError } from '../shared/RetryError';

@@ -2,7 +2,7 @@ import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { ZEL_ADDRESS } from '@/config/tokens';
 import { t } from '@/i18n/translator';
-import { SwapChecks } from '@/services/chains/swapChecks';
+import { SwapChecks } from '@/services/swap/swapChecks';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import type { Offer } from './swapRun';
 

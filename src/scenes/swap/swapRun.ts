@@ -9,7 +9,6 @@ import { ChainService } from '@/services/chains/ChainService';
 import { reasonOf } from '@/services/chains/errors';
 import { inTurn } from '@/services/chains/handOver';
 import { pendingTransfer } from '@/services/chains/pending';
-import { SwapChecks } from '@/services/chains/swapChecks';
 import type { SendParams } from '@/services/chains/types';
 import {
   cutAmount,
@@ -20,6 +19,7 @@ import {
   type SwapPairInfo,
 } from '@/services/swap/arithmetic';
 import { callEvaluationMachine, type SwapOutcome, submitRuxZelSwap } from '@/services/swap/exchange';
+import { SwapChecks } from '@/services/swap/swapChecks';
 import { checkIsValidKeyPair } from '@/services/swap/tokenLists';
 import { readKeyPairs, readPrice, type ZelFee, zelFeeTransfer } from '@/store/slices/swap';
 import { formatNumber } from '@/utils/amounts';

@@ -7,13 +7,13 @@ import { appManifest } from '@/config/manifest';
 import { ZEL_ADDRESS, ZEL_TOKEN_ADDRESS } from '@/config/tokens';
 import { sunToNumber } from '@/utils/amounts';
 import { parseTRXFreezeObject } from '@/utils/assets';
+import { sleep } from '@/utils/time';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
 import { ApiClient } from '../api/ApiClient';
 import { readHolding } from '../api/holdings';
 import { fetchNumberedTokens, fetchTronAccount, isNumbered } from '../api/tronIndexer';
 import { logged, readable } from '../logged';
-import { sleep } from '../staking/confirmations';
 import {
   stakingBalanceTRX,
   stakingInfoTRX,

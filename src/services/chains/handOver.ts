@@ -4,9 +4,9 @@
  */
 import type { CoinId, SdkBuild, SdkTransaction } from '@wallet-sdk';
 import { logError } from '@/config/logging';
+import { sleep } from '@/utils/time';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
-import { sleep } from '../staking/confirmations';
 import { ERROR_TYPES, OperationError, refusalOf } from './errors';
 import { gasOf } from './pending';
 import { type Transaction, TransactionStatus } from './types';

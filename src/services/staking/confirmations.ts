@@ -1,5 +1,6 @@
 /** Waits until a TRON transaction is in a block. */
 import { setting } from '@/config/settings';
+import { sleep } from '@/utils/time';
 import { askTronNode } from '../api/tronNode';
 
 const PAUSE = 500;
@@ -14,8 +15,6 @@ export interface TransactionInfo {
   /** `result` is SUCCESS, or why a contract call failed. */
   receipt?: { result?: string };
 }
-
-export const sleep = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
 
 /** Empty until the transaction is in a block. @public */
 export const getTransactionInfo = (id: string) =>

@@ -1,6 +1,6 @@
 /** What the swap screens share: pairs, the prices of the pair that is being edited, fee tiers and the network's fee. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
-import { COIN, tickerOf, Version } from '@wallet-sdk/coins';
+import { COIN, Version } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import type { FeePriority } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -17,8 +17,10 @@ import { getVipTier, getVipTierListData, type VipTier } from '@/services/swap/vi
 import { CRYPTO_PRECISION } from '@/utils/amounts';
 import { type FeeEstimate, normalizeAssetId } from '@/utils/assets';
 import type { SwapLinkData } from '@/utils/invoice';
+import { latest } from '@/utils/latest';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { statusStore } from '@/wallet/status/statusStore';
+import { createPriceWatch } from '../priceWatch';
 import type { AppThunk } from '../thunk';
 
 /** Numbers until the first load, then texts. */
@@ -206,14 +208,9 @@ export type PricedPair = Pick<SwapPairInfo, 'baseTokenId' | 'quoteTokenId' | 'ba
 
 const POLL_PAUSE = 15_000;
 
-let poll: ReturnType<typeof setInterval> | undefined;
-/** The pair that prices are wanted for: an answer about another one comes too late. */
-let wanted: PricedPair | undefined;
-/** The pair that the kept prices are of. */
-let priced: PricedPair | undefined;
-
-const isSame = (one?: PricedPair, other?: PricedPair) =>
-  one?.baseTokenId === other?.baseTokenId && one?.quoteTokenId === other?.quoteTokenId;
+const watch = createPriceWatch<PricedPair>(
+  (one, other) => one.baseTokenId === other.baseTokenId && one.quoteTokenId === other.quoteTokenId,
+);
 
 export async function readPrice(pair: PricedPair): Promise<KeyPairPrice | undefined> {
   const entries = await ApiClient.fetchKeyPairPrices(pair, swapVersions());
@@ -239,54 +236,50 @@ const refreshPrices =
   (pair: PricedPair, amount: string): AppThunk<Promise<void>> =>
   async (dispatch) => {
     const entry = await readPrice(pair);
-    if (!isSame(pair, wanted)) return;
+    if (!watch.isWanted(pair)) return;
     const prices = entry && toPrices(entry, amount);
     if (prices) {
-      priced = pair;
+      watch.keep(pair);
       dispatch(pricesLoaded(prices));
-    } else if (!entry || !isSame(pair, priced)) {
-      // What is kept would be the price of something else.
+    } else if (!entry || !watch.isKept(pair)) {
       dispatch(fetchFailed());
     }
   };
 
-export const removeManualSubscribeFetchkeyPairs = (): AppThunk => () => {
-  clearInterval(poll);
-  poll = undefined;
-};
+export const removeManualSubscribeFetchkeyPairs = (): AppThunk => watch.stop;
 
 /** @public */
 export const manualSubscribeFetchkeyPairs =
   (pair: PricedPair, amount: string): AppThunk =>
   (dispatch) => {
-    wanted = pair;
-    poll = setInterval(() => {
+    watch.want(pair);
+    watch.start(() => {
       dispatch(refreshPrices(pair, amount)).catch((error) => {
         logError('swap_fetch_swap_prices_subscribe', error);
-        if (isSame(pair, wanted)) dispatch(fetchFailed());
+        if (watch.isWanted(pair)) dispatch(fetchFailed());
       });
     }, POLL_PAUSE);
   };
 
-/** Requests that overlap end together: a price that is still on its way is still loading. */
-let running = 0;
+const load = latest();
 
 export const fetchSwapPrices =
   (pair: PricedPair, amount: string, subscribe = true, pull = false): AppThunk<Promise<void>> =>
   async (dispatch) => {
-    const number = ++running;
+    const isLatest = load();
     dispatch(pull ? pullStarted() : loadingStarted());
     try {
       dispatch(removeManualSubscribeFetchkeyPairs());
-      wanted = pair;
+      watch.want(pair);
       if (subscribe) dispatch(manualSubscribeFetchkeyPairs(pair, amount));
       await dispatch(refreshPrices(pair, amount));
     } catch (error) {
       logError('swap_fetch_swap_prices', error);
-      if (isSame(pair, wanted)) dispatch(fetchFailed());
+      if (watch.isWanted(pair)) dispatch(fetchFailed());
     }
     if (pull) dispatch(pullStopped());
-    if (number === running) dispatch(loadingStopped());
+    // A price that is still on its way is still loading.
+    if (isLatest()) dispatch(loadingStopped());
   };
 
 // --- Fee tiers ---
@@ -314,7 +307,7 @@ export const loadVipTier =
     dispatch(vipTierStarted());
     try {
       const tier = await getVipTier(address, pairKey);
-      if (amount && wanted) await dispatch(refreshPrices(wanted, amount.youPayAmount));
+      if (amount && watch.wanted) await dispatch(refreshPrices(watch.wanted, amount.youPayAmount));
       dispatch(vipTierLoaded(tier));
       onAnswer?.(tier);
     } catch (error) {
@@ -326,7 +319,7 @@ export const loadVipTier =
 
 // --- The network's fee ---
 
-let latestFee = 0;
+const askFee = latest();
 
 const ZEL_PRECISION = 6;
 
@@ -343,7 +336,7 @@ export function zelFeeTransfer({ amount, from }: ZelFee) {
   return { from, to: statusStore.getSwapDepositAddressByNetwork(COIN.TRX).address ?? '', token };
 }
 
-/** Of the deposit. Only the answer to the latest question counts. */
+/** Of the deposit. */
 export const calcNetworkFee =
   (
     { selectedAsset, amount, available }: SwapForm,
@@ -351,17 +344,15 @@ export const calcNetworkFee =
     zelFee: ZelFee | null = null,
   ): AppThunk<Promise<void>> =>
   async (dispatch) => {
-    const number = ++latestFee;
+    const isLatest = askFee();
     dispatch(networkFeeLoading(true));
     let answer: Parameters<typeof networkFeeSet>[0];
     try {
       const { family, assetId, abbr, precision } = selectedAsset;
       const store = openAccountsStore();
-      const ticker = tickerOf(family) ?? '';
       // An address that the exchange gave up would lose the deposit.
       await statusStore.setSwapDepositAddress();
-      if (canSelectTxPriority(family)) await statusStore.setEstimatedNetworkFee(ticker);
-      const feeLevels = canSelectTxPriority(family) ? statusStore.getEstimatedNetworkFee(ticker) : undefined;
+      const feeLevels = canSelectTxPriority(family) ? await statusStore.fetchFeeLevels(family) : undefined;
       const transfer = {
         to: statusStore.getSwapDepositAddressByNetwork(family).address ?? '',
         from: store.currentAddress ?? '',
@@ -377,7 +368,7 @@ export const calcNetworkFee =
       const errorCalcFeeMessage = reasonOf(error) ?? t('scanPayment.makePayment.error.calcFeeError');
       answer = { networkFee: '0', errorCalcFee: true, errorCalcFeeMessage };
     }
-    if (number !== latestFee) return;
+    if (!isLatest()) return;
     dispatch(networkFeeSet(answer));
     dispatch(networkFeeLoading(false));
   };

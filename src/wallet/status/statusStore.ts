@@ -1,5 +1,4 @@
 /** The user's settings, and what is kept of the swap back end's fees and deposit addresses. */
-
 import { COIN, type CoinId, type Ticker, tickerOf } from '@wallet-sdk/coins';
 import { DEFAULT_CURRENCY, THEMES, type ThemeName } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -174,6 +173,13 @@ export class StatusStore extends RecordStore<Status> {
     } catch (error) {
       logError('cv_set_estimated_network_fee_error', error);
     }
+  }
+
+  /** What each speed costs now; what it last did when nobody tells. */
+  async fetchFeeLevels(family: CoinId): Promise<FeeEstimate> {
+    const ticker = tickerOf(family) ?? '';
+    await this.setEstimatedNetworkFee(ticker);
+    return this.getEstimatedNetworkFee(ticker);
   }
 
   getEstimatedNetworkFee(ticker: string): FeeEstimate {

@@ -1,5 +1,5 @@
 /** The fee of a transfer: what each speed costs, which one is chosen, and what the user typed as a fee of their own. */
-import { type CoinId, tickerOf } from '@wallet-sdk/coins';
+import type { CoinId } from '@wallet-sdk/coins';
 import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
@@ -120,7 +120,7 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
     const isLatest = begin();
     change({ loadingFee: true });
     try {
-      const feeLevels = isNewLevel ? await fetchFeeLevels(family) : choice.get().feeLevels;
+      const feeLevels = isNewLevel ? await statusStore.fetchFeeLevels(family) : choice.get().feeLevels;
       const { customFee } = choice.get();
       const price = (priority: FeePriority) =>
         new ChainService(family).calcFee({ ...transfer, customFee, feeLevels }, priority);
@@ -176,10 +176,4 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
       change({ loadingFee: false });
     },
   };
-}
-
-export async function fetchFeeLevels(family: CoinId) {
-  const ticker = tickerOf(family) as string;
-  await statusStore.setEstimatedNetworkFee(ticker);
-  return statusStore.getEstimatedNetworkFee(ticker);
 }

@@ -30,10 +30,11 @@ test.each<[string, [bandwidth: string, energy: string], Partial<SwapCheck>, RegE
 
 test('what a pair converts, and how much of it', () => {
   expect([SwapChecks.calculateQuotation(1, 3, 4), SwapChecks.calculateQuotation(2, 3, 2)]).toEqual(['0.3333', '0.66']);
-  const form = { selectedAsset: { assetId: '3', family: COIN.ETH, precision: 18 }, available: 1, amount: 1 };
+  const ether = { assetId: '3', family: COIN.ETH, precision: 18, name: '', abbr: '', icon: '' };
+  const form = { selectedAsset: ether, available: '1', amount: '1' };
   expect(SwapChecks.getTotalConvert(0.003, form, 'ETH', false, 0.01)).toBe('0.987 ETH');
   expect(SwapChecks.getTotalConvert(0.003, form, 'ETH', true, 0.01)).toBe('0.99 ETH');
-  expect(SwapChecks.getTotalConvert(0.003, { ...form, available: 2 }, 'ETH', true, 0.01)).toBe('1 ETH');
+  expect(SwapChecks.getTotalConvert(0.003, { ...form, available: '2' }, 'ETH', true, 0.01)).toBe('1 ETH');
 });
 
 test('a form is ready with an address and nothing in its way', () => {

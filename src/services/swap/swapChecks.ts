@@ -8,8 +8,9 @@ import { t } from '@/i18n/translator';
 import { type Amount, formatNumber } from '@/utils/amounts';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { openContactsStore } from '@/wallet/contactsStore';
-import { getBandwidth, getEnergy } from './currentResources';
-import { amountAfterFee } from './sendRules';
+import { getBandwidth, getEnergy } from '../chains/currentResources';
+import { amountAfterFee } from '../chains/sendRules';
+import type { SwapForm } from './arithmetic';
 
 export interface SwapCheck {
   family: CoinId;
@@ -22,12 +23,6 @@ export interface SwapCheck {
   /** The swap's fee. */
   feeAmount: Amount;
   minAmountPay: Amount;
-}
-
-export interface SwapForm {
-  selectedAsset: { assetId: string; family: CoinId; precision: number };
-  available: Amount;
-  amount: Amount;
 }
 
 interface CommonChecks {
