@@ -58,7 +58,9 @@ export function decodeMessage(bytes: Uint8Array): Map<number, (bigint | Uint8Arr
     const tag = Number(readVarint());
     const [id, kind] = [Math.floor(tag / 8), tag % 8];
     if (id === 0 || (kind !== NUMBER && kind !== BYTES)) throw new Error('Unknown kind of field');
-    fields.set(id, [...(fields.get(id) ?? []), kind === BYTES ? readBytes() : readVarint()]);
+    const values = fields.get(id) ?? [];
+    values.push(kind === BYTES ? readBytes() : readVarint());
+    fields.set(id, values);
   }
   return fields;
 }

@@ -130,3 +130,14 @@ test('what is no typed data is none; what cannot be shown as it would be signed 
     expect(() => readTypedData(JSON.stringify(data)), fault).toThrow();
   }
 });
+
+test('what would hold the wallet up is refused at once', () => {
+  const chain = Array.from({ length: 900 }, (_, at) => [`T${at}`, [{ name: 'a', type: `T${at + 1}` }]]);
+  const nested = chain.reduce((value: object) => ({ a: value }), {});
+  const types = { EIP712Domain: [], Many: [{ name: 'a', type: 'string[]' }], ...Object.fromEntries(chain), T900: [] };
+  const read = (primaryType: string, message: object) => () =>
+    readTypedData(JSON.stringify({ types, primaryType, domain: {}, message }));
+  expect(read('T0', nested)).toThrow('too long');
+  expect(read('Many', { a: Array(2_001).fill('') })).toThrow('too long');
+  expect(read('Many', { a: Array(1_900).fill('') })()?.type).toBe('Many');
+});

@@ -30,6 +30,10 @@ interface Encoded {
 const DOMAIN = 'EIP712Domain';
 const NAME = /^[A-Za-z_$][\w$]*$/;
 const ATOM = /^(string|bool|address|(u?int|bytes)\d*)$/;
+/** Nobody reads more before signing it, and a phone would stand still while it draws them. */
+export const MOST_FIELDS = 2_000;
+/** In letters, of all types as they are hashed. Real ones have a few hundred; each repeats those that it uses. */
+const LONGEST_TYPES = 50_000;
 const refuse = (what: string) => new Error(`The typed data can't be read: ${what}`);
 
 /** Nothing when the text isn't typed data at all; fails when it is, and can't be signed. */
@@ -39,8 +43,9 @@ export function readTypedData(text: string): TypedMessage | undefined {
   const { types, primaryType: type } = data;
   if (type === DOMAIN) throw refuse('it has no message');
 
-  const domain = encodeStruct(types, DOMAIN, data.domain);
-  const message = encodeStruct(types, type, data.message);
+  const encodeStruct = createEncoder(types);
+  const domain = encodeStruct(DOMAIN, data.domain);
+  const message = encodeStruct(type, data.message);
   return {
     type,
     message: message.shown as SignedField[],
@@ -49,31 +54,52 @@ export function readTypedData(text: string): TypedMessage | undefined {
   };
 }
 
-function encodeStruct(types: object, type: string, value: unknown): Encoded {
-  if (!isRecord(value)) throw refuse(`${type} is no record`);
-  const fields = fieldsOf(types, type).map(({ name, type: fieldType }) => {
-    if (!Object.hasOwn(value, name)) throw refuse(`${type}.${name} is missing`);
-    return { name, ...encodeValue(types, fieldType, value[name]) };
-  });
-  const words = fields.map(({ word }) => word);
-  return {
-    word: keccak_256(concatBytes(keccak_256(utf8ToBytes(encodeType(types, type))), ...words)),
-    shown: fields.map(({ name, shown }) => ({ name, value: shown })),
-  };
-}
+function createEncoder(types: object) {
+  const known = new Map<string, { fields: Fields; hash: Uint8Array }>();
+  let typeLetters = 0;
+  let count = 0;
 
-function encodeValue(types: object, type: string, value: unknown): Encoded {
-  const [, item, length] = /^(.+)\[(\d*)\]$/.exec(type) ?? [];
-  if (item) {
-    if (!Array.isArray(value) || (length && value.length !== Number(length))) throw refuse(`no ${type}`);
-    const items = value.map((one) => encodeValue(types, item, one));
+  /** Each is read once, however many values it has. */
+  function look(type: string) {
+    const found = known.get(type);
+    if (found) return found;
+    const text = encodeType(types, type);
+    typeLetters += text.length;
+    if (typeLetters > LONGEST_TYPES) throw refuse('its types are too long');
+    const read = { fields: fieldsOf(types, type), hash: keccak_256(utf8ToBytes(text)) };
+    known.set(type, read);
+    return read;
+  }
+
+  function encodeStruct(type: string, value: unknown): Encoded {
+    if (!isRecord(value)) throw refuse(`${type} is no record`);
+    const { fields, hash } = look(type);
+    const encoded = fields.map(({ name, type: fieldType }) => {
+      if (!Object.hasOwn(value, name)) throw refuse(`${type}.${name} is missing`);
+      return { name, ...encodeValue(fieldType, value[name]) };
+    });
     return {
-      word: keccak_256(concatBytes(...items.map(({ word }) => word))),
-      shown: items.map(({ shown }, place) => ({ name: String(place + 1), value: shown })),
+      word: keccak_256(concatBytes(hash, ...encoded.map(({ word }) => word))),
+      shown: encoded.map(({ name, shown }) => ({ name, value: shown })),
     };
   }
-  if (Object.hasOwn(types, type)) return encodeStruct(types, type, value);
-  return encodeAtom(type, value);
+
+  function encodeValue(type: string, value: unknown): Encoded {
+    count += 1;
+    if (count > MOST_FIELDS) throw refuse('it is too long');
+    const [, item, length] = /^(.+)\[(\d*)\]$/.exec(type) ?? [];
+    if (item) {
+      if (!Array.isArray(value) || (length && value.length !== Number(length))) throw refuse(`no ${type}`);
+      const items = value.map((one) => encodeValue(item, one));
+      return {
+        word: keccak_256(concatBytes(...items.map(({ word }) => word))),
+        shown: items.map(({ shown }, place) => ({ name: String(place + 1), value: shown })),
+      };
+    }
+    return Object.hasOwn(types, type) ? encodeStruct(type, value) : encodeAtom(type, value);
+  }
+
+  return encodeStruct;
 }
 
 function encodeAtom(type: string, value: unknown): Encoded {
