@@ -41,7 +41,8 @@ const test = base
   /** A server that isn't the sandbox: pages there bring no wallet script. */
   .extend('other', { scope: 'file' }, async ({ sandbox }, { onCleanup }) => {
     const tidepool = besides(sandbox.url, 'tidepool');
-    const claim = (type: string) => `top.postMessage('{"load":"1","type":"${type}","id":1,"url":"${tidepool}/"}','*');`;
+    const claim = (type: string) =>
+      `top.postMessage('{"load":"1","type":"${type}","id":1,"url":"${tidepool}/","isStep":false}','*');`;
     const server = createServer(({ url }, response) => {
       if (url === '/away') response.writeHead(302, { location: tidepool });
       else response.writeHead(200, { 'content-type': 'text/html' });

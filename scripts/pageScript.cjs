@@ -10,8 +10,10 @@ const root = join(__dirname, '..');
 const sources = join(root, 'corvane-browser/page');
 const written = join(root, 'src/platform/pageView/pageScript.js');
 
+/** By the names under which the app finds them: of the page itself, and of the frames within it. */
+const SCRIPTS = { pageScript: 'index.ts', frameScript: 'within.ts' };
+
 const options = {
-  entryPoints: [join(sources, 'index.ts')],
   bundle: true,
   minify: true,
   write: false,
@@ -26,7 +28,7 @@ const options = {
   charset: 'ascii',
 };
 
-const [BEFORE, AFTER] = ['export const pageScript = ', ';\n'];
+const BEFORE = 'export const pageScript = ';
 const changedAt = (path) => statSync(path).mtimeMs;
 
 /** Unless nothing has changed since the last time. */
@@ -37,16 +39,20 @@ function writePageScript() {
     ...readdirSync(sources).map((name) => join(sources, name)),
   ];
   if (existsSync(written) && changedAt(written) > Math.max(...inputs.map(changedAt))) return;
-  const [{ text }] = buildSync(options).outputFiles;
+  const lines = Object.entries(SCRIPTS).map(([name, file]) => {
+    const [{ text }] = buildSync({ ...options, entryPoints: [join(sources, file)] }).outputFiles;
+    return `export const ${name} = ${JSON.stringify(text)};\n`;
+  });
   // Two Metros may start at once.
   const fresh = `${written}.${process.pid}`;
-  writeFileSync(fresh, BEFORE + JSON.stringify(text) + AFTER);
+  writeFileSync(fresh, lines.join(''));
   renameSync(fresh, written);
 }
 
 function readPageScript() {
   writePageScript();
-  return JSON.parse(readFileSync(written, 'utf8').slice(BEFORE.length, -AFTER.length));
+  const [line] = readFileSync(written, 'utf8').split('\n');
+  return JSON.parse(line.slice(BEFORE.length, -1));
 }
 
 module.exports = { readPageScript, writePageScript };

@@ -1,6 +1,7 @@
 /** The Ethereum provider of EIP-1193, announced as EIP-6963 has it. */
 import { ProviderError, UNAUTHORIZED } from './errors';
 import { call, createProvider, offer } from './provider';
+import { askUser, askWallet } from './wire';
 
 const ICON = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 256 256"><linearGradient id="a" x2="1" y2="1"><stop stop-color="#EE3F71"/><stop offset="1" stop-color="#7D3FF1"/></linearGradient><rect width="256" height="256" rx="56" fill="url(#a)"/><path fill="#fff" transform="translate(30.7 34.6) scale(.76)" d="M44 112A84 84 0 1 1 128 196A18 18 0 0 1 128 160A48 48 0 1 0 80 112V208A18 18 0 0 1 44 208ZM128 90A22 22 0 1 0 128 134A22 22 0 1 0 128 90Z"/></svg>`;
 
@@ -26,10 +27,10 @@ export function offerEthereum() {
       const signer = SIGNERS[method]?.(params as readonly unknown[]);
       if (method in SIGNERS && !account) throw new ProviderError(UNAUTHORIZED, 'No account of Ethereum is chosen.');
       if (signer && !same(signer, account)) throw new ProviderError(UNAUTHORIZED, 'Another account is chosen.');
-      return call(method, params);
+      return call(method, params, method in SIGNERS ? askUser : askWallet);
     },
   });
-  offer('ethereum', provider);
+  offer('ethereum', () => provider);
 
   const info = Object.freeze({
     // Version 4, drawn without `randomUUID`, which pages without encryption lack.

@@ -38,7 +38,7 @@ function describe() {
     title: document.title,
     description: contentOf('description', 'og:description')[0] ?? '',
     images: contentOf('og:image', 'twitter:image').flatMap(whole),
-    favicons: icons.map(({ href }) => href),
+    favicons: icons.map(({ href }) => href).filter((href) => typeof href === 'string'),
   });
 }
 

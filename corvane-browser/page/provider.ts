@@ -1,19 +1,13 @@
 /** What the providers of both chains share: the accounts, the chain, the events and the errors of EIP-1193. */
 import type { Introduction } from '../../src/platform/pageView/protocol';
-import { ProviderError, REJECTED, UNAUTHORIZED, UNKNOWN_CHAIN } from './errors';
-import { ask, given, listen } from './wire';
-
-interface Reply {
-  result?: unknown;
-  error?: { code?: number; message?: string; data?: unknown } | string | null;
-}
+import { errorOf, ProviderError, UNAUTHORIZED, UNKNOWN_CHAIN } from './errors';
+import { askWallet, given, listen } from './wire';
 
 /** Asks the wallet for what the page's script can't do by itself. */
-export async function call(method: string, params: unknown): Promise<unknown> {
-  const { result, error } = (await ask({ type: 'call', method, params })) as Reply;
-  if (!error) return result;
-  const { code = REJECTED, message, data } = typeof error === 'string' ? { message: error } : error;
-  throw new ProviderError(code, message ?? 'The wallet refused.', data);
+export async function call(method: string, params: unknown, ask = askWallet): Promise<unknown> {
+  const { result, error } = Object(await ask({ type: 'call', method, params }));
+  if (error) throw errorOf(error);
+  return result;
 }
 
 interface Request {
@@ -33,7 +27,8 @@ interface Chain {
 type Listener = (payload: unknown) => void;
 
 export function createProvider({ name, chainId, owns, answer }: Chain) {
-  const listeners = new Map<string, Set<Listener>>();
+  /** By their events, each with whether it hears one alone. */
+  const listeners = new Map<string, Map<Listener, boolean>>();
   let account: string | undefined;
   let welcome = () => {};
   /** In a frame the account comes a moment after the page. */
@@ -42,7 +37,9 @@ export function createProvider({ name, chainId, owns, answer }: Chain) {
   });
 
   function emit(event: string, payload: unknown) {
-    for (const listener of [...(listeners.get(event) ?? [])]) {
+    const own = listeners.get(event);
+    for (const [listener, isOnce] of [...(own ?? [])]) {
+      if (isOnce) own?.delete(listener);
       // One listener that fails keeps nothing from the others.
       setTimeout(() => listener(payload));
     }
@@ -83,19 +80,47 @@ export function createProvider({ name, chainId, owns, answer }: Chain) {
     }
   }
 
+  function listenTo(event: string, listener: Listener, isOnce = false) {
+    listeners.set(event, (listeners.get(event) ?? new Map()).set(listener, isOnce));
+    return provider;
+  }
+  function removeListener(event: string, listener: Listener) {
+    listeners.get(event)?.delete(listener);
+    return provider;
+  }
+
   const provider = {
     request,
-    on(event: string, listener: Listener) {
-      listeners.set(event, (listeners.get(event) ?? new Set()).add(listener));
-      return provider;
+    on: (event: string, listener: Listener) => listenTo(event, listener),
+    removeListener,
+
+    // Older pages know these.
+    chainId,
+    get selectedAddress() {
+      return account ?? null;
     },
-    removeListener(event: string, listener: Listener) {
-      listeners.get(event)?.delete(listener);
+    isConnected: () => true,
+    enable: () => request({ method: 'eth_requestAccounts' }),
+    once: (event: string, listener: Listener) => listenTo(event, listener, true),
+    off: removeListener,
+    removeAllListeners(event?: string) {
+      if (event) listeners.delete(event);
+      else listeners.clear();
       return provider;
     },
   };
   return provider;
 }
 
-/** Lies on the window for good: the page may use it, not replace it. */
-export const offer = (name: string, value: unknown) => Object.defineProperty(window, name, { value, enumerable: true });
+/**
+ * Lays something on the window, made when it is first looked at. The page may declare the name itself, and put there what
+ * it likes: it deceives nobody else.
+ */
+export function offer(name: string, look: () => unknown) {
+  const put = (value: unknown) =>
+    Object.defineProperty(window, name, { value, writable: true, enumerable: true, configurable: true });
+  const { configurable = true, value } = Object.getOwnPropertyDescriptor(window, name) ?? {};
+  if (configurable) Object.defineProperty(window, name, { get: look, set: put, enumerable: true, configurable: true });
+  // The page was quicker, and has declared a variable that waits for it.
+  else if (value === undefined) Object.assign(window, { [name]: look() });
+}

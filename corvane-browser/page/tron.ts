@@ -1,8 +1,8 @@
 /** TRON: the `tronWeb` that pages expect, with the wallet's account and signer, and the requests of TIP-1193. */
 import type { TronWeb } from 'tronweb';
-import { ProviderError, UNSUPPORTED } from './errors';
+import { errorOf, ProviderError, UNAUTHORIZED, UNSUPPORTED } from './errors';
 import { call, createProvider, offer } from './provider';
-import { ask, given, listen } from './wire';
+import { askUser, given, listen } from './wire';
 
 interface CallData {
   raw_data?: { contract?: { parameter?: { value?: { data?: string } } }[] };
@@ -11,10 +11,10 @@ interface CallData {
 const isTron = (address: string) => /^T\w{33}$/.test(address);
 
 /** Runs the library at the first look at `tronWeb`: it is large, and most pages never do. */
-function createTronWeb(): TronWeb {
+function createTronWeb(nodeAddress: string): TronWeb {
   const { TronWeb, providers } = require('tronweb') as typeof import('tronweb');
-  // Its address is never asked: the wallet does that.
-  const node = new providers.HttpProvider('https://node.example');
+  // Pages know the network by its address. It is the wallet that asks there.
+  const node = new providers.HttpProvider(nodeAddress);
   node.request = (path: string, payload: object = {}, method = 'get') =>
     call('tron_request', [path.replace(/^\//, ''), payload, method.toLowerCase()]) as never;
   const tronWeb = new TronWeb({ fullNode: node, solidityNode: node, eventServer: node });
@@ -30,9 +30,9 @@ function createTronWeb(): TronWeb {
 
   async function request(data: unknown, version?: 2) {
     if (!tronWeb.defaultAddress.base58) throw new Error('No account of TRON is chosen in the wallet.');
-    const reply = await ask({ type: 'sign', data, version });
-    const { error } = Object(reply) as { error?: { message?: string } };
-    if (error) throw new Error(error.message ?? 'The wallet refused.');
+    const reply = await askUser({ type: 'sign', data, version });
+    const { error } = Object(reply);
+    if (error) throw errorOf(error);
     return reply;
   }
 
@@ -66,19 +66,20 @@ function createTronWeb(): TronWeb {
 }
 
 export function offerTron() {
-  let address = given?.address ?? '';
+  let { address, tronNode } = given ?? { address: '', tronNode: location.origin };
   let tronWeb: TronWeb | undefined;
 
   function update() {
     if (!tronWeb) return;
     if (isTron(address)) tronWeb.setAddress(address);
     else tronWeb.defaultAddress = { hex: false, base58: false };
+    tronWeb.fullNode.host = tronNode;
     Object.assign(tronWeb, { ready: isTron(address) });
   }
 
   function look() {
     if (!tronWeb) {
-      tronWeb = createTronWeb();
+      tronWeb = Object.assign(createTronWeb(tronNode), { request: provider.request });
       update();
     }
     return tronWeb;
@@ -86,18 +87,32 @@ export function offerTron() {
 
   listen((message) => {
     if (message.type !== 'welcome') return;
-    address = message.address;
+    ({ address, tronNode } = message);
     update();
   });
   const provider = createProvider({
     name: 'TRON',
     chainId: '0x2b6653dc',
     owns: isTron,
-    async answer({ method }) {
-      throw new ProviderError(UNSUPPORTED, `The wallet does not know ${method}.`);
+    async answer({ method }, account) {
+      if (method !== 'tron_requestAccounts')
+        throw new ProviderError(UNSUPPORTED, `The method ${method} does not exist.`);
+      if (!account) throw new ProviderError(UNAUTHORIZED, 'Choose an account of TRON in the wallet first.');
+      return { code: 200, message: 'The account is open.' };
     },
   });
   Object.defineProperty(provider, 'tronWeb', { get: look, enumerable: true });
-  offer('tron', provider);
-  Object.defineProperty(window, 'tronWeb', { get: look, enumerable: true });
+  offer('tron', () => provider);
+  offer('tronWeb', look);
+  // Exchanges look for this one first.
+  const link = {
+    request: provider.request,
+    get ready() {
+      return isTron(address);
+    },
+    get tronWeb() {
+      return look();
+    },
+  };
+  offer('tronLink', () => link);
 }

@@ -55,28 +55,61 @@ function openFrameWire(wallet: Window) {
 export const isShownByWallet = Boolean(phone ?? outer);
 export const isFramed = !phone;
 
-const send = phone ? openPhoneWire(phone) : outer ? openFrameWire(outer) : () => {};
-export const say = (message: PageMessage) => void send(JSON.stringify({ load, ...message }));
+const post = phone ? openPhoneWire(phone) : outer ? openFrameWire(outer) : () => {};
+export const say = (message: PageMessage) => void post(JSON.stringify({ load, ...message }));
 
 export const given = typeof INTRODUCTION === 'undefined' ? undefined : INTRODUCTION;
 
-/** Fails with the error of the answer. */
-export type Ask = (
-  message: { type: 'sign'; data: unknown; version?: 2 } | { type: 'call'; method: string; params: unknown },
-) => Promise<unknown>;
-
 const asked = new Map<number, (reply: unknown) => void>();
 let last = 0;
+/** Of those, how many wait for the user, and whether the wallet says so of any. */
+let waiting = 0;
+let isWalletAsking = false;
+export const isAsking = () => waiting > 0 || isWalletAsking;
 
-/** Answers whatever the wallet replies. */
-export const ask: Ask = (message) =>
-  new Promise((resolve) => {
+type Question = { type: 'sign'; data: unknown; version?: 2 } | { type: 'call'; method: string; params: unknown };
+
+const send = (question: Question) =>
+  new Promise<unknown>((resolve) => {
     last += 1;
     asked.set(last, resolve);
-    say({ ...message, id: last } as PageMessage);
+    say({ ...question, id: last } as PageMessage);
   });
 
+/** Answers whatever the wallet replies, once the user has decided. */
+export async function askUser(question: Question): Promise<unknown> {
+  waiting += 1;
+  try {
+    return await send(question);
+  } finally {
+    waiting -= 1;
+  }
+}
+
+/** Some pages have a thousand questions at once. The wallet takes so many at a time, each for so many milliseconds. */
+const MOST_AT_ONCE = 16;
+const LEAST_TIME = 50;
+let places = MOST_AT_ONCE;
+const line: (() => void)[] = [];
+
+/** Answers whatever the wallet replies by itself. */
+export async function askWallet(question: Question): Promise<unknown> {
+  if (places > 0) places -= 1;
+  else await new Promise<void>((resolve) => line.push(resolve));
+  const rest = new Promise((resolve) => setTimeout(resolve, LEAST_TIME));
+  try {
+    return await send(question);
+  } finally {
+    rest.then(() => {
+      const next = line.shift();
+      if (next) next();
+      else places += 1;
+    });
+  }
+}
+
 listen((message) => {
+  if (message.type === 'asking') isWalletAsking = message.isAsking;
   if (message.type !== 'answer') return;
   asked.get(message.id)?.(message.reply);
   asked.delete(message.id);

@@ -2,6 +2,7 @@
 import type { CoinId } from '@wallet-sdk/coins';
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
+import { REFUSAL } from '../page/errors';
 import type { TermTree } from './base/terms';
 
 /** What a page wants signed, as the sign card takes it. */
@@ -35,7 +36,10 @@ export interface FeeLevels {
   high: number;
 }
 
-export const CANCELLED = { error: { message: 'Cancel action' } } as const;
+export const CANCELLED = { error: { message: REFUSAL } } as const;
+
+/** What keeps a page from its answer, when it isn't the user. */
+export const refusal = (code: number, message: string, data?: unknown) => ({ error: { code, message, data } });
 
 /** What goes back to the page, as JSON: a signed TRON transaction, a signature, or one of these records. */
 export type DappReply = string | object;

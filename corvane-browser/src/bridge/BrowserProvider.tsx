@@ -43,6 +43,7 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
       isCovered: () => latest.current.isCovered,
       postSign: (id, reply) => view.current?.postSign(id, JSON.stringify(reply)),
       postAction: (id, reply) => view.current?.postAction(id, JSON.stringify(reply)),
+      tellAsking: (isAsking) => view.current?.tellAsking(isAsking),
       whenDrawn: (next) => setDrawn(() => next),
     }),
   );

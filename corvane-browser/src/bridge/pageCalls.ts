@@ -2,7 +2,11 @@
 import { HttpError, type HttpRequest, requestJson } from '@wallet-sdk/http';
 import { setting } from '@/config/settings';
 import { NODE_FAILED, ProviderError, UNSUPPORTED } from '../../page/errors';
-import type { PageCall } from '../types';
+import { getEstimatedFee } from '../sign/estimatedFee';
+import { type PageTransaction, readTransaction } from '../sign/ethereumRequest';
+import type { DappRequest, PageCall } from '../types';
+
+const GWEI = 1e9;
 
 /** Answered by the Ethereum node. Whatever isn't here or below, the wallet doesn't do. */
 const READING = new Set([
@@ -79,11 +83,51 @@ async function askTron([path, payload, verb]: readonly unknown[]): Promise<unkno
   return askServer(`${address}?${query}`);
 }
 
+const hexadecimal = (value: bigint) => `0x${value.toString(16)}`;
+
+/**
+ * As much gas as the node thinks, and for a call half as much again: others are faster, and one that runs out has burnt its
+ * fee for nothing. An account that can't pay for so much tries with what it has.
+ */
+async function gasFor(transaction: PageTransaction, request: object, from: string): Promise<string> {
+  const estimate = BigInt((await askEthereum('eth_estimateGas', [{ ...request, from }])) as string);
+  if (!transaction.data) return hexadecimal(estimate);
+  const [balance, fee] = await Promise.all([
+    askEthereum('eth_getBalance', [from, 'latest']),
+    getEstimatedFee().catch(() => null),
+  ]);
+  const wanted = (estimate * 3n) / 2n;
+  const left = BigInt(balance as string) - transaction.value;
+  const payable = fee ? left / BigInt(Math.ceil(fee.high * GWEI)) : wanted;
+  if (payable >= wanted) return hexadecimal(wanted);
+  return hexadecimal(payable > estimate ? payable : estimate);
+}
+
+/** Unless the page says how much gas there is to be. What can't be read, or has no account, is refused later. */
+async function withGas(call: PageCall, params: readonly unknown[], from: string): Promise<PageCall> {
+  const request = Object(params[0]);
+  const transaction = from && !request.gas && tryToRead({ ...call, params, type: 'contract' });
+  if (!transaction) return { ...call, params };
+  return { ...call, params: [{ ...request, gas: await gasFor(transaction, request, from) }] };
+}
+
+function tryToRead(request: DappRequest): PageTransaction | null {
+  try {
+    return readTransaction(request);
+  } catch {
+    return null;
+  }
+}
+
 /**
  * Answers the call as the sign card takes it, or null once `answer` was given what the node says. Fails with what the page
  * is to hear.
  */
-export async function sortCall(call: PageCall, answer: (result: unknown) => void): Promise<PageCall | null> {
+export async function sortCall(
+  call: PageCall,
+  account: string,
+  answer: (result: unknown) => void,
+): Promise<PageCall | null> {
   const { method } = call;
   const params = Array.isArray(call.params) ? call.params : [];
   if (READING.has(method)) {
@@ -94,9 +138,7 @@ export async function sortCall(call: PageCall, answer: (result: unknown) => void
     answer(await askTron(params));
     return null;
   }
-  if (!SIGNING.test(method)) throw new ProviderError(UNSUPPORTED, `The wallet does not know ${method}.`);
-  const [transaction] = params;
-  if (method !== 'eth_sendTransaction' || Object(transaction).gas) return { ...call, params };
-  const gas = await askEthereum('eth_estimateGas', [transaction]);
-  return { ...call, params: [{ ...Object(transaction), gas }] };
+  // Libraries know these words, and take another way.
+  if (!SIGNING.test(method)) throw new ProviderError(UNSUPPORTED, `The method ${method} does not exist.`);
+  return method === 'eth_sendTransaction' ? withGas(call, params, account) : { ...call, params };
 }

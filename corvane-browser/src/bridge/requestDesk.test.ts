@@ -7,13 +7,16 @@ import { CANCELLED, type DappReply, type ReplyToPage } from '../types';
 const sandbox = await startWalletSandbox();
 afterAll(sandbox.close);
 const { createRequestDesk } = await import('./requestDesk');
+const { getEstimatedFee } = await import('../sign/estimatedFee');
 
 const TRON = 'TUEZSdKsoDHQMeZwihtdoBiN46zxhGWYdH';
 const ETH = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
 const USDT = '0xdAC17F958D2ee523a2206206994597C13D831ec7';
+const TRUSTED = '0xCD2a3d9F938E13CD947Ec05AbC7FE734Df8DD826';
 const URL = 'https://shop.io/cart';
 
 const host = { address: TRON, onSign: vi.fn(), onRequestAction: vi.fn(), onRequestGone: vi.fn() };
+const tellAsking = vi.fn();
 let isCovered = false;
 /** What the page hears, by the names of its requests. */
 let heard: Record<string, DappReply> = {};
@@ -29,6 +32,7 @@ beforeEach(() => {
   };
   desk = createRequestDesk({
     ...{ host: () => host, url: () => URL, isCovered: () => isCovered, postSign: note, postAction: note },
+    tellAsking,
     whenDrawn: (next) => next(),
   });
 });
@@ -68,9 +72,11 @@ test('one request at a time, answered once', () => {
   sign('2');
   expect(heard).toEqual({ 2: refusal(-32002) });
   const reply: ReplyToPage = host.onSign.mock.calls[0]?.[1];
+  expect(tellAsking).toHaveBeenLastCalledWith(true);
   reply('signed');
   reply('signed again');
   expect(heard[1]).toBe('signed');
+  expect(tellAsking).toHaveBeenLastCalledWith(false);
   sign('3');
   expect(host.onSign).toHaveBeenCalledTimes(2);
 });
@@ -106,7 +112,7 @@ test('a new page, or something over this one, ends the request; nothing is asked
 test('a warning that comes with the page is there before its first request', () => {
   let draw = () => {};
   const late = createRequestDesk({
-    ...{ host: () => host, url: () => URL, isCovered: () => isCovered, postAction: vi.fn() },
+    ...{ host: () => host, url: () => URL, isCovered: () => isCovered, postAction: vi.fn(), tellAsking },
     postSign: (id, reply) => {
       heard[id] = reply;
     },
@@ -160,8 +166,25 @@ test('missing gas is estimated, and what would fail is not asked', async () => {
   const transfer = `0xa9059cbb${ETH.slice(2).padStart(64, '0')}${'1'.padStart(64, '0')}`;
   await call('eth_sendTransaction', [{ from: ETH, to: USDT, data: transfer }]);
   const [{ params }, reply] = host.onRequestAction.mock.calls[0] ?? [];
-  expect(Number(params[0].gas)).toBeGreaterThan(30_000);
+  const gas = Number(params[0].gas);
+  expect(gas).toBeGreaterThan(30_000);
   reply({ result: '0x1', error: null });
+
+  // Half as much again is there for a call, unless the account can't pay for so much.
+  const gasFor = async (value: bigint, data: string) => {
+    await call('eth_sendTransaction', [{ to: TRUSTED, value: `0x${value.toString(16)}`, data }]);
+    const [asked, answer] = host.onRequestAction.mock.lastCall ?? [];
+    answer({ result: '0x1', error: null });
+    return BigInt(asked.params[0].gas);
+  };
+  const { high = 0 } = (await getEstimatedFee()) ?? {};
+  const price = BigInt(high * 1e9);
+  const coins = 2n * 10n ** 18n;
+  expect(await gasFor(1n, '0x')).toBe(21_000n);
+  const ample = await gasFor(1n, '0x00');
+  expect(ample).toBeGreaterThan(31_500n);
+  expect(await gasFor(coins - 25_000n * price, '0x00')).toBe(25_000n);
+  expect(await gasFor(coins - 10_000n * price, '0x00')).toBe((ample * 2n + 2n) / 3n);
 
   await call('eth_sendTransaction', [{ from: ETH, to: USDT, data: '0x00' }]);
   expect(heard.eth_sendTransaction).toEqual(refusal(3));

@@ -3,7 +3,7 @@
  * while nothing covers it. A new page takes the request of the last one with it.
  */
 import { COIN } from '@wallet-sdk/coins';
-import { BUSY, ProviderError, UNAUTHORIZED } from '../../page/errors';
+import { BUSY, NODE_FAILED, ProviderError, UNAUTHORIZED } from '../../page/errors';
 import { isJSON } from '../base/formats';
 import {
   type BrowserProviderProps,
@@ -12,6 +12,7 @@ import {
   type DappRequest,
   type PageCall,
   type ReplyToPage,
+  refusal,
 } from '../types';
 import { sortCall } from './pageCalls';
 
@@ -25,6 +26,7 @@ interface Desk {
   isCovered(): boolean;
   postSign(eventId: string, reply: DappReply): void;
   postAction(callId: string, reply: DappReply): void;
+  tellAsking(isAsking: boolean): void;
   /** Calls back once everything that has happened so far is drawn. */
   whenDrawn(next: () => void): void;
 }
@@ -33,8 +35,6 @@ interface Desk {
 const AT_ONCE = 2_000;
 /** So often a page may ask again at once. Then it is refused unasked until it rests, so that people can leave it. */
 const MOST_TRIES = 3;
-
-const refusal = (code: number, message: string, data?: unknown) => ({ error: { code, message, data } });
 
 export function createRequestDesk(desk: Desk) {
   /** Answers the page whose request is open. */
@@ -63,10 +63,12 @@ export function createRequestDesk(desk: Desk) {
     const reply: ReplyToPage = (answer) => {
       if (open !== reply) return;
       open = undefined;
+      desk.tellAsking(false);
       if (Object(answer).error) refusedAt = Date.now();
       send(answer);
     };
     open = reply;
+    desk.tellAsking(true);
     // The page may have asked in its very first moment, before its warning stands.
     desk.whenDrawn(() => {
       if (open !== reply) return;
@@ -98,12 +100,16 @@ export function createRequestDesk(desk: Desk) {
       const send: ReplyToPage = (reply) => desk.postAction(String(call.id), reply);
       const asking = page;
       try {
-        const sorted = await sortCall(call, (result) => send({ result, error: null }));
+        const { address } = desk.host();
+        const account = address.startsWith('0x') ? address : '';
+        const sorted = await sortCall(call, account, (result) => send({ result, error: null }));
         if (!sorted || asking !== page) return;
+        if (address !== desk.host().address) throw new ProviderError(UNAUTHORIZED, 'Another account was chosen.');
         take(send, desk.host().address.startsWith('0x'), (reply) => desk.host().onRequestAction(sorted, reply));
       } catch (error) {
-        if (!(error instanceof ProviderError)) throw error;
-        send(refusal(error.code, error.message, error.data));
+        const { code, message, data } =
+          error instanceof ProviderError ? error : new ProviderError(NODE_FAILED, 'The wallet could not ask.');
+        send(refusal(code, message, data));
       }
     },
 

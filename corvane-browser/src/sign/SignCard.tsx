@@ -51,6 +51,7 @@ export function SignCard({ ref, ...props }: SignCardProps & { ref?: Ref<SignCard
     autoSignList.load();
     return flow.cancel;
   }, [flow]);
+  useEffect(() => flow.leaveAccount, [flow, address]);
   useEffect(() => {
     failure.current = { title: get('sign.error.title'), message: get('sign.error.message') };
   });

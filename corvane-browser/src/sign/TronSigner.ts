@@ -10,7 +10,7 @@ import { walletSdk } from '@/wallet/sdk';
 import { parseAddress } from '../base/addresses';
 import type { DappRequest } from '../types';
 import { type CallText, describeCall } from './contractCall';
-import { LONGEST_MESSAGE, readMessage, shortHex, tronMessage } from './messages';
+import { LONGEST_MESSAGE, LONGEST_TRANSACTION, readMessage, shortHex, tronMessage } from './messages';
 import { INVALID_TX, messageOf, type SignedField, type Signer, UNKNOWN_TYPE } from './signer';
 import { exactAmount, findToken, groupDigits, type TokenInfo, tokenAmount, unknownToken } from './tokens';
 
@@ -194,8 +194,9 @@ export class TronSigner implements Signer {
 
 /** Null for what can't be read whole, and where the page tells something else than the bytes that it wants signed. */
 function readPage({ txID, raw_data_hex, raw_data, tavrindata }: PageTransaction): ReadTransaction | null {
+  if (typeof raw_data_hex !== 'string' || raw_data_hex.length > 2 * LONGEST_TRANSACTION) return null;
   try {
-    const transaction = readTransaction(String(raw_data_hex ?? ''));
+    const transaction = readTransaction(raw_data_hex);
     const isSame = txID === transaction.id && transaction.agreesWith(raw_data);
     return isSame && isNamedRightly(transaction, tavrindata?.functionSelector) ? transaction : null;
   } catch {

@@ -1,7 +1,8 @@
 /** Turns the calls of an Ethereum page that need the user into requests for the sign card. */
 import { COIN } from '@wallet-sdk/coins';
 import { messageSigner } from '@wallet-sdk/evm/transaction';
-import { CANCELLED, type DappRequest, type PageCall, type ReplyToPage, type TrySign } from '../types';
+import { INVALID } from '../../page/errors';
+import { type DappRequest, type PageCall, type ReplyToPage, refusal, type TrySign } from '../types';
 import { DApp } from './DApp';
 import { plainMessage } from './ethereumRequest';
 import { ethereumMessage } from './messages';
@@ -24,7 +25,7 @@ async function resolve(_address: string, call: PageCall, reply: ReplyToPage, try
   if (/^eth_signTypedData(_v[34])?$/.test(method) && typeof first === 'string') return signMessage(second, first);
   if (method === 'personal_ecRecover') return reply(recover(first, second));
   console.warn(`not found ${method}`);
-  reply(CANCELLED);
+  reply(refusal(INVALID, `${method} can't be asked like this.`));
 }
 
 /** Who signed a message: nothing is signed, and nobody is asked. */
@@ -32,7 +33,7 @@ function recover(message: unknown, signature: unknown) {
   try {
     return { result: messageSigner(ethereumMessage(String(message)), String(signature)), error: null };
   } catch {
-    return CANCELLED;
+    return refusal(INVALID, 'This is no signature.');
   }
 }
 

@@ -66,3 +66,5 @@ export const shortHex = (hex: string) =>
 
 /** In bytes. Nobody reads more before signing it. */
 export const LONGEST_MESSAGE = 50_000;
+/** In bytes. The largest contracts that are laid on the chain have half as many. */
+export const LONGEST_TRANSACTION = 100_000;

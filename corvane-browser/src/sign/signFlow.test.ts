@@ -22,6 +22,8 @@ const USDT = 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t';
 const ETH_USDT = '0xdAC17F958D2ee523a2206206994597C13D831ec7';
 const SITE = 'https://sunny.example/pay?x=1';
 const CANCELLED = { error: { message: 'Cancel action' } };
+const refused = (code: number) => [{ error: expect.objectContaining({ code }) }];
+const [INVALID, FAILED, BUSY] = [-32602, -32003, -32002].map(refused);
 const YOU = TronWeb.address.fromPrivateKey('08'.repeat(32)) as string;
 const FRIEND = '0xCD2a3d9F938E13CD947Ec05AbC7FE734Df8DD826';
 const MINUTE = 60_000;
@@ -192,11 +194,12 @@ test('what a page tells wrongly about a transaction is neither shown nor signed'
     'gives no bytes': { ...harmless, raw_data_hex: '' },
     'gives nothing': {},
     'gives a list': [costly],
+    'gives more than anybody reads': { ...harmless, raw_data_hex: '5a00'.repeat(60_000) },
   };
   for (const [lie, data] of Object.entries(lies)) {
     const { replies, done } = ask({ data });
     await done;
-    expect(replies, lie).toEqual([CANCELLED]);
+    expect(replies, lie).toEqual(INVALID);
     expect(flow.get().signer, lie).toBeNull();
   }
   expect(alert).toHaveBeenCalledTimes(Object.keys(lies).length);
@@ -277,9 +280,9 @@ test('typed data is shown field by field, and signed after its standard', async 
   };
   const otherChain = { ...PERMIT, domain: { ...PERMIT.domain, chainId: 56 } };
   for (const data of [otherChain, { ...PERMIT, message: {} }, 5, endless]) {
-    const refused = provide('eth_signTypedData', mine, data);
-    await refused.done;
-    expect(refused.replies).toEqual([CANCELLED]);
+    const { replies: heard, done } = provide('eth_signTypedData', mine, data);
+    await done;
+    expect(heard).toEqual(INVALID);
   }
 });
 
@@ -307,7 +310,7 @@ test('calls that nobody signs are answered at once', async () => {
   ]) {
     const { replies, done } = provide(method as string, ...params);
     await done;
-    expect(replies).toEqual([CANCELLED]);
+    expect(replies).toEqual(INVALID);
   }
 });
 
@@ -352,7 +355,7 @@ test("an Ethereum contract's call is named; what could be read in two ways is re
   ]) {
     const { replies, done } = provide('eth_sendTransaction', transaction);
     await done;
-    expect(replies, JSON.stringify(transaction)).toEqual([CANCELLED]);
+    expect(replies, JSON.stringify(transaction)).toEqual(INVALID);
   }
 });
 
@@ -381,17 +384,17 @@ test('one request is in hand at a time, also while it waits for its fee, which i
   sandbox.steer('/graphql/swap', 'hang');
   const first = await hurry(async () => {
     const asked = ask({ family: COIN.ETH, params: [{ to: FRIEND }] });
-    expect(ask({ type: 'signup', data: 'ab' }).replies).toEqual([CANCELLED]);
+    expect(ask({ type: 'signup', data: 'ab' }).replies).toEqual(BUSY);
     await asked.done;
     return asked;
   });
-  expect(first.replies).toEqual([CANCELLED]);
+  expect(first.replies).toEqual(FAILED);
   sandbox.release();
 
   sandbox.steer('/graphql/swap', new Reply(200, { data: { estimatedFee: { low: 1, standard: null, high: 3 } } }));
   const third = ask({ family: COIN.ETH, params: [{ to: FRIEND }] });
   await third.done;
-  expect(third.replies).toEqual([CANCELLED]);
+  expect(third.replies).toEqual(FAILED);
   expect(await agree({ type: 'signup', data: 'ab' })).toMatch(/^0x/);
 });
 
@@ -403,11 +406,12 @@ test('nothing is signed once the page is gone or the user has turned away', asyn
   expect(await flow.takePin('111111')).toBe(false);
   const testing = flow.takePin(PIN);
   flow.back();
+  // Whoever comes back has not agreed yet.
+  flow.confirm();
   expect(await testing).toBe(true);
-  expect([flow.get().face, replies]).toEqual(['details', []]);
+  expect([flow.get().face, replies]).toEqual(['pin', []]);
 
   // The card is on its way out, and the page leaves.
-  flow.confirm();
   let arrive = () => {};
   slide.mockImplementationOnce(() => new Promise((resolve) => (arrive = resolve)));
   await flow.takePin(PIN);
@@ -417,6 +421,22 @@ test('nothing is signed once the page is gone or the user has turned away', asyn
   expect(replies).toEqual([CANCELLED]);
   expect(sign).not.toHaveBeenCalled();
   sign.mockRestore();
+});
+
+test('a request ends with the account that it was shown to, unless it is on its way', async () => {
+  const { replies } = ask({ type: 'signup', data: 'ab' });
+  await shown();
+  flow.leaveAccount();
+  expect([flow.get().signer, replies]).toEqual([null, [CANCELLED]]);
+
+  const payment = ask({ family: COIN.ETH, params: [{ to: FRIEND, value: '0x5' }] });
+  await shown();
+  flow.confirm();
+  await flow.takePin(PIN);
+  await vi.waitFor(() => expect(flow.get().signer).toBeNull());
+  flow.leaveAccount();
+  await answered(payment.replies);
+  expect(payment.replies).toEqual([{ result: expect.stringMatching(/^0x/), error: null }]);
 });
 
 test('a page that takes its request back while the PIN is typed does not get the rest of it', async () => {
@@ -440,7 +460,7 @@ test('a page without a name gets nothing signed', async () => {
   for (const url of ['', 'about:blank', 'data:text/html,hi']) {
     const { replies, done } = ask({ url, type: 'signup', data: 'ab' });
     await done;
-    expect(replies, url).toEqual([CANCELLED]);
+    expect(replies, url).toEqual(INVALID);
   }
 });
 
@@ -467,6 +487,12 @@ test('a permission signs further requests of its site and contract without the c
   const third = ask(message);
   await third.done;
   expect(third.replies).toEqual(second.replies);
+
+  // The PIN was typed for this account.
+  const ofAnother = ask(message, YOU);
+  await shown();
+  flow.cancel();
+  expect(ofAnother.replies).toEqual([CANCELLED]);
 
   const behindLock = ask(message);
   showOverlay({ id: 'lock', name: 'pin', props: {} });

@@ -3,10 +3,12 @@
  * answered; every other is refused at once. What stands on the card is what is signed, for the account it was shown to.
  */
 import { COIN } from '@wallet-sdk/coins';
+import { MOST_FIELDS } from '@wallet-sdk/evm/typedData';
 import { isPinAsked } from '@/platform/navigation/navigation';
 import { observedValue } from '@/platform/observedValue';
 import { tryToOpenStore } from '@/wallet/secretsController';
-import { CANCELLED, type DappReply, type DappRequest, type ReplyToPage } from '../types';
+import { BUSY, FAILED, INVALID } from '../../page/errors';
+import { CANCELLED, type DappReply, type DappRequest, type ReplyToPage, refusal } from '../types';
 import { autoSignList } from './autoSignList';
 import { DApp } from './DApp';
 import { getEstimatedFee } from './estimatedFee';
@@ -39,6 +41,8 @@ interface Job {
   signer?: Signer;
   /** The user has decided: nothing else counts any more. */
   isDecided?: boolean;
+  /** It may be on its way. */
+  isSigning?: boolean;
 }
 
 const AWAY: Card = { signer: null, face: 'details', back: 'durations', isAutoSign: false, isCovering: false };
@@ -47,8 +51,6 @@ export const TURN_TIME = 300;
 /** Until somebody who is typing the PIN has noticed that the card is gone. */
 const COVER_TIME = 1500;
 
-/** Nobody reads more before signing it, and a phone would stand still while it draws them. */
-const MOST_FIELDS = 2_000;
 const countFields = (fields: readonly SignedField[]): number =>
   fields.reduce((sum, { value }) => sum + 1 + (typeof value === 'string' ? 0 : countFields(value)), 0);
 
@@ -70,8 +72,10 @@ export function createSignFlow({ slide, alert }: Options) {
   const card = observedValue(AWAY);
   const change = (changes: Partial<Card>) => card.set({ ...card.get(), ...changes });
   let job: Job | null = null;
-  /** The last PIN that was accepted, while it may sign further requests. Never written anywhere. */
-  let heldPin: string | null = null;
+  /** The last PIN that was accepted, while it may sign further requests of its account. Never written anywhere. */
+  let held: { pin: string; account: string } | null = null;
+  /** How often the user has turned back from the PIN. */
+  let turns = 0;
 
   function finish(own: Job, reply: DappReply) {
     if (job !== own) return;
@@ -80,31 +84,36 @@ export function createSignFlow({ slide, alert }: Options) {
     own.reply?.(reply);
   }
 
-  function fail(own: Job) {
+  function fail(own: Job, code: number) {
     if (job !== own) return;
-    heldPin = null;
+    held = null;
     alert();
-    finish(own, CANCELLED);
+    finish(own, refusal(code, code === INVALID ? INVALID_TX : 'The wallet could not sign.'));
   }
 
   const isPermitted = (signer: Signer) =>
     signer.canAutoSign && autoSignList.isValid(hostOf(signer), signer.contractAddress);
 
+  async function answer(own: Job, signer: Signer, pin: string) {
+    own.isSigning = true;
+    finish(own, await signer.sign(pin, own.account));
+  }
+
   async function trySign(request: DappRequest, account: string, reply: ReplyToPage | null): Promise<void> {
-    if (job) return reply?.(CANCELLED);
+    if (job) return reply?.(refusal(BUSY, 'The wallet is asking already.'));
     const own: Job = { account, reply };
     job = own;
     try {
       const signer = await signerFor(request, account);
-      if (!signer) return finish(own, CANCELLED);
+      if (!signer) return finish(own, refusal(FAILED, 'Nobody knows what a transaction costs now.'));
       // Whoever can't be named gets nothing either.
       if (!signer.isReadable || !hostOf(signer) || countFields(signer.details) > MOST_FIELDS)
         throw new Error(INVALID_TX);
       own.signer = signer;
       const isAutoSign = isPermitted(signer);
       // The lock may have come since the page asked: then the user decides behind it.
-      if (isAutoSign && heldPin && !isPinAsked()) {
-        if (job === own) finish(own, await signer.sign(heldPin, account));
+      if (isAutoSign && held?.account === account && !isPinAsked()) {
+        if (job === own) await answer(own, signer, held.pin);
         return;
       }
       await signer.prepare();
@@ -112,7 +121,8 @@ export function createSignFlow({ slide, alert }: Options) {
       card.set({ ...AWAY, signer, isAutoSign });
       await slide(true);
     } catch {
-      fail(own);
+      // What was read can be asked for; whatever failed then, failed in the wallet.
+      fail(own, own.signer ? FAILED : INVALID);
     }
   }
 
@@ -132,11 +142,11 @@ export function createSignFlow({ slide, alert }: Options) {
   async function sign(own: Job, signer: Signer, pin: string) {
     if (!(await leave(own))) return;
     try {
-      heldPin = isPermitted(signer) ? pin : null;
+      held = isPermitted(signer) ? { pin, account: own.account } : null;
       card.set(AWAY);
-      finish(own, await signer.sign(pin, own.account));
+      await answer(own, signer, pin);
     } catch {
-      fail(own);
+      fail(own, FAILED);
     }
   }
 
@@ -145,11 +155,20 @@ export function createSignFlow({ slide, alert }: Options) {
    * it meanwhile.
    */
   async function takePin(pin: string): Promise<boolean> {
-    const { signer, face } = card.get();
-    const own = job;
+    const { signer } = card.get();
+    const [own, turn] = [job, turns];
     if (!(await tryToOpenStore(pin))) return false;
-    if (own && signer && card.get().signer === signer && card.get().face === face) sign(own, signer, pin);
+    if (own && signer && card.get().signer === signer && turn === turns) sign(own, signer, pin);
     return true;
+  }
+
+  function cancel() {
+    if (!job) return;
+    const isTyping = card.get().face === 'pin';
+    finish(job, CANCELLED);
+    if (!isTyping) return;
+    change({ isCovering: true });
+    setTimeout(() => change({ isCovering: false }), COVER_TIME);
   }
 
   return {
@@ -162,6 +181,7 @@ export function createSignFlow({ slide, alert }: Options) {
 
     back() {
       if (card.get().face === 'details') return refuse();
+      turns += 1;
       if (card.get().face === 'durations') change({ isAutoSign: false });
       change({ face: 'details' });
     },
@@ -187,13 +207,11 @@ export function createSignFlow({ slide, alert }: Options) {
     },
 
     /** The page that asked is gone, or says so to hear the rest of the PIN. */
-    cancel() {
-      if (!job) return;
-      const isTyping = card.get().face === 'pin';
-      finish(job, CANCELLED);
-      if (!isTyping) return;
-      change({ isCovering: true });
-      setTimeout(() => change({ isCovering: false }), COVER_TIME);
+    cancel,
+
+    /** A request is for the account that it was shown to. The page still waits: what is on its way isn't told as refused. */
+    leaveAccount() {
+      if (!job?.isSigning) cancel();
     },
   };
 }

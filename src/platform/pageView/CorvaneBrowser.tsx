@@ -6,9 +6,10 @@ import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import WebView from 'react-native-webview';
 import { deviceOS } from '../device';
-import { originOf } from './conversation';
+import { introduce } from './conversation';
 import { LoadingSigns } from './LoadingSigns';
-import { pageScript } from './pageScript';
+import { originOf } from './messageShapes';
+import { frameScript, pageScript } from './pageScript';
 import { createPhoneView } from './phoneView';
 import type { CorvaneBrowserProps } from './types';
 
@@ -34,7 +35,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
     createPhoneView({
       system: () => webView.current,
       tell: (name, nativeEvent) => latest.current[name]?.({ nativeEvent } as never),
-      introduce: () => ({ address: latest.current.address, devMode: latest.current.devMode ?? false }),
+      introduce: () => introduce(latest.current),
       renew: () => setLife((number) => number + 1),
     }),
   );
@@ -50,7 +51,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
   }, [visit]);
   useImperativeHandle(ref, () => view.handle, []);
 
-  const introduction = JSON.stringify({ address, devMode });
+  const introduction = JSON.stringify(introduce(props));
   const isPage = originOf(addressOf(url)) !== null;
   return (
     <View style={styles.fill}>
@@ -59,7 +60,9 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
         ref={webView}
         // The same address again is a new source when the method is named every second time.
         source={isPage ? { uri: addressOf(url), ...(visit % 2 === 1 && { method: 'GET' }) } : undefined}
-        injectedJavaScriptBeforeContentLoaded={`const INTRODUCTION=${introduction};${pageScript}`}
+        injectedJavaScriptBeforeContentLoaded={`if(window===top){const INTRODUCTION=${introduction};${pageScript}}else{${frameScript}}`}
+        // Android runs it in the page alone, whatever one asks for.
+        injectedJavaScriptBeforeContentLoadedForMainFrameOnly={false}
         onMessage={({ nativeEvent }) => view.hear(nativeEvent.data, nativeEvent.url)}
         // Others than these would be handed to whatever app takes them.
         originWhitelist={['*']}

@@ -5,9 +5,10 @@
  */
 import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { originOf } from './conversation';
+import { introduce } from './conversation';
 import { createFrameView, type Phase } from './frameView';
 import { LoadingSigns } from './LoadingSigns';
+import { originOf } from './messageShapes';
 import type { CorvaneBrowserProps } from './types';
 import { useKeyboard } from './useKeyboard';
 
@@ -25,7 +26,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
       show: (next) => setShown(({ number }) => ({ number: number + 1, address: next })),
       setPhase,
       tell: (name, nativeEvent) => latest.current[name]?.({ nativeEvent } as never),
-      introduce: () => ({ address: latest.current.address, devMode: latest.current.devMode ?? false }),
+      introduce: () => introduce(latest.current),
     }),
   );
 

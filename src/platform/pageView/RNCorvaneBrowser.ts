@@ -3,7 +3,7 @@ import CookieManager from '@preeternal/react-native-cookie-manager';
 import { openBrowserAsync } from 'expo-web-browser';
 import { openInTurn } from '../navigation/windows';
 import { activate, deactivate } from './awake';
-import { originOf } from './conversation';
+import { originOf } from './messageShapes';
 import { shownPage } from './shownPage';
 
 export const RNCorvaneBrowser = {

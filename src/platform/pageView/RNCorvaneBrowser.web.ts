@@ -1,6 +1,6 @@
 import { openLink } from '../links.web';
 import { activate, deactivate } from './awake';
-import { originOf } from './conversation';
+import { originOf } from './messageShapes';
 import { shownPage } from './shownPage';
 
 export const RNCorvaneBrowser = {

@@ -9,7 +9,7 @@ const stop = vi.fn();
 const carrier: Carrier = {
   say: (message, origin, load) => void said.push([message.type, origin, load]),
   tell: (name, payload) => void told.push([name, payload]),
-  introduce: () => ({ address: 'T1', devMode: false }),
+  introduce: () => ({ address: 'T1', devMode: false, tronNode: 'https://node.io' }),
   place: () => ({ url, canGoBack: false, canGoForward: false }),
   arrive: (next) => {
     url = next;
@@ -17,11 +17,16 @@ const carrier: Carrier = {
   leave() {},
   go() {},
   walk() {},
+  fail() {},
   stop,
 };
 
+const missing = () => {
+  throw new Error('Missing');
+};
 let page: ReturnType<typeof createConversation>;
-const hear = (message: object, sender = SHOP) => page.hear(JSON.stringify({ load: '1', ...message }), sender);
+const hear = (message: object, sender = SHOP) =>
+  page.hear(JSON.stringify({ load: '1', isStep: false, ...message }), sender);
 const names = () => told.splice(0).map((event) => (event as [string])[0]);
 
 beforeEach(() => {
@@ -35,15 +40,28 @@ test.for([
   ['an object', { load: '1', type: 'sign', id: 1 }, SHOP],
   ['no message', '"hello"', SHOP],
   ['null', 'null', SHOP],
-  ['a load that is code', '{"load":"1);alert(1","type":"hello","url":"https://shop.io/"}', SHOP],
+  ['a load that is code', '{"load":"1);alert(1","type":"hello","url":"https://shop.io/","isStep":false}', SHOP],
   ['another load', '{"load":"2","type":"sign","id":1}', SHOP],
   ['a frame of another site', '{"load":"1","type":"sign","id":1}', 'https://ads.io'],
   ['a frame without an origin', '{"load":"1","type":"sign","id":1}', 'null'],
-  ['a file', '{"load":"1","type":"hello","url":"file:///a"}', 'file:///a'],
+  ['a file', '{"load":"1","type":"hello","url":"file:///a","isStep":false}', 'file:///a'],
   ['more than a page could want signed', `{"load":"1","type":"sign","id":1,"data":"${'0'.repeat(2e6)}"}`, SHOP],
+  ['an address in a list', '{"load":"1","type":"open","url":["https://shop.io/"]}', SHOP],
+  ['pictures in lists', '{"load":"1","type":"about","title":"","description":"","images":[["a"]],"favicons":[]}', SHOP],
+  ['a type in lists', `{"load":"1","type":${'['.repeat(5000)}${']'.repeat(5000)}}`, SHOP],
+  ['what no phone can write', `{"load":"1","type":"sign","id":1,"data":${'['.repeat(5000)}${']'.repeat(5000)}}`, SHOP],
 ] as const)('%s is not heard', ([, text, sender]) => {
   page.hear(text, sender);
   expect([...said, ...told]).toEqual([]);
+});
+
+test('what fails on its way through the wallet fails there, and ends nothing', () => {
+  const failed = vi.fn();
+  vi.stubGlobal('onHandledFailure', failed);
+  const broken = createConversation({ ...carrier, arrive: () => missing() });
+  broken.hear(JSON.stringify({ load: '1', type: 'hello', url: SHOP, isStep: false }), SHOP);
+  expect(failed).toHaveBeenCalledWith('pe_browser_message_error', expect.any(Error));
+  vi.unstubAllGlobals();
 });
 
 test('a page names no other site than its own, and opens nothing but pages', () => {
@@ -81,10 +99,10 @@ test('an answer reaches the load that asked, or nobody', () => {
 });
 
 test('what a page says of itself is short', () => {
-  const images = [...Array(99).fill('https://a.io/1.png'), 'javascript:1', 5, `https://a.io/${'a'.repeat(3000)}`];
-  hear({ type: 'about', title: 'a'.repeat(1e5), description: 7, images: images.reverse(), favicons: 'none' });
+  const images = [...Array(99).fill('https://a.io/1.png'), 'javascript:1', `https://a.io/${'a'.repeat(3000)}`];
+  hear({ type: 'about', title: 'a'.repeat(1e5), description: '', images: images.reverse(), favicons: [] });
   const about = (told[0] as [string, { title: string; images: string[] }])[1];
-  expect(about).toMatchObject({ title: 'a'.repeat(300), description: '', favicons: [], url: `${SHOP}/cart` });
+  expect(about).toMatchObject({ title: 'a'.repeat(300), url: `${SHOP}/cart` });
   expect(about.images).toEqual(Array(10).fill('https://a.io/1.png'));
 });
 

@@ -2,8 +2,17 @@
  * The view's side of its talk with the page's wallet script, whatever carries it. The carrier vouches for the sender's
  * origin and for its being the page itself, not a frame within; everything else is only the page's word.
  */
+import { logError } from '@/config/logging';
+import { setting } from '@/config/settings';
+import { originOf, readMessage } from './messageShapes';
 import type { Introduction, NamedMessage, ViewMessage } from './protocol';
 import type { CorvaneBrowserProps, PageEvent, PagePlace } from './types';
+
+/** What pages are told of the wallet. */
+export const introduce = ({ address, devMode = false }: CorvaneBrowserProps): Introduction => ({
+  ...{ address, devMode },
+  tronNode: setting('TRON_NODE'),
+});
 
 type Events = {
   [Name in keyof CorvaneBrowserProps as Name extends `on${string}` ? Name : never]-?: NonNullable<
@@ -28,40 +37,16 @@ export interface Carrier {
   /** The page leads elsewhere, which the view must do for it. */
   go(url: string): void;
   walk(steps: number): void;
+  /** The page says that it can't be shown. */
+  fail(message: string, origin: string): void;
   /** The page goes on asking faster than anybody could answer. */
   stop(reason: string): void;
 }
 
-const LONGEST_MESSAGE = 2_000_000;
 const MOST_MESSAGES = 500;
 const SECOND = 1000;
 
-/** Nothing but digits: carriers write it into code. */
-const isLoad = (load: unknown) => typeof load === 'string' && /^\d{1,40}$/.test(load);
-
-function read(text: unknown): NamedMessage | null {
-  if (typeof text !== 'string' || text.length > LONGEST_MESSAGE) return null;
-  try {
-    const message = JSON.parse(text);
-    return isLoad(message?.load) && typeof message.type === 'string' ? message : null;
-  } catch {
-    return null;
-  }
-}
-
-/** Null for what has none of its own: files, data, frames in a sandbox. */
-export function originOf(address: unknown): string | null {
-  try {
-    const { origin, protocol } = new URL(String(address));
-    return protocol === 'https:' || protocol === 'http:' ? origin : null;
-  } catch {
-    return null;
-  }
-}
-
-const clip = (text: unknown, length: number) => (typeof text === 'string' ? text.slice(0, length) : '');
-const pictures = (list: unknown) =>
-  (Array.isArray(list) ? list : []).filter((url) => originOf(url) && url.length < 2000).slice(0, 10);
+const pictures = (list: readonly string[]) => list.filter((url) => originOf(url) && url.length < 2000).slice(0, 10);
 
 export function createConversation(carrier: Carrier) {
   const { say, tell, introduce, place } = carrier;
@@ -69,17 +54,19 @@ export function createConversation(carrier: Carrier) {
   let second = 0;
   let heard = 0;
 
-  function isTooMuch() {
+  /** Answers false once that is too much. */
+  function count(): boolean {
     const now = Math.floor(Date.now() / SECOND);
     heard = now === second ? heard + 1 : 1;
     second = now;
-    return heard > MOST_MESSAGES;
+    if (heard > MOST_MESSAGES) carrier.stop('The page asked too much.');
+    return heard <= MOST_MESSAGES;
   }
 
   /** A page may name another path of its own site, no other site, nor write it so that it reads like one. */
   function arrive({ url, isStep }: { url: string; isStep: boolean }, origin: string) {
     const { pathname, search, hash } = new URL(originOf(url) === origin ? url : origin);
-    carrier.arrive(origin + pathname + search + hash, isStep === true);
+    carrier.arrive(origin + pathname + search + hash, isStep);
   }
 
   function carryOut(message: NamedMessage, origin: string) {
@@ -94,8 +81,8 @@ export function createConversation(carrier: Carrier) {
         const { title, description, images, favicons } = message;
         return tell('onGetMetaData', {
           url: place().url,
-          title: clip(title, 300),
-          description: clip(description, 1000),
+          title: title.slice(0, 300),
+          description: description.slice(0, 1000),
           images: pictures(images),
           favicons: pictures(favicons),
         });
@@ -109,13 +96,13 @@ export function createConversation(carrier: Carrier) {
         return tell('onRequestAction', { payload: JSON.stringify({ id: `${load}/${id}`, method, params }) });
       }
       case 'open':
-        return originOf(message.url) && tell('onOpenNewTab', { url: message.url });
+        return tell('onOpenNewTab', { url: message.url });
       case 'go':
-        return originOf(message.url) && carrier.go(message.url);
+        return carrier.go(message.url);
       case 'failed':
-        return tell('onError', { message: clip(message.message, 300) });
+        return carrier.fail(message.message.slice(0, 300), origin);
       case 'walk':
-        return carrier.walk(Number(message.steps));
+        return carrier.walk(message.steps);
       case 'close':
         return tell('onRedirectToWallet', {});
       case 'console':
@@ -123,19 +110,28 @@ export function createConversation(carrier: Carrier) {
     }
   }
 
+  function take(message: NamedMessage, origin: string) {
+    if (message.type === 'hello') {
+      page = { load: message.load, origin };
+      arrive(message, origin);
+      say({ type: 'welcome', ...introduce() }, origin, page.load);
+      tell('onLoadStart', place());
+      tell('onNavigationStateChange', place());
+    } else if (page?.load === message.load && page.origin === origin) carryOut(message, origin);
+  }
+
   return {
+    /** For what reaches the carrier alone. */
+    count,
+    /** Whatever it makes of a page's words: an error in a phone's event ends the app. */
     hear(text: unknown, sender: string) {
-      if (isTooMuch()) return carrier.stop('The page asked too much.');
-      const message = read(text);
-      const origin = originOf(sender);
-      if (!message || !origin) return;
-      if (message.type === 'hello') {
-        page = { load: message.load, origin };
-        arrive(message, origin);
-        say({ type: 'welcome', ...introduce() }, origin, page.load);
-        tell('onLoadStart', place());
-        tell('onNavigationStateChange', place());
-      } else if (page?.load === message.load && page.origin === origin) carryOut(message, origin);
+      try {
+        const message = count() && readMessage(text);
+        const origin = originOf(sender);
+        if (message && origin) take(message, origin);
+      } catch (error) {
+        logError('pe_browser_message_error', error);
+      }
     },
     /** `id` is that of an event; whoever has been loaded since hears nothing. */
     answer(id: string, reply: string) {
@@ -146,6 +142,10 @@ export function createConversation(carrier: Carrier) {
     /** Again, once the account has changed. */
     introduce() {
       if (page) say({ type: 'welcome', ...introduce() }, page.origin, page.load);
+    },
+    /** Whether something of the page waits for the user. */
+    tellAsking(isAsking: boolean) {
+      if (page) say({ type: 'asking', isAsking }, page.origin, page.load);
     },
     forget() {
       if (page) say({ type: 'forget' }, page.origin, page.load);

@@ -1,7 +1,8 @@
 /** What the browser's page view does: which frame stands there, where it is, and the way back. */
 import { isGuardCovered, layGuard } from '../back.web';
-import { createConversation, originOf, type Tell } from './conversation';
-import { frameAddress, shownAddress } from './frames';
+import { createConversation, type Tell } from './conversation';
+import { frameAddress, isPageFrame, shownAddress } from './frames';
+import { originOf } from './messageShapes';
 import type { Introduction } from './protocol';
 import { shownPage } from './shownPage';
 import type { CorvaneBrowserHandle } from './types';
@@ -71,6 +72,7 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
       load();
     },
     walk: (steps) => walkTo(at + steps),
+    fail: (message, origin) => isPageFrame(origin) && tell('onError', { message }),
     stop,
   });
 
@@ -145,6 +147,7 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
     },
     postSign: conversation.answer,
     postAction: conversation.answer,
+    tellAsking: conversation.tellAsking,
   };
 
   return {

@@ -3,9 +3,12 @@
  * bring a wallet script with them. All others are shown within that page, which lets them lead to no other site.
  */
 import { setting } from '@/config/settings';
-import { originOf } from './conversation';
+import { originOf } from './messageShapes';
 
 const pageFrame = () => new URL(setting('PAGE_FRAME'));
+
+/** Whether it is the page that shows other sites, which alone knows when one can't be shown. */
+export const isPageFrame = (origin: string) => origin === pageFrame().origin;
 
 /** From the second label on: what the wallet itself is served from, where no frame may go. */
 const homeOf = ({ host }: URL) => host.slice(host.indexOf('.') + 1);

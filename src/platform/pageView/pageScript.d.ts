@@ -1,2 +1,3 @@
 /** The module itself is written by scripts/pageScript.cjs. */
 export const pageScript: string;
+export const frameScript: string;

@@ -21,7 +21,7 @@ function setUp(origin = 'https://shop.io') {
       ...{ goBack: vi.fn(), goForward: vi.fn(), reload: vi.fn(), stopLoading: vi.fn(), postMessage: vi.fn() },
     }),
     tell: (name, payload) => void told.push([name, payload]),
-    introduce: () => ({ address: 'T1', devMode: false }),
+    introduce: () => ({ address: 'T1', devMode: false, tronNode: 'https://node.io' }),
     renew: vi.fn(),
   });
   const show = (page: typeof shop) => {
@@ -31,7 +31,7 @@ function setUp(origin = 'https://shop.io') {
 }
 
 const sign = (load: string) => JSON.stringify({ load, type: 'sign', id: 1, data: '00' });
-const hello = (load: string, url: string) => JSON.stringify({ load, type: 'hello', url });
+const hello = (load: string, url: string) => JSON.stringify({ load, type: 'hello', url, isStep: false });
 
 test('only the page itself is given a key, and without one nobody is heard', () => {
   const { view, shop, told, keyOf } = setUp();
@@ -48,6 +48,20 @@ test('only the page itself is given a key, and without one nobody is heard', () 
   view.hear(key + hello('11', 'https://shop.io/'), 'https://shop.io/');
   view.hear(key + sign('11'), 'https://shop.io/');
   expect(told.map(([name]) => name)).toEqual(['onLoadStart', 'onNavigationStateChange', 'onSign']);
+});
+
+test('whatever a page hands to the bridge itself, and however often it asks for keys, the next page is heard', () => {
+  const { view, shop, told, keyOf } = setUp();
+  for (const junk of [null, undefined, 5, '', ['11'], { length: 40 }]) view.hear(junk, 'https://shop.io/');
+  for (const sender of [null, '', ['https://shop.io/'], 'about:blank']) view.hear('11', sender);
+  expect(shop.heard).toEqual([]);
+  for (let load = 100; load < 300; load++) view.hear(String(load), 'https://ads.io/');
+  view.hear('11', 'https://shop.io/');
+  const key = keyOf(shop);
+  view.hear(key + hello('11', 'https://shop.io/'), 'https://shop.io/');
+  for (let load = 300; load < 500; load++) view.hear(String(load), 'https://shop.io/');
+  view.hear(key + sign('11'), 'https://shop.io/');
+  expect(told.at(-1)?.[0]).toBe('onSign');
 });
 
 test('a key is of no use from another site: older phones name the page that is coming as the sender', () => {

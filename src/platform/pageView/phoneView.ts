@@ -1,6 +1,7 @@
 /** What the phones' page view does with what the system and the page tell it. */
 import { randomUUID } from 'expo-crypto';
-import { createConversation, originOf, type Tell } from './conversation';
+import { createConversation, type Tell } from './conversation';
+import { originOf } from './messageShapes';
 import type { Introduction, ViewMessage } from './protocol';
 import { shownPage } from './shownPage';
 import type { CorvaneBrowserHandle, PagePlace } from './types';
@@ -34,7 +35,9 @@ export function createPhoneView({ system, tell, introduce, renew }: Host) {
    * Each load that speaks up gets a key, which only the page itself can hear; the load that uses its key first is it. Older
    * phones take the page that is coming for the sender, so a key is good for the site that it was given to.
    */
-  let keys = new Map<string, string>();
+  const keys = new Map<string, string>();
+  /** The page's own, and its site: frames within it that ask for others can't push this one out. */
+  let inUse = { key: '', origin: '' };
 
   /** Only in a page of that origin: another may have come meanwhile. No page can change where it says it is. */
   const say = (message: ViewMessage | { type: 'key'; key: string }, origin: string, load: string) =>
@@ -54,6 +57,7 @@ export function createPhoneView({ system, tell, introduce, renew }: Host) {
     // The system does these by itself.
     go() {},
     walk() {},
+    fail() {},
     stop(reason) {
       conversation.end();
       system()?.stopLoading();
@@ -74,6 +78,7 @@ export function createPhoneView({ system, tell, introduce, renew }: Host) {
     postMessage: (data) => system()?.postMessage(data),
     postSign: conversation.answer,
     postAction: conversation.answer,
+    tellAsking: conversation.tellAsking,
   };
 
   /** Where the system says it is. */
@@ -95,19 +100,25 @@ export function createPhoneView({ system, tell, introduce, renew }: Host) {
     see,
     introduce: conversation.introduce,
     isAt: (url: string) => place.url === url,
-    hear(text: string, sender: string) {
+    /** A page may have written anything, and phones hand it on as it is. */
+    hear(text: unknown, sender: unknown) {
       const origin = originOf(sender);
-      if (!origin) return;
+      if (!origin || typeof text !== 'string') return;
       if (/^\d{1,40}$/.test(text)) {
+        if (!conversation.count()) return;
+        const [oldest] = keys.keys();
+        if (oldest && keys.size === MOST_KEYS) keys.delete(oldest);
         const key = randomUUID();
-        if (keys.size < MOST_KEYS) keys.set(key, origin);
+        keys.set(key, origin);
         say({ type: 'key', key }, origin, text);
         return;
       }
       const key = text.slice(0, KEY_LENGTH);
-      if (keys.get(key) !== origin) return;
-      if (keys.size > 1) keys = new Map([[key, origin]]);
-      conversation.hear(text.slice(KEY_LENGTH), sender);
+      if (keys.get(key) === origin) {
+        inUse = { key, origin };
+        keys.clear();
+      }
+      if (inUse.key === key && inUse.origin === origin) conversation.hear(text.slice(KEY_LENGTH), origin);
     },
     end(native: PagePlace) {
       if (native.url !== place.url) see(native);

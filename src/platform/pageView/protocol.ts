@@ -7,6 +7,8 @@
 export interface Introduction {
   /** Of the current account, whatever its chain. */
   address: string;
+  /** The address of the TRON node that the wallet asks. */
+  tronNode: string;
   /** The page's console is told to the view. */
   devMode: boolean;
 }
@@ -40,6 +42,8 @@ export type NamedMessage = PageMessage & { load: string };
 export type ViewMessage =
   | ({ type: 'welcome' } & Introduction)
   | { type: 'answer'; id: number; reply: unknown }
+  /** Whether something of the page waits for the user, who is to look at nothing else. */
+  | { type: 'asking'; isAsking: boolean }
   /** Say hello again. */
   | { type: 'greet' }
   /** Cookies and storage of the page's site. */

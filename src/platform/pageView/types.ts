@@ -35,6 +35,8 @@ export interface CorvaneBrowserHandle {
   /** The answer, as JSON, to the event or call with that id. It reaches the load that asked, or nobody. */
   postSign(eventId: string, answer: string): void;
   postAction(callId: string, answer: string): void;
+  /** While the wallet asks the user for the page, the page shows nothing over it. */
+  tellAsking(isAsking: boolean): void;
 }
 
 export interface CorvaneBrowserProps {

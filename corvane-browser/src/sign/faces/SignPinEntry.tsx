@@ -43,30 +43,35 @@ export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometr
   const { digits, isTesting } = useSyncExternalStore(entry.subscribe, entry.get);
   const [glyph, setGlyph] = useState<'face-id' | 'fingerprint'>();
 
+  /** How often the user has turned back. Whatever was asked for before that counts no more. */
+  const turns = useRef(0);
+
   async function askForBiometry() {
+    const turn = turns.current;
     try {
-      if (requestBiometrics) await entry.take(await requestBiometrics());
+      const pin = await requestBiometrics?.();
+      if (pin && turn === turns.current) await entry.take(pin);
     } catch {
       // The PIN can still be typed.
     }
   }
   useEffect(() => {
+    if (requestBiometrics)
+      biometricSensor().then(
+        (sensor) => setGlyph(GLYPHS[sensor]),
+        () => {},
+      );
+    return entry.close;
+  }, []);
+  useEffect(() => {
+    if (!isInFront && turns.current > 0) return entry.clear();
+    // Whoever turned away from a right PIN may give it once more.
     entry.open();
-    if (!requestBiometrics) return entry.close;
-    biometricSensor().then(
-      (sensor) => setGlyph(GLYPHS[sensor]),
-      () => {},
-    );
     const timer = setTimeout(askForBiometry, PROMPT_DELAY);
     return () => {
       clearTimeout(timer);
-      entry.close();
+      if (isInFront) turns.current += 1;
     };
-  }, []);
-  useEffect(() => {
-    // Whoever turned away from a right PIN may give it once more.
-    if (isInFront) entry.open();
-    else entry.clear();
   }, [isInFront]);
 
   const parts: Parts = {

@@ -1,0 +1,73 @@
+/** What a page writes is read here, and nowhere else: whatever isn't whole, of its kind and of a sensible size is nothing. */
+import type { NamedMessage, PageMessage } from './protocol';
+
+const LONGEST_MESSAGE = 2_000_000;
+/** Requests are a few steps deep. Of a thousand, phones can't write a text again. */
+const DEEPEST = 64;
+
+/** Null for what has none of its own: files, data, frames in a sandbox. */
+export function originOf(address: unknown): string | null {
+  if (typeof address !== 'string') return null;
+  try {
+    const { origin, protocol } = new URL(address);
+    return protocol === 'https:' || protocol === 'http:' ? origin : null;
+  } catch {
+    return null;
+  }
+}
+
+type Shape = (value: unknown) => boolean;
+
+const isText: Shape = (value) => typeof value === 'string';
+const isPage: Shape = (value) => originOf(value) !== null;
+const isNumber: Shape = (value) => Number.isSafeInteger(value);
+const isFlag: Shape = (value) => typeof value === 'boolean';
+const isTexts: Shape = (value) => Array.isArray(value) && value.every(isText);
+const isAnything: Shape = () => true;
+
+type Shapes = {
+  [Type in PageMessage['type']]: { [Field in keyof Omit<Extract<PageMessage, { type: Type }>, 'type'>]-?: Shape };
+};
+
+const SHAPES: Shapes = {
+  hello: { url: isText, isStep: isFlag },
+  moved: { url: isText, isStep: isFlag },
+  bye: {},
+  about: { title: isText, description: isText, images: isTexts, favicons: isTexts },
+  sign: { id: isNumber, data: isAnything, version: (value) => value === undefined || value === 2 },
+  call: { id: isNumber, method: isText, params: isAnything },
+  open: { url: isPage },
+  go: { url: isPage },
+  walk: { steps: isNumber },
+  failed: { message: isText },
+  close: {},
+  console: { value: isText },
+};
+
+/** Nothing but digits: carriers write it into code. */
+const isLoad: Shape = (value) => typeof value === 'string' && /^\d{1,40}$/.test(value);
+
+/** Without calling itself: whoever nests this deep wants the stack to end. */
+function isShallow(value: unknown): boolean {
+  let level = [value];
+  for (let depth = 0; depth < DEEPEST; depth++) {
+    level = level.flatMap((one) => (typeof one === 'object' && one !== null ? Object.values(one) : []));
+    if (level.length === 0) return true;
+  }
+  return false;
+}
+
+export function readMessage(text: unknown): NamedMessage | null {
+  if (typeof text !== 'string' || text.length > LONGEST_MESSAGE) return null;
+  let message: Record<string, unknown> | null;
+  try {
+    message = JSON.parse(text);
+  } catch {
+    return null;
+  }
+  const type = message?.type;
+  if (!message || typeof type !== 'string' || !Object.hasOwn(SHAPES, type)) return null;
+  const fields = Object.entries<Shape>({ ...SHAPES[type as PageMessage['type']], load: isLoad });
+  const isWhole = isShallow(message) && fields.every(([name, isRight]) => isRight(message[name]));
+  return isWhole ? (message as unknown as NamedMessage) : null;
+}
