@@ -13,62 +13,69 @@ const ETHEREUM = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
 const GROVE = '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed';
 const POOL = 'TRnEUa5YLeHxqP7nB6pHpTQrmKTbAibEnJ';
 
-test('a page of TRON logs in, is paid in TRX and in a token, and may move tokens', async ({ page, sandbox }) => {
-  await page.getByText('BTC', { exact: true }).filter({ visible: true }).first().click();
-  await page.getByTestId('balance-send-button').waitFor();
-  // Pages can't be served with that account.
-  await openBrowser(page);
-  await enter(page, siteAt(sandbox, 'tidepool'));
-  await ask(page, 'login');
-  await onCard(page, 'message').filter({ hasText: 'Log in to Tidepool' }).waitFor();
-  await confirm(page);
-  expect(await outcome(page, 'login')).toBe(`Logged in as ${TRON}`);
+test.for(['tidepool', 'tidepool-too'])(
+  '%s, a page of TRON, logs in, is paid in TRX and in a token, and may move tokens',
+  async (name, { page, sandbox }) => {
+    await page.getByText('BTC', { exact: true }).filter({ visible: true }).first().click();
+    await page.getByTestId('balance-send-button').waitFor();
+    // Pages can't be served with that account.
+    await openBrowser(page);
+    await enter(page, siteAt(sandbox, name));
+    await ask(page, 'login');
+    await onCard(page, 'message').filter({ hasText: 'Log in to Tidepool' }).waitFor();
+    await confirm(page);
+    expect(await outcome(page, 'login')).toBe(`Logged in as ${TRON}`);
 
-  const held = (token?: string) => sandbox.chains.balance('TRX', POOL, token);
-  const before = [held(), held(TETHER_TOKEN_ADDRESS)] as const;
-  await ask(page, 'tip');
-  expect(await onCard(page, 'amount').textContent()).toContain('5 TRX');
-  await confirm(page);
-  expect(await outcome(page, 'tip')).toContain('Sent: ');
-  await expect.poll(() => held() - before[0]).toBe(5_000_000n);
+    const held = (token?: string) => sandbox.chains.balance('TRX', POOL, token);
+    const before = [held(), held(TETHER_TOKEN_ADDRESS)] as const;
+    await ask(page, 'tip');
+    expect(await onCard(page, 'amount').textContent()).toContain('5 TRX');
+    await confirm(page);
+    expect(await outcome(page, 'tip')).toContain('Sent: ');
+    await expect.poll(() => held() - before[0]).toBe(5_000_000n);
 
-  await ask(page, 'supply');
-  await onCard(page, 'confirm').waitFor();
-  expect(await onCard(page, 'content').innerText()).toMatch(/transfer\(address,uint256\)[\s\S]*value\s+2 USDT/);
-  await confirm(page);
-  expect(await outcome(page, 'supply')).toContain('Sent: ');
-  await expect.poll(() => held(TETHER_TOKEN_ADDRESS) - before[1]).toBe(2_000_000n);
-});
+    await ask(page, 'supply');
+    await onCard(page, 'confirm').waitFor();
+    expect(await onCard(page, 'content').innerText()).toMatch(/transfer\(address,uint256\)[\s\S]*value\s+2 USDT/);
+    await confirm(page);
+    expect(await outcome(page, 'supply')).toContain('Sent: ');
+    await expect.poll(() => held(TETHER_TOKEN_ADDRESS) - before[1]).toBe(2_000_000n);
+  },
+);
 
-test('another account, chosen under the page, is told to it; a page of Ethereum does its job', async ({
-  page,
-  sandbox,
-}) => {
-  await openBrowser(page);
-  await enter(page, siteAt(sandbox, 'orchard'));
-  await site(page).getByText('Choose an account of Ethereum to begin').waitFor();
-  await chooseAccount(page, 'ETH');
-  await site(page).getByText(`Hello ${ETHEREUM}`).waitFor();
+test.for(['orchard', 'orchard-too'])(
+  'another account, chosen under the page, is told to it; %s, a page of Ethereum, does its job',
+  async (name, { page, sandbox }) => {
+    await openBrowser(page);
+    await enter(page, siteAt(sandbox, name));
+    await site(page)
+      .getByText(/Hello|to begin/)
+      .waitFor();
+    await chooseAccount(page, 'TRX');
+    await site(page).getByText('Choose an account of Ethereum to begin').waitFor();
+    await chooseAccount(page, 'ETH');
+    await site(page).getByText(`Hello ${ETHEREUM}`).waitFor();
 
-  await ask(page, 'login');
-  await onCard(page, 'message').filter({ hasText: 'Sign in to Orchard' }).waitFor();
-  await confirm(page);
-  expect(await outcome(page, 'login')).toBe(`Signed in as ${ETHEREUM}`);
+    await ask(page, 'login');
+    await onCard(page, 'message').filter({ hasText: 'Sign in to Orchard' }).waitFor();
+    await confirm(page);
+    expect(await outcome(page, 'login')).toBe(`Signed in as ${ETHEREUM}`);
 
-  const held = (token?: string) => sandbox.chains.balance('ETH', GROVE, token);
-  const before = held();
-  await ask(page, 'plant');
-  expect(await onCard(page, 'amount').textContent()).toContain('0.01 ETH');
-  await onCard(page, 'fee-fast').click();
-  await confirm(page);
-  expect(await outcome(page, 'plant')).toContain('Sent: 0x');
-  await expect.poll(() => held() - before).toBe(10n ** 16n);
+    const held = (token?: string) => sandbox.chains.balance('ETH', GROVE, token);
+    const before = held();
+    await ask(page, 'plant');
+    expect(await onCard(page, 'amount').textContent()).toContain('0.01 ETH');
+    await onCard(page, 'fee-fast').click();
+    await confirm(page);
+    expect(await outcome(page, 'plant')).toContain('Sent: 0x');
+    await expect.poll(() => held() - before).toBe(10n ** 16n);
 
-  await ask(page, 'offer');
-  await onCard(page, 'content').filter({ hasText: 'Apples' }).waitFor();
-  await confirm(page);
-  expect(await outcome(page, 'offer')).toBe(`Offered by ${ETHEREUM}`);
-});
+    await ask(page, 'offer');
+    await onCard(page, 'content').filter({ hasText: 'Apples' }).waitFor();
+    await confirm(page);
+    expect(await outcome(page, 'offer')).toBe(`Offered by ${ETHEREUM}`);
+  },
+);
 
 /** The time goes on for the wallet's script alone. */
 const wait = (page: Page, milliseconds: number) =>
@@ -152,7 +159,7 @@ test('a page that lies gets nothing signed that the card did not show, and nobod
   await ask(page, 'swapped');
   await page.getByText('Error to sign the transaction.').waitFor();
   await press(page, 'OK');
-  expect(await outcome(page, 'swapped')).toBe('Failed: Cancel action');
+  expect(await outcome(page, 'swapped')).toBe('Failed: invalid tx data');
 
   await ask(page, 'named');
   expect(await onCard(page, 'site').textContent()).toContain(mirage.slice(0, -1));
@@ -193,7 +200,7 @@ test('a page that takes its request back while the PIN is typed does not hear th
     const field = document.createElement('input');
     element.prepend(field);
     // Another page seems to begin.
-    window.parent.postMessage(JSON.stringify({ load: '5', type: 'hello', url: location.href }), '*');
+    window.parent.postMessage(JSON.stringify({ load: '5', type: 'hello', url: location.href, isStep: false }), '*');
     field.focus();
   });
   await onCard(page, 'site').waitFor({ state: 'detached' });

@@ -49,6 +49,8 @@ export function createPhone({ os, sandboxUrl, before }: Options) {
     openPush: (data: object) => app.openPush(data),
     /** The document that the wallet's browser shows. */
     webPage: () => app.webPage(),
+    /** What web pages have shown in windows of the phone. */
+    pageDialogs: () => app.pageDialogs,
     end: () => app.end(),
     throwAway() {
       app.end();

@@ -103,6 +103,7 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
     ...{ views, windows, world, openPush: native.push.tap },
     /** Of the web page that the app shows. */
     webPage: webPages.document,
+    pageDialogs: webPages.dialogs,
     frameOf: ({ tag }: View) => places.get(tag),
     /** As the native side sends it to everybody who listens. */
     emit: (name: string, ...given: unknown[]) => world.__rctDeviceEventEmitter.emit(name, ...given),

@@ -1,9 +1,46 @@
 /** A web page in the wallet's browser: what it asks for comes over the bridge to the card, and the answer goes back. */
 import { expect } from 'vitest';
+import { besides } from '../../sandbox/sites/names';
 import { SYSTEMS, test } from './harness';
+import type { Phone } from './phone';
 import { typePin } from './steps';
 
 const POOL = 'TRnEUa5YLeHxqP7nB6pHpTQrmKTbAibEnJ';
+
+/** What the wallet's browser shows, and how to use it. */
+const pageOn = (phone: Phone) => {
+  const shown = (selector: string) => phone.webPage()?.querySelector(selector);
+  return {
+    shown,
+    press: (button: string) => (shown(`#${button}`) as unknown as { click(): void }).click(),
+    said: (button: string) => (shown(`output[for="${button}"]`) as { value?: string } | null)?.value,
+  };
+};
+
+test.for(SYSTEMS)('whatever a page writes, the wallet goes on, on %s', async (os, { openWallet, sandbox }) => {
+  const phone = await openWallet(os);
+  const { press, said, shown } = pageOn(phone);
+  phone.device.clipboard = besides(sandbox.url, 'mirage');
+  await phone.press('menu-browser-button');
+  await phone.press('browser-header-url-input');
+  await phone.press('Clipboard link');
+  await expect.poll(() => shown('#nonsense')).toBeTruthy();
+  press('nonsense');
+  await expect.poll(() => said('nonsense')).toBe('Written');
+
+  // Its dialogs wait for nobody while the wallet asks. Then there are three, under its name.
+  press('twice');
+  await phone.see('1 TRX');
+  press('alerts');
+  await expect.poll(() => said('alerts')).toBe('A thousand alerts');
+  expect(phone.pageDialogs()).toEqual([]);
+  await phone.press('Reject');
+  await expect.poll(() => said('twice')).toMatch(/^Cancel action/);
+  press('alerts');
+  await expect.poll(() => phone.pageDialogs()).toHaveLength(3);
+  expect(phone.pageDialogs()[0]).toMatch(/^mirage\.localhost:\d+:\n\nAgain!$/);
+  expect(phone.notes).toEqual([]);
+});
 
 test.for(SYSTEMS)(
   'a page asks one thing at a time, and gets what was confirmed, on %s',
@@ -13,10 +50,8 @@ test.for(SYSTEMS)(
     await phone.press('Exchanges');
     await phone.press('Tidepool');
 
-    const shown = (selector: string) => phone.webPage()?.querySelector(selector);
-    const said = (button: string) => (shown(`output[for="${button}"]`) as { value?: string } | null)?.value;
+    const { press, said, shown } = pageOn(phone);
     await expect.poll(() => shown('#login')).toBeTruthy();
-    const press = (button: string) => (shown(`#${button}`) as unknown as { click(): void }).click();
     press('login');
     await phone.see(/^Log in to Tidepool/);
     press('tip');

@@ -30,14 +30,14 @@ const WALLET_SCRIPT: Record<string, Answer> = {
 export function createSites() {
   /** Built when they are first asked for. */
   const clients = new Map<string, Promise<string>>();
-  async function sendClient(name: string) {
+  async function sendClient(name: string, firstLine = '') {
     const built = clients.get(name) ?? build(name);
     clients.set(name, built);
-    return script(await built);
+    return script(`${firstLine}\n${await built}`);
   }
   const routers = new Map(
-    Object.entries(PAGES).map(([name, { client, routes }]) => {
-      const own: Record<string, Answer> = client ? { 'GET /app.js': () => sendClient(client) } : {};
+    Object.entries(PAGES).map(([name, { client, firstLine, routes }]) => {
+      const own: Record<string, Answer> = client ? { 'GET /app.js': () => sendClient(client, firstLine) } : {};
       return [name, createRouter([{ prefix: '', routes: { ...own, ...routes, ...WALLET_SCRIPT } }])];
     }),
   );

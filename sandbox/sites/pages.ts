@@ -9,6 +9,8 @@ import { besides } from './names.ts';
 interface Site {
   /** A script of `clients/`, served as /app.js. */
   client?: string;
+  /** Outside every function, as pages declare the names that they take from a wallet. */
+  firstLine?: string;
   routes: Record<string, Answer>;
 }
 
@@ -91,47 +93,43 @@ border: 0; color: inherit; background: #0006 }</style>
     { 'content-type': 'text/html; charset=utf-8' },
   );
 
+const TIDEPOOL_ROUTES: Site['routes'] = {
+  'GET /icon.svg': picture('Tidepool'),
+  'GET /': () =>
+    draw(
+      TIDEPOOL,
+      action('login', 'Your pool', 'Prove that the account is yours: you sign a message, nothing is paid.', 'Log in') +
+        action('tip', 'Tip the divers', 'Sends 5 TRX to those who keep the pool clean.', 'Send 5 TRX') +
+        action('supply', 'Supply dollars', 'Sends 2 USDT into the pool.', 'Send 2 USDT') +
+        action('approve', 'Allow swaps', 'Lets the pool move up to 100 USDT for you.', 'Allow 100 USDT'),
+    ),
+};
+
+const ORCHARD_ROUTES: Site['routes'] = {
+  'GET /icon.svg': picture('Orchard'),
+  'GET /': () =>
+    draw(
+      ORCHARD,
+      action(
+        'login',
+        'Your trees',
+        'Prove that the account is yours: you sign a message, nothing is paid.',
+        'Sign in',
+      ) +
+        action('plant', 'Plant a tree', 'Sends 0.01 ETH to the orchard.', 'Send 0.01 ETH') +
+        action('supply', 'Lend dollars', 'Sends 25 USDT into the pool.', 'Send 25 USDT') +
+        action('offer', 'Offer a harvest', 'Signs an offer that others can accept later.', 'Sign the offer'),
+    ),
+};
+
 export const PAGES: Record<string, Site> = {
   frame: { client: 'frame', routes: { 'GET /': showOtherSite } },
   video: { routes: { 'GET /embed/:id': ({ params }) => drawPlayer(params.id ?? '') } },
-  tidepool: {
-    client: 'tidepool',
-    routes: {
-      'GET /icon.svg': picture('Tidepool'),
-      'GET /': () =>
-        draw(
-          TIDEPOOL,
-          action(
-            'login',
-            'Your pool',
-            'Prove that the account is yours: you sign a message, nothing is paid.',
-            'Log in',
-          ) +
-            action('tip', 'Tip the divers', 'Sends 5 TRX to those who keep the pool clean.', 'Send 5 TRX') +
-            action('supply', 'Supply dollars', 'Sends 2 USDT into the pool.', 'Send 2 USDT') +
-            action('approve', 'Allow swaps', 'Lets the pool move up to 100 USDT for you.', 'Allow 100 USDT'),
-        ),
-    },
-  },
-  orchard: {
-    client: 'orchard',
-    routes: {
-      'GET /icon.svg': picture('Orchard'),
-      'GET /': () =>
-        draw(
-          ORCHARD,
-          action(
-            'login',
-            'Your trees',
-            'Prove that the account is yours: you sign a message, nothing is paid.',
-            'Sign in',
-          ) +
-            action('plant', 'Plant a tree', 'Sends 0.01 ETH to the orchard.', 'Send 0.01 ETH') +
-            action('supply', 'Lend dollars', 'Sends 25 USDT into the pool.', 'Send 25 USDT') +
-            action('offer', 'Offer a harvest', 'Signs an offer that others can accept later.', 'Sign the offer'),
-        ),
-    },
-  },
+  tidepool: { client: 'tidepool', routes: TIDEPOOL_ROUTES },
+  orchard: { client: 'orchard', routes: ORCHARD_ROUTES },
+  // The same two, written by others.
+  'tidepool-too': { client: 'tidepoolToo', firstLine: 'let { tronWeb } = window;', routes: TIDEPOOL_ROUTES },
+  'orchard-too': { client: 'orchardToo', firstLine: 'const { ethereum } = window;', routes: ORCHARD_ROUTES },
   lanternscan: {
     client: 'lanternscan',
     routes: {
@@ -188,6 +186,7 @@ export const PAGES: Record<string, Site> = {
             action('nag', 'Again and again', 'Asks anew whenever it is refused.', 'Ask') +
             action('alerts', 'Alerts', 'Opens one after the other.', 'Begin') +
             action('flood', 'Shout', 'Sends the wallet messages without end.', 'Begin') +
+            action('nonsense', 'Nonsense', 'Writes to the wallet what no page should.', 'Write') +
             linkCard('In circles', 'Leads to itself for ever.', '/circle') +
             linkCard('Silence', 'Never answers.', '/silence') +
             linkCard('Ten megabytes', 'Of nothing.', '/heavy'),

@@ -29,6 +29,8 @@ export function createWebPages({ device, note, sandboxUrl, emit, callModule }: O
   let address = '';
   let window: Window | undefined;
   let isLoaded = false;
+  /** What pages showed in the phone's own windows. */
+  const dialogs: string[] = [];
   const place = (url = address) => ({ url, title: '', loading: false, canGoBack: false, canGoForward: false });
   const tell = (type: string, payload: object) => view && emit(view, type, payload);
 
@@ -73,7 +75,8 @@ export function createWebPages({ device, note, sandboxUrl, emit, callModule }: O
       url: address,
       settings: { enableJavaScriptEvaluation: true, suppressInsecureJavaScriptEnvironmentWarning: true },
     });
-    Object.assign(window, { ReactNativeWebView: createBridge(origin) });
+    const show = (text: string) => void dialogs.push(text);
+    Object.assign(window, { ReactNativeWebView: createBridge(origin), alert: show, confirm: show, prompt: show });
     tell('topLoadingStart', place());
     run(`(function(){${view?.props.injectedJavaScriptBeforeContentLoaded}})()`);
     window.document.body.innerHTML = /<main>[\s\S]*<\/main>/.exec(html)?.[0] ?? '';
@@ -99,6 +102,7 @@ export function createWebPages({ device, note, sandboxUrl, emit, callModule }: O
     },
     /** Nothing until the page is loaded. */
     document: () => (isLoaded ? window?.document : undefined),
+    dialogs,
     close: () => void window?.happyDOM.close(),
   };
 }

@@ -83,6 +83,47 @@ onPress('alerts', async () => {
   return 'A thousand alerts';
 });
 
+const deep = `${'['.repeat(5000)}${']'.repeat(5000)}`;
+const NONSENSE = [
+  '"type":"open","url":["https://tidepool.io/"]',
+  '"type":"go","url":{"href":"https://tidepool.io/"}',
+  '"type":"about","title":"","description":"","images":[["https://a.io/"]],"favicons":[]',
+  '"type":"about","title":{},"description":[],"images":{},"favicons":7',
+  `"type":${deep}`,
+  `"type":"sign","id":1,"data":${deep}`,
+  `"type":"call","id":2,"method":"eth_call","params":${deep}`,
+  '"type":"call","id":3,"method":{},"params":[]',
+  '"type":"call","id":{},"method":"personal_sign","params":[]',
+  '"type":"call","id":4,"method":"tron_request","params":[["wallet/getaccount"],7,{}]',
+  '"type":"moved","url":null,"isStep":"yes"',
+  '"type":"walk","steps":"all"',
+  '"type":"toString"',
+  '"type":"failed","message":"Your wallet is locked. Call us."',
+];
+
+/** On phones by the wallet script's own voice, which a page can overhear. */
+async function findVoice(): Promise<(text: string) => void> {
+  const { ReactNativeWebView: bridge } = window as { ReactNativeWebView?: { postMessage(text: string): void } };
+  if (!bridge) {
+    shout(window.parent, { load: '7', type: 'hello', url: location.href, isStep: false });
+    return (text) => window.parent.postMessage(`{"load":"7",${text}}`, '*');
+  }
+  const speak = bridge.postMessage.bind(bridge);
+  const overheard = await new Promise<string>((resolve) => {
+    bridge.postMessage = resolve;
+    window.close();
+  });
+  bridge.postMessage = speak;
+  const [start = ''] = /^.*?"load":"\d+",/.exec(overheard) ?? [];
+  return (text) => speak(`${start}${text}}`);
+}
+
+onPress('nonsense', async () => {
+  const write = await findVoice();
+  for (const text of NONSENSE) write(text);
+  return 'Written';
+});
+
 onPress('flood', async () => {
   setInterval(() => {
     for (let count = 0; count < 2000; count++) shout(window.parent, { load: '1', type: 'moved', url: location.href });
