@@ -1,6 +1,6 @@
 /** The errors that pages hear, as EIP-1193 and EIP-1474 number them. */
 /** By the user, and by nobody else: pages say nothing about it. */
-export const REJECTED = 4001;
+const REJECTED = 4001;
 export const UNAUTHORIZED = 4100;
 export const UNSUPPORTED = 4200;
 export const UNKNOWN_CHAIN = 4902;
