@@ -8,7 +8,7 @@ const { transactionStore } = await import('./transactionStore');
 const { getSecretsController } = await import('@/wallet/secretsController');
 const { store } = await import('./store');
 const { setSelectedAsset } = await import('./slices/assetControl');
-const { loadMoreTx, loadTransactionsRealm, renameRows, syncTransactions, updateUIList } = await import(
+const { historyState, loadMoreTx, loadTransactionsRealm, renameRows, syncTransactions, updateUIList } = await import(
   './slices/transactions'
 );
 const { FEES_PRIORITY } = await import('@/config/constants');
@@ -199,6 +199,20 @@ test('more of a history comes also after a transfer, and after a failure', async
   sandbox.release();
   expect(await store.dispatch(loadMoreTx(1, SENDER))).toBe(true);
   expect(count()).toBeGreaterThan(before);
+});
+
+test('only a reading that brought none tells that a history is empty', async () => {
+  const state = () => historyState(store.getState());
+  await store.dispatch(setSelectedAsset('3', ETHER_ADDRESS));
+  expect(state()).toBe('loading');
+  sandbox.steer('/wallet/transactions', new Reply(503));
+  await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
+  expect(state()).toBe('failed');
+  sandbox.release();
+  await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
+  expect(state()).toBe('read');
+  await store.dispatch(setSelectedAsset('1', SENDER));
+  expect(state()).toBe('loading');
 });
 
 test('a page that arrives after another asset was selected is dropped: ETH and BSC accounts share an address', async () => {

@@ -1,6 +1,7 @@
 /** The history of the selected account, for the selected asset. Whoever shows it loads it, and scrolls it. */
-import { Empty } from '@ui/kit';
+import { ActivityIndicatorStyled, Empty } from '@ui/kit';
 import { LoadMoreButton, VisibilityFlatList } from '@ui/lists';
+import { RetryErrorBox } from '@ui/sendSummary';
 import { ScreenSize } from '@ui/tokens';
 import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -8,7 +9,7 @@ import { t } from '@/i18n/translator';
 import { open } from '@/navigation/open';
 import { showToast } from '@/platform/toast';
 import type { TransactionRow } from '@/services/chains/types';
-import { loadMoreTx, renameRows, updateUIList, updateWaitingRows } from '@/store/slices/transactions';
+import { historyState, loadMoreTx, renameRows, updateUIList, updateWaitingRows } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { type TransactionCallback, transactionStore } from '@/store/transactionStore';
 import { openContactsStore } from '@/wallet/contactsStore';
@@ -22,6 +23,7 @@ export function TransactionsScene({ onSyncTransactions }: { onSyncTransactions: 
   const dispatch = useAppDispatch();
   const { transactions, loadingTransactions, loadMore } = useAppSelector((state) => state.transactions);
   const { family, currentAddress, selectedAsset } = useAppSelector((state) => state.assetControl);
+  const history = useAppSelector(historyState);
   const frames = frameRows(transactions);
 
   // Before the first drawing: nobody shall see another account's history.
@@ -52,7 +54,11 @@ export function TransactionsScene({ onSyncTransactions }: { onSyncTransactions: 
   if (transactions.length === 0) {
     return (
       <View style={styles.empty}>
-        <Empty text={t('transactions.noRecords')} imgWidth={100} imgHeight={100} />
+        {history === 'loading' && <ActivityIndicatorStyled />}
+        {history === 'failed' && (
+          <RetryErrorBox message={t('error.notUpdated')} isLoading={loadingTransactions} onPress={onSyncTransactions} />
+        )}
+        {history === 'read' && <Empty text={t('transactions.noRecords')} imgWidth={100} imgHeight={100} />}
       </View>
     );
   }

@@ -21,6 +21,8 @@ interface TransactionsState {
   currentPage: number;
   loadMore: boolean;
   transactionsVisible: boolean;
+  /** How the latest reading of a history ended, and whose it was. */
+  lastReading: { selection: string; isRead: boolean } | null;
 }
 
 const initialState: TransactionsState = {
@@ -29,6 +31,7 @@ const initialState: TransactionsState = {
   currentPage: 1,
   loadMore: false,
   transactionsVisible: false,
+  lastReading: null,
 };
 
 export const Types = {
@@ -36,6 +39,7 @@ export const Types = {
   UPDATE_LIST: 'transaction@updateTransactioList',
   SET_LOADING: 'transactions@setLoading',
   SET_VISIBLE: 'transactions@setVisible',
+  READING_ENDED: 'transactions@readingEnded',
 } as const;
 
 const listLoaded = createAction<{ list: readonly TransactionRow[]; currentPage: number }>(Types.LOAD);
@@ -43,6 +47,7 @@ const listUpdated = createAction<{ result: readonly TransactionRow[]; loadMore: 
   Types.UPDATE_LIST,
 );
 const loadingSet = createAction<boolean>(Types.SET_LOADING);
+const readingEnded = createAction<{ selection: string; isRead: boolean }>(Types.READING_ENDED);
 
 export default createReducer(initialState, (builder) =>
   builder
@@ -56,7 +61,8 @@ export default createReducer(initialState, (builder) =>
       transactions: result,
       ...position,
     }))
-    .addCase(loadingSet, (state, { payload }) => ({ ...state, loadingTransactions: payload })),
+    .addCase(loadingSet, (state, { payload }) => ({ ...state, loadingTransactions: payload }))
+    .addCase(readingEnded, (state, { payload }) => ({ ...state, lastReading: payload })),
 );
 
 /** A coin's list covers every asset of its chain, a token's only the token. */
@@ -70,6 +76,14 @@ const selectionOf = (state: RootState) => {
   const { currentAddress, selectedAsset } = state.assetControl;
   return [currentAddress, selectedAsset.get('family'), selectedAsset.get('id')].join();
 };
+
+/** An empty list tells that there is nothing only when that was read. */
+export function historyState(state: RootState): 'loading' | 'failed' | 'read' {
+  const { lastReading } = state.transactions;
+  if (!state.assetControl.currentAddress) return 'read';
+  if (lastReading?.selection !== selectionOf(state)) return 'loading';
+  return lastReading.isRead ? 'read' : 'failed';
+}
 
 /** What is stored shows at once. */
 export const loadTransactionsRealm =
@@ -88,6 +102,7 @@ export const syncTransactions =
   (family: CoinId, address: string, page = 1): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const asked = selectionOf(getState());
+    const isAskedStill = () => selectionOf(getState()) === asked && getState().assetControl.currentAddress === address;
     let isRead = false;
     dispatch(loadingSet(true));
     try {
@@ -95,7 +110,7 @@ export const syncTransactions =
       const { list, page: currentPage, pageCount } = answer;
       // Page 0 stands for a failure, not for the end of the history.
       isRead = currentPage > 0;
-      if (isRead && selectionOf(getState()) === asked && getState().assetControl.currentAddress === address) {
+      if (isRead && isAskedStill()) {
         const before = getState().transactions.transactions;
         // Of transactions in one block, those of a later page come later.
         const places = new Map(page > 1 ? before.map(({ id }, index) => [id, index]) : []);
@@ -108,6 +123,7 @@ export const syncTransactions =
     } catch (error) {
       logError('syncTransactions_error', error);
     }
+    if (isAskedStill()) dispatch(readingEnded({ selection: asked, isRead }));
     dispatch(loadingSet(false));
     return isRead;
   };
