@@ -10,7 +10,7 @@ import { createJsonRequest, hostOf, type JsonRequest } from './http.ts';
 import { addressOf, findAccount, newAccount, privateKeyOf, readPrivateKey } from './keystore/accounts.ts';
 import { createKeyStore, PinRefused } from './keystore/index.ts';
 import { decryptText, encryptText } from './keystore/texts.ts';
-import { checkWords, newWords, wordsToSeed } from './keystore/words.ts';
+import { checkWords, newWords, unknownWord, wordsToSeed } from './keystore/words.ts';
 import { createServices } from './services.ts';
 import { signConfigs } from './tron/transaction.ts';
 import type {
@@ -111,6 +111,9 @@ export function createWalletSdk({ storage, deviceSecret, stretchPin, nodes, fetc
         return false;
       }
     },
+
+    /** The first of the words, as people type them, that no wallet uses. */
+    findUnknownWord: unknownWord,
 
     async getKeyStore(pin: string) {
       return { mnemonic: (await keyStore.read(pin)).words };

@@ -57,8 +57,11 @@ export interface SdkTransaction {
   resultMessage: string;
 }
 
-/** 1: the fee cannot be computed; 2: the address has pending transactions; 3: the token's contract refuses. */
-export type BuildErrorCode = 1 | 2 | 3;
+/**
+ * 1: the fee cannot be computed; 2: the address has pending transactions; 3: the token's contract refuses; 4: the network
+ * passes on no amount as small as that.
+ */
+export type BuildErrorCode = 1 | 2 | 3 | 4;
 
 /** The answer of `send`: the unsigned transaction and whether it could be built. */
 export interface SdkBuild extends SdkTransaction {

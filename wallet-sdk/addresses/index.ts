@@ -1,5 +1,5 @@
 /** The address forms of all coins: from a public key to its address, and from an address to what transactions hold. */
-import { type ChainKind, type CoinId, chainFacts, isEvm } from '../coins.ts';
+import { type ChainKind, COIN, type CoinId, chainFacts, isEvm } from '../coins.ts';
 import {
   decodeBnbAddress,
   decodeEvmAddress,
@@ -45,6 +45,11 @@ export function normalAddress(coin: CoinId, address: string): string {
   const bare = address.replace(/^bitcoincash:/i, '');
   const small = bare.toLowerCase();
   return bare === bare.toUpperCase() && isAddress(coin, small) ? small : bare;
+}
+
+/** The destination tag that an address of XRP may bring along. */
+export function tagWithin(address: string): number | undefined {
+  return isAddress(COIN.XRP, address) ? decodeXrpAddress(address).tag : undefined;
 }
 
 export function isAddress(coin: CoinId, address: string): boolean {

@@ -3,7 +3,7 @@ import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { createBase58check } from '@scure/base';
 import { expect, test } from 'vitest';
 import { derivePrivateKey } from './derivation.ts';
-import { checkWords, wordsToSeed } from './words.ts';
+import { checkWords, unknownWord, wordsToSeed } from './words.ts';
 
 const SEEDS = {
   first: '000102030405060708090a0b0c0d0e0f',
@@ -64,5 +64,9 @@ test('takes words as people type them, and says what is wrong with others', () =
   expect(checkWords(`  ${WORDS.toUpperCase().replaceAll(' ', ' \n  ')} `)).toBe(WORDS);
   expect(() => checkWords(`${WORDS} about`)).toThrow('A wallet has twelve words');
   expect(() => checkWords(WORDS.replace('about', 'abuot'))).toThrow('Word 12 is none of the words that wallets use');
+  expect([unknownWord(` ${WORDS.replace('about', 'Abuot')}`), unknownWord(WORDS.toUpperCase())]).toEqual([
+    'Abuot',
+    undefined,
+  ]);
   expect(() => checkWords(WORDS.replace('about', 'abandon'))).toThrow("These words don't belong together");
 });

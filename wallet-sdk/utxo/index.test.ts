@@ -98,7 +98,7 @@ test.each<[string, bigint[], bigint, SdkSendOptions, Partial<SdkBuild>]>([
   ['more coins than allowed', [50_000n, 50_000n, 50_000n], 120_000n, { optimize: 2 }, { sendAll: true }],
   ['the fee takes all', [10_000n], 10_000n, { sendAll: true, satsPerBytes: 100 }, { code: 1 }],
   ['no fee rate', [100_000n], 50_000n, { satsPerBytes: 0 }, { code: 1 }],
-  ['dust', [100_000n], 545n, {}, {}],
+  ['dust', [100_000n], 545n, {}, { code: 4 }],
 ])('is not built: %s', async (_, coins, amount, options, reason) => {
   const { success, rawTX, code, sendAll } = await open('BTC', coins).build(amount, options);
   expect({ success, rawTX, code, sendAll }).toEqual({ success: false, rawTX: '', ...reason });

@@ -21,7 +21,7 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
       const { satsPerBytes = 0, sendAll = false, optimize: maxInputs = Number.POSITIVE_INFINITY } = options;
       const feeRate = Math.round(satsPerBytes * 1000);
       if (!(feeRate > 0 && feeRate < Number.POSITIVE_INFINITY)) return notBuilt(coin, from, { code: 1 });
-      if (amount < dust) return notBuilt(coin, from, {});
+      if (amount < dust) return notBuilt(coin, from, { code: 4 });
 
       const owner = outputScript(coin, from);
       const { confirmed, change, waiting, isRelayed } = await coins.read(written(from), owner);
