@@ -30,6 +30,7 @@ export const appTexts = {
     someFailed: 'Some of the accounts could not be added. Please try again for the rest.',
   },
   freeze: {
+    notOnChain: 'Nothing was ever sent to this address: TRX can be frozen for it once somebody has sent it some.',
     unfreezeTo: 'Unfreeze to: #{{address}}',
     closed: 'This TRON network no longer takes the kind of freezing that the wallet knows. Your TRX stay as they are.',
   },
@@ -37,6 +38,9 @@ export const appTexts = {
     missingTrx:
       'You need {{amount}} TRX more for this transfer. With less it would fail, and cost you the TRX you have.',
     refusedByContract: 'This token refuses the transfer.',
+    tooSmall: 'This network takes no less than {{amount}}.',
+    otherTag: 'This address comes with the tag {{tag}}. Use that one, or none.',
+    untouched: 'Nothing has left your account. You can try again.',
     unconfirmed: {
       title: 'NOT CONFIRMED YET',
       message:
@@ -44,6 +48,7 @@ export const appTexts = {
     },
   },
   swap: {
+    forHolders: 'For holders of CVLT',
     error: {
       pairOff: "{{base}} can't be swapped to {{quote}} at the moment.",
       rateMoved: 'The rate has changed. Look at the new amount, then confirm again.',
@@ -72,6 +77,7 @@ export const appTexts = {
       error: 'Your tokens have not arrived. They may still be on their way: look at your history before you pay again.',
     },
   },
+  restoreWallet: { unknownWord: '“{{word}}” is not one of the words a wallet uses.' },
   recipient: { unknown: 'Unknown' },
   settings: {
     erasing: 'Erasing your wallet…',

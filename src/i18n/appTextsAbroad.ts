@@ -31,12 +31,17 @@ const portuguese: Translated<typeof appTexts> = {
     someFailed: 'Algumas contas não foram adicionadas. Tente de novo para as que faltam.',
   },
   freeze: {
+    notOnChain:
+      'Nada foi enviado a este endereço até hoje: será possível congelar TRX para ele quando alguém lhe enviar alguns.',
     unfreezeTo: 'Descongelar para: #{{address}}',
     closed: 'Esta rede TRON não aceita mais o congelamento que a carteira conhece. Seus TRX ficam como estão.',
   },
   send: {
     missingTrx: 'Faltam {{amount}} TRX para esta transferência. Com menos ela falharia e custaria os TRX que você tem.',
     refusedByContract: 'Este token recusa a transferência.',
+    tooSmall: 'Esta rede não aceita menos de {{amount}}.',
+    otherTag: 'Este endereço já traz o tag {{tag}}. Use esse ou nenhum.',
+    untouched: 'Nada saiu da sua conta. Você pode tentar de novo.',
     unconfirmed: {
       title: 'AINDA NÃO CONFIRMADO',
       message:
@@ -44,6 +49,7 @@ const portuguese: Translated<typeof appTexts> = {
     },
   },
   swap: {
+    forHolders: 'Para quem tem CVLT',
     error: {
       pairOff: 'No momento não é possível trocar {{base}} por {{quote}}.',
       rateMoved: 'A cotação mudou. Veja o novo valor e confirme de novo.',
@@ -73,6 +79,7 @@ const portuguese: Translated<typeof appTexts> = {
       error: 'Seus tokens não chegaram. Podem estar a caminho: veja o histórico antes de pagar de novo.',
     },
   },
+  restoreWallet: { unknownWord: '“{{word}}” não é uma das palavras que uma carteira usa.' },
   recipient: { unknown: 'Desconhecido' },
   settings: {
     erasing: 'Apagando sua carteira…',
@@ -142,12 +149,17 @@ const spanish: Translated<typeof appTexts> = {
     someFailed: 'Algunas cuentas no se añadieron. Inténtalo de nuevo con las que faltan.',
   },
   freeze: {
+    notOnChain:
+      'Nunca se envió nada a esta dirección: se podrá congelar TRX para ella cuando alguien le envíe algunos.',
     unfreezeTo: 'Descongelar para: #{{address}}',
     closed: 'Esta red TRON ya no acepta la congelación que conoce la billetera. Tus TRX quedan como están.',
   },
   send: {
     missingTrx: 'Te faltan {{amount}} TRX para esta transferencia. Con menos fallaría y costaría los TRX que tienes.',
     refusedByContract: 'Este token rechaza la transferencia.',
+    tooSmall: 'Esta red no acepta menos de {{amount}}.',
+    otherTag: 'Esta dirección ya trae el tag {{tag}}. Usa ese o ninguno.',
+    untouched: 'Nada ha salido de tu cuenta. Puedes intentarlo otra vez.',
     unconfirmed: {
       title: 'AÚN SIN CONFIRMAR',
       message:
@@ -155,6 +167,7 @@ const spanish: Translated<typeof appTexts> = {
     },
   },
   swap: {
+    forHolders: 'Para quienes tienen CVLT',
     error: {
       pairOff: 'Por ahora no se puede cambiar {{base}} por {{quote}}.',
       rateMoved: 'La cotización cambió. Mira el nuevo importe y confirma otra vez.',
@@ -183,6 +196,7 @@ const spanish: Translated<typeof appTexts> = {
       error: 'Tus tokens no han llegado. Pueden estar en camino: mira el historial antes de pagar otra vez.',
     },
   },
+  restoreWallet: { unknownWord: '“{{word}}” no es una de las palabras que usa una billetera.' },
   recipient: { unknown: 'Desconocido' },
   settings: {
     erasing: 'Borrando tu billetera…',
