@@ -43,7 +43,7 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
   const { contact } = useAppSelector((state) => state.addressbook);
   const [quoteAccounts] = useState(() => openAccountsStore().filterByFamily(family).sorted('createdAt').records);
   const [memoCode, setMemoCode] = useState('');
-  const checkedMemo = useCheck(memoCode, (memo) => validateMemo(family, memo), MEMO_PAUSE);
+  const checkedMemo = useCheck(memoCode, (memo) => memo, MEMO_PAUSE);
   const [alertVisible, setAlertVisible] = useState<AlertType>(ALERT_TYPES.CLOSED);
   const account = useAccountCheck(family, contact.address, quote.digitalMoney.amount, setAlertVisible);
   const [redirectError, setRedirectError] = useState(false);
@@ -108,7 +108,7 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
     paymentId === '' &&
     Boolean(contact.address) &&
     !account.isChecking &&
-    validateMemo(family, memoCode) === '';
+    validateMemo(family, memoCode, contact.address) === '';
   const { digitalMoney, fiatMoney } = quote;
   return (
     <>
@@ -158,7 +158,7 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
           family={family}
           texts="buyCrypto.selectDepositAddress"
           value={memoCode}
-          memoError={checkedMemo?.result ?? ''}
+          memoError={validateMemo(family, checkedMemo?.result, contact.address)}
           onChange={setMemoCode}
           onHandleClickInfo={() => setAlertVisible(ALERT_TYPES.MEMO)}
         />

@@ -8,22 +8,25 @@ import { exactAmount } from '@ui/sendSummary/feeItems';
 import { useTheme } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
 import type { CoinId } from '@wallet-sdk/coins';
-import { useEffect, useState, useSyncExternalStore } from 'react';
-import { StyleSheet, View as ToolkitView } from 'react-native';
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { type ScrollView, StyleSheet, View as ToolkitView } from 'react-native';
 import { t } from '@/i18n/translator';
 import { open, type ScreenProps } from '@/navigation/open';
 import { useBackKey } from '@/platform/navigation/useBackKey';
-import { canSelectTxPriority, hasFee } from '@/services/chains/sendRules';
+import { ALERT_TYPES, type AlertType, canSelectTxPriority, hasFee } from '@/services/chains/sendRules';
 import { openSelectAccounts } from '@/store/openers';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { displayCurrency } from '@/utils/amounts';
 import type { InvoiceData } from '@/utils/invoice';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { expectNewBalance } from '../balance/accountActions';
+import { AddressAlert } from '../shared/AddressAlert';
+import { ButtonBadge } from '../shared/ButtonBadge';
 import { FeeSelector } from '../shared/fees/FeeSelector';
 import { estimatedFeeOf } from '../shared/fees/feeChoice';
 import { KeyboardContainer } from '../shared/KeyboardContainer';
-import { resultOf } from '../shared/resultOf';
+import { transferResultOf } from '../shared/resultOf';
+import { useAccountCheck } from '../shared/useAccountCheck';
 import { createPayment, payButton } from './paymentFlow';
 
 interface Props extends ScreenProps, InvoiceData {
@@ -47,7 +50,7 @@ export default function QRCodePayment({ goBack, peloraQRCode, onCancel, ...invoi
       onRefused: leave,
       onOutcome: (outcome, reason) =>
         open('transactionresult', {
-          ...resultOf(outcome, reason),
+          ...transferResultOf(outcome, reason, payment.fees.get()),
           forceDismissAll: true,
           onClose: () => dispatch(expectNewBalance()),
         }),
@@ -81,20 +84,33 @@ export default function QRCodePayment({ goBack, peloraQRCode, onCancel, ...invoi
   const unit = abbr || name;
   const coin = { abbr: feeToken.abbr ?? '', precision: feeToken.precision ?? 0 };
   const button = payButton(invoiceState, state, fees);
+  const [alertVisible, setAlertVisible] = useState<AlertType>(ALERT_TYPES.CLOSED);
+  const receiver = useAccountCheck(
+    family,
+    isValidAddress && !state.isLoading ? address : null,
+    String(amount),
+    setAlertVisible,
+  );
+  const confirm = () => (receiver.alert ? setAlertVisible(receiver.alert) : payment.confirm());
   const { dashedLine } = useTheme().payments.qrCodePayment;
+  const page = useRef<ScrollView>(null);
   const spinner = <ActivityIndicatorStyled size="small" />;
   return (
     <SafeAreaView>
       <NavigationHeader title={t('scanPayment.QRScanner.title')} onBack={isSubmitting ? undefined : back} />
       <KeyboardContainer
-        ios={{ contentContainerStyle: styles.content }}
+        ios={{ ref: page, contentContainerStyle: styles.content }}
         footer={
-          <GradientButton
-            text={t(isConfirmation ? 'scanPayment.QRScanner.confirmPayment' : 'scanPayment.QRScanner.next')}
-            {...button}
-            onPress={isConfirmation ? payment.confirm : choosePayer}
-            testID="payment-button"
-          />
+          <View>
+            <GradientButton
+              text={t(isConfirmation ? 'scanPayment.QRScanner.confirmPayment' : 'scanPayment.QRScanner.next')}
+              disabled={button.disabled || receiver.isChecking}
+              loading={button.loading || receiver.isChecking}
+              onPress={isConfirmation ? confirm : choosePayer}
+              testID="payment-button"
+            />
+            <ButtonBadge showAlert={receiver.alert !== ALERT_TYPES.CLOSED} />
+          </View>
         }
       >
         <View align="center" paddingY="medium">
@@ -181,23 +197,19 @@ export default function QRCodePayment({ goBack, peloraQRCode, onCancel, ...invoi
             )
           ))}
         {addressWillPay && canSelectTxPriority(family) ? (
-          <View marginTop={24}>
-            <FeeSelector
-              options={fees.feeOptions}
-              selected={fees.txPriority}
-              family={family}
-              assetId={token.id ?? ''}
-              feeToken={coin}
-              customFee={fees.customFee}
-              isEstimateDue={fees.isEstimateDue}
-              loadingFee={fees.loadingFee}
-              disabled={loading || isSubmitting}
-              errorMessage={fees.errorMessage}
-              onChangePriority={payment.fees.choose}
-              onChangeCustomInputs={payment.fees.typeCustomFee}
-              onRetryCalcFee={payment.fees.retry}
-            />
-          </View>
+          <FeeSelector
+            {...fees}
+            page={page}
+            options={fees.feeOptions}
+            selected={fees.txPriority}
+            family={family}
+            assetId={token.id ?? ''}
+            feeToken={coin}
+            disabled={loading || isSubmitting}
+            onChangePriority={payment.fees.choose}
+            onChangeCustomInputs={payment.fees.typeCustomFee}
+            onRetryCalcFee={payment.fees.retry}
+          />
         ) : null}
         {/* Last: it is somebody else's, and as long as they like. */}
         {invoice.description ? (
@@ -211,6 +223,16 @@ export default function QRCodePayment({ goBack, peloraQRCode, onCancel, ...invoi
           </View>
         ) : null}
       </KeyboardContainer>
+      <AddressAlert
+        texts="send.step2"
+        alertVisible={alertVisible}
+        openingAmount={receiver.openingAmount}
+        onClose={() => setAlertVisible(ALERT_TYPES.CLOSED)}
+        onRetry={() => {
+          setAlertVisible(ALERT_TYPES.CLOSED);
+          receiver.checkAgain();
+        }}
+      />
     </SafeAreaView>
   );
 }

@@ -118,6 +118,7 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
           <GradientButton
             text={t('freeze.freezeButton')}
             disabled={disabled}
+            loading={form.isChecking}
             onPress={submit}
             testID="freeze-next-button"
           />

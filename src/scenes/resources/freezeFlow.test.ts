@@ -30,6 +30,7 @@ beforeAll(async () => {
   await (await getSecretsController()).restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
   address = openAccountsStore().mainAddress() as string;
   chains.fund('TRX', address, 500_500_000n);
+  chains.fund('TRX', FRIEND, 1n);
   await store.dispatch(syncBalance(address, family, String(family), { forceUpdate: true }));
   slowDown = quicken();
 });
@@ -61,18 +62,19 @@ test.each<[string, amount: string, receiver: string | null, isWatchOnly: boolean
   ['for somebody else', '5', FRIEND, false, true],
   ['for nobody yet', '5', '', false, false],
   ['for somebody without an address', '5', 'T123', false, false],
-])('frozen is %s, or nothing', (_, amount, receiver, isWatchOnly, isReady) => {
+  ['for somebody who never got anything', '5', 'TCc7PhZZ9Por46XLjikvTAuHd9WoZCVqCZ', false, false],
+])('frozen is %s, or nothing', async (_, amount, receiver, isWatchOnly, isReady) => {
   const { freezing, onConfirm } = fill(amount, receiver !== null, isWatchOnly);
   if (receiver) choose(receiver);
-  freezing.next();
+  await freezing.next();
   const payload = { amount, ...(receiver && { delegateTo: receiver }) };
   expect(onConfirm.mock.calls).toMatchObject(isReady ? [[payload]] : []);
 });
 
-test('the own account is no other one', () => {
+test('the own account is no other one', async () => {
   const { freezing, onConfirm } = fill('5', true);
   choose(address);
-  freezing.next();
+  await freezing.next();
   expect(onConfirm).not.toHaveBeenCalled();
   expect(freezeButton(freezing.get(), address)).toEqual({ isToOneself: true, disabled: true });
 });
@@ -97,7 +99,7 @@ test('what is confirmed is frozen once, and comes back when its time is over', a
   freezing.chooseResource('ENERGY');
   choose(FRIEND);
   chains.fund('TRX', FRIEND, TRX);
-  freezing.next();
+  await freezing.next();
   const { outcome, sent } = await confirm(onConfirm.mock.lastCall?.[0] as FreezePayload);
   expect(outcome).toMatchObject({ totalFailed: 0, transaction: { type: 11, amount: 125 } });
   expect(sent).toBe(1);
@@ -127,7 +129,7 @@ test.each([
   ['never answered', new Reply(503), { totalFailed: 0, isUnconfirmed: true, transaction: { amount: 5 } }],
 ])('a freeze that is %s is told so', async (_, fault, expected) => {
   const { freezing, onConfirm } = fill('05');
-  freezing.next();
+  await freezing.next();
   sandbox.steer(BROADCAST, fault);
   const { outcome } = await confirm(onConfirm.mock.lastCall?.[0] as FreezePayload);
   expect(outcome).toMatchObject(expected);

@@ -3,9 +3,10 @@ import { isAddress } from '@wallet-sdk/addresses';
 import { COIN, type CoinId, OPERATION, RESOURCE } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { FREEZE_PERIOD } from '@/config/constants';
-import { t } from '@/i18n/translator';
+import { type TextKey, t } from '@/i18n/translator';
 import { showAlert } from '@/platform/dialogs';
 import { observedValue } from '@/platform/observedValue';
+import { isOnTron } from '@/services/chains/accountOpening';
 import { syncFreeze } from '@/store/slices/freeze';
 import { store } from '@/store/store';
 import { openAccountsStore } from '@/wallet/accountsStore';
@@ -22,6 +23,8 @@ export interface FreezeForm {
   resource: ResourceName;
   /** The address book's chosen contact has the use of the resource. */
   isForAnother: boolean;
+  /** Whether anything can be frozen for that contact is being asked. */
+  isChecking: boolean;
 }
 
 interface Options extends Pick<FreezeForm, 'address' | 'isWatchOnly'> {
@@ -34,20 +37,26 @@ const { dispatch, getState } = store;
 
 /** Whether the button can be pressed. */
 export function freezeButton(
-  { amount, trxBalance, isWatchOnly, isForAnother, address }: FreezeForm,
+  { amount, trxBalance, isWatchOnly, isForAnother, isChecking, address }: FreezeForm,
   receiver: string | null,
 ) {
   const isAffordable = new BigNumber(amount || 0).gt(0) && new BigNumber(trxBalance).gte(amount);
   const isReady = !isWatchOnly && isAffordable && !(isForAnother && !receiver);
   const isToOneself = isReady && isForAnother && receiver === address;
-  return { isToOneself, disabled: !isReady || isToOneself };
+  return { isToOneself, disabled: !isReady || isToOneself || isChecking };
+}
+
+/** Why nothing can be frozen for an address. The network has the last word, also when it can't be asked now. */
+async function findProblem(receiver: string): Promise<TextKey | null> {
+  if (!isAddress(COIN.TRX, receiver)) return 'freeze.error.invalidContactAddress';
+  return (await isOnTron(receiver).catch(() => true)) ? null : 'freeze.notOnChain';
 }
 
 export function createFreeze({ family, address, isWatchOnly, onConfirm }: Options) {
   const trxBalance = openAccountsStore().getBalancesController(address, family).value(String(COIN.TRX), true);
   const form = observedValue<FreezeForm>({
     ...{ address, isWatchOnly, trxBalance },
-    ...{ amount: '', resource: 'BANDWIDTH', isForAnother: false },
+    ...{ amount: '', resource: 'BANDWIDTH', isForAnother: false, isChecking: false },
   });
   const change = (changes: Partial<FreezeForm>) => form.set({ ...form.get(), ...changes });
   const changeAmount = (text: string) => change({ amount: text.replace(/^0(?=\d)/, '') });
@@ -64,13 +73,15 @@ export function createFreeze({ family, address, isWatchOnly, onConfirm }: Option
     chooseResource: (resource: ResourceName) => change({ resource }),
     toggleReceiver: () => change({ isForAnother: !form.get().isForAnother }),
 
-    next() {
+    async next() {
       const { amount, resource, isForAnother } = form.get();
       const receiver = getState().addressbook.contact.address;
       if (freezeButton(form.get(), receiver).disabled) return;
-      if (isForAnother && !isAddress(COIN.TRX, receiver ?? '')) {
-        showAlert({ title: t('settings.warning'), message: t('freeze.error.invalidContactAddress') });
-        return;
+      if (isForAnother) {
+        change({ isChecking: true });
+        const problem = await findProblem(receiver ?? '');
+        change({ isChecking: false });
+        if (problem) return showAlert({ title: t('settings.warning'), message: t(problem) });
       }
       onConfirm({
         ...{ family, address, amount, duration: FREEZE_PERIOD, type: OPERATION.FREEZE },

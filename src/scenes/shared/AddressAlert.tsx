@@ -9,7 +9,7 @@ import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
 
 interface Props {
   /** Whose texts: they say what the coins come from. */
-  texts: 'swap' | 'buyCrypto.selectDepositAddress';
+  texts: 'send.step2' | 'swap' | 'buyCrypto.selectDepositAddress';
   alertVisible: AlertType;
   /** What the address must get to become an account. */
   openingAmount: string;

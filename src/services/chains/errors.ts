@@ -1,7 +1,8 @@
 /** Failures of the chain services that callers tell apart by their kind. */
 import type { SdkBuild } from '@wallet-sdk';
+import { chainFacts, tickerOf } from '@wallet-sdk/coins';
 import { type TextKey, t } from '@/i18n/translator';
-import { sunToNumber } from '@/utils/amounts';
+import { satoshiToNumber, sunToNumber } from '@/utils/amounts';
 
 /** @public */
 export const REQUEST_ERROR = 1;
@@ -17,13 +18,14 @@ export const ERROR_TYPES = {
   CALC_FEE: 'error@calcFee',
   MISSING_TRX: 'error@missingTrx',
   CONTRACT: 'error@contract',
+  DUST: 'error@dust',
   FREEZE_CLOSED: 'error@freezeClosed',
   NOT_SUPPORTED_COUNTRY: 'error@simplexSupportedCountry',
   SIMPLEX_UNKOWN: 'error@simplexGeneralError',
 } as const;
 
 /** The `code` of a transfer that the wallet SDK's `send` could not build. */
-export const ERROR_SDK = { CALC_FEE: 1, PENDING_TRANSACTIONS: 2, CONTRACT: 3 } as const;
+export const ERROR_SDK = { CALC_FEE: 1, PENDING_TRANSACTIONS: 2, CONTRACT: 3, DUST: 4 } as const;
 
 const MESSAGES: Readonly<Record<string, TextKey>> = {
   [ERROR_TYPES.PENDING_TRANSACTIONS]: 'send.details.pendingTrasactionsError',
@@ -44,9 +46,14 @@ export class OperationError extends Error {
 }
 
 /** Why the wallet SDK could not build a transaction. */
-export function refusalOf({ code, missing }: Pick<SdkBuild, 'code' | 'missing'>) {
+export function refusalOf({ coin, code, missing }: Pick<SdkBuild, 'coin' | 'code' | 'missing'>) {
   if (missing) {
     return new OperationError(ERROR_TYPES.MISSING_TRX, t('send.missingTrx', { amount: sunToNumber(missing, 6) }));
+  }
+  const chain = chainFacts(coin);
+  if (code === ERROR_SDK.DUST && chain.kind === 'utxo') {
+    const amount = `${satoshiToNumber(String(chain.dust))} ${tickerOf(coin)}`;
+    return new OperationError(ERROR_TYPES.DUST, t('send.tooSmall', { amount }));
   }
   if (code === ERROR_SDK.CONTRACT) return new OperationError(ERROR_TYPES.CONTRACT);
   const isPending = code === ERROR_SDK.PENDING_TRANSACTIONS;

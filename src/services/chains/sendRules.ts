@@ -1,5 +1,6 @@
 /** Whether a transfer can be paid, and which fees, memos and tags are acceptable. Amounts are in display units. */
 
+import { tagWithin } from '@wallet-sdk/addresses';
 import { COIN, type CoinId, chainFacts, isEvm } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import {
@@ -110,11 +111,14 @@ const isTag = (tag: string) =>
 /** The chain counts bytes: an accent takes two. */
 const isMemo = (memo: string) => new TextEncoder().encode(memo).length <= 128;
 
-/** Empty when the memo or tag is acceptable, else what is wrong with it. */
-export function validateMemo(family: CoinId, memo?: string | null): string {
+/** Empty when the memo or tag is acceptable, also beside the one that the receiver's address brings; else what is wrong. */
+export function validateMemo(family: CoinId, memo?: string | null, address?: string | null): string {
   const text = String(memo ?? '');
   if (family === COIN.BNB && !isMemo(text)) return t('send.step2.memoError.BNB');
-  return family === COIN.XRP && !isTag(text) ? t('send.step2.memoError.XRP') : '';
+  if (family !== COIN.XRP) return '';
+  if (!isTag(text)) return t('send.step2.memoError.XRP');
+  const tag = tagWithin(address ?? '');
+  return text === '' || tag === undefined || Number(text) === tag ? '' : t('send.otherTag', { tag });
 }
 
 /** The least that nodes pass a transfer on for, in base units for a byte. */
