@@ -7,7 +7,7 @@ import { LabeledToggle } from '@ui/toggles';
 import { Spacing } from '@ui/tokens';
 import { COIN } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
-import { useRef } from 'react';
+import { type RefObject, useRef } from 'react';
 import { type ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { ALERT_TYPES, canSelectTxPriority, formatFeeValue, hasFee } from '@/services/chains/sendRules';
@@ -83,7 +83,7 @@ export function RecipientStep({ send, state, fees }: Props) {
         testID="send-memo-input"
         style={styles.memo}
       />
-      <Fee send={send} state={state} fees={fees} />
+      <Fee page={page} send={send} state={state} fees={fees} />
       {!known && !disableAddContact && (
         <LabeledToggle
           label={t('send.step1.switch.label')}
@@ -113,7 +113,7 @@ export function RecipientStep({ send, state, fees }: Props) {
 }
 
 /** The choice of a fee on chains that offer one, and whether it can be paid. */
-function Fee({ send, state, fees }: Props) {
+function Fee({ page, send, state, fees }: Props & { page: RefObject<ScrollView | null> }) {
   const { family, selectedToken, feeToken } = state;
   const { feeOptions, txPriority, loadingFee, errorMessage } = fees;
   const canChoose = canSelectTxPriority(family);
@@ -123,20 +123,19 @@ function Fee({ send, state, fees }: Props) {
   return (
     <>
       {canChoose && (
-        <View style={styles.fees}>
-          <FeeSelector
-            {...fees}
-            options={feeOptions}
-            selected={txPriority}
-            family={family}
-            assetId={selectedToken.id}
-            feeToken={feeToken}
-            disabled={loadingFee}
-            onChangePriority={send.fees.choose}
-            onChangeCustomInputs={send.fees.typeCustomFee}
-            onRetryCalcFee={send.fees.retry}
-          />
-        </View>
+        <FeeSelector
+          {...fees}
+          page={page}
+          options={feeOptions}
+          selected={txPriority}
+          family={family}
+          assetId={selectedToken.id}
+          feeToken={feeToken}
+          disabled={loadingFee}
+          onChangePriority={send.fees.choose}
+          onChangeCustomInputs={send.fees.typeCustomFee}
+          onRetryCalcFee={send.fees.retry}
+        />
       )}
       {isKnown && !isPayable(state, fees) && (
         <View role="alert" style={styles.notEnough}>
@@ -158,6 +157,5 @@ function Fee({ send, state, fees }: Props) {
 const styles = StyleSheet.create({
   content: { paddingHorizontal: Spacing.medium, paddingBottom: Spacing.medium },
   memo: { marginTop: Spacing.medium },
-  fees: { marginTop: Spacing.large },
   notEnough: { marginTop: Spacing.medium, gap: 4 },
 });

@@ -10,18 +10,19 @@ import { t } from '@/i18n/translator';
 import { open, type ScreenProps } from '@/navigation/open';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { showToast } from '@/platform/toast';
+import { ALERT_TYPES } from '@/services/chains/sendRules';
 import { isUnread } from '@/store/slices/accounts';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import type { TransactionOutcome } from '@/store/transactionStore';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { expectNewBalance } from '../balance/accountActions';
+import { AddressAlert } from '../shared/AddressAlert';
 import { ButtonBadge } from '../shared/ButtonBadge';
 import { chosenOption } from '../shared/fees/feeChoice';
 import { KeyboardFrame } from '../shared/KeyboardContainer';
-import { resultOf } from '../shared/resultOf';
+import { transferResultOf } from '../shared/resultOf';
 import { Steps } from '../shared/Steps';
 import { RecipientStep } from './RecipientStep';
-import { SendAlert } from './SendAlert';
 import { SendSummary } from './SendSummary';
 import { createSend } from './sendFlow';
 import { nextButton, routeTitle, STEPS } from './sendState';
@@ -39,7 +40,7 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
 
   const showOutcome = (outcome: TransactionOutcome, reason?: string) =>
     open('transactionresult', {
-      ...resultOf(outcome, reason),
+      ...transferResultOf(outcome, reason, send.fees.get()),
       forceDismissAll: true,
       onClose: () => dispatch(expectNewBalance()),
     });
@@ -122,7 +123,16 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
           </View>
         </View>
       </KeyboardFrame>
-      <SendAlert send={send} alertVisible={state.alertVisible} openingAmount={state.openingAmount} />
+      <AddressAlert
+        texts="send.step2"
+        alertVisible={state.alertVisible}
+        openingAmount={state.openingAmount}
+        onClose={() => send.showAlert(ALERT_TYPES.CLOSED)}
+        onRetry={() => {
+          send.showAlert(ALERT_TYPES.CLOSED);
+          send.recipient.checkAccountStatus();
+        }}
+      />
     </Container>
   );
 }

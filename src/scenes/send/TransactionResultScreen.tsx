@@ -30,6 +30,8 @@ interface Props extends ScreenProps {
   isUnconfirmed?: boolean;
   /** Why the transaction failed, where that can be told. */
   reason?: string;
+  /** The user keeps all they had, and may try again without paying twice. */
+  isUntouched?: boolean;
   /** Every modal goes with this screen, whatever the outcome. */
   forceDismissAll?: boolean;
   /** Every modal goes with this screen after a success. */
@@ -47,6 +49,7 @@ export default function TransactionResultScreen({
   totalFailed = 0,
   isUnconfirmed = false,
   reason,
+  isUntouched = false,
   forceDismissAll = false,
   onSuccessDismissAllModals = true,
   goBack,
@@ -73,7 +76,7 @@ export default function TransactionResultScreen({
   const isSeen = useIsSeen();
   useEffect(() => {
     if (!isSeen) return;
-    const timer = setTimeout(() => closeInTime(), isUnconfirmed || reason ? SHOWN_LONGER : SHOWN_FOR);
+    const timer = setTimeout(() => closeInTime(), isUnconfirmed || reason || isUntouched ? SHOWN_LONGER : SHOWN_FOR);
     return () => clearTimeout(timer);
   }, [isSeen]);
   useEffect(() => () => leave(), []);
@@ -84,7 +87,7 @@ export default function TransactionResultScreen({
   return totalFailed < total ? (
     <TransactionsPartiallFailed total={total} totalFailed={totalFailed} />
   ) : (
-    <TransactionsFailed reason={reason} />
+    <TransactionsFailed reason={reason} isUntouched={isUntouched} />
   );
 }
 
@@ -125,13 +128,17 @@ const TransactionsPartiallFailed = ({ total, totalFailed }: { total: number; tot
   />
 );
 
-const TransactionsFailed = ({ reason = t('send.failed.error') }: { reason?: string }) => (
+const TransactionsFailed = ({
+  reason = t('send.failed.error'),
+  isUntouched,
+}: Pick<Props, 'reason' | 'isUntouched'>) => (
   <Result
     colors={['#FF4465', '#BE294B', '#8C3228']}
     circle={failedCircle}
     mark={failedMark}
     title={t('send.failed.title')}
     text={reason}
+    note={isUntouched ? t('send.untouched') : undefined}
   />
 );
 
@@ -142,10 +149,11 @@ interface ResultProps {
   mark: number;
   title: string;
   text: string;
+  note?: string;
   footer?: ReactNode;
 }
 
-const Result = ({ colors: [top, middle, bottom], circle, mark, title, text, footer }: ResultProps) => (
+const Result = ({ colors: [top, middle, bottom], circle, mark, title, text, note, footer }: ResultProps) => (
   <View role="alert" style={styles.screen}>
     <StatusBar hidden />
     <LinearGradient colors={[top, `${middle}CC`, bottom]} locations={[0, 0.73, 1]} style={styles.content}>
@@ -166,6 +174,11 @@ const Result = ({ colors: [top, middle, bottom], circle, mark, title, text, foot
         <Text align="center" color="white" lineHeight={24}>
           {text}
         </Text>
+        {note && (
+          <Text size="smaller" align="center" color="white" lineHeight={20}>
+            {note}
+          </Text>
+        )}
       </View>
       <FadeIn style={styles.footer}>{footer}</FadeIn>
     </LinearGradient>

@@ -209,6 +209,14 @@ test('a fee that was typed a moment ago is estimated, shown and paid', async () 
 
   send.back();
   await vi.waitUntil(() => !button().disabled);
+  send.fees.typeCustomFee('60', 'satsPerByte');
+  // Pressed while what was typed is being estimated, it counts, too.
+  await new Promise<void>((resolve) => void send.fees.subscribe(() => send.fees.get().loadingFee && resolve()));
+  await send.next();
+  expect(send.get().contract?.customFee?.satsPerByte?.value).toBe('60');
+
+  send.back();
+  await vi.waitUntil(() => !button().disabled);
   send.fees.typeCustomFee('10001', 'satsPerByte');
   expect(send.fees.get().customFee.satsPerByte.error).toBe(true);
   expect(button().disabled).toBe(true);

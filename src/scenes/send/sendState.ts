@@ -93,7 +93,8 @@ export const initialState = (
   ...{ isConfirming: false, contract: null, block: false },
 });
 
-export const memoErrorOf = ({ family, memoCode }: SendState) => validateMemo(family, memoCode);
+export const memoErrorOf = ({ family, memoCode, contact }: SendState) =>
+  validateMemo(family, memoCode, contact.address);
 
 /** Whether the balances cover the transfer and its fee. */
 export function isPayable({ amountToSend, selectedToken, feeToken }: SendState, fees: FeeChoice) {
@@ -101,26 +102,29 @@ export function isPayable({ amountToSend, selectedToken, feeToken }: SendState, 
   return canSend(amountToSend, estimatedFeeOf(fees), value, feeToken.value, id, feeToken.id);
 }
 
+/** What was typed a moment ago is estimated when it is confirmed, also when an estimate is on its way by then. */
+const isTyped = ({ txPriority, isEstimateDue }: FeeChoice) => txPriority === FEES_PRIORITY.CUSTOM && isEstimateDue;
+
+const isAwaited = (fees: FeeChoice) => fees.loadingFee && !isTyped(fees);
+
 function isFeeSettled(state: SendState, fees: FeeChoice) {
   const isCustom = fees.txPriority === FEES_PRIORITY.CUSTOM;
   if (isCustom && !isCustomFeeValid(fees.customFee, state.family, state.selectedToken.id)) return false;
-  // What was typed a moment ago is estimated when it is confirmed.
-  if (isCustom && fees.isEstimateDue) return true;
-  return !new BigNumber(estimatedFeeOf(fees)).isZero() && isPayable(state, fees);
+  return isTyped(fees) || (!new BigNumber(estimatedFeeOf(fees)).isZero() && isPayable(state, fees));
 }
 
 function canLeaveRecipient(state: SendState, fees: FeeChoice) {
   const { contact, error, newContact, checkingAccount, savingContact, sender } = state;
   if (error.name || checkingAccount || memoErrorOf(state) || savingContact || !contact.address) return false;
   if (newContact) return contact.name !== '' && contact.alias !== '';
-  if (validateId(contact.address, sender) || fees.loadingFee || fees.errorMessage) return false;
+  if (validateId(contact.address, sender) || isAwaited(fees) || fees.errorMessage) return false;
   return isFeeSettled(state, fees);
 }
 
 /** What the button below the steps says, and whether it can be pressed. */
 export function nextButton(state: SendState, fees: FeeChoice): { text: TextKey; disabled: boolean; loading: boolean } {
   const { text, isReady } = mainAction(state, fees);
-  const loading = state.checkingAccount || fees.loadingFee || state.isConfirming || state.block;
+  const loading = state.checkingAccount || isAwaited(fees) || state.isConfirming || state.block;
   return { text, disabled: !isReady || state.isArriving, loading };
 }
 

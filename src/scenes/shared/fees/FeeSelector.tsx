@@ -4,10 +4,11 @@ import { AlertModal } from '@ui/feedback';
 import { Text, Touchable } from '@ui/kit';
 import { RetryErrorBox } from '@ui/sendSummary';
 import { type CoinId, tickerOf } from '@wallet-sdk/coins';
-import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { type ScrollView, StyleSheet, View } from 'react-native';
 import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
 import { t } from '@/i18n/translator';
+import { isMotionReduced } from '@/platform/motion';
 import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
 import type { CustomFee } from '@/services/chains/types';
 import { formatNumber } from '@/utils/amounts';
@@ -17,6 +18,8 @@ import { BtcCustomInputs, EthCustomInputs } from './CustomFeeInputs';
 import type { CustomFeeRecord, FeeOption } from './feeChoice';
 
 interface Props {
+  /** What scrolls, right around this: the inputs of a custom fee may open below its edge. */
+  page: RefObject<ScrollView | null>;
   options: readonly FeeOption[];
   selected: FeePriority;
   family: CoinId;
@@ -38,8 +41,13 @@ interface Props {
 }
 
 export function FeeSelector(props: Props) {
-  const { options, selected, family, assetId, customFee, loadingFee, disabled = false, errorMessage } = props;
+  const { page, options, selected, family, assetId, customFee, loadingFee, disabled = false, errorMessage } = props;
   const [alertVisible, setAlertVisible] = useState<AlertType>(ALERT_TYPES.CLOSED);
+  const top = useRef(0);
+  const isCustom = selected === FEES_PRIORITY.CUSTOM;
+  useEffect(() => {
+    if (isCustom) page.current?.scrollTo({ y: top.current, animated: !isMotionReduced() });
+  }, [isCustom]);
 
   if (errorMessage && !loadingFee) return <RetryErrorBox message={errorMessage} onPress={props.onRetryCalcFee} />;
 
@@ -52,7 +60,12 @@ export function FeeSelector(props: Props) {
   };
   const custom = options.find(({ value }) => value === FEES_PRIORITY.CUSTOM);
   return (
-    <View>
+    <View
+      onLayout={({ nativeEvent }) => {
+        top.current = nativeEvent.layout.y;
+      }}
+      style={styles.selector}
+    >
       <Text role="heading" size="smaller">
         {t('swap.confirmation.processingSpeed')}
       </Text>
@@ -61,7 +74,7 @@ export function FeeSelector(props: Props) {
           <Tile key={option.value} option={option} {...props} />
         ))}
       </View>
-      {custom && selected === custom.value && (
+      {custom && isCustom && (
         <>
           {TokenIcons.isEthBased(family) ? (
             <EthCustomInputs assetId={assetId} {...inputs} />
@@ -173,6 +186,7 @@ function explanationOf(alert: AlertType, family: CoinId): { title: string; messa
 }
 
 const styles = StyleSheet.create({
+  selector: { paddingTop: 24 },
   tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginTop: 16 },
   tile: { flexGrow: 1, flexBasis: '45%', height: 54 },
   loading: { opacity: 0.7 },
