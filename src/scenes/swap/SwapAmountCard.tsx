@@ -3,12 +3,15 @@ import { formatValue } from '@ui/inputs';
 import { CVIcon, Row, Text, Touchable, View } from '@ui/kit';
 import FallbackImage from '@ui/kit/FallbackImage';
 import { useTheme } from '@ui/theme';
-import { StyleSheet } from 'react-native';
+import type { ReactNode } from 'react';
+import { StyleSheet, View as ToolkitView } from 'react-native';
+import { profileOf } from '@/config/coins';
 import { t } from '@/i18n/translator';
 import { formatAmount, type SwapForm, type SwapFormAsset } from '@/services/swap/arithmetic';
 import { isUnread } from '@/store/slices/accounts';
 import { useAppSelector } from '@/store/store';
 import { UNKNOWN_AMOUNT } from '@/utils/amounts';
+import { familyIconOf } from '@/utils/tokenIcons';
 import type { Side } from './swapForm';
 
 interface Props {
@@ -97,9 +100,10 @@ interface TokenProps {
 function SelectTokenSwap({ data, hasKeyPairs, onPress, testID }: TokenProps) {
   const { borderColor, tokenBackground } = useTheme().components.selectTokenSwap;
   const ticker = tickerOf(data);
+  const chain = familyIconOf(data.family, data.assetId) ? profileOf(data.family)?.name : '';
   return (
     <Touchable
-      aria-label={`${t('swap.selectToken')} ${ticker}`}
+      aria-label={[t('swap.selectToken'), ticker, chain].join(' ').trim()}
       disabled={!hasKeyPairs}
       hitSlop={3}
       onPress={onPress}
@@ -114,6 +118,7 @@ function SelectTokenSwap({ data, hasKeyPairs, onPress, testID }: TokenProps) {
       <Text size="small" numberOfLines={1} testID={`swap-selected-token-${ticker}`} style={styles.ticker}>
         {ticker}
       </Text>
+      {ticker ? <ChainMark {...data} /> : null}
       <CVIcon name="arrow-line-down" size={16} color="common.icon" />
     </Touchable>
   );
@@ -123,16 +128,28 @@ export const SwapTokenIcon = ({ source }: { source: string }) => (
   <FallbackImage source={source || undefined} width={28} height={28} borderRadius={6} resizeMode="cover" />
 );
 
+/** Beside a token: others of its name live on other chains, and who takes one for the other loses what is sent there. */
+export function ChainMark({ family, assetId }: Pick<SwapFormAsset, 'family' | 'assetId'>) {
+  const source = familyIconOf(family, assetId);
+  return source ? (
+    <ToolkitView role="img" aria-label={profileOf(family)?.name} testID={`swap-chain-${family}`}>
+      <FallbackImage source={source} width={18} height={18} borderRadius={4} resizeMode="cover" />
+    </ToolkitView>
+  ) : null;
+}
+
 interface AmountProps {
   value: string;
   token?: string;
+  /** Beside the token. */
+  mark?: ReactNode;
   active?: boolean;
   proximity?: boolean;
   testID?: string;
 }
 
 /** On one line, however long it is. */
-export const SwapAmountText = ({ value, token, active, proximity, testID }: AmountProps) => (
+export const SwapAmountText = ({ value, token, mark, active, proximity, testID }: AmountProps) => (
   <Row align="baseline" style={styles.line}>
     <Text
       numberOfLines={1}
@@ -149,6 +166,7 @@ export const SwapAmountText = ({ value, token, active, proximity, testID }: Amou
         {token}
       </Text>
     ) : null}
+    {mark ? <ToolkitView style={styles.mark}>{mark}</ToolkitView> : null}
   </Row>
 );
 
@@ -172,4 +190,5 @@ const styles = StyleSheet.create({
   line: { height: 36, maxWidth: '100%' },
   value: { flexShrink: 1, lineHeight: 36 },
   unit: { marginLeft: 6, flexShrink: 0 },
+  mark: { alignSelf: 'center', marginLeft: 6 },
 });

@@ -33,7 +33,7 @@ import { KeyboardContainer } from '../shared/KeyboardContainer';
 import { MemoField } from '../shared/MemoField';
 import { AddressInputWithOptions } from '../shared/recipient/AddressInputWithOptions';
 import { useAccountCheck } from '../shared/useAccountCheck';
-import { SwapAmountText } from './SwapAmountCard';
+import { ChainMark, SwapAmountText } from './SwapAmountCard';
 import { SwapFacts } from './SwapFacts';
 import { createSwap } from './swapFlow';
 import { findProblem } from './swapProblem';
@@ -109,7 +109,7 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
   });
 
   const [isRunning, isUnanswered] = [stage === 'running', stage === 'unanswered'];
-  const memoError = needMemoInput(receivedFamily) ? validateMemo(receivedFamily, memo) : '';
+  const memoError = needMemoInput(receivedFamily) ? validateMemo(receivedFamily, memo, receiver) : '';
   const { feeAmount, zelFee } = fees;
 
   function confirm() {
@@ -185,6 +185,7 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
             proximity
             value={formatNumber(youGetAmount, false, received.precision)}
             token={quote}
+            mark={<ChainMark {...received} />}
             testID="swap-you-get"
           />
         </View>

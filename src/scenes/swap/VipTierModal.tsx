@@ -195,9 +195,14 @@ function ReduceFees({ list, vipTier }: TabProps) {
                 <Text size="tiny">{row.tier}</Text>
               )}
             </ToolkitView>
-            <Text size="tiny" style={columns[1]}>
-              {hold(row)}
-            </Text>
+            <ToolkitView style={columns[1]}>
+              <Text size="tiny">{hold(row)}</Text>
+              {row.cvltHolder && (
+                <Text size="mediumTiny" lineHeight={14} color="swap.vipTierSecondaryText">
+                  {t('swap.forHolders')}
+                </Text>
+              )}
+            </ToolkitView>
             <Text size="tiny" style={columns[2]}>{`${percent(row.fee, 2)} %`}</Text>
             <Text size="tiny" style={columns[3]}>{`${percent(row.feeWithDiscount, 4)} %`}</Text>
           </Row>

@@ -62,7 +62,9 @@ test('the way to the next tier', () => {
   expect(getNextVipTier(own, list).tier).toBe('VIP 3');
   expect([getAmountToNextVipTier(own, list), getPercentageToNextVipTier(own)]).toEqual([200_000, 60]);
   const highest = { ...(list[1] as VipTier), balance: 900_000 };
-  expect(getNextVipTier(highest, list)).toBe(highest);
+  const forHolders = { ...tier('VIP 4', 0, null), cvltHolder: true };
+  expect(getNextVipTier(highest, [...list, forHolders])).toBe(highest);
+  expect(getNextVipTier({ ...highest, cvltHolder: true }, [...list, forHolders])).toBe(forHolders);
   expect(getVipTierDiscount(own)).toBe('25.00');
   expect([formatRuxHold(100_000, 0), formatRuxHold(1_000_000, 0)]).toEqual(['100,000', '1M']);
 });

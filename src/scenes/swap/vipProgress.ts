@@ -5,10 +5,10 @@ import { formatNumber, shortNumberFormat } from '@/utils/amounts';
 
 type Tiers = readonly VipTier[];
 
-/** The tier itself when there is none above it. */
+/** The tier itself when there is none above it to which ZEL alone lead: some are for holders of CVLT. */
 export function getNextVipTier(tier: VipTier, list: Tiers): VipTier {
-  const position = list.findIndex((one) => one.tier === tier.tier);
-  return list[position + 1] ?? tier;
+  const next = list[list.findIndex((one) => one.tier === tier.tier) + 1];
+  return next && (tier.cvltHolder || !next.cvltHolder) ? next : tier;
 }
 
 /** ZEL that are missing. */
