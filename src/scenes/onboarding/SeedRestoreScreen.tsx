@@ -13,6 +13,7 @@ import { restartApp } from '@/platform/restart';
 import { savePublishedTokensWithBalance } from '@/store/slices/restore';
 import { useAppDispatch } from '@/store/store';
 import { countWords } from '@/utils/texts';
+import { walletSdk } from '@/wallet/sdk';
 import { getSecretsController, MISSING_ACCOUNTS, WALLET_EXISTS } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 import { Curtain } from '../security/Curtain';
@@ -50,7 +51,8 @@ export default function SeedRestoreScreen({ pin, goBack, onSuccess }: Props) {
       // What was taken for lost can be opened again: its lock waits.
       if ((error as Error).message === WALLET_EXISTS) return restartApp();
       if ((error as Error).message !== MISSING_ACCOUNTS) {
-        warn(t('restoreWallet.error.invalidSeed'));
+        const word = walletSdk.findUnknownWord(seed);
+        warn([t('restoreWallet.error.invalidSeed'), word && t('restoreWallet.unknownWord', { word })].join(' ').trim());
         setLoading(false);
         return;
       }
