@@ -17,7 +17,7 @@ export const NEWS: readonly (readonly [string, string, string, string, string, b
     true,
   ],
   [
-    'Bitcoin fees fall to a yearly low',
+    'Bitcoin fees are low again',
     'A quiet week on the network makes small transfers cheap again.',
     'With fewer transfers waiting, blocks have room to spare. If you planned to join many small amounts into one, this is a good week: choose the economy fee and let it take its time.',
     'Ines Calder',
@@ -25,7 +25,7 @@ export const NEWS: readonly (readonly [string, string, string, string, string, b
     true,
   ],
   [
-    'What energy and bandwidth mean on TRON',
+    'Energy and bandwidth on TRON',
     'Freeze TRX once and send tokens without a fee.',
     'Every transfer on TRON uses bandwidth, and every contract call uses energy. Freezing TRX gives you both, a little more each hour. After three days you can unfreeze whenever you like.',
     'Marta Ilves',

@@ -30,8 +30,10 @@ export const FeaturedList = ({ ref, featuredList, onPress }: Props) => (
           <FeaturedImg url={item.thumbnailFeaturedUrl} />
           <View style={styles.text}>
             <ItemTitle>{item.title}</ItemTitle>
-            <Author>{item.author}</Author>
-            <PublicationDate date={item.publicationDate} />
+            <View style={styles.origin}>
+              <Author>{item.author}</Author>
+              <PublicationDate date={item.publicationDate} />
+            </View>
           </View>
         </Touchable>
       )}
@@ -43,6 +45,8 @@ const styles = StyleSheet.create({
   block: { paddingTop: 16, paddingBottom: 24 },
   title: { marginBottom: 16, marginHorizontal: 16 },
   cards: { gap: 32, paddingHorizontal: 16 },
-  card: { width: FEATURED_WIDTH },
-  text: { marginTop: 16 },
+  card: { width: FEATURED_WIDTH, flexGrow: 1 },
+  text: { flexGrow: 1, marginTop: 16 },
+  /** In one line across all cards, however long their titles are. */
+  origin: { marginTop: 'auto' },
 });

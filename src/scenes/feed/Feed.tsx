@@ -32,7 +32,8 @@ export default function Feed({ componentId }: ScreenProps) {
         title={t('feed.news.title')}
         rightComponent={activity === 'loading' && <SyncButton loading />}
       />
-      {assetList.length > 0 && (
+      {/* They come with the news, and have their room before. */}
+      {(assetList.length > 0 || !(fetchError || activity === null)) && (
         <View style={styles.tokens}>
           <CoinSelectorList
             coins={assetList}
@@ -116,7 +117,7 @@ const Line = () => (
 );
 
 const styles = StyleSheet.create({
-  tokens: { marginBottom: 16 },
+  tokens: { height: 80, marginBottom: 16 },
   side: { paddingHorizontal: 16 },
   featured: { marginBottom: 32 },
   text: { marginTop: 16 },

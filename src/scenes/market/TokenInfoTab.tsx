@@ -48,7 +48,8 @@ export function TokenInfoTab({ data, assetAbbr, assetPrice, canFetch }: Props) {
   return (
     <View paddingX="medium" paddingTop="medium" style={styles.page}>
       <TokenDescription {...data} openUrl={openUrl} />
-      {averageRating && <RatingSummary data={averageRating} />}
+      {averageRating !== null && <RatingSummary key={averageRating ? 'read' : 'awaited'} data={averageRating} />}
+      {addressRating === undefined && <RateCard />}
       {addressRating?.categories?.length ? <RateCard onPress={() => rate(addressRating)} /> : null}
       <TokenDetails {...data} roi={getROI(data.initialPrice, assetPrice)} assetAbbr={assetAbbr} />
     </View>
@@ -87,32 +88,46 @@ function TokenDescription({ description, projectUrl, whitepaperUrl, openUrl }: D
   );
 }
 
-const RatingSummary = ({ data: { average, categoryAverages } }: { data: TokenRatings }) => (
-  <>
-    <Row align="center" justify="space-between" style={styles.summary}>
-      <View>
-        <Text role="heading">{t('balance.tokenInfo.ratingTitle')}</Text>
-        <Text size="tiny" color="balance.tokenInfo.texts">
-          {t('balance.tokenInfo.byPeloraUsers')}
-        </Text>
-      </View>
-      <Text color="balance.tokenInfo.average">
-        {`${t('balance.tokenInfo.average')} ${average ? average.toFixed(1) : '-'}/5`}
-      </Text>
-    </Row>
-    <RatingList
-      disabled
-      ratings={categoryAverages.map((category) => ({ name: category.category, stars: category.average }))}
-    />
-  </>
-);
+/** What tokens are judged by. */
+const CATEGORIES = ['team', 'roadmap', 'technology', 'usability', 'white_paper', 'community'];
+const UNKNOWN: TokenRatings = {
+  average: 0,
+  categoryAverages: CATEGORIES.map((name) => ({ id: name, category: `${name}_rating`, average: 0 })),
+};
 
-const RateCard = ({ onPress }: { onPress: () => void }) => (
-  <View background="balance.tokenInfo.cardBg" borderRadius={8} style={styles.card}>
+/** Pale until the ratings are there: what stands below it stays where it is. */
+const RatingSummary = ({ data }: { data?: TokenRatings }) => {
+  const { average, categoryAverages } = data ?? UNKNOWN;
+  return (
+    <View aria-busy={!data} style={!data && styles.pale}>
+      <Row align="center" justify="space-between" style={styles.summary}>
+        <View>
+          <Text role="heading">{t('balance.tokenInfo.ratingTitle')}</Text>
+          <Text size="tiny" color="balance.tokenInfo.texts">
+            {t('balance.tokenInfo.byPeloraUsers')}
+          </Text>
+        </View>
+        <Text color="balance.tokenInfo.average">
+          {`${t('balance.tokenInfo.average')} ${average ? average.toFixed(1) : '-'}/5`}
+        </Text>
+      </Row>
+      <RatingList
+        disabled
+        ratings={categoryAverages.map((category) => ({ name: category.category, stars: category.average }))}
+      />
+    </View>
+  );
+};
+
+/** Pale until it is known whether the user may. */
+const RateCard = ({ onPress }: { onPress?: () => void }) => (
+  <View background="balance.tokenInfo.cardBg" borderRadius={8} style={[styles.card, !onPress && styles.pale]}>
     <Text align="center" color="balance.tokenInfo.rateCardTitle">
       {t('balance.tokenInfo.rateCardTitle')}
     </Text>
-    <SecondaryButton onPress={onPress}>{t('balance.tokenInfo.rateItNow')}</SecondaryButton>
+    <SecondaryButton disabled={!onPress} onPress={() => onPress?.()}>
+      {t('balance.tokenInfo.rateItNow')}
+    </SecondaryButton>
   </View>
 );
 
@@ -155,6 +170,7 @@ const Fact = ({ name, value, color = 'balance.tokenInfo.texts', isWide }: FactPr
 );
 
 const styles = StyleSheet.create({
+  pale: { opacity: 0.4 },
   page: { width: ScreenSize.width, paddingBottom: 32 },
   description: { gap: 8 },
   links: { gap: 10, marginTop: 16, marginBottom: 24 },

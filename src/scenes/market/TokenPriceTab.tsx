@@ -115,5 +115,6 @@ const styles = StyleSheet.create({
   row: { width: ScreenSize.width },
   block: { flex: 1, paddingHorizontal: 20, paddingVertical: 24 },
   divider: { marginTop: 0 },
-  noChart: { height: 220, alignSelf: 'stretch', justifyContent: 'center', paddingHorizontal: 16 },
+  /** As high as the chart and its periods. */
+  noChart: { height: 274, alignSelf: 'stretch', justifyContent: 'center', paddingHorizontal: 16 },
 });

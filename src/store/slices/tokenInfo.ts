@@ -15,17 +15,16 @@ export interface AddressRating {
 
 interface TokenInfoState {
   info: TokenInfoContent | null;
-  averageRating: TokenRatings | null;
-  /** Empty when the user hasn't rated the token. */
-  addressRating: AddressRating | null;
+  /** Missing while it is on its way, null when it couldn't be read. */
+  averageRating?: TokenRatings | null;
+  /** As above; empty when the user hasn't rated the token. */
+  addressRating?: AddressRating | null;
   voteLoading: boolean;
   voteError: boolean;
 }
 
 const initialState: TokenInfoState = {
   info: null,
-  averageRating: null,
-  addressRating: null,
   voteLoading: false,
   voteError: false,
 };
@@ -48,16 +47,16 @@ const averageLoading = createAction(Types.LOAD_AVERAGE_RATING);
 const ownLoading = createAction(Types.LOAD_ADDRESS_RATING);
 const infoLoaded = createAction<{ info: TokenInfoContent | null }>(Types.LOAD_TOKEN);
 const infoFailed = createAction(Types.LOAD_TOKEN_ERROR);
-const averageLoaded = createAction<{ averageRating: TokenRatings }>(Types.LOAD_AVERAGE_RATING_SUCCESS);
-const ownLoaded = createAction<{ addressRating: AddressRating }>(Types.LOAD_ADDRESS_RATING_SUCCESS);
+const averageLoaded = createAction<{ averageRating: TokenRatings | null }>(Types.LOAD_AVERAGE_RATING_SUCCESS);
+const ownLoaded = createAction<{ addressRating: AddressRating | null }>(Types.LOAD_ADDRESS_RATING_SUCCESS);
 const ratingSent = createAction(Types.SEND_RATE_TOKEN);
 const ratingSaved = createAction(Types.SEND_RATE_TOKEN_SUCCESS);
 const ratingFailed = createAction(Types.SEND_RATE_TOKEN_FAILURE);
 
 export default createReducer(initialState, (builder) =>
   builder
-    .addCase(averageLoading, (state) => ({ ...state, averageRating: null }))
-    .addCase(ownLoading, (state) => ({ ...state, addressRating: null }))
+    .addCase(averageLoading, (state) => ({ ...state, averageRating: undefined }))
+    .addCase(ownLoading, (state) => ({ ...state, addressRating: undefined }))
     .addCase(infoLoaded, (state, { payload }) => ({ ...state, info: payload.info }))
     .addCase(infoFailed, (state) => ({ ...state, info: null }))
     .addCase(averageLoaded, (state, { payload }) => ({ ...state, averageRating: payload.averageRating }))
@@ -96,6 +95,7 @@ export const loadAverageRating = (): AppThunk<Promise<void>> => async (dispatch,
     if (tokenID() === asked) dispatch(averageLoaded({ averageRating }));
   } catch (error) {
     logError('zel_loadAverageRating_error', error);
+    if (tokenID() === asked) dispatch(averageLoaded({ averageRating: null }));
   }
 };
 
@@ -108,6 +108,7 @@ export const loadAddressRating = (): AppThunk<Promise<void>> => async (dispatch,
     if (tokenID() === asked) dispatch(ownLoaded({ addressRating: token }));
   } catch (error) {
     logError('zel_loadAddressRating_error', error);
+    if (tokenID() === asked) dispatch(ownLoaded({ addressRating: null }));
   }
 };
 
