@@ -105,4 +105,16 @@ test('every coin tells its balance and its history; accounts are a swipe apart',
   await expect.poll(() => latest(page)).toContain('RECEIVED 9 TRX');
   expect(await shown(page, 'balance-receive-button').count(), 'nothing can be done with a watched account').toBe(0);
   await saveScreenshot(page, 'balance-second-account');
+
+  // With a mouse that has no wheel to the side: what peeks out at the left is pressed, rows are pulled.
+  const { y } = (await page.getByTestId('balance-account-name').first().boundingBox()) as { y: number };
+  await page.mouse.click(6, y);
+  const buy = shown(page, 'balance-buy-button');
+  const { x: before, y: top } = (await buy.boundingBox()) as { x: number; y: number };
+  expect(before).toBeGreaterThan(390);
+  await page.mouse.move(330, top + 40);
+  await page.mouse.down();
+  await page.mouse.move(20, top + 40, { steps: 5 });
+  await page.mouse.up();
+  await expect.poll(async () => (await buy.boundingBox())?.x).toBeLessThan(390 - 71);
 });

@@ -11,6 +11,7 @@ import { logError } from '@/config/logging';
 import { readDatabaseFiles, UnreadableFile } from '@/platform/database';
 import { fileDriver } from '@/platform/database/fileDriver';
 import { loadTextFonts } from '@/platform/fonts';
+import { dragWithMouse } from '@/platform/mouse';
 import { observedValue } from '@/platform/observedValue';
 import { keepUpright } from '@/platform/orientation';
 import { restartApp } from '@/platform/restart';
@@ -32,6 +33,7 @@ async function load(): Promise<ReactNode> {
 export function start() {
   keepSplash();
   keepUpright();
+  dragWithMouse();
   load()
     .catch((error: Error) => {
       logError('navigation_error', error);

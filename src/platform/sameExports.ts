@@ -16,6 +16,7 @@ export type Checked = [
   Same<typeof import('./keyValueStore'), typeof import('./keyValueStore.web')>,
   Same<typeof import('./links'), typeof import('./links.web')>,
   Same<typeof import('./locales'), typeof import('./locales.web')>,
+  Same<typeof import('./mouse'), typeof import('./mouse.web')>,
   Same<typeof import('./network'), typeof import('./network.web')>,
   Same<typeof import('./orientation'), typeof import('./orientation.web')>,
   Same<typeof import('./pageView/CorvaneBrowser'), typeof import('./pageView/CorvaneBrowser.web')>,

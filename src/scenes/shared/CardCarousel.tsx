@@ -42,6 +42,8 @@ const WIDTH = accountCardWidth();
 /** Left and right of the card in the middle, where its neighbours peek out. */
 const INSET = (ScreenSize.width - WIDTH) / 2;
 const INACTIVE_SCALE = 0.93;
+/** Phones snap by the interval, browsers to the cards' left edges: the one in the middle begins so far in. */
+const SNAPPED = { scrollPaddingLeft: INSET } as object;
 /** What a smaller card loses on either side: it moves closer by that. */
 const SHRUNK = ((1 - INACTIVE_SCALE) / 2) * WIDTH;
 /** Milliseconds without movement after which a card counts as settled. */
@@ -106,7 +108,6 @@ export function CardCarousel<Item>({
     <Animated.ScrollView
       ref={scrollView}
       horizontal
-      // Browsers snap to the items' left edges; phones go by the interval.
       pagingEnabled
       snapToInterval={WIDTH}
       decelerationRate={0.7}
@@ -122,7 +123,7 @@ export function CardCarousel<Item>({
       onTouchEnd={letGo}
       onScrollBeginDrag={hold}
       onScrollEndDrag={letGo}
-      style={[styles.carousel, { minHeight: height }]}
+      style={[styles.carousel, { minHeight: height }, deviceOS === 'web' && SNAPPED]}
       contentContainerStyle={styles.cards}
     >
       {data.map((item, index) => {
@@ -166,6 +167,6 @@ export function CardCarousel<Item>({
 
 const styles = StyleSheet.create({
   carousel: { flexGrow: 0 },
-  cards: { paddingRight: 2 * INSET },
-  item: { left: INSET, width: WIDTH },
+  cards: { paddingHorizontal: INSET },
+  item: { width: WIDTH },
 });

@@ -1,0 +1,2 @@
+/** A finger moves everything by itself. */
+export function dragWithMouse() {}

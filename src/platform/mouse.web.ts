@@ -1,0 +1,62 @@
+/** A mouse without a wheel to the side takes hold of rows and pages, and pulls them as a finger does. */
+
+/** Below that, a hand that isn't steady presses. */
+const STEADY = 6;
+/** Of a page: so far it is pulled until the next one follows. */
+const TURNED = 0.2;
+const TURN_TIME = 400;
+
+const canBeMarked = (element: Element) => getComputedStyle(element).userSelect === 'text';
+
+function findRow(target: Element) {
+  for (let element: Element | null = target; element; element = element.parentElement) {
+    const isRow = element.scrollWidth > element.clientWidth && /auto|scroll/.test(getComputedStyle(element).overflowX);
+    if (isRow) return element as HTMLElement;
+  }
+  return null;
+}
+
+/** Pages are all of one width. The browser would jump to the nearest one. */
+function turnPage(row: HTMLElement, pulled: number) {
+  const width = row.firstElementChild?.firstElementChild?.clientWidth;
+  if (width) {
+    const page = Math.round(row.scrollLeft / width + Math.sign(pulled) * (0.5 - TURNED));
+    row.scrollTo({ left: page * width, behavior: 'smooth' });
+  }
+  setTimeout(() => row.style.removeProperty('scroll-snap-type'), TURN_TIME);
+}
+
+function take(down: PointerEvent) {
+  const target = down.target as Element;
+  const row = down.pointerType === 'mouse' && down.button === 0 && !canBeMarked(target) ? findRow(target) : null;
+  if (!row) return;
+  const isPaged = getComputedStyle(row).scrollSnapType !== 'none';
+  const from = row.scrollLeft;
+  const held = new AbortController();
+  const { signal } = held;
+  let isPulled = false;
+
+  const pull = ({ clientX }: PointerEvent) => {
+    const way = down.clientX - clientX;
+    isPulled ||= Math.abs(way) >= STEADY;
+    if (!isPulled) return;
+    if (isPaged) row.style.scrollSnapType = 'none';
+    row.scrollLeft = from + way;
+  };
+  const letGo = () => {
+    held.abort();
+    if (!isPulled) return;
+    if (isPaged) turnPage(row, row.scrollLeft - from);
+    // What the mouse was pulling isn't pressed.
+    const ignored = new AbortController();
+    window.addEventListener('click', (click) => click.stopPropagation(), { capture: true, signal: ignored.signal });
+    setTimeout(() => ignored.abort());
+  };
+  window.addEventListener('pointermove', pull, { signal });
+  window.addEventListener('pointerup', letGo, { signal });
+  window.addEventListener('pointercancel', letGo, { signal });
+  // Pictures would be carried away.
+  window.addEventListener('dragstart', (event) => event.preventDefault(), { signal });
+}
+
+export const dragWithMouse = () => window.addEventListener('pointerdown', take);
