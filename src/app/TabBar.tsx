@@ -1,8 +1,8 @@
 import type { IconName } from '@ui/icons/CVIcon';
-import { CVIcon, Gradient, Row } from '@ui/kit';
+import { CVIcon, Gradient, Row, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';
 import { useEffect, useState } from 'react';
-import { Animated, Pressable, StyleSheet, View } from 'react-native';
+import { Animated, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { deviceOS } from '@/platform/device';
 import { motionTime } from '@/platform/motion';
@@ -25,7 +25,7 @@ export function TabBar({ tabs, selected }: Tabs) {
       {tabs.map(({ icon, iconSize, testID, title }, index) => {
         const isSelected = index === selected;
         return (
-          <Pressable
+          <Touchable
             key={testID}
             testID={testID}
             role="tab"
@@ -35,7 +35,7 @@ export function TabBar({ tabs, selected }: Tabs) {
             style={styles.tab}
           >
             <CVIcon name={icon as IconName} size={iconSize} color={isSelected ? selectedIconColor : common.quietIcon} />
-          </Pressable>
+          </Touchable>
         );
       })}
     </Row>

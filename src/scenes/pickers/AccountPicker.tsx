@@ -4,7 +4,6 @@ import { NavigationHeader } from '@ui/header';
 import { LabeledTextInput } from '@ui/inputs';
 import { CVIcon, Empty, SafeAreaView, Text, Touchable } from '@ui/kit';
 import { VisibilityFlatList } from '@ui/lists';
-import { useTheme } from '@ui/theme';
 import { ACCOUNT_TYPE, type CoinId } from '@wallet-sdk/coins';
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
@@ -36,7 +35,6 @@ export function AccountPicker(options: Props) {
   const { canShowSelectFamilyList = true, hasTokenList = false, isBrowser = false } = options;
   const { hideWatchMode = false, canGoBack = true, currentAddress } = options;
   const dispatch = useAppDispatch();
-  const { background } = useTheme().common;
   const { selectAccounts, selectAccountsAddress, selectAccountsFamily, loadingPull, coins } = useAppSelector(
     (state) => state.selectAccounts,
   );
@@ -114,45 +112,43 @@ export function AccountPicker(options: Props) {
         onBack={canGoBack ? goBack : undefined}
         rightComponent={isLoading && <SyncButton loading />}
       />
+      {/* Above the list, not in it: there it scrolls away in a browser. */}
+      <View style={styles.header}>
+        <View style={styles.search}>
+          <LabeledTextInput
+            value={inputSearch}
+            onChangeText={search}
+            placeholder={t(hasTokenList ? 'selectAccount.searchCoin' : 'selectAccount.searchAccount')}
+            rightContent={() =>
+              inputSearch ? (
+                <Touchable aria-label={t('settings.cancel')} hitSlop={12} onPress={clearSearch}>
+                  <CVIcon name="close" size={20} color="selectAccount.inputIcon" />
+                </Touchable>
+              ) : (
+                <CVIcon name="search" size={21} color="selectAccount.inputIcon" />
+              )
+            }
+          />
+        </View>
+        {canShowSelectFamilyList && (
+          <CoinSelectorList
+            coins={coinsList}
+            selectedCoin={current.assetId}
+            onSelect={(family, id) => {
+              chooseCoin({ family, assetId: id });
+              Keyboard.dismiss();
+            }}
+            organizeCoinsList={(id) => setCoinsList(bringForward(allCoins, id))}
+          />
+        )}
+      </View>
       <VisibilityFlatList
         data={rows}
         keyExtractor={({ address }) => address}
         getItemLayout={(_, index) => ({ index, length: CARD_HEIGHT, offset: CARD_HEIGHT * index })}
-        stickyHeaderIndices={[0]}
         keyboardShouldPersistTaps="always"
         keyboardDismissMode="on-drag"
         refreshControl={<ThemedRefreshControl refreshing={loadingPull} onRefresh={() => sync(true)} />}
-        ListHeaderComponent={
-          <View style={[styles.header, { backgroundColor: background }]}>
-            <View style={styles.search}>
-              <LabeledTextInput
-                value={inputSearch}
-                onChangeText={search}
-                placeholder={t(hasTokenList ? 'selectAccount.searchCoin' : 'selectAccount.searchAccount')}
-                rightContent={() =>
-                  inputSearch ? (
-                    <Touchable aria-label={t('settings.cancel')} hitSlop={12} onPress={clearSearch}>
-                      <CVIcon name="close" size={20} color="selectAccount.inputIcon" />
-                    </Touchable>
-                  ) : (
-                    <CVIcon name="search" size={21} color="selectAccount.inputIcon" />
-                  )
-                }
-              />
-            </View>
-            {canShowSelectFamilyList && (
-              <CoinSelectorList
-                coins={coinsList}
-                selectedCoin={current.assetId}
-                onSelect={(family, id) => {
-                  chooseCoin({ family, assetId: id });
-                  Keyboard.dismiss();
-                }}
-                organizeCoinsList={(id) => setCoinsList(bringForward(allCoins, id))}
-              />
-            )}
-          </View>
-        }
         ListEmptyComponent={
           isNothingFound ? (
             <View style={styles.empty}>
