@@ -71,6 +71,7 @@ test.each<[string, CoinId, SendParams, SdkBuild[], unknown]>([
   ],
   ['too little for the fee', COIN.BCH, transfer(COIN.BCH, {}, rate('9')), [refused({ code: 1 })], { code: 1 }],
   ['coins held', COIN.BCH, transfer(COIN.BCH, {}, rate('9')), [refused({ code: 2 })], 'error@pendingtransactions'],
+  ['dust', COIN.BCH, transfer(COIN.BCH, {}, rate('9')), [refused({ coin: COIN.BCH, code: 4 })], 'error@dust'],
   ['no reason', COIN.BCH, transfer(COIN.BCH, {}, rate('9')), [refused({})], 'error@calcFee'],
   [
     'a gas price of 0',

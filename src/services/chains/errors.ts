@@ -1,6 +1,6 @@
 /** Failures of the chain services that callers tell apart by their kind. */
 import type { SdkBuild } from '@wallet-sdk';
-import { chainFacts, tickerOf } from '@wallet-sdk/coins';
+import { type CoinId, chainFacts, tickerOf } from '@wallet-sdk/coins';
 import { type TextKey, t } from '@/i18n/translator';
 import { satoshiToNumber, sunToNumber } from '@/utils/amounts';
 
@@ -45,15 +45,18 @@ export class OperationError extends Error {
   }
 }
 
+function leastAmount(coin: CoinId) {
+  const chain = chainFacts(coin);
+  return chain.kind === 'utxo' ? `${satoshiToNumber(String(chain.dust))} ${tickerOf(coin)}` : '';
+}
+
 /** Why the wallet SDK could not build a transaction. */
 export function refusalOf({ coin, code, missing }: Pick<SdkBuild, 'coin' | 'code' | 'missing'>) {
   if (missing) {
     return new OperationError(ERROR_TYPES.MISSING_TRX, t('send.missingTrx', { amount: sunToNumber(missing, 6) }));
   }
-  const chain = chainFacts(coin);
-  if (code === ERROR_SDK.DUST && chain.kind === 'utxo') {
-    const amount = `${satoshiToNumber(String(chain.dust))} ${tickerOf(coin)}`;
-    return new OperationError(ERROR_TYPES.DUST, t('send.tooSmall', { amount }));
+  if (code === ERROR_SDK.DUST) {
+    return new OperationError(ERROR_TYPES.DUST, t('send.tooSmall', { amount: leastAmount(coin) }));
   }
   if (code === ERROR_SDK.CONTRACT) return new OperationError(ERROR_TYPES.CONTRACT);
   const isPending = code === ERROR_SDK.PENDING_TRANSACTIONS;

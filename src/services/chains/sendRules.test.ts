@@ -55,6 +55,14 @@ test.each<[CoinId, string, boolean]>([
   expect(rules.validateMemo(family, memo) === '').toBe(isValid);
 });
 
+test('a tag must not contradict the one that an address brings', () => {
+  const tagged = 'XVLhHMPHU98es4dbozjVtdWzVrDjtV18pX8yuPT7y4xaEHi';
+  const validate = (tag: string, address: string) => rules.validateMemo(COIN.XRP, tag, address);
+  expect(validate('7', tagged)).toBe('This address comes with the tag 4294967295. Use that one, or none.');
+  expect(['', '4294967295'].map((tag) => validate(tag, tagged))).toEqual(['', '']);
+  expect(validate('7', 'X7AcgcsBL6XDcUb289X4mJ8djcdyKaB5hJDWMArnXr61cqZ')).toBe('');
+});
+
 test.each<[unknown, string, string, boolean]>([
   ['21000', 'gasLimit', '3', true],
   ['20999', 'gasLimit', '3', false],
