@@ -10,6 +10,8 @@ test.each([
   ['https://pelora.example:80@evil.test/qrcode', null],
   ['https://pelora.example.evil.test/qrcode', null],
   ['https://pelora.example@evil.test/qrcode', null],
+  ['https://evil.test\\.pelora.example/qrcode', null],
+  ['https://evil.test#.pelora.example', null],
   ['http://pelora.example/qrcode', null],
   [null, null],
 ])('%s as a link to the wallet is %s', (url, link) => expect(ownLink(url)).toBe(link));
