@@ -1,5 +1,5 @@
 /** The referral back end: the wallet's own code, and who invited it. */
-import { requestJson } from '@wallet-sdk/http';
+import { HttpError, requestJson } from '@wallet-sdk/http';
 import { WEB_DOMAIN } from '@/config/links';
 import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
@@ -42,6 +42,20 @@ export async function getReferralCode(address: string): Promise<ReferralData> {
 /** `resultCode` is 200 when the code is now linked to the address. A step of the way to a new wallet waits for it. */
 export const LinkCodeWithAddress = (address: string, code: string) =>
   post<{ code: string; resultCode: number }>('/refer', { refer: { address, code } }, START_TIME_LIMIT);
+
+/** What speaks of the code, not of the request or who sent it. */
+const CODE_REFUSALS = [400, 404, 409, 410, 422];
+
+/** Whether the code counts for the address from now on. Fails when the back end didn't say. */
+export async function linkInvitation(address: string, code: string): Promise<boolean> {
+  const { resultCode } = await LinkCodeWithAddress(address, code).catch((error) => {
+    if (error instanceof HttpError) return { resultCode: error.status };
+    throw error;
+  });
+  if (resultCode === 200) return true;
+  if (CODE_REFUSALS.includes(resultCode)) return false;
+  throw new Error('The referral back end is out of order');
+}
 
 /** The code that invited the address; empty when there is none, or when nobody can tell. */
 export async function isReferred(address: string): Promise<string> {

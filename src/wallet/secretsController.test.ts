@@ -195,6 +195,20 @@ test('the code of the start link is linked once the wallet stands, and only then
   expect(linked()).toBe(before);
 });
 
+test('an invitation that the back end refused makes room for the house, without a word', async () => {
+  await statusStore.setShouldShowReferralToast(false);
+  statusStore.change({ referral: 'FRIEND1', linkedReferral: '' });
+  await wipe();
+  await controller.generate(PIN);
+  await controller.create(PIN, 1);
+  const before = sandbox.requests('/referral/v1/refer').length;
+  await controller.runReferralMigration();
+  await expect.poll(() => statusStore.current).toMatchObject({ referral: 'PELORA', linkedReferral: 'PELORA' });
+  expect((await statusStore.shouldShowReferralToast()).show).toBe(false);
+  await controller.runReferralMigration();
+  expect(sandbox.requests('/referral/v1/refer')).toHaveLength(before + 2);
+});
+
 test('a referral back end that hangs keeps no new wallet waiting', async () => {
   sandbox.steer('/referral', 'hang');
   await wipe();

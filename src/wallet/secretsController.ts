@@ -24,7 +24,7 @@ import { openAccountsStore } from './accountsStore';
 import { contactsDatabase, openContactsStore } from './contactsStore';
 import { beginErasure, eraseWallet, finishErasure } from './erasure';
 import { AccountMnemonicError, DeleteAccountError, KeyStoreUnreadable } from './errors';
-import { isReferred, LinkCodeWithAddress } from './referrals';
+import { isReferred, linkInvitation } from './referrals';
 import { RemoteUserConfigs } from './remoteUserConfigs';
 import { walletSdk } from './sdk';
 import { statusStore } from './status/statusStore';
@@ -327,13 +327,16 @@ export class SecretsController {
   private async linkReferral(mainAddress: string, invitation: string) {
     // Earlier versions didn't note what they had linked.
     const known = invitation && (await isReferred(mainAddress));
-    const code = known || invitation || setting('DEFAULT_REFERRAL');
-    if (!known) {
-      const { resultCode } = await LinkCodeWithAddress(mainAddress, code);
-      if (resultCode !== 200) return;
-      if (invitation) await statusStore.setShouldShowReferralToast(true, false, code);
-    }
+    const isNew = !known && invitation && (await linkInvitation(mainAddress, invitation));
+    if (isNew) await statusStore.setShouldShowReferralToast(true, false, invitation);
+    const code = known || (isNew ? invitation : await this.linkHouse(mainAddress));
     statusStore.change({ referral: code, linkedReferral: code });
+  }
+
+  /** An invitation that the back end refused makes room for the house's. That is refused when there is an older one. */
+  private async linkHouse(mainAddress: string) {
+    const house = setting('DEFAULT_REFERRAL');
+    return (await linkInvitation(mainAddress, house)) ? house : isReferred(mainAddress);
   }
 
   /** Brings back the address book that the user's remote configuration holds. */
