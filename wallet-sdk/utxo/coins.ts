@@ -5,6 +5,7 @@ import type { UtxoCoin } from '../addresses/utxo.ts';
 import type { createBlockbook, UnspentOutput } from '../blockbook.ts';
 import type { SignedTransaction } from '../chain.ts';
 import { COIN } from '../coins.ts';
+import { fewAtATime } from '../fewAtATime.ts';
 import type { Coin } from './selection.ts';
 import { type Output, readTransaction, type Transaction } from './transaction.ts';
 
@@ -78,7 +79,7 @@ export function createCoinReader(
   async function readHidden(unspent: readonly UnspentOutput[]) {
     const isYoung = ({ confirmations }: UnspentOutput) => confirmations > 0 && confirmations < HIDDEN_MATURITY;
     const ids = coin === COIN.LTC ? unspent.filter(isYoung).map(({ txid }) => txid) : [];
-    const outputs = await Promise.all(ids.map(outputsOf));
+    const outputs = await fewAtATime(ids, outputsOf);
     return new Set(ids.filter((_, place) => outputs[place]?.slice(0, 1).some(standsForHidden)));
   }
 

@@ -115,6 +115,25 @@ test('sending everything leaves nothing, whatever the fee has become, but what c
   expect(balance()).toBe(0n);
 });
 
+test('a wallet of many coins asks the indexer about a few of them at a time', async () => {
+  let asked = 0;
+  let waiting = 0;
+  let most = 0;
+  const request: JsonRequest = async (...question) => {
+    most = Math.max(most, ++waiting);
+    asked++;
+    return askNode(...question).finally(() => waiting--);
+  };
+  const coins = Array.from({ length: 50 }, () => 100_000n);
+  const { build, chain } = open('DOGE', coins, { request });
+  const { success, rawTX } = await build(5_000_000n, { sendAll: true });
+  expect(success).toBe(true);
+  expect(asked).toBeGreaterThan(50);
+  expect(most).toBeLessThan(10);
+  expect(await chain.isOver(chain.sign(rawTX, KEY))).toBe(false);
+  expect(most).toBeLessThan(10);
+});
+
 test('change too small to be relayed goes to the fee, and coins that cost more than they bring stay', async () => {
   const { balance, build, send } = open('BTC', [100_000n, 600n]);
   const fee = feeOf(await build(50_000n));

@@ -4,6 +4,7 @@ import { outputScript, type UtxoCoin } from '../addresses/utxo.ts';
 import { createBlockbook } from '../blockbook.ts';
 import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
 import { chainFacts } from '../coins.ts';
+import { fewAtATime } from '../fewAtATime.ts';
 import { createCoinReader, placeOf } from './coins.ts';
 import { planTransfer } from './selection.ts';
 import { isSegwit, readTransaction, signTransaction, Unsigned } from './transaction.ts';
@@ -51,7 +52,7 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
       // What a false amount hides would be lost as fee. The newer signatures cover that of their own coin alone: those of
       // two transactions with one lie each make a third one without any.
       const isCovered = plan.coins.length === 1 && (isSegwit(owner) || isCash);
-      if (!isCovered) await Promise.all(plan.coins.map((output) => coins.prove(output, owner)));
+      if (!isCovered) await fewAtATime(plan.coins, (output) => coins.prove(output, owner));
       const inputs = plan.coins.map(({ txid, index, amount }) => ({
         txid: hexToBytes(txid),
         index,
@@ -74,8 +75,11 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
     uses: ({ rawTX }) => readTransaction(hexToBytes(rawTX)).inputs.map(placeOf),
     async isOver({ rawTX }) {
       const { inputs } = readTransaction(hexToBytes(rawTX));
-      const isSpent = inputs.map(async ({ txid, index }) => (await blockbook.transaction(txid)).spent[index]);
-      return (await Promise.all(isSpent)).includes(true);
+      const isSpent = await fewAtATime(
+        inputs,
+        async ({ txid, index }) => (await blockbook.transaction(txid)).spent[index],
+      );
+      return isSpent.includes(true);
     },
 
     async account(address) {
