@@ -58,6 +58,9 @@ test('theme, currency and language are changed and stay', async ({ openWallet })
   await page.getByTestId('settings-about-button').click();
   const version = page.getByText('v4.1.9-1.5.20-1.3.3');
   await judge(page, 'about');
+  await page.getByRole('link', { name: 'Tavrin' }).click();
+  await site(page).getByText('A site outside the wallet').waitFor();
+  await page.goBack();
   await version.click({ clickCount: 5 });
   await Promise.all([page.waitForEvent('load'), version.click()]);
   expect(JSON.parse(await page.evaluate(() => navigator.clipboard.readText()))).toEqual({

@@ -14,6 +14,7 @@ import { type BackEnd, Reply, type SandboxWorld } from './types.ts';
 import { createVip } from './vip.ts';
 import { createWallet } from './wallet/index.ts';
 import { createTronTransactions } from './wallet/tronTransactions.ts';
+import { standForSite } from './webPage.ts';
 import { createZelStaking } from './zelStaking.ts';
 
 export function createBackEnds(world: SandboxWorld, chains: Chains): BackEnd[] {
@@ -35,5 +36,6 @@ export function createBackEnds(world: SandboxWorld, chains: Chains): BackEnd[] {
     createReferral(),
     createPush(),
     { prefix: '/log', routes: { 'POST /': () => new Reply(204) } },
+    { prefix: '/elsewhere', routes: { 'GET /*site': standForSite } },
   ];
 }

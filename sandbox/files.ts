@@ -22,12 +22,27 @@ const TYPES: Record<string, string> = {
   '.map': 'application/json',
 };
 
+/** What the settings add to what the sandbox itself answers. */
+export interface Outside {
+  /** Servers that the wallet asks. */
+  services?: string[];
+  /** The page that shows sites in frames, where that isn't the sandbox's own. */
+  pageFrame?: string;
+}
+
+/** That page's neighbours, which stand in frames as they are. */
+function besidesFrame(pageFrame: string) {
+  const { protocol, host } = new URL(pageFrame);
+  return `${protocol}//*${host.slice(host.indexOf('.'))}`;
+}
+
 /**
  * Only the wallet's own files run as scripts; SQLite is WebAssembly in a worker. Styles are written by React Native at
- * run time. Pictures of news and tokens come from anywhere. The wallet's browser shows pages under names beside the
- * wallet's own, one of which shows all others: the wallet itself is in no frame.
+ * run time. Pictures of news and tokens come from anywhere, but without HTTPS from the settings' servers alone. The
+ * wallet's browser shows pages under names beside the wallet's own, one of which shows all others: the wallet itself is
+ * in no frame.
  */
-const contentPolicy = (services: string[], home: string) =>
+const contentPolicy = ({ services = [], pageFrame }: Outside, home: string) =>
   [
     "default-src 'none'",
     "script-src 'self' 'wasm-unsafe-eval'",
@@ -35,9 +50,9 @@ const contentPolicy = (services: string[], home: string) =>
     `connect-src ${["'self'", 'data:', 'blob:', ...services].join(' ')}`,
     "style-src 'self' 'unsafe-inline'",
     "font-src 'self' data:",
-    `img-src 'self' data: blob: https: *.${home}`,
+    `img-src ${["'self'", 'data:', 'blob:', 'https:', `*.${home}`, ...services].join(' ')}`,
     "media-src 'self' blob: https:",
-    `frame-src *.${home}`,
+    `frame-src ${pageFrame ? besidesFrame(pageFrame) : `*.${home}`}`,
     "manifest-src 'self'",
     "base-uri 'none'",
     "form-action 'none'",
@@ -61,8 +76,7 @@ function packer() {
   };
 }
 
-/** `services` are the addresses outside the sandbox that the wallet may call. */
-export function readFiles(folder: string, services: string[]) {
+export function readFiles(folder: string, outside: Outside) {
   const files = new Map<string, Reply>();
   for (const entry of readdirSync(folder, { recursive: true, withFileTypes: true })) {
     if (!entry.isFile()) continue;
@@ -86,7 +100,7 @@ export function readFiles(folder: string, services: string[]) {
     const file = found && /\bbr\b/.test(encodings) ? pack(found) : found;
     if (!file?.headers['content-type']?.startsWith('text/html')) return file;
     const policy = {
-      'content-security-policy': contentPolicy(services, homeOf(host)),
+      'content-security-policy': contentPolicy(outside, homeOf(host)),
       'referrer-policy': 'no-referrer',
     };
     return new Reply(file.status, file.body, { ...file.headers, ...policy });

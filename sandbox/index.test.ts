@@ -54,13 +54,17 @@ test('the wallet is served with a strict policy, and its places lead to the same
   const folder = mkdtempSync(join(tmpdir(), 'sandbox-'));
   writeFileSync(join(folder, 'index.html'), '<title>Pelora</title>');
   writeFileSync(join(folder, 'sqlite.wasm'), '');
-  sandbox = await startSandbox({ staticFolder: folder });
+  const outside = { services: ['http://own.example'], pageFrame: 'https://frame.own.example/' };
+  sandbox = await startSandbox({ staticFolder: folder, outside });
   rmSync(folder, { recursive: true });
   const get = (path: string) => fetch(sandbox?.url + path);
 
   const page = await get('/');
   expect(await page.text()).toBe('<title>Pelora</title>');
-  expect(page.headers.get('content-security-policy')).toContain("script-src 'self' 'wasm-unsafe-eval';");
+  const policy = page.headers.get('content-security-policy');
+  expect(policy).toContain("script-src 'self' 'wasm-unsafe-eval';");
+  expect(policy).toMatch(/connect-src [^;]* http:\/\/own.example;.*img-src [^;]* http:\/\/own.example;/);
+  expect(policy).toContain('frame-src https://*.own.example;');
   expect(await (await get('/referral?code=ABCDEF')).text()).toBe('<title>Pelora</title>');
   expect((await get('/sqlite.wasm')).headers.get('content-type')).toBe('application/wasm');
   expect((await get('/missing.js')).status).toBe(404);

@@ -2,7 +2,7 @@
 import type { AddressInfo } from 'node:net';
 import { createBackEnds } from './backEnds.ts';
 import { type Chains, createChains } from './chains/index.ts';
-import { readFiles } from './files.ts';
+import { type Outside, readFiles } from './files.ts';
 import { createRouter } from './routes.ts';
 import { createSandboxServer } from './server.ts';
 import { createSites } from './sites/index.ts';
@@ -19,8 +19,8 @@ export interface SandboxOptions {
   now?: number;
   /** Folder of the built wallet. */
   staticFolder?: string;
-  /** Addresses outside the sandbox that the wallet may call. */
-  services?: string[];
+  /** What the wallet needs besides. */
+  outside?: Outside;
   /** Gives every address something to try the wallet with when it is first looked up; on by default. */
   startingCoins?: boolean;
 }
@@ -33,14 +33,14 @@ export interface Sandbox extends Steering {
 }
 
 export async function startSandbox(options: SandboxOptions = {}): Promise<Sandbox> {
-  const { port = 0, host = '127.0.0.1', seed = 'pelora', now, staticFolder, services = [], startingCoins } = options;
+  const { port = 0, host = '127.0.0.1', seed = 'pelora', now, staticFolder, outside = {}, startingCoins } = options;
   const clock = createClock(now);
   const { steering, meet } = createSteering();
   const world = createWorld(clock, seed);
   const chains = createChains(world, { startingCoins });
   const server = createSandboxServer({
     findRoute: createRouter(createBackEnds(world, chains)),
-    findFile: staticFolder ? readFiles(staticFolder, services) : () => undefined,
+    findFile: staticFolder ? readFiles(staticFolder, outside) : () => undefined,
     sites: createSites(),
     meet,
   });

@@ -1,5 +1,5 @@
 /** The few plain pages that the wallet's links open. */
-import { Reply } from './types.ts';
+import { Reply, type SandboxRequest } from './types.ts';
 
 const STYLE = `
   :root { color-scheme: light dark; font: 15px/1.5 system-ui, sans-serif }
@@ -29,3 +29,11 @@ export const followHash = (folder: string) => `<script>
   const [name] = location.hash.split('/').slice(-1);
   if (name) location.replace(location.pathname.replace(/\\/$/, '') + '/${folder}/' + encodeURIComponent(name));
 </script>`;
+
+/** Stands for the sites of others that the wallet opens. */
+export const standForSite = ({ params }: SandboxRequest) =>
+  page(
+    'A site outside the wallet',
+    `<p>Here opens: <strong>${escaped((params.site ?? '').replaceAll('-', ' '))}</strong>.
+<p>The sandbox has one page for all sites. The wallet's settings name the real ones.`,
+  );

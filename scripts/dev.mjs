@@ -1,10 +1,10 @@
 /** `npm run dev`: the wallet with hot reload on the usual port, the sandbox on the next one. */
 import { runExpo } from './build.mjs';
-import { openSandbox } from './sandbox.mjs';
+import { chosenPort, openSandbox } from './sandbox.mjs';
 import { writeSettings } from './settings.mjs';
 
 export async function run() {
-  const port = Number(process.env.PORT ?? 8620);
+  const port = chosenPort();
   const { url } = await openSandbox({ port: port + 1 });
   writeSettings({ ...process.env, SANDBOX_URL: url });
   const { code } = await runExpo(['start', '--localhost', '--port', String(port)], { stdio: 'inherit' });

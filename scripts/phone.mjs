@@ -5,7 +5,7 @@ import { homedir } from 'node:os';
 import { join } from 'node:path';
 import { runExpo } from './build.mjs';
 import { Problem } from './problem.mjs';
-import { networkAddress, openSandbox } from './sandbox.mjs';
+import { chosenPort, networkAddress, openSandbox } from './sandbox.mjs';
 import { writeSettings } from './settings.mjs';
 
 function findAndroidSdk() {
@@ -36,7 +36,7 @@ function leadPortHere(sdk, port) {
 export async function run(system) {
   const env = system === 'android' ? { ANDROID_HOME: findAndroidSdk() } : {};
   if (system === 'ios') checkXcode();
-  const port = Number(process.env.PORT ?? 8620);
+  const port = chosenPort();
   await openSandbox({ port, host: '0.0.0.0' });
   if (system === 'android') leadPortHere(env.ANDROID_HOME, port);
   writeSettings({ ...process.env, SANDBOX_URL: `http://${networkAddress()}:${port}` });

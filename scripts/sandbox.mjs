@@ -1,4 +1,6 @@
 /** Starts the sandbox for a person, on the port and for the devices they ask for. */
+import { once } from 'node:events';
+import { createServer } from 'node:net';
 import { networkInterfaces } from 'node:os';
 import { tsImport } from 'tsx/esm/api';
 import { Problem } from './problem.mjs';
@@ -9,12 +11,34 @@ export const networkAddress = () =>
     .flat()
     .find(({ family, internal }) => family === 'IPv4' && !internal)?.address ?? 'localhost';
 
-export async function openSandbox(options) {
-  const { startSandbox } = await tsImport('../sandbox/index.ts', import.meta.url);
+/** The port that a person chose, or the usual one. */
+export function chosenPort(usual = 8620) {
+  const { PORT } = process.env;
+  const port = Number(PORT || usual);
+  if (Number.isInteger(port) && port >= 0 && port < 65_535) return port;
+  throw new Problem(`PORT is ${PORT}: it takes a number below 65535.`);
+}
+
+function problemOf({ code }, port, host) {
+  if (code === 'EADDRINUSE') return `Port ${port} is taken. Stop what uses it, or choose another one with PORT.`;
+  if (code === 'EACCES') return `Port ${port} needs an administrator. Choose one above 1023 with PORT.`;
+  return `HOST is ${host}: it takes an address of this computer, or 0.0.0.0 for all of them.`;
+}
+
+/** Fails when nothing can be opened there. */
+export async function checkPlace({ port, host = '127.0.0.1' }) {
+  const server = createServer();
   try {
-    return await startSandbox(options);
+    await once(server.listen(port, host), 'listening');
   } catch (error) {
-    if (error.code !== 'EADDRINUSE') throw error;
-    throw new Problem(`Port ${options.port} is taken. Stop what uses it, or choose another one with PORT.`);
+    throw new Problem(problemOf(error, port, host));
   }
+  server.close();
+  await once(server, 'close');
+}
+
+export async function openSandbox(options) {
+  await checkPlace(options);
+  const { startSandbox } = await tsImport('../sandbox/index.ts', import.meta.url);
+  return startSandbox(options);
 }

@@ -7,10 +7,25 @@ import { Problem } from './problem.mjs';
 
 const at = (path) => fileURLToPath(new URL(`../${path}`, import.meta.url));
 
+/** Where the example lists what the wallet opens and never asks. */
+const OPENED = '# --- Pages that the wallet opens ---';
+/** For the commands alone, and where Android Studio is. */
+const OWN_NAMES = ['PORT', 'HOST', 'CHROMIUM_PATH', 'ANDROID_HOME', 'ANDROID_SDK_ROOT'];
+
 const isChainServer = (name) => /_(BLOCKBOOK|NODE)$|^PELORA_GRPC$/.test(name);
-/** They tell what somebody owns and what it is worth, or move it. */
-const MONEY_SERVICES =
-  'PELORA_API PELORA_PRICES_API SWAP_PRICES SWAP_GRAPHQL CURRENCIES_GRAPHQL CORVANE_DB_GRAPHQL ZEL_STAKING_API VIP_TIER_API SIMPLEX_API SIMPLEX_REDIRECT_URL';
+/**
+ * What real money needs besides: servers that tell what somebody owns and what it is worth, or move it; pages on which a
+ * payment can be looked up; warnings of dangerous sites; the copy of the address book.
+ */
+const MONEY_SERVICES = [
+  'PELORA_API PELORA_PRICES_API SWAP_PRICES SWAP_GRAPHQL CURRENCIES_GRAPHQL CORVANE_DB_GRAPHQL COINGECKO_API',
+  'ZEL_STAKING_API VIP_TIER_API SIMPLEX_API SIMPLEX_REDIRECT_URL SIMPLEX_SUPPORT',
+  'TRON_EXPLORER BNB_EXPLORER XRP_EXPLORER PELORA_PRISMIC_API WALLET_SERVICES_API',
+].flatMap((names) => names.split(' '));
+
+const example = readFileSync(at('.env.example'), 'utf8');
+const defaults = parseEnv(example);
+const opened = parseEnv(example.split(OPENED)[1]);
 
 const isInSandbox = (address) => address.startsWith('/');
 
@@ -20,14 +35,28 @@ function isOnThisMachine(address) {
   return /^(localhost|127\..*|0\.0\.0\.0)$/.test(host) || own.includes(host.replace(/[[\]]/g, ''));
 }
 
+/** These may be named without "https://". */
+const PICTURE_HOSTS = ['PELORA_AWS', 'CORVANE_GITHUB'];
+
+function isReadable(name, value) {
+  if (!/^(\/|http)/.test(defaults[name]) || PICTURE_HOSTS.includes(name)) return true;
+  if (value === '') return !isChainServer(name) && !MONEY_SERVICES.includes(name);
+  return isInSandbox(value) || (/^https?:/.test(value) && URL.canParse(value));
+}
+
 /**
  * Real chains and play money don't go together: the wallet would show coins that nobody has, and send real ones to
  * addresses that nobody has the key of. Chains on this machine are no real ones.
  */
 export function checkServers(settings) {
+  const unreadable = Object.entries(settings).filter(([name, value]) => !isReadable(name, value));
+  if (unreadable.length > 0) {
+    const lines = unreadable.map((entry) => entry.join('='));
+    throw new Problem(['An address begins with "http://" or "https://". These don\'t:', ...lines].join('\n'));
+  }
   const chains = Object.keys(settings).filter(isChainServer);
   const real = chains.filter((name) => !isInSandbox(settings[name]) && !isOnThisMachine(settings[name]));
-  const play = [...chains, ...MONEY_SERVICES.split(' ')].filter((name) => isInSandbox(settings[name]));
+  const play = [...chains, ...MONEY_SERVICES].filter((name) => isInSandbox(settings[name]));
   if (real.length === 0 || play.length === 0) return;
   throw new Problem(
     [
@@ -38,9 +67,29 @@ export function checkServers(settings) {
   );
 }
 
+const isOutside = (address) => /^https?:/.test(address);
+
+/** What the wallet needs from outside the sandbox: servers that it asks, and the page that shows sites in frames. */
+export function outsideOf(all) {
+  const { SANDBOX_URL, PAGE_FRAME, ...settings } = all;
+  const asked = Object.keys(settings).filter((name) => !(name in opened) && isOutside(settings[name]));
+  return {
+    services: [...new Set(asked.map((name) => new URL(settings[name]).origin))],
+    pageFrame: isOutside(PAGE_FRAME) ? PAGE_FRAME : undefined,
+  };
+}
+
+/** A misspelt name would leave its setting as it is, without a word. */
+export function loadEnvFile() {
+  if (!existsSync(at('.env'))) return;
+  process.loadEnvFile(at('.env'));
+  const known = [...Object.keys(defaults), ...OWN_NAMES];
+  const unknown = Object.keys(parseEnv(readFileSync(at('.env'), 'utf8'))).filter((name) => !known.includes(name));
+  if (unknown.length > 0) console.log(`.env.example lists no such settings: ${unknown.join(', ')}`);
+}
+
 export function writeSettings(changes = {}) {
-  const defaults = Object.entries(parseEnv(readFileSync(at('.env.example'), 'utf8')));
-  const settings = Object.fromEntries(defaults.map(([name, value]) => [name, changes[name] ?? value]));
+  const settings = Object.fromEntries(Object.entries(defaults).map(([name, value]) => [name, changes[name] ?? value]));
   checkServers(settings);
   const text = `${JSON.stringify(settings, null, 2)}\n`;
   const file = at('src/config/settings.json');

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { parseEnv } from 'node:util';
 import { expect, test } from 'vitest';
-import { checkServers } from './settings.mjs';
+import { checkServers, outsideOf } from './settings.mjs';
 
 const read = (path: string) => readFileSync(new URL(path, import.meta.url), 'utf8');
 const defaults = parseEnv(read('../.env.example'));
@@ -17,4 +17,22 @@ test('real chains stand beside no play money', () => {
   for (const name of Object.keys(wholeSet ?? {})) {
     expect(check({ ...wholeSet, [name]: defaults[name] }), name).toThrow(new RegExp(`^${name}$`, 'm'));
   }
+});
+
+test('an address without its "http://" is called that, and no real chain', () => {
+  const wrong = { BTC_BLOCKBOOK: 'localhost:9130', HELP_CENTER_URL: 'help.example.com' };
+  expect(() => checkServers({ ...defaults, ...wrong })).toThrow(
+    /begins with "http:\/\/" .*\nBTC_BLOCKBOOK=localhost:9130\nHELP_CENTER_URL=help.example.com$/,
+  );
+  const bare = { PELORA_AWS: 'pictures.example.com', LOGGER_URL_PROD: '', WEB_DOMAIN: 'example.com' };
+  expect(() => checkServers({ ...defaults, ...bare })).not.toThrow();
+});
+
+test('the wallet may ask the servers of its settings, and no site that it only opens', () => {
+  const pictures = { PELORA_AWS: 'http://pictures.example.com:81/icons', HELP_CENTER_URL: 'https://help.example.com' };
+  const { services, pageFrame } = outsideOf({ ...defaults, ...wholeSet, ...pictures });
+  expect(services).toContain('https://btc.example.com');
+  expect(services).toContain('http://pictures.example.com:81');
+  expect(services.filter((one: string) => /help|explorer|localhost|pelora\.example/.test(one))).toEqual([]);
+  expect(pageFrame).toBeUndefined();
 });

@@ -3,6 +3,7 @@ import { spawnSync } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { Problem } from './problem.mjs';
+import { loadEnvFile } from './settings.mjs';
 
 const at = (path) => fileURLToPath(new URL(`../${path}`, import.meta.url));
 const readPackages = (path) => JSON.parse(readFileSync(at(path), 'utf8')).packages;
@@ -17,17 +18,22 @@ function isInstalled() {
   );
 }
 
+const runNpm = (command) => spawnSync(`npm ${command}`, { cwd: at('.'), shell: true, encoding: 'utf8' });
+const NO_WAY = /ENOTFOUND|EAI_AGAIN|ECONNREFUSED|ECONNRESET|ENETUNREACH|TIMEOUT|ETIMEDOUT/;
+
 function installPackages() {
   console.log('Installing packages');
-  const { status, stderr } = spawnSync('npm ci', { cwd: at('.'), shell: true, encoding: 'utf8' });
+  // Without a network, the installation tries again for minutes before it says so.
+  const isOffline = NO_WAY.test(runNpm('ping --fetch-retries=0 --fetch-timeout=10000').stderr);
+  const { status, stderr } = runNpm(isOffline ? 'ci --offline' : 'ci');
   if (status === 0) return;
-  if (/ENOTFOUND|EAI_AGAIN|ECONNREFUSED|ETIMEDOUT|ENETUNREACH/.test(stderr)) {
+  if (isOffline || NO_WAY.test(stderr)) {
     throw new Problem('The packages could not be fetched: there is no way to the npm registry. Connect and try again.');
   }
   throw new Problem(`The packages could not be installed.\n${stderr}`);
 }
 
 export function setUp() {
-  if (existsSync(at('.env'))) process.loadEnvFile(at('.env'));
+  loadEnvFile();
   if (!isInstalled()) installPackages();
 }

@@ -1,18 +1,21 @@
 /** `npm start`: the built wallet and the sandbox on one port. */
 import { buildWallet, dist } from './build.mjs';
-import { openSandbox } from './sandbox.mjs';
-import { writeSettings } from './settings.mjs';
+import { checkPlace, chosenPort, openSandbox } from './sandbox.mjs';
+import { outsideOf, writeSettings } from './settings.mjs';
+
+const HTTPS_ONLY =
+  'On other devices, browsers let it keep keys over HTTPS only: put a proxy with a certificate before it.';
 
 export async function run() {
-  const { PORT = '8620', HOST } = process.env;
+  const { HOST: host = '127.0.0.1' } = process.env;
+  const place = { port: chosenPort(), host };
   const settings = writeSettings(process.env);
+  // The build takes a while: what is wrong with the place is told before.
+  await checkPlace(place);
   await buildWallet();
-  const services = Object.values(settings).filter((value) => /^https?:/.test(value));
-  const { url } = await openSandbox({
-    port: Number(PORT),
-    host: HOST,
-    staticFolder: dist,
-    services: services.map((address) => new URL(address).origin),
-  });
-  console.log(`Pelora runs at ${url}`);
+  const { url } = await openSandbox({ ...place, staticFolder: dist, outside: outsideOf(settings) });
+  const isOnlyHere = /^(localhost|127\..*|::1)$/.test(host);
+  const isAnywhere = ['0.0.0.0', '::'].includes(host);
+  console.log(`Pelora runs at ${isOnlyHere || isAnywhere ? url : url.replace('localhost', host)}`);
+  if (!isOnlyHere) console.log(HTTPS_ONLY);
 }

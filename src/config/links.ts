@@ -36,15 +36,15 @@ export const BSC_BLOCKBOOK = setting('BSC_BLOCKBOOK');
 export const VIDEO_PLAYER = setting('VIDEO_PLAYER');
 
 /** Links to the wallet itself lie on this domain. */
-export const WEB_DOMAIN = 'pelora.example';
+export const WEB_DOMAIN = setting('WEB_DOMAIN');
 
 /** The maker's pages, as the settings menu lists them. */
 export const SOCIAL_URI = {
-  helpCenter: 'https://help.pelora.example',
-  telegram: 'https://t.me/pelora_example',
-  twitter: 'https://twitter.com/pelora_example',
-  facebook: 'https://facebook.com/pelora.example',
-  instagram: 'https://instagram.com/pelora_example',
-  youtube: 'https://youtube.com/@pelora_example',
-  newsletter: 'https://pelora.example/newsletter',
+  helpCenter: setting('HELP_CENTER_URL'),
+  telegram: setting('TELEGRAM_URL'),
+  twitter: setting('TWITTER_URL'),
+  facebook: setting('FACEBOOK_URL'),
+  instagram: setting('INSTAGRAM_URL'),
+  youtube: setting('YOUTUBE_URL'),
+  newsletter: setting('NEWSLETTER_URL'),
 } as const;

@@ -9,16 +9,23 @@ export function assertOutsideLink(url: string) {
   if (!OUTSIDE_SCHEMES.includes(protocol)) throw new Error(`Links of the kind ${protocol} are not opened`);
 }
 
+/** As whoever opens the link reads it: "https://evil.test\.pelora.example" leads to evil.test. */
+function isOwn(link: string) {
+  try {
+    const { protocol, hostname } = new URL(link);
+    return protocol === 'https:' && `.${hostname}`.endsWith(`.${WEB_DOMAIN}`);
+  } catch {
+    return false;
+  }
+}
+
 /**
  * `https://` with the wallet's domain for a link in either of its two forms, null for anything else. The domain's own
  * sub-domains, at whatever port, count as well.
  */
 export function ownLink(url: string | null): string | null {
   const link = url?.replace(/^pelora:\/+/i, `https://${WEB_DOMAIN}/`) ?? '';
-  if (!URL.canParse(link)) return null;
-  // As whoever opens the link reads it: "https://evil.test\.pelora.example" leads to evil.test.
-  const { protocol, hostname } = new URL(link);
-  return protocol === 'https:' && `.${hostname}`.endsWith(`.${WEB_DOMAIN}`) ? link : null;
+  return isOwn(link) ? link : null;
 }
 
 /** A link to a page of the wallet's own, which leads into the app where that is installed. */

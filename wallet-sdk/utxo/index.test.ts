@@ -125,12 +125,12 @@ test('a wallet of many coins asks the indexer about a few of them at a time', as
     return askNode(...question).finally(() => waiting--);
   };
   const coins = Array.from({ length: 50 }, () => 100_000n);
-  const { build, chain } = open('DOGE', coins, { request });
+  const { build, chain, from } = open('DOGE', coins, { request });
   const { success, rawTX } = await build(5_000_000n, { sendAll: true });
   expect(success).toBe(true);
   expect(asked).toBeGreaterThan(50);
   expect(most).toBeLessThan(10);
-  expect(await chain.isOver(chain.sign(rawTX, KEY))).toBe(false);
+  expect(await chain.isOver(chain.sign(rawTX, KEY), from)).toBe(false);
   expect(most).toBeLessThan(10);
 });
 

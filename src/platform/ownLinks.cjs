@@ -1,0 +1,18 @@
+/** For `expo prebuild`: the phones hand links on the wallet's own domain to the app. */
+const { WEB_DOMAIN } = require('../config/settings.json');
+
+module.exports = (config) => ({
+  ...config,
+  ios: { ...config.ios, associatedDomains: [`applinks:${WEB_DOMAIN}`] },
+  android: {
+    ...config.android,
+    intentFilters: [
+      {
+        action: 'VIEW',
+        autoVerify: true,
+        data: [{ scheme: 'https', host: WEB_DOMAIN }],
+        category: ['BROWSABLE', 'DEFAULT'],
+      },
+    ],
+  },
+});
