@@ -1,7 +1,7 @@
 /** Every back end of the sandbox. A new one is a file or folder here and a line in this list. */
 import type { Chains } from './chains/index.ts';
 import { createCms } from './cms/index.ts';
-import { createExchange } from './exchange.ts';
+import type { Exchange } from './exchange.ts';
 import { createIcons } from './icons.ts';
 import { createMarket } from './market/market.ts';
 import { createPriceBackEnds } from './prices.ts';
@@ -17,9 +17,8 @@ import { createTronTransactions } from './wallet/tronTransactions.ts';
 import { standForSite } from './webPage.ts';
 import { createZelStaking } from './zelStaking.ts';
 
-export function createBackEnds(world: SandboxWorld, chains: Chains): BackEnd[] {
+export function createBackEnds(world: SandboxWorld, chains: Chains, exchange: Exchange): BackEnd[] {
   const market = createMarket(world);
-  const exchange = createExchange(world, chains);
   addRuxSwap(chains, market);
   return [
     ...chains.backEnds,

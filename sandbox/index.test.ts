@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, expect, test } from 'vitest';
-import { type Sandbox, startSandbox } from './index.ts';
+import { createSandbox, type Sandbox, startSandbox } from './index.ts';
 import { createRouter } from './routes.ts';
 import { Reply } from './types.ts';
 import { createClock, createWorld } from './world.ts';
@@ -88,4 +88,29 @@ test('the clock goes on, stops and jumps; numbers follow from seed and name', ()
   expect(draw('a', 'prices')).toEqual(draw('a', 'prices'));
   expect(draw('a', 'prices')).not.toEqual(draw('b', 'prices'));
   expect(draw('a', 'prices')).not.toEqual(draw('a', 'blocks'));
+});
+
+test('an indexer that is behind tells how its chain stood a while ago, and a late request still comes', async () => {
+  const { clock, chains, answer, steer } = createSandbox({ now: Date.now(), startingCoins: false });
+  const BITCOIN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
+  const url = `/node/btc/api/v2/utxo/${BITCOIN}`;
+  const look = async () => {
+    const reply = await answer({ method: 'GET', url, headers: { host: 'localhost' }, body: '' });
+    if (!(reply instanceof Reply)) return reply;
+    const coins: { txid: string; value: string }[] = JSON.parse(String(reply.body));
+    return coins.map(({ txid, value }) => `${txid} ${value}`);
+  };
+  chains.fund('BTC', BITCOIN, 5n);
+  const before = await look();
+  clock.advance(60_000);
+  chains.fund('BTC', BITCOIN, 7n);
+  const now = await look();
+  expect([before, now]).toMatchObject([{ length: 1 }, { length: 2 }]);
+
+  steer('GET /node/btc', { behind: 30_000 });
+  expect(await look()).toEqual(before);
+  clock.advance(31_000);
+  expect(await look()).toEqual(now);
+  steer('GET /node/btc', ({ path }) => (path === url ? { wait: 20, fault: 'cut' } : undefined));
+  expect(await look()).toBe('cut');
 });

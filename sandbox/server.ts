@@ -1,5 +1,5 @@
 /** The HTTP side of the sandbox: reads a request, finds who answers it, writes the answer. */
-import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import { createServer, type IncomingHttpHeaders, type ServerResponse } from 'node:http';
 import { text } from 'node:stream/consumers';
 import type { createRouter } from './routes.ts';
 import type { Sites } from './sites/index.ts';
@@ -8,7 +8,8 @@ import type { createSteering } from './steering.ts';
 import { Reply } from './types.ts';
 
 interface Parts {
-  findRoute: ReturnType<typeof createRouter>;
+  /** As the chains stood so many milliseconds ago. */
+  findRoute: (method: string, path: string, ago: number) => ReturnType<ReturnType<typeof createRouter>>;
   /** Of the wallet, which stands under the sandbox's own name alone. */
   findFile: (path: string, host: string, encodings?: string) => Reply | undefined;
   sites: Sites;
@@ -23,30 +24,37 @@ const CORS = {
   'access-control-max-age': '600',
 };
 
-const isJson = (request: IncomingMessage) => /\bjson\b/.test(request.headers['content-type'] ?? '');
+export interface Call {
+  method: string;
+  /** The path with its query. */
+  url: string;
+  headers: IncomingHttpHeaders;
+  body: string;
+}
 
-async function answer(request: IncomingMessage, parts: Parts): Promise<Reply | 'hang' | 'cut'> {
+export async function answer(
+  { method, url, headers, body: sent }: Call,
+  parts: Parts,
+): Promise<Reply | 'hang' | 'cut'> {
   const { findRoute, findFile, sites, meet } = parts;
-  const method = request.method as string;
-  const host = request.headers.host as string;
+  const host = headers.host as string;
   const origin = `http://${host}`;
   const site = siteOf(host);
-  const { pathname, searchParams: query } = new URL(request.url as string, origin);
+  const { pathname, searchParams: query } = new URL(url, origin);
   if (method === 'OPTIONS') return new Reply(204);
 
-  const route = (site && sites.findRoute(site, method, pathname)) || findRoute(method, pathname);
-  const sent = await text(request);
   let body: unknown = sent;
   try {
-    if (sent && isJson(request)) body = JSON.parse(sent);
+    if (sent && /\bjson\b/.test(headers['content-type'] ?? '')) body = JSON.parse(sent);
   } catch {
     return new Reply(400, { error: 'The body is not JSON' });
   }
-  return meet({ method, path: pathname, query, body }, async () => {
-    const file = method === 'GET' && !site && findFile(pathname, host, String(request.headers['accept-encoding']));
+  return meet({ method, path: pathname, query, body }, async (ago) => {
+    const route = (site && sites.findRoute(site, method, pathname)) || findRoute(method, pathname, ago);
+    const file = method === 'GET' && !site && findFile(pathname, host, String(headers['accept-encoding']));
     if (!route) return file || new Reply(404, { error: `No ${method} ${pathname}` });
     const { path, params } = route;
-    const result = await route.answer({ method, path, params, query, headers: request.headers, body, origin });
+    const result = await route.answer({ method, path, params, query, headers, body, origin });
     const reply =
       result instanceof Reply
         ? result
@@ -72,10 +80,11 @@ function send(response: ServerResponse, { status, body, headers }: Reply) {
 // Who calls again closes a connection in time. Closed from here, it may be just in use again.
 const OPTIONS = { keepAliveTimeout: 0 };
 
-export const createSandboxServer = (parts: Parts) =>
+export const createSandboxServer = (answer: (call: Call) => Promise<Reply | 'hang' | 'cut'>) =>
   createServer(OPTIONS, async (request, response) => {
     try {
-      const reply = await answer(request, parts);
+      const { method = '', url = '', headers } = request;
+      const reply = await answer({ method, url, headers, body: await text(request) });
       if (reply === 'cut') response.destroy();
       else if (reply !== 'hang') send(response, reply);
     } catch (error) {

@@ -27,6 +27,8 @@ export class Reply {
 /** What every back end shares: a clock that tests can set, and numbers that follow from the seed. */
 export interface SandboxWorld {
   now(): number;
+  /** Milliseconds from block to block, by tickers; three seconds where nothing is said. */
+  blockTimes: Partial<Record<string, number>>;
   /** The same numbers for the same seed and name. */
   random(name: string): () => number;
 }

@@ -38,7 +38,8 @@ function numbersFrom(seed: number) {
   };
 }
 
-export const createWorld = (clock: Clock, seed: string): SandboxWorld => ({
-  now: clock.now,
+export const createWorld = ({ now }: Pick<Clock, 'now'>, seed: string, blockTimes = {}): SandboxWorld => ({
+  now,
+  blockTimes,
   random: (name) => numbersFrom(hash(`${seed}/${name}`)),
 });

@@ -12,8 +12,9 @@ export type Blocks = ReturnType<typeof createBlocks>;
 
 export function createBlocks(world: SandboxWorld, coin: string, firstHeight: number) {
   const start = world.now();
+  const blockTime = world.blockTimes[coin] ?? BLOCK_TIME;
   let mined = 0;
-  const height = () => firstHeight + mined + Math.floor((world.now() - start) / BLOCK_TIME);
+  const height = () => firstHeight + mined + Math.floor((world.now() - start) / blockTime);
 
   return {
     now: world.now,

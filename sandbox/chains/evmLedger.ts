@@ -248,6 +248,10 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
     records: (address) => transactionsOf(lookUp(address)).map(describe),
     fund: (text, amount, token) =>
       pay(readAddress(text), faucet.gift(amount, tokenToFund(coin, token)), blocks.height()),
+    lose() {
+      settle();
+      waiting = [];
+    },
     accept(hex) {
       settle();
       const transaction = decode(hex, chainId);

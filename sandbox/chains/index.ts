@@ -31,6 +31,15 @@ export type { ChainRecord, HistoryPage } from './records.ts';
 export interface ChainSettings {
   /** Gives every address something to try the wallet with when it is first looked up. */
   startingCoins?: boolean;
+  /** Hears of everything that another set of the same chains has to `repeat` to stand as this one. */
+  onChange?: (change: Change) => void;
+}
+
+/** A transaction that was taken, a payment out of nowhere, blocks that were added, or a loss of what waited for one. */
+export interface Change {
+  coin: Ticker;
+  kind: 'accept' | 'fund' | 'lose' | 'mine';
+  args: unknown[];
 }
 
 export interface Chains {
@@ -44,6 +53,8 @@ export interface Chains {
   fund(coin: Ticker, address: string, amount: bigint, token?: string): void;
   /** Broadcasts a signed transaction, in the form in which the wallet hands it on, and answers its id. */
   submit(coin: Ticker, rawTX: string, signature: string): string;
+  /** The nodes forget what waits for its block. Only where transactions count from their block on. */
+  lose(coin: Ticker): void;
   record(coin: Ticker, hash: string): ChainRecord | undefined;
   isMined(coin: Ticker, hash: string): boolean;
   /** TRON's own state: other back ends read its accounts and add contracts to it. */
@@ -52,9 +63,10 @@ export interface Chains {
   xrp: XrpLedger;
   /** Adds blocks on every chain; by default, as many as confirm all that came in. */
   mine(blocks?: number): void;
+  repeat(change: Change): void;
 }
 
-export function createChains(world: SandboxWorld, { startingCoins = true }: ChainSettings = {}): Chains {
+export function createChains(world: SandboxWorld, { startingCoins = true, onChange }: ChainSettings = {}): Chains {
   const utxo = (Object.keys(UTXO_COINS) as UtxoTicker[]).map((coin) => createUtxoLedger(world, coin, startingCoins));
   const evm = (Object.keys(EVM_COINS) as EvmTicker[]).map((coin) => createEvmLedger(world, coin, startingCoins));
   const tron = createTronLedger(world, startingCoins);
@@ -66,6 +78,22 @@ export function createChains(world: SandboxWorld, { startingCoins = true }: Chai
     if (!ledger) throw new Error(`No chain of ${coin}`);
     return ledger;
   };
+  const changersOf = (coin: Ticker) => {
+    const ledger = of(coin) as unknown as Record<Change['kind'], (...args: unknown[]) => unknown>;
+    return { accept: ledger, fund: ledger, lose: ledger, mine: of(coin).blocks as unknown as typeof ledger };
+  };
+  for (const { coin } of onChange ? ledgers : []) {
+    for (const [name, owner] of Object.entries(changersOf(coin))) {
+      const kind = name as Change['kind'];
+      const change = owner[kind];
+      if (!change) continue;
+      owner[kind] = (...args) => {
+        const result = change(...args);
+        onChange?.({ coin, kind, args });
+        return result;
+      };
+    }
+  }
 
   return {
     backEnds: [
@@ -101,6 +129,7 @@ export function createChains(world: SandboxWorld, { startingCoins = true }: Chai
       if (!ledger) throw new Error(`No chain of ${coin}`);
       return ledger.accept(rawTX);
     },
+    lose: (coin) => of(coin).lose?.(),
     record: (coin, hash) => of(coin).record(hash),
     isMined(coin, hash) {
       const record = of(coin).record(hash);
@@ -111,5 +140,6 @@ export function createChains(world: SandboxWorld, { startingCoins = true }: Chai
     mine: (blocks) => {
       for (const ledger of ledgers) ledger.blocks.mine(blocks);
     },
+    repeat: ({ coin, kind, args }) => void changersOf(coin)[kind][kind](...args),
   };
 }

@@ -63,6 +63,8 @@ export interface Ledger {
   record(hash: string): ChainRecord | undefined;
   /** Pays the address out of nowhere, in a block that is there at once. */
   fund(address: string, amount: bigint, token?: string): void;
+  /** Forgets what waits for its block. */
+  lose?(): void;
 }
 
 export function pageOf<T>(items: T[], page: number, limit: number) {

@@ -86,11 +86,12 @@ export function createUtxoLedger(world: SandboxWorld, coin: UtxoTicker, starting
     return script;
   }
 
+  const isWaiting = ({ block }: UtxoTransaction) => blocks.confirmations(block) === 0;
+
   /** Those that wait for a block and have to be in it before this one. */
   function waitingBefore(content: Transaction): Set<UtxoTransaction> {
     const sourcesOf = ({ ins }: Transaction) =>
       ins.flatMap(({ hash }) => booked.get(Buffer.from(hash).reverse().toString('hex')) ?? []);
-    const isWaiting = ({ block }: UtxoTransaction) => blocks.confirmations(block) === 0;
     const found = new Set(sourcesOf(content).filter(isWaiting));
     for (const one of found) for (const source of sourcesOf(one.content).filter(isWaiting)) found.add(source);
     return found;
@@ -134,6 +135,17 @@ export function createUtxoLedger(world: SandboxWorld, coin: UtxoTicker, starting
     /** Litecoin's hidden part pays when it is named in the place of a token: "MWEB". */
     fund: (address, amount, source) =>
       pay(readAddress(address, rules), faucet.gift(amount), blocks.height(), coin === 'LTC' && source === 'MWEB'),
+    lose() {
+      for (const transaction of [...booked.values()].filter(isWaiting)) {
+        booked.delete(transaction.id);
+        for (const input of transaction.inputs) input.spentBy = undefined;
+      }
+      for (const [script, all] of byScript)
+        byScript.set(
+          script,
+          all.filter(({ id }) => booked.has(id)),
+        );
+    },
     accept(hex) {
       const content = decode(hex, rules);
       const id = content.getId();

@@ -1,0 +1,25 @@
+/** `npm run simulate`: wallets live through new seeds until it is stopped; with a seed's name, through that one. */
+import { tsImport } from 'tsx/esm/api';
+import { writeSettings } from './settings.mjs';
+
+function* newSeeds() {
+  const start = Date.now().toString(36);
+  for (let number = 1; ; number++) yield `${start}-${number}`;
+}
+
+export async function run(seed) {
+  writeSettings();
+  const { simulate } = await tsImport('../simulation/index.ts', import.meta.url);
+  const found = { lives: 0, bad: 0 };
+  const started = Date.now();
+  await simulate(seed ? [seed].values() : newSeeds(), (name, findings) => {
+    found.lives++;
+    if (findings.length) found.bad++;
+    for (const finding of findings) console.log(`${finding}\n`);
+    const minutes = ((Date.now() - started) / 60_000).toFixed(1);
+    if (findings.length || found.lives % 100 === 0) {
+      console.log(`${found.lives} lives in ${minutes} minutes, ${found.bad} with findings (the latest: ${name})\n`);
+    }
+  });
+  process.exitCode = found.bad ? 1 : 0;
+}

@@ -1,0 +1,33 @@
+/** A phone's own abilities, in the memory of the simulation. The wallet's build takes them for the real ones. */
+import { hmac } from '@noble/hashes/hmac.js';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { utf8ToBytes } from '@noble/hashes/utils.js';
+import type { FileDriver } from '@/platform/database/files';
+
+/** What outlives the app. */
+export interface Storage {
+  files: FileDriver;
+  texts: Map<string, string>;
+}
+
+declare const storage: Storage;
+
+const read = async (key: string) => storage.texts.get(key) ?? null;
+const write = async (key: string, text: string) => void storage.texts.set(key, text);
+const remove = async (key: string) => void storage.texts.delete(key);
+
+// Under the names of several modules.
+export {
+  read as getItem,
+  read as readSecret,
+  remove as removeItem,
+  remove as removeSecret,
+  write as setItem,
+  write as writeSecret,
+};
+export const eraseItemsExcept = async () => storage.texts.clear();
+export const eraseSecrets = async () => {};
+export const isOnline = async () => true;
+export const deviceSecret = { derive: async (input: Uint8Array) => sha256(input) };
+/** Slow by design elsewhere. */
+export const stretchPin = async (pin: string, salt: Uint8Array) => hmac(sha256, salt, utf8ToBytes(pin));

@@ -1,0 +1,207 @@
+/**
+ * Some hours of a wallet's life, which follow from a seed. People want things done on all chains at once, and go by what
+ * the wallet tells: they try again when it failed, and seldom, and only after ten minutes, when nobody knows. Answers get
+ * lost, indexers are behind, clocks are wrong and the app dies. In the end the ledgers judge.
+ */
+
+import { BASE_RESERVE } from '../sandbox/chains/xrpLedger.ts';
+import { createSandbox } from '../sandbox/index.ts';
+import { TransactionStatus } from '../src/wallet/accounts/transactionCodes.ts';
+import type { Ticker } from '../wallet-sdk/coins.ts';
+import { createChance } from './chance.ts';
+import { type Addresses, countMade, DEEDS, TICKERS, unitsOf } from './deeds.ts';
+import { createNetwork } from './network.ts';
+import { createPhone } from './phone.ts';
+import type { Time } from './time.ts';
+import type { Deed, Told, Wallet } from './wallet.ts';
+
+const SECOND = 1000;
+const MINUTE = 60 * SECOND;
+const HOUR = 60 * MINUTE;
+const HOURS = 3;
+
+/** Slow enough for transfers to be seen waiting. */
+const BLOCK_TIMES = Object.fromEntries(
+  TICKERS.filter((ticker) => !['TRX', 'XRP', 'BNB'].includes(ticker)).map((ticker) => [ticker, 25 * SECOND]),
+);
+const CLOCK_ERRORS = [0, 0, 0, HOUR, -HOUR, 12 * MINUTE, 2000 * HOUR, -2000 * HOUR];
+
+interface Wish {
+  deed: Deed;
+  /** When to do it next; never, while there is nothing to do but to wait. */
+  next: number;
+  /** Under which the history shows what may fulfil it. */
+  ids: string[];
+  told?: Told['kind'];
+  isFulfilled: boolean;
+}
+
+/** Answers what went wrong, each with all that happened to the account. `code` is the built wallet. */
+export async function live(seed: string, code: string, time: Time): Promise<string[]> {
+  const chance = createChance(seed);
+  const sandbox = createSandbox({ startingCoins: false, seed, blockTimes: BLOCK_TIMES });
+  const { chains } = sandbox;
+  const phone = createPhone(code, time, sandbox, chance.random);
+  const diary = new Map<Ticker, string[]>(TICKERS.map((ticker) => [ticker, []]));
+  function note(ticker: Ticker, text: string) {
+    const clock = phone.clockError ? `, clock ${phone.clockError / MINUTE} minutes` : '';
+    const at = new Date(time.now()).toISOString().slice(11, 19);
+    diary.get(ticker)?.push(`    ${at} ${text.padEnd(50)} ${network.mood}${clock}`);
+  }
+  const network = createNetwork(chance, note);
+
+  let wallet: Wallet = await phone.open();
+  const addresses = await wallet.setUp();
+  const addressesOf = (ticker: Ticker) => addresses.get(ticker) as Addresses;
+  for (const { ticker, token, precision } of DEEDS) {
+    const { own, other, exchange } = addressesOf(ticker);
+    const units = 10n ** BigInt(precision);
+    chains.fund(ticker, own, 20_000n * units, token);
+    if (!token) for (const address of [other, exchange]) chains.fund(ticker, address, 20n * units);
+  }
+  await time.sleep(2 * MINUTE);
+  sandbox.steer('/', network.happensTo);
+
+  const end = time.now() + HOURS * HOUR;
+  let isOpen = true;
+  const whenItDies: (() => void)[] = [];
+
+  /** Nothing when the app dies meanwhile. */
+  const use = <Answer>(work: (wallet: Wallet) => Promise<Answer>) =>
+    Promise.race([
+      isOpen ? work(wallet) : undefined,
+      new Promise<undefined>((resolve) => whenItDies.push(() => resolve(undefined))),
+    ]);
+
+  async function dieNowAndThen() {
+    while (time.now() < end) {
+      await time.sleep(chance.from(5, 60) * MINUTE);
+      phone.die();
+      isOpen = false;
+      for (const tell of whenItDies.splice(0)) tell();
+      phone.clockError = time.now() < end ? chance.of(...CLOCK_ERRORS) : 0;
+      await time.sleep(chance.from(1, 300) * SECOND);
+      wallet = await phone.open();
+      isOpen = true;
+    }
+  }
+
+  async function changeMoods() {
+    while (time.now() < end) {
+      await time.sleep(network.change());
+      if (chance.happens(0.1)) {
+        const ticker = chance.of(...TICKERS);
+        note(ticker, 'the nodes forget what waits');
+        chains.lose(ticker);
+      }
+    }
+    network.calm();
+  }
+
+  async function act(wish: Wish) {
+    const { deed, ids } = wish;
+    const { ticker, amount, kind } = deed;
+    const later = (least: number, most: number) => {
+      wish.next = time.now() + chance.from(least, most) * SECOND;
+    };
+    const known = new Map(wallet.list(ticker).map(({ hash, timestamp }) => [hash, timestamp]));
+    let told = await use((app) => app.do(deed, addressesOf(ticker).other));
+    if (!told) {
+      // What it was doing, the history tells.
+      while (!isOpen) await time.sleep(SECOND);
+      const isLeft = (one: { hash: string; timestamp: number; amount: number | null }) =>
+        known.get(one.hash) !== one.timestamp && one.amount === Number(amount);
+      const left = wallet.list(ticker).find(isLeft);
+      told = left ? { kind: 'unconfirmed', id: left.hash } : { kind: 'failed', reason: 'died' };
+    }
+    const { id, reason = '' } = told;
+    note(ticker, `${kind} ${amount}: ${told.kind} ${id?.slice(0, 10) ?? reason.slice(0, 70)}`);
+    wish.told = told.kind;
+    wish.next = Number.POSITIVE_INFINITY;
+    if (id) ids.push(id);
+    if (told.kind === 'unconfirmed' && chance.happens(0.4)) later(610, 4000);
+    if (told.kind === 'failed') later(...((/pending/.test(reason) ? [60, 300] : [10, 90]) as [number, number]));
+  }
+
+  /** What the history says of it now. */
+  async function look(wish: Wish) {
+    const { deed, ids } = wish;
+    const { ticker, kind, amount } = deed;
+    const statuses: (number | undefined)[] = [];
+    for (const id of ids) statuses.push(await wallet.find(ticker, id));
+    wish.isFulfilled = statuses.includes(TransactionStatus.SUCCEED);
+    if (wish.isFulfilled) wish.next = Number.POSITIVE_INFINITY;
+    if (!wish.isFulfilled && !statuses.includes(TransactionStatus.UNCONFIRMED)) {
+      note(ticker, `${kind} ${amount}: shown as ${statuses.includes(undefined) ? 'gone' : 'failed'}`);
+      wish.ids = [];
+      wish.next = Math.min(wish.next, time.now() + chance.from(5, 120) * SECOND);
+    }
+    const waiting = ids.find((_, place) => statuses[place] === TransactionStatus.UNCONFIRMED);
+    if (waiting && kind === 'pay' && ['ETH', 'BSC'].includes(ticker) && chance.happens(0.2)) {
+      const told = await wallet.speedUp(ticker, waiting);
+      note(ticker, `${amount} sped up: ${told.kind} ${told.id?.slice(0, 10) ?? told.reason ?? ''}`);
+      if (told.id) ids.push(told.id);
+    }
+  }
+
+  const wishes: Wish[] = [];
+  async function liveWith(ticker: Ticker) {
+    const deeds = DEEDS.filter((deed) => deed.ticker === ticker);
+    while (time.now() < end + HOUR) {
+      await time.sleep(chance.from(5, 60) * SECOND);
+      if (time.now() < end && chance.happens(0.05)) {
+        wishes.push({ deed: chance.of(...deeds), next: time.now(), ids: [], isFulfilled: false });
+      }
+      if (chance.happens(0.02)) {
+        // A bigger coin than all others comes in.
+        const { deed } = { deed: deeds[0] as Deed };
+        chains.fund(ticker, addressesOf(ticker).own, 30_000n * 10n ** BigInt(deed.precision));
+      }
+      for (const wish of wishes.filter(({ deed, isFulfilled }) => deed.ticker === ticker && !isFulfilled)) {
+        const isDue = wish.next <= time.now();
+        if (wish.ids.length && (isDue || chance.happens(0.1))) {
+          // Whoever can't read the history waits.
+          const isRead = await use(() =>
+            look(wish).then(
+              () => true,
+              () => false,
+            ),
+          );
+          if (!isRead) continue;
+        }
+        if (isOpen && wish.next <= time.now()) await act(wish);
+      }
+    }
+  }
+
+  await Promise.all([changeMoods(), dieNowAndThen(), ...TICKERS.map(liveWith)]);
+
+  // --- The ledgers judge ---
+
+  const findings: string[] = [];
+  for (const ticker of TICKERS) {
+    const blame = (text: string) =>
+      findings.push([`seed ${seed}, ${ticker}: ${text}`, ...(diary.get(ticker) ?? [])].join('\n'));
+    const own = wishes.filter(({ deed }) => deed.ticker === ticker);
+    for (const deed of new Set(own.map((wish) => wish.deed))) {
+      const wanted = own.filter((wish) => wish.deed === deed).length;
+      const made = countMade(chains, deed, addressesOf(ticker));
+      if (made > wanted) blame(`wanted to ${deed.kind} ${deed.amount} ${wanted} times, and did ${made} times`);
+    }
+    for (const { deed, told, ids } of own) {
+      const isThere = ids.some((id) => chains.record(ticker, id)?.failed === false || chains.isMined(ticker, id));
+      if (deed.kind === 'pay' && told === 'success' && !isThere) blame(`told as sent, and isn't there: ${ids}`);
+    }
+    const open = wallet.list(ticker).filter(({ status }) => status === TransactionStatus.UNCONFIRMED);
+    if (open.length) blame(`still unconfirmed: ${open.map(({ hash }) => hash.slice(0, 10))}`);
+
+    const [deed] = DEEDS.filter((one) => one.ticker === ticker) as [Deed];
+    const last = await wallet.do({ ...deed, amount: '3' }, addressesOf(ticker).other);
+    if (last.kind !== 'success') blame(`blocked: ${last.kind} ${last.reason}`);
+    await time.sleep(2 * MINUTE);
+    const shown = await wallet.balance(ticker);
+    const held = chains.balance(ticker, addressesOf(ticker).own) - (ticker === 'XRP' ? BASE_RESERVE : 0n);
+    if (unitsOf({ ...deed, amount: shown }) !== held) blame(`shows ${shown}, and has ${held}`);
+  }
+  return findings;
+}

@@ -1,0 +1,190 @@
+/** The wallet as people use it, without its screens. The simulation builds it, and starts it anew after every death. */
+import { COIN, type Ticker } from '@wallet-sdk/coins';
+import { DATABASE_FILES } from '@/config/databaseFiles';
+import { readDatabaseFiles } from '@/platform/database';
+import type { Transaction } from '@/services/chains/types';
+import type { Storage } from './device';
+
+declare const storage: Storage;
+
+const PIN = '482913';
+const WORDS = `${'abandon '.repeat(11)}about`;
+
+/** Something that somebody wants done once. */
+export interface Deed {
+  kind: 'pay' | 'swap' | 'stake';
+  ticker: Ticker;
+  /** Of a token. */
+  token?: string;
+  precision: number;
+  amount: string;
+  /** Swaps: the fee is paid beside the deposit. */
+  zelFee?: string;
+}
+
+/** What the wallet tells of it. */
+export interface Told {
+  kind: 'success' | 'unconfirmed' | 'failed';
+  /** Under which the history shows it. */
+  id?: string;
+  reason?: string;
+}
+
+/** The app's modules run at their first use, when its files have been read. */
+export async function open() {
+  await readDatabaseFiles(DATABASE_FILES, storage.files);
+  const { transactionStore, outcomeOf } = await import('@/store/transactionStore');
+  const { store } = await import('@/store/store');
+  const { syncBalance } = await import('@/store/slices/accounts');
+  const { getSecretsController } = await import('@/wallet/secretsController');
+  const { openAccountsStore } = await import('@/wallet/accountsStore');
+  const { statusStore } = await import('@/wallet/status/statusStore');
+  const { walletSdk } = await import('@/wallet/sdk');
+  const { ChainService } = await import('@/services/chains/ChainService');
+  const { reasonOf } = await import('@/services/chains/errors');
+  const { resumeHandOvers } = await import('@/services/chains/handOver');
+  const { canSelectTxPriority } = await import('@/services/chains/sendRules');
+  const { parseTxToDetail } = await import('@/services/chains/transactionWords');
+  const { VoteError } = await import('@/services/staking/trx');
+  const { prepareSpeedUp } = await import('@/scenes/details/speedUp');
+  const { checkOffer, runSwap } = await import('@/scenes/swap/swapRun');
+  const { FEES_PRIORITY } = await import('@/config/constants');
+  type Contract = Parameters<typeof transactionStore.service.create>[0];
+  type Swapped = Awaited<ReturnType<typeof runSwap>>;
+
+  if (statusStore.isActive) resumeHandOvers();
+
+  const addressOf = (ticker: Ticker) => openAccountsStore().filterByFamily(COIN[ticker]).records[0]?.address ?? '';
+  const exchangeOf = (ticker: Ticker) => statusStore.getSwapDepositAddressByNetwork(COIN[ticker]).address ?? '';
+  const toldOf = (sent: Transaction): Told => ({ kind: outcomeOf(sent), id: sent.hash });
+  const failed = (error: unknown): Told => ({ kind: 'failed', reason: reasonOf(error) ?? String(error) });
+
+  function send(contract: Contract, ticker: Ticker): Promise<Told> {
+    const job = transactionStore.service.create(contract, PIN, COIN[ticker]);
+    return new Promise((resolve) => {
+      const hearing = transactionStore.service.notification('transaction', (kind, { transaction, reason }, jobId) => {
+        if (jobId !== job) return;
+        hearing?.remove();
+        resolve({ kind, id: transaction?.hash, reason });
+      });
+    });
+  }
+
+  /** What an amount of the asset would cost, and what there is of it. */
+  async function estimate({ ticker, token: id, precision, amount }: Deed, to: string) {
+    const family = COIN[ticker];
+    const from = addressOf(ticker);
+    const assetId = id ?? String(family);
+    const service = new ChainService(family);
+    const { balance: value } = await service.balance(from, assetId);
+    if (canSelectTxPriority(family)) await statusStore.setEstimatedNetworkFee(ticker);
+    const feeLevels = canSelectTxPriority(family) ? statusStore.getEstimatedNetworkFee(ticker) : undefined;
+    const token = { id: assetId, name: ticker, abbr: ticker, precision, amount, value };
+    const fee = await service.calcFee({ from, to, token, feeLevels }, FEES_PRIORITY.STANDARD);
+    if (typeof fee !== 'string') throw new Error('There is no fee');
+    return { from, token, feeLevels, estimatedFee: fee === '-1' ? '0' : fee };
+  }
+
+  const DEEDS: Record<Deed['kind'], (deed: Deed, to: string) => Promise<Told>> = {
+    async pay(deed, to) {
+      const { from, token, ...fees } = await estimate(deed, to);
+      const addresses = { from: { address: from }, to: { address: to } };
+      const txPriority = FEES_PRIORITY.STANDARD;
+      return send({ ...addresses, ...fees, tokens: [token], txPriority, isSwap: false }, deed.ticker);
+    },
+
+    /** For BTC, or BTC for TRX. Whoever hears nothing presses "Try again" some times. */
+    async swap(deed) {
+      const { ticker, zelFee } = deed;
+      const { from: sender, token, ...fees } = await estimate(deed, exchangeOf(ticker));
+      const quote = ticker === 'BTC' ? 'TRX' : 'BTC';
+      const assetOf = (one: Ticker, assetId: string, precision: number) => ({
+        ...{ assetId, precision, family: COIN[one], icon: '' },
+        ...{ name: one, abbr: one === 'BSC' ? 'BNB' : one },
+      });
+      const offer = {
+        ...{ sender, receiver: addressOf(quote), memo: '', priority: FEES_PRIORITY.STANDARD },
+        ...{ networkFee: fees.estimatedFee, feeLevels: fees.feeLevels },
+        youPay: {
+          available: token.value,
+          amount: token.amount,
+          selectedAsset: assetOf(ticker, token.id, deed.precision),
+        },
+        youGet: { available: '0', amount: '0', selectedAsset: assetOf(quote, String(COIN[quote]), 6) },
+        zelFee: zelFee ? { amount: zelFee, from: sender } : null,
+      };
+      await checkOffer(offer);
+      let swapped: Swapped = await runSwap(PIN, offer);
+      for (let presses = 0; presses < 3 && swapped.outcome === 'unknown' && swapped.retry; presses++) {
+        await new Promise((resolve) => setTimeout(resolve, 20_000));
+        swapped = await swapped.retry();
+      }
+      if (swapped.outcome === 'refused') return { kind: 'failed' };
+      return { kind: swapped.outcome === 'taken' ? 'success' : 'unconfirmed', id: swapped.transaction.hash };
+    },
+
+    async stake({ token = String(COIN.TRX), amount }) {
+      const request = { address: addressOf('TRX'), tokenID: token, amount };
+      const staking = new ChainService(COIN.TRX).staking(PIN, request);
+      return toldOf(
+        await staking.catch((error) => (error instanceof VoteError ? error.frozen : Promise.reject(error))),
+      );
+    },
+  };
+
+  return {
+    /** Makes the accounts, and answers for each coin the own address, somebody else's and the exchange's. */
+    async setUp() {
+      await (await getSecretsController()).restoreDefaultAccounts(PIN, WORDS);
+      statusStore.isActive = true;
+      await statusStore.setSwapDepositAddress();
+      const addresses = new Map<Ticker, Record<'own' | 'other' | 'exchange', string>>();
+      for (const ticker of Object.keys(COIN) as Ticker[]) {
+        const { address: other } = await walletSdk.addAccount(PIN, COIN[ticker], 0, { vaultNumber: 7 });
+        addresses.set(ticker, { own: addressOf(ticker), other, exchange: exchangeOf(ticker) });
+      }
+      return addresses;
+    },
+
+    /** Never fails, but tells of a failure. */
+    do: (deed: Deed, to: string) => DEEDS[deed.kind](deed, to).catch(failed),
+
+    /** Sends a waiting transfer once more, for a higher fee. */
+    async speedUp(ticker: Ticker, id: string): Promise<Told> {
+      const family = COIN[ticker];
+      const from = addressOf(ticker);
+      const record = transactionStore.getTransaction(id);
+      const [row] = new ChainService(family).parseTransactionsToUI(record ? [record] : [], from);
+      const detail = parseTxToDetail(row);
+      if (!detail) return { kind: 'failed', reason: 'The history lacks it' };
+      const { contract, errorMessage } = await store.dispatch(prepareSpeedUp(detail, family, from));
+      return contract ? send(contract, ticker) : { kind: 'failed', reason: errorMessage };
+    },
+
+    /** What the history knows of an account's payments, newest first. */
+    list: (ticker: Ticker) => transactionStore.findBy('family == $0', COIN[ticker]).sorted('timestamp', true).records,
+
+    /** Opens the history, and turns its pages until it shows what is looked for. Nothing when it isn't there. */
+    async find(ticker: Ticker, id?: string) {
+      const isIt = ({ hash, swap }: Pick<Transaction, 'hash' | 'swap'>) => hash === id || swap?.broadcastId === id;
+      for (let page = 1, pageCount = 1; page <= pageCount; page++) {
+        const answer = await transactionStore.fetchTransactions(COIN[ticker], addressOf(ticker), null, page);
+        if (answer.page === 0) throw new Error('The history could not be read');
+        const known = transactionStore.findBy('family == $0', COIN[ticker]).records.find(isIt);
+        const found = known ?? answer.list.find((row) => isIt({ hash: row.id, swap: row.swap as Transaction['swap'] }));
+        if (found || !id) return found?.status;
+        pageCount = answer.pageCount;
+      }
+      return undefined;
+    },
+
+    /** Display units. */
+    async balance(ticker: Ticker, token = String(COIN[ticker])) {
+      const isRead = await store.dispatch(syncBalance(addressOf(ticker), COIN[ticker], token, { forceUpdate: true }));
+      if (!isRead) throw new Error('The balance could not be read');
+      return openAccountsStore().getBalancesController(addressOf(ticker), COIN[ticker]).withStaking(token).value;
+    },
+  };
+}
+
+export type Wallet = Awaited<ReturnType<typeof open>>;
