@@ -36,6 +36,8 @@ export interface Device {
 
   // How things stand.
   isOnline: boolean;
+  /** Its disk takes nothing more. */
+  isFull: boolean;
   /** The finger that it knows, if any, and whether the one that is laid on it is accepted. */
   finger: string;
   acceptsFinger: boolean;
@@ -65,7 +67,15 @@ export function createDevice(os: System, before?: Device): Device {
     ...{ os, width: 360, height: 640 },
     insets: { top: isAndroid ? 24 : 47, left: 0, right: 0, bottom: isAndroid ? 16 : 34 },
     ...{ folder, keychain: new Map(before?.keychain), clipboard: '' },
-    ...{ isOnline: true, finger: '', acceptsFinger: true, scheme: 'light', link: null, openedPush: null },
+    ...{
+      isOnline: true,
+      isFull: false,
+      finger: '',
+      acceptsFinger: true,
+      scheme: 'light',
+      link: null,
+      openedPush: null,
+    },
     ...{ alerts: [], asked: [], handedOn: [], refusesCapture: false, timesLeft: 0 },
   };
 }

@@ -24,6 +24,7 @@ export const appTexts = {
   error: {
     clipboardCopied: 'Could not copy. Please try again.',
     notUpdated: 'Could not update. Please check your connection.',
+    noRoom: 'This device could not store your wallet. Make room on it, then try again.',
   },
   addAccount: {
     failed: 'The account could not be added. Please try again.',
@@ -41,6 +42,7 @@ export const appTexts = {
     tooSmall: 'This network takes no less than {{amount}}.',
     otherTag: 'This address comes with the tag {{tag}}. Use that one, or none.',
     untouched: 'Nothing has left your account. You can try again.',
+    noRoom: 'Nothing was sent: this device has no room to note the payment. Make room, then try again.',
     unconfirmed: {
       title: 'NOT CONFIRMED YET',
       message:

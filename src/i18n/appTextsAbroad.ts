@@ -25,6 +25,7 @@ const portuguese: Translated<typeof appTexts> = {
   error: {
     clipboardCopied: 'Não foi possível copiar. Tente de novo.',
     notUpdated: 'Não foi possível atualizar. Verifique sua conexão.',
+    noRoom: 'Este aparelho não conseguiu guardar sua carteira. Libere espaço e tente de novo.',
   },
   addAccount: {
     failed: 'Não foi possível adicionar a conta. Tente de novo.',
@@ -42,6 +43,7 @@ const portuguese: Translated<typeof appTexts> = {
     tooSmall: 'Esta rede não aceita menos de {{amount}}.',
     otherTag: 'Este endereço já traz o tag {{tag}}. Use esse ou nenhum.',
     untouched: 'Nada saiu da sua conta. Você pode tentar de novo.',
+    noRoom: 'Nada foi enviado: este aparelho não tem espaço para anotar o pagamento. Libere espaço e tente de novo.',
     unconfirmed: {
       title: 'AINDA NÃO CONFIRMADO',
       message:
@@ -143,6 +145,7 @@ const spanish: Translated<typeof appTexts> = {
   error: {
     clipboardCopied: 'No se pudo copiar. Inténtalo de nuevo.',
     notUpdated: 'No se pudo actualizar. Revisa tu conexión.',
+    noRoom: 'Este dispositivo no pudo guardar tu billetera. Libera espacio e inténtalo de nuevo.',
   },
   addAccount: {
     failed: 'No se pudo añadir la cuenta. Inténtalo de nuevo.',
@@ -160,6 +163,8 @@ const spanish: Translated<typeof appTexts> = {
     tooSmall: 'Esta red no acepta menos de {{amount}}.',
     otherTag: 'Esta dirección ya trae el tag {{tag}}. Usa ese o ninguno.',
     untouched: 'Nada ha salido de tu cuenta. Puedes intentarlo otra vez.',
+    noRoom:
+      'No se envió nada: este dispositivo no tiene espacio para anotar el pago. Libera espacio e inténtalo de nuevo.',
     unconfirmed: {
       title: 'AÚN SIN CONFIRMAR',
       message:

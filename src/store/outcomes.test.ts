@@ -210,7 +210,7 @@ test.each(['TRX', 'ETH', 'BTC'] as const)('%s: a payment is made when the app di
   const signed = await walletSdk.signTransaction(PIN, built);
   const hash = walletSdk.transactionID(coin, signed);
   const token = { id: String(coin), name: ticker, abbr: ticker, amount: '1', precision: 8, value: '50' };
-  keepRecord(pendingTransfer(hash, coin, { from, to, token }, {}), signed);
+  await keepRecord(pendingTransfer(hash, coin, { from, to, token }, {}), signed);
 
   resumeHandOvers();
   await vi.waitUntil(() => recordOf(hash)?.handOver?.isTaken);

@@ -1,5 +1,6 @@
 /** Small settings and caches that belong in no database. An entry that is absent or empty reads as the default. */
 import { getItem, removeItem, setItem } from '@/platform/keyValueStore';
+import { noteStored } from '@/platform/unsaved';
 
 export async function get(key: string): Promise<string | null>;
 export async function get(key: string, fallback: string): Promise<string>;
@@ -7,9 +8,15 @@ export async function get(key: string, fallback: string | null = null) {
   return (await getItem(key)) || fallback;
 }
 
-/** Null empties the entry. */
-export const set = (key: string, value: string | null = null): Promise<void> =>
-  value === null ? removeItem(key) : setItem(key, value);
+/** Null empties the entry. The user hears of a failure; so does the caller, whose work needn't stop for it. */
+export async function set(key: string, value: string | null = null): Promise<void> {
+  try {
+    await (value === null ? removeItem(key) : setItem(key, value));
+  } catch (error) {
+    noteStored(false);
+    throw error;
+  }
+}
 
 /** Never fails: an entry that cannot be read gives the default too. A stored null is null. */
 export async function json<Value>(key: string, fallback: Value | null = null): Promise<Value | null> {

@@ -13,7 +13,7 @@ import {
 import { COINS } from '@/config/coins';
 import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
-import { eraseDatabase } from '@/platform/database';
+import { databasesStored, eraseDatabase } from '@/platform/database';
 import { isOnline } from '@/platform/network';
 import { SecretsLost } from '@/platform/secretsLost';
 import { eraseSecrets } from '@/platform/secureStorage';
@@ -27,6 +27,7 @@ import { AccountMnemonicError, DeleteAccountError, KeyStoreUnreadable } from './
 import { isReferred, linkInvitation } from './referrals';
 import { RemoteUserConfigs } from './remoteUserConfigs';
 import { walletSdk } from './sdk';
+import type { Status } from './status/schema';
 import { statusStore } from './status/statusStore';
 
 export interface NewAccountRequest {
@@ -119,6 +120,7 @@ export class SecretsController {
       const reply = await walletSdk.generateKeyStore(pin, mnemonic, password);
       // An attempt that was broken off may have left records, whose keys are gone now.
       for (const { path } of [accountsDatabase, contactsDatabase]) eraseDatabase(path);
+      await databasesStored();
       return reply;
     });
     lastGeneration = generation.catch(() => {});
@@ -245,6 +247,17 @@ export class SecretsController {
     if (!initialized) throw new AccountMnemonicError('The key store could not be made');
     const areAllMade = await this.createDefaultAccounts(pin, withCorvanePath);
     if (!areAllMade) throw new Error(MISSING_ACCOUNTS);
+  }
+
+  /** From now on the wallet is in use, after the next start too. Fails when the device has no room for it. */
+  async activate(settings: Partial<Status> = {}) {
+    statusStore.change({ ...settings, isActive: true });
+    try {
+      await databasesStored();
+    } catch (error) {
+      statusStore.isActive = false;
+      throw error;
+    }
   }
 
   /** Makes room for one that is restored in its place. A wallet that can still be opened stays. */

@@ -17,10 +17,12 @@ function bind(plain: Values, bytes: Values, isList: boolean): unknown[] {
 
 class NativeStatement extends SharedObject {
   statement!: Sqlite.Statement;
+  findRoom!: () => void;
   #rows: unknown[] = [];
 
   runSync(_database: unknown, plain: Values, bytes: Values, isList: boolean) {
     const values = bind(plain, bytes, isList);
+    this.findRoom();
     if (this.statement.reader) {
       this.#rows = this.statement.raw().all(...values);
       return { lastInsertRowId: 0, changes: 0, firstRowValues: this.#rows.shift() ?? [] };
@@ -55,9 +57,15 @@ class NativeStatement extends SharedObject {
   async finalizeAsync() {}
 }
 
+/** What needs room; all else works on a full disk, too. */
+const WRITES = /\b(INSERT|UPDATE|DELETE|VACUUM)\b/i;
+
 /** `close` is what happens to open files when the phone ends the app. */
-export function databaseModule({ folder }: Device): { module: Played; close: () => void } {
+export function databaseModule(device: Device): { module: Played; close: () => void } {
   const open = new Set<Sqlite.Database>();
+  function findRoom(source: string) {
+    if (device.isFull && WRITES.test(source)) throw new Error('Error code 13: database or disk is full');
+  }
 
   class NativeDatabase extends SharedObject {
     readonly databasePath: string;
@@ -80,6 +88,7 @@ export function databaseModule({ folder }: Device): { module: Played; close: () 
       this.closeSync();
     }
     execSync(source: string) {
+      findRoom(source);
       this.file.exec(source);
     }
     async execAsync(source: string) {
@@ -93,6 +102,7 @@ export function databaseModule({ folder }: Device): { module: Played; close: () 
     }
     prepareSync(statement: NativeStatement, source: string) {
       statement.statement = this.file.prepare(source);
+      statement.findRoom = () => findRoom(source);
     }
     async prepareAsync(statement: NativeStatement, source: string) {
       this.prepareSync(statement, source);
@@ -102,7 +112,7 @@ export function databaseModule({ folder }: Device): { module: Played; close: () 
   return {
     module: {
       ...{ NativeDatabase, NativeStatement, NativeSession: class extends SharedObject {} },
-      defaultDatabaseDirectory: folder,
+      defaultDatabaseDirectory: device.folder,
       ensureDatabasePathExistsSync() {},
       async ensureDatabasePathExistsAsync() {},
       async deleteDatabaseAsync(path: string) {

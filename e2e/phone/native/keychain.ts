@@ -31,6 +31,7 @@ export function keychainModules(device: Device): Record<string, Played> {
       },
       async setValueWithKeyAsync(value: string, key: string, options: Options) {
         assertText(value, 'The keychain');
+        if (device.isFull) throw new Error(`An error occurred when writing to key: '${key}'`);
         if (options.requireAuthentication) {
           if (!device.finger) throw new Error('No biometrics are enrolled');
           if (isAndroid) layFingerOnSensor();

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { PendingDialog } from '../pendingDialogs';
 import { createMemoryFiles } from './memoryFiles';
 
 const leavePage: (() => void)[] = [];
@@ -45,15 +46,19 @@ test.each([
   ['refuses', () => vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(refuse('QuotaExceededError'))],
   // As Chromium does when the disk is full.
   ['closes', () => vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementation(refuse('InvalidStateError'))],
-])('what a browser %s is kept until it takes it; meanwhile nothing more can be written', async (name, fill) => {
+])('what a browser %s waits for room, and is stored in order then; it is told once', async (name, fill) => {
   const page = await openPage();
   await page.read(name);
   const full = fill();
   page.append(name, 'first');
   await expect(page.flush()).rejects.toThrow('does not store');
-  expect(() => page.append(name, 'refused')).toThrow('does not store');
+  page.append(name, 'second');
+  await expect(page.flush()).rejects.toThrow('does not store');
+  const { answerDialog, currentDialog } = await import('../dialogs.web');
+  expect(currentDialog()).toMatchObject({ title: 'Your changes are not being saved' });
+  answerDialog(currentDialog() as PendingDialog, 0);
+  expect(currentDialog()).toBe(null);
   full.mockRestore();
-  await vi.waitFor(() => page.append(name, 'second'));
   await page.flush();
   expect(await page.read(name)).toEqual(['first', 'second']);
 });

@@ -4,7 +4,7 @@
  */
 import type { DBSchema } from 'idb';
 import { browserDatabase } from '../browserDatabase';
-import { showAlert } from '../dialogs';
+import { noteStored } from '../unsaved';
 import { type FileDriver, UnreadableFile } from './files';
 
 const NAME = 'pelora-records';
@@ -98,15 +98,11 @@ async function sendWaiting() {
   clearTimeout(retry);
   try {
     await store(changes);
+    if (failure) noteStored(true);
     failure = undefined;
   } catch (error) {
     waiting = [...changes, ...waiting];
-    if (!failure) {
-      showAlert({
-        title: 'Your changes are not being saved',
-        message: 'This browser has no room for the wallet’s data. Make room, then try again.',
-      });
-    }
+    noteStored(false);
     failure = error;
     retry = setTimeout(send, RETRY_AFTER);
     return;
@@ -114,16 +110,11 @@ async function sendWaiting() {
   if (waiting.length > 0) send();
 }
 
-const refusal = () => new Error('This browser does not store the wallet’s data', { cause: failure });
-
+/** What the browser refuses waits: the next try stores all of it, in order. */
 function add(path: string, text: string, isWhole: boolean) {
-  if (failure) {
-    if (sending.size === 0) send();
-    throw refusal();
-  }
   lastNumber++;
   waiting.push({ path, number: lastNumber, text, isWhole });
-  if (sending.size === 0) send();
+  if (sending.size === 0 && !failure) send();
 }
 
 export const fileDriver: FileDriver = {
@@ -143,7 +134,8 @@ export const fileDriver: FileDriver = {
     await records((db) => db.delete('texts', IDBKeyRange.bound([path], [path, []])));
   },
   async flush() {
+    if (failure && sending.size === 0) send();
     while (sending.size > 0) await Promise.all(sending);
-    if (failure) throw refusal();
+    if (failure) throw new Error('This browser does not store the wallet’s data', { cause: failure });
   },
 };

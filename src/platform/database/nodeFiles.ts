@@ -16,9 +16,10 @@ export function createNodeFiles(folder: string) {
       withTransactionSync: (task: () => void) => file.transaction(task)(),
     };
   };
-  const driver = createSqliteDriver(open, (path) => {
+  const remove = (path: string) => {
     for (const name of readdirSync(folder)) if (name.startsWith(path)) rmSync(join(folder, name));
-  });
+  };
+  const driver = createSqliteDriver(open, remove, () => {});
   /** As when the phone ends the app. */
   const close = () => {
     for (const file of opened.splice(0)) file.close();

@@ -14,9 +14,41 @@ const INSERT = 'INSERT INTO texts (text) VALUES (?)';
 /** SQLite's own words. */
 const DAMAGE = /malformed|not a database/;
 
-export function createSqliteDriver(open: (path: string) => Sqlite, remove: (path: string) => void): FileDriver {
+const RETRY_AFTER = 3_000;
+
+/** `noteStored` hears when the phone refuses to store something, and when it has taken everything. */
+export function createSqliteDriver(
+  open: (path: string) => Sqlite,
+  remove: (path: string) => void,
+  noteStored: (isStored: boolean) => void,
+): FileDriver {
   const files = new Map<string, Sqlite>();
   const find = (path: string) => files.get(path) as Sqlite;
+  /** What the phone has no room for waits, in order. */
+  const waiting: (() => void)[] = [];
+  let failure: unknown;
+  let retry: ReturnType<typeof setTimeout>;
+
+  function storeWaiting() {
+    clearTimeout(retry);
+    try {
+      while (waiting[0]) {
+        waiting[0]();
+        waiting.shift();
+      }
+      if (failure) noteStored(true);
+      failure = undefined;
+    } catch (error) {
+      noteStored(false);
+      failure = error;
+      retry = setTimeout(storeWaiting, RETRY_AFTER);
+    }
+  }
+  function store(change: () => void) {
+    waiting.push(change);
+    if (!failure) storeWaiting();
+  }
+
   return {
     async read(path) {
       try {
@@ -33,20 +65,24 @@ export function createSqliteDriver(open: (path: string) => Sqlite, remove: (path
       }
     },
 
-    append: (path, text) => void find(path).runSync(INSERT, text),
+    append: (path, text) => store(() => find(path).runSync(INSERT, text)),
 
-    replace(path, text) {
-      const file = find(path);
-      file.withTransactionSync(() => {
-        file.execSync('DELETE FROM texts');
-        file.runSync(INSERT, text);
-      });
-      // The log beside the file holds the old texts until then.
-      file.getAllSync('PRAGMA wal_checkpoint(TRUNCATE)');
-    },
+    replace: (path, text) =>
+      store(() => {
+        const file = find(path);
+        file.withTransactionSync(() => {
+          file.execSync('DELETE FROM texts');
+          file.runSync(INSERT, text);
+        });
+        // The log beside the file holds the old texts until then.
+        file.getAllSync('PRAGMA wal_checkpoint(TRUNCATE)');
+      }),
 
     discard: async (path) => remove(path),
 
-    flush: async () => {},
+    async flush() {
+      if (failure) storeWaiting();
+      if (failure) throw new Error('This phone does not store the wallet’s data', { cause: failure });
+    },
   };
 }

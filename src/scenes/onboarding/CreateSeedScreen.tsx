@@ -33,7 +33,7 @@ export default function CreateSeedScreen({ componentId, pin, goBack, onSuccess }
       const controller = await getSecretsController();
       setSeed((await controller.generate(pin)).mnemonic);
     } catch (error) {
-      showAlert({ title: t('createWalletStep1.seedError') });
+      showAlert({ title: t('createWalletStep1.seedError'), message: t('error.noRoom') });
       logError('cv_create_seed_get_mnemonic_error', error);
     }
     setLoading(false);

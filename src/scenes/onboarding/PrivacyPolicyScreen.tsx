@@ -46,7 +46,7 @@ export default function PrivacyPolicyScreen({ onSuccess }: { onSuccess: () => vo
       showAlert({ title: t('privacyPolicy.warningTitle'), message: t('privacyPolicy.warningSubtitle') });
       return;
     }
-    await keyValueStorage.setJSON(USER_PRIVACY, true);
+    await keyValueStorage.setJSON(USER_PRIVACY, true).catch((failure) => logError('cv_privacy_policy_error', failure));
     finish();
   }
 

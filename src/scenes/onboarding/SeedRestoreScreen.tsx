@@ -43,22 +43,28 @@ export default function SeedRestoreScreen({ pin, goBack, onSuccess }: Props) {
 
   async function restore() {
     setLoading(true);
+    const controller = await getSecretsController();
     try {
-      const controller = await getSecretsController();
-      await controller.restoreDefaultAccounts(pin, seed);
+      const areAllMade = await controller.restoreDefaultAccounts(pin, seed).then(
+        () => true,
+        (error: Error) => {
+          if (error.message !== MISSING_ACCOUNTS) throw error;
+          return false;
+        },
+      );
+      await controller.activate({ areTokensOutstanding: true });
+      if (!areAllMade) warn(t('restoreWallet.error.subAccounts'));
     } catch (error) {
       logError('zel_restore_error', error);
       // What was taken for lost can be opened again: its lock waits.
       if ((error as Error).message === WALLET_EXISTS) return restartApp();
-      if ((error as Error).message !== MISSING_ACCOUNTS) {
-        const word = walletSdk.findUnknownWord(seed);
-        warn([t('restoreWallet.error.invalidSeed'), word && t('restoreWallet.unknownWord', { word })].join(' ').trim());
-        setLoading(false);
-        return;
-      }
-      warn(t('restoreWallet.error.subAccounts'));
+      setLoading(false);
+      // Who reads that right words are wrong doubts their only backup.
+      if (await walletSdk.validateMnemonic(seed)) return warn(t('error.noRoom'));
+      const word = walletSdk.findUnknownWord(seed);
+      warn([t('restoreWallet.error.invalidSeed'), word && t('restoreWallet.unknownWord', { word })].join(' ').trim());
+      return;
     }
-    statusStore.change({ isActive: true, areTokensOutstanding: true });
     onSuccess();
     dispatch(savePublishedTokensWithBalance());
     statusStore.initExplainFee();

@@ -43,10 +43,10 @@ export default function VerifySeed({ componentId, seed, pin, goBack, onSuccess }
       if (!(await controller.holdsMnemonic(pin, seed))) throw new Error('The key store holds other words');
       await controller.createDefaultAccounts(pin);
       statusStore.initExplainFee();
-      statusStore.isActive = true;
+      await controller.activate();
       push(componentId, 'SecurityModal', { onConfirm: onSuccess });
     } catch (error) {
-      showAlert({ title: t('createWalletStep1.seedError') });
+      showAlert({ title: t('createWalletStep1.seedError'), message: t('error.noRoom') });
       logError('cv_create_seed_confirm_error', error);
     }
     setLoading(false);

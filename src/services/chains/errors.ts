@@ -22,6 +22,7 @@ export const ERROR_TYPES = {
   FREEZE_CLOSED: 'error@freezeClosed',
   NOT_SUPPORTED_COUNTRY: 'error@simplexSupportedCountry',
   SIMPLEX_UNKOWN: 'error@simplexGeneralError',
+  NO_ROOM: 'error@noRoom',
 } as const;
 
 /** The `code` of a transfer that the wallet SDK's `send` could not build. */
@@ -34,6 +35,7 @@ const MESSAGES: Readonly<Record<string, TextKey>> = {
   [ERROR_TYPES.FREEZE_CLOSED]: 'freeze.closed',
   [ERROR_TYPES.NOT_SUPPORTED_COUNTRY]: 'buyCrypto.quoteOrder.countryError',
   [ERROR_TYPES.SIMPLEX_UNKOWN]: 'buyCrypto.quoteOrder.error',
+  [ERROR_TYPES.NO_ROOM]: 'send.noRoom',
 };
 
 /** Its name is one of `ERROR_TYPES`, its message that code's text; another code takes the fallback. */

@@ -4,6 +4,7 @@
  */
 import type { CoinId, SdkBuild, SdkTransaction } from '@wallet-sdk';
 import { logError } from '@/config/logging';
+import { databasesStored } from '@/platform/database';
 import { sleep } from '@/utils/time';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
@@ -41,7 +42,7 @@ export async function handOver(
 ): Promise<Transaction> {
   return inTurn(account, async () => {
     const signed = await sign();
-    const record = keepRecord(describe(walletSdk.transactionID(signed.coin, signed), signed), signed);
+    const record = await keepRecord(describe(walletSdk.transactionID(signed.coin, signed), signed), signed);
     const answer = await walletSdk.broadcast(signed.coin, signed);
     if (answer.outcome === 'refused') {
       dropRecord(record.hash);
@@ -76,8 +77,12 @@ export const buildAndHandOver = (
 
 // --- Records ---
 
-/** When this fails, nothing may leave. */
-export function keepRecord(record: Transaction, signed: SdkTransaction, isEntrusted = false): Transaction {
+/** When this fails, nothing may leave: the next start would know nothing of it. */
+export async function keepRecord(
+  record: Transaction,
+  signed: SdkTransaction,
+  isEntrusted = false,
+): Promise<Transaction> {
   // The same transfer once more, byte for byte: it would be paid once and told twice. Unless the network refused it.
   const before = find(record.hash);
   if (before && !before.handOver?.isRefused) throw new OperationError(ERROR_TYPES.PENDING_TRANSACTIONS);
@@ -89,6 +94,12 @@ export function keepRecord(record: Transaction, signed: SdkTransaction, isEntrus
     handOver: { address, rawTX, signature: signature ?? '', isTaken: false, isEntrusted, isRefused: false },
   };
   database().write(() => database().save<Transaction>(TRANSACTION, kept));
+  try {
+    await databasesStored();
+  } catch {
+    dropRecord(record.hash);
+    throw new OperationError(ERROR_TYPES.NO_ROOM);
+  }
   return kept;
 }
 

@@ -68,7 +68,7 @@ export async function callEvaluationMachine({ deposit, fee, context, describe }:
     feeTxPayload: fee ?? NO_TRANSACTION,
   };
   const id = walletSdk.transactionID(deposit.coin, deposit);
-  const pending = keepRecord(describe(id), deposit, true);
+  const pending = await keepRecord(describe(id), deposit, true);
   const remember = (isTaken: boolean) => walletSdk.remember(deposit.coin, deposit, { isTaken, isEntrusted: true });
 
   /** The exchange may have handed over one of the two, and failed after that: only the network tells. */

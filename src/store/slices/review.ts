@@ -48,7 +48,7 @@ const APP = 'Pelora-App';
 const BEST = 5;
 
 async function keep(dispatch: AppDispatch, review: ReviewRecord) {
-  await keyValueStorage.setJSON(REVIEW_DATE, review);
+  await keyValueStorage.setJSON(REVIEW_DATE, review).catch((error) => logError('pe_review_error', error));
   dispatch(reviewUpdated(review));
 }
 

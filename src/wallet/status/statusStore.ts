@@ -134,9 +134,13 @@ export class StatusStore extends RecordStore<Status> {
     };
   }
 
-  setShouldShowReferralToast(shouldShow: boolean, isAlreadyReferred = false, code = '') {
+  async setShouldShowReferralToast(shouldShow: boolean, isAlreadyReferred = false, code = '') {
     const state: ReferralToastState = { shouldShow, isAlreadyReferred, code };
-    return keyValueStorage.setJSON(REFERRAL_CODE_SHOWED, state);
+    try {
+      await keyValueStorage.setJSON(REFERRAL_CODE_SHOWED, state);
+    } catch (error) {
+      logError('zel_error_set_referral_toast', error);
+    }
   }
 
   // --- The swap back end ---

@@ -1,0 +1,58 @@
+/** A browser that has no room left for the wallet. */
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { saveScreenshot, test } from './harness';
+import { acceptPolicy, choosePin, press, typePin, WORDS } from './steps';
+
+/** Until the page is loaded anew, or there is room again. A browser's own quota takes its time to be noticed. */
+const setFull = (page: Page, isFull: boolean) =>
+  page.evaluate((isRefused) => {
+    const page = globalThis as { put?: IDBObjectStore['put'] };
+    page.put ??= IDBObjectStore.prototype.put;
+    IDBObjectStore.prototype.put = isRefused
+      ? () => {
+          throw new DOMException('No room', 'QuotaExceededError');
+        }
+      : page.put;
+  }, isFull);
+
+test('a restore says that there is no room, and works once there is; a tap never ends the wallet', async ({
+  openWallet,
+}) => {
+  const page = await openWallet();
+  const alert = page.getByRole('alertdialog');
+  const isTold = async (text: string) => {
+    await alert.getByText(text).waitFor();
+    await saveScreenshot(page, 'no-room');
+    await alert.getByText('OK', { exact: true }).click();
+  };
+  async function restore() {
+    await press(page, 'Restore');
+    await alert.getByText('Restore', { exact: true }).click();
+  }
+  await acceptPolicy(page);
+  await press(page, 'Restore wallet');
+  await choosePin(page);
+  await page.getByTestId('minemonic-input').fill(WORDS);
+  await setFull(page, true);
+  await restore();
+  await isTold('could not store your wallet');
+  await setFull(page, false);
+  await restore();
+  await page.getByTestId('menu-home-button').waitFor();
+
+  await setFull(page, true);
+  // The wallet's own writes may have brought the alert already.
+  await page.getByRole('button', { name: 'Hide amounts' }).dispatchEvent('click');
+  await isTold('no room for the wallet’s data');
+  await press(page, 'Show amounts');
+  await press(page, 'Hide amounts');
+  await page.getByText('TRX', { exact: true }).first().click();
+  await page.getByTestId('balance-send-button').waitFor();
+  expect(await alert.count()).toBe(0);
+  await setFull(page, false);
+  await page.waitForTimeout(4_000);
+  await page.reload();
+  await typePin(page);
+  await page.getByRole('button', { name: 'Show amounts' }).waitFor();
+});

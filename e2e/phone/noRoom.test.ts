@@ -1,0 +1,54 @@
+/** A phone whose disk is full: nothing breaks off, the user is told once, and there is more room one day. */
+import { expect } from 'vitest';
+import { WORDS } from '../steps';
+import { SYSTEMS, test } from './harness';
+import { acceptPolicy, choosePin, typePin } from './steps';
+
+const isNoise = (note: string) => note.startsWith('handled');
+
+test.for(SYSTEMS)('the wallet is used on, and what was chosen is stored later, on %s', async (os, { openWallet }) => {
+  const phone = await openWallet(os);
+  const { device } = phone;
+  await phone.see(/^≈ .* USD$/);
+  device.isFull = true;
+  await phone.press('Hide amounts');
+  expect((await phone.answer('OK')).title).toBe('Your changes are not being saved');
+  await phone.see('Show amounts');
+  await phone.press('TRX');
+  await phone.see('balance-send-button');
+  await phone.press('navigation-header-back-button');
+  await phone.press('menu-settings-button');
+  await phone.see('Settings');
+  expect(device.alerts).toEqual([]);
+
+  device.isFull = false;
+  // The next change would do, too.
+  await new Promise((resolve) => setTimeout(resolve, 4_000));
+  phone.restart();
+  await typePin(phone);
+  await phone.see('Show amounts');
+  expect(phone.notes.splice(0).filter((note) => !isNoise(note))).toEqual([]);
+});
+
+test.for(SYSTEMS)('a restore says that there is no room, and works once there is, on %s', async (os, { openPhone }) => {
+  const phone = openPhone(os);
+  const { device } = phone;
+  await acceptPolicy(phone);
+  await phone.press('Restore wallet');
+  await choosePin(phone);
+  await phone.type('minemonic-input', WORDS);
+  const restore = async () => {
+    await phone.press('Restore');
+    await phone.answer('Restore');
+  };
+  device.isFull = true;
+  await restore();
+  expect((await phone.answer('OK')).message).toContain('could not store your wallet');
+  device.isFull = false;
+  await restore();
+  await phone.see('menu-home-button');
+  phone.restart();
+  await typePin(phone);
+  await phone.see('menu-home-button');
+  expect(phone.notes.splice(0).filter((note) => !isNoise(note))).toEqual([]);
+});
