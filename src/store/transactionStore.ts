@@ -10,6 +10,7 @@ import { logError } from '@/config/logging';
 import { type Changes, type Collection, openDatabase } from '@/platform/database';
 import { ChainService } from '@/services/chains/ChainService';
 import { reasonOf } from '@/services/chains/errors';
+import { isFake, noteEmptyTransfers } from '@/services/chains/fakes';
 import { failReplaced, isTaken, settleOverdue } from '@/services/chains/handOver';
 import {
   type CustomFee,
@@ -17,6 +18,8 @@ import {
   type SendToken,
   SwapStatus,
   type Transaction,
+  type TransactionPage,
+  type TransactionRow,
   TransactionStatus,
   TransactionType,
 } from '@/services/chains/types';
@@ -145,12 +148,16 @@ export class TransactionStore extends RecordStore<Transaction> {
     assetId?: string | null,
     page = 0,
     pageSize = PAGINATION_LIST_SIZE,
-  ) {
+  ): Promise<Omit<TransactionPage, 'list'> & { list: TransactionRow[] }> {
     const service = new ChainService(family);
-    const { list, ...position } = await service.transactions(address, assetId ?? undefined, page, pageSize);
-    const isFirst = page === 1 && list.length > 0;
+    const { list: told, ...position } = await service.transactions(address, assetId ?? undefined, page, pageSize);
+    const list = told.filter((record) => !isFake(record));
+    const isFirst = page === 1 && told.length > 0;
     const kept = isFirst ? this.reconcile(address, assetId ?? String(family), family, list) : list;
     if (isFirst) settleOverdue();
+    // A page of nothing but fakes is no empty history.
+    const isNextDue = told.length > 0 && list.length === 0 && position.page <= position.pageCount;
+    if (isNextDue) return this.fetchTransactions(family, address, assetId, position.page, pageSize);
     return { list: service.parseTransactionsToUI(kept, address, assetId ?? undefined), ...position };
   }
 
@@ -179,6 +186,7 @@ export class TransactionStore extends RecordStore<Transaction> {
         this.db.update(record, { status: TransactionStatus.FAILED, block: -1, swap });
       }
       failReplaced(kept.filter(({ status }) => status === TransactionStatus.SUCCEED));
+      noteEmptyTransfers(kept);
       return kept;
     });
   }
@@ -189,7 +197,7 @@ export class TransactionStore extends RecordStore<Transaction> {
     const ids = [assetIds ?? []].flat();
     const all = this.findBy(`family == $1 AND ${OF_ADDRESS}`, address, family);
     const records = (ids.length > 0 ? all.filtered('assetId IN $0', ids) : all).sorted('timestamp', true);
-    return { result: records.slice(0, limit), total: records.length };
+    return { result: records.slice(0, limit).filter((record) => !isFake(record)), total: records.length };
   }
 
   getTransaction(hash: string): Transaction | null {

@@ -1,5 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
+import { Interface, Wallet } from 'ethers';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -11,6 +12,7 @@ const { setSelectedAsset } = await import('./slices/assetControl');
 const { historyState, loadMoreTx, loadTransactionsRealm, renameRows, syncTransactions, updateUIList } = await import(
   './slices/transactions'
 );
+const { callEthereum } = await import('@/services/chains/contractCall');
 const { FEES_PRIORITY } = await import('@/config/constants');
 const { TransactionStatus, TransactionType } = await import('@/services/chains/types');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
@@ -19,6 +21,7 @@ const { saveContact } = await import('@/wallet/saveContact');
 const PIN = '482913';
 const SENDER = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 const RECEIVER = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
+const USDT_ETHEREUM = '0xdAC17F958D2ee523a2206206994597C13D831ec7';
 const ETHER_ADDRESS = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
 
 type Outcome = [kind: string, amount: number | null | undefined, jobId: string];
@@ -165,6 +168,50 @@ test('one record that cannot be stored hides no other, and the pending swap that
     undefined,
     'swap 4',
   ]);
+});
+
+test('transfers of 0 tokens in the own name stay out, unless this wallet made them; calls stay', async () => {
+  const token = new Interface([
+    'function transferFrom(address, address, uint256)',
+    'function transfer(address, uint256)',
+    'function approve(address, uint256)',
+  ]);
+  const thief = new Wallet(`0x${'07'.repeat(32)}`);
+  const likeness = '0x7f3a0000000000000000000000000000000bd94c';
+  for (const address of [thief.address, ETHER_ADDRESS]) sandbox.chains.fund('ETH', address, 10n ** 18n);
+  const fake = async (nonce: number) => {
+    const data = token.encodeFunctionData('transferFrom', [ETHER_ADDRESS, likeness, 0]);
+    const gas = { type: 0, gasPrice: 30_000_000_000n, gasLimit: 90_000 };
+    const body = await thief.signTransaction({ chainId: 1, nonce, to: USDT_ETHEREUM, data, ...gas });
+    const response = await fetch(`${sandbox.url}/node/eth/api/v2/sendtx/`, { method: 'POST', body });
+    return (await response.json()).result as string;
+  };
+  const call = async (data: string) => {
+    const gas = { gasPrice: '30000000000', gasLimit: '90000' };
+    const { hash } = await callEthereum(PIN, { from: ETHER_ADDRESS, to: USDT_ETHEREUM, wei: 0n, data, ...gas });
+    sandbox.chains.mine();
+    return hash;
+  };
+  const fakes = [await fake(0)];
+  const own = await call(token.encodeFunctionData('transfer', [likeness, 0]));
+  const approval = await call(token.encodeFunctionData('approve', [likeness, 5]));
+
+  const listed = async (pageSize: number, page = 1) => {
+    const { list } = await transactionStore.fetchTransactions(3, ETHER_ADDRESS, null, page, pageSize);
+    return list.map(({ id }) => id);
+  };
+  expect(await listed(20)).toEqual(expect.arrayContaining([own, approval]));
+  // The first page holds nothing but fakes then.
+  for (let nonce = 1; nonce < 4; nonce++) fakes.push(await fake(nonce));
+  sandbox.chains.mine();
+  expect(await listed(2)).toEqual([approval]);
+  expect(await listed(20)).toContain(own);
+  expect((await listed(20)).filter((hash) => fakes.includes(hash))).toEqual([]);
+  // As an earlier version stored it.
+  transactionStore.save([{ ...transfer(fakes[0] as string, null), type: TransactionType.TRANSFER_ASSSET, amount: 0 }]);
+  const { result } = transactionStore.getAssetTransactions(ETHER_ADDRESS, null, 3, 50);
+  expect(result.map(({ hash }) => hash)).toEqual(expect.arrayContaining([own, approval]));
+  expect(result.map(({ hash }) => hash)).not.toContain(fakes[0]);
 });
 
 test('the list shows what is stored at once, then the chain, with a fresh transfer on top', async () => {

@@ -242,6 +242,8 @@ const Schemas = [
       handOver: { link: 'HandOver' },
     },
   },
+  /** Of 0 tokens, and handed over by this wallet: others of their kind are fakes. */
+  { name: 'OwnEmptyTransfer', primaryKey: 'hash', fields: { hash: 'text' } },
   {
     name: 'SimplexPayments',
     primaryKey: 'paymentId',
