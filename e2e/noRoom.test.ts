@@ -21,11 +21,13 @@ test('a restore says that there is no room, and works once there is; a tap never
 }) => {
   const page = await openWallet();
   const alert = page.getByRole('alertdialog');
-  const isTold = async (text: string) => {
-    await alert.getByText(text).waitFor();
+  let told = 0;
+  // It comes with whatever the wallet wants to store first.
+  await page.addLocatorHandler(alert.getByText('Your changes are not being saved'), async () => {
+    told++;
     await saveScreenshot(page, 'no-room');
     await alert.getByText('OK', { exact: true }).click();
-  };
+  });
   async function restore() {
     await press(page, 'Restore');
     await alert.getByText('Restore', { exact: true }).click();
@@ -36,20 +38,19 @@ test('a restore says that there is no room, and works once there is; a tap never
   await page.getByTestId('minemonic-input').fill(WORDS);
   await setFull(page, true);
   await restore();
-  await isTold('could not store your wallet');
+  await alert.filter({ hasText: 'could not store your wallet' }).getByText('OK', { exact: true }).click();
   await setFull(page, false);
   await restore();
   await page.getByTestId('menu-home-button').waitFor();
 
+  told = 0;
   await setFull(page, true);
-  // The wallet's own writes may have brought the alert already.
-  await page.getByRole('button', { name: 'Hide amounts' }).dispatchEvent('click');
-  await isTold('no room for the wallet’s data');
+  await press(page, 'Hide amounts');
   await press(page, 'Show amounts');
   await press(page, 'Hide amounts');
   await page.getByText('TRX', { exact: true }).first().click();
-  await page.getByTestId('balance-send-button').waitFor();
-  expect(await alert.count()).toBe(0);
+  await page.getByTestId('balance-send-button').click();
+  expect(told).toBe(1);
   await setFull(page, false);
   await page.waitForTimeout(4_000);
   await page.reload();

@@ -43,8 +43,10 @@ test.for(SYSTEMS)('a restore says that there is no room, and works once there is
   };
   device.isFull = true;
   await restore();
-  expect((await phone.answer('OK')).message).toContain('could not store your wallet');
+  // Whatever else wants to be stored meanwhile has its own word about it.
+  while (!(await phone.answer('OK')).message?.includes('could not store your wallet'));
   device.isFull = false;
+  device.alerts.length = 0;
   await restore();
   await phone.see('menu-home-button');
   phone.restart();
