@@ -44,13 +44,19 @@ test('once switched off, the finger is not asked for at any later start', async 
 
 test('a finger confirms what a page wants signed', async ({ openWallet, sandbox }) => {
   const page = await openWallet();
-  await addFinger(page);
+  const { countUses } = await addFinger(page);
   const restored = restoreWallet(page);
   await press(page, 'Turn on');
   await restored;
   await openBrowser(page);
   await enter(page, siteAt(sandbox, 'tidepool'));
   await ask(page, 'login');
+  const before = await countUses();
+  await onCard(page, 'confirm').click();
+  // Whoever turns back at once is asked for nothing.
+  await page.goBack();
+  await page.waitForTimeout(1000);
+  expect([await countUses(), await onCard(page, 'site').count()]).toEqual([before, 1]);
   await onCard(page, 'confirm').click();
   expect(await outcome(page, 'login')).toContain('Logged in as T');
 });

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { Animated, StyleSheet, View } from 'react-native';
+import { Animated, StyleSheet } from 'react-native';
 import { deviceOS } from '@/platform/device';
 import { motionTime } from '@/platform/motion';
 import { TURN_TIME } from './signFlow';
@@ -10,7 +10,7 @@ interface Props {
   back: ReactNode;
 }
 
-/** Two sides of one card. The one that is turned away stays alive, out of reach. */
+/** Two sides of one card, each as high as it likes. The one that is turned away stays alive, out of reach. */
 export function FlipCard({ isTurned, front, back }: Props) {
   const [turn] = useState(() => new Animated.Value(0));
   const [restsTurned, setRestsTurned] = useState(isTurned);
@@ -38,7 +38,8 @@ export function FlipCard({ isTurned, front, back }: Props) {
         style={[
           StyleSheet.absoluteFill,
           styles.side,
-          { opacity, transform: [{ perspective: 1000 }, { rotateY: angle }], pointerEvents: isSeen ? 'auto' : 'none' },
+          isSeen ? styles.inReach : styles.outOfReach,
+          { opacity, transform: [{ perspective: 1000 }, { rotateY: angle }] },
           isAway && styles.away,
         ]}
       >
@@ -47,15 +48,17 @@ export function FlipCard({ isTurned, front, back }: Props) {
     );
   };
   return (
-    <View style={styles.card}>
+    <>
       {side(front, false)}
       {side(back, true)}
-    </View>
+    </>
   );
 }
 
 const styles = StyleSheet.create({
-  card: { flex: 1 },
-  side: { backfaceVisibility: 'hidden' },
+  side: { backfaceVisibility: 'hidden', alignItems: 'center', justifyContent: 'center' },
+  // Browsers take these from style sheets alone.
+  inReach: { pointerEvents: 'box-none' },
+  outOfReach: { pointerEvents: 'none' },
   away: { display: 'none' },
 });

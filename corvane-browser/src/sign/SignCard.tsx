@@ -23,7 +23,6 @@ import { FlipCard } from './FlipCard';
 import { AutoSignOptions } from './faces/AutoSignOptions';
 import { SignDetails } from './faces/SignDetails';
 import { SignPinEntry } from './faces/SignPinEntry';
-import type { Signer } from './signer';
 import { createSignFlow } from './signFlow';
 
 const SLIDE_TIME = 300;
@@ -44,7 +43,6 @@ export function SignCard({ ref, ...props }: SignCardProps & { ref?: Ref<SignCard
       alert: () => showAlert({ ...failure.current, buttons: [{ text: 'OK' }] }),
     }),
   );
-  const [longOne, setLongOne] = useState<Signer>();
   const { signer, face, back, isAutoSign, isCovering } = useSyncExternalStore(flow.subscribe, flow.get);
 
   useEffect(() => {
@@ -64,8 +62,10 @@ export function SignCard({ ref, ...props }: SignCardProps & { ref?: Ref<SignCard
   if (!signer && !isCovering) return null;
   const { width, height } = screenSize();
   const size = isPortrait
-    ? { width: width * 0.9, height: Math.min(longOne === signer ? 560 : 480, height - MARGIN) }
-    : { width: width * (deviceOS === 'ios' ? 0.9 : 0.95), height: Math.min(320, height - MARGIN) };
+    ? { width: width * 0.9, maxHeight: Math.min(560, height - MARGIN) }
+    : { width: width * (deviceOS === 'ios' ? 0.9 : 0.95), maxHeight: Math.min(320, height - MARGIN) };
+  const colors = { backgroundColor: look.background, borderColor: look.borderColor };
+  const lay = (content: ReactNode) => <View style={[styles.card, size, colors]}>{content}</View>;
   const fromBelow = slide.interpolate({ inputRange: [0, 1], outputRange: [height, 0] });
   return (
     <Window onLeave={flow.back} name={get('sign.title')}>
@@ -77,34 +77,31 @@ export function SignCard({ ref, ...props }: SignCardProps & { ref?: Ref<SignCard
       />
       {signer && (
         <Animated.View style={[styles.place, { transform: [{ translateY: fromBelow }] }]}>
-          <View style={[styles.card, size, { backgroundColor: look.background, borderColor: look.borderColor }]}>
-            <FlipCard
-              isTurned={face !== 'details'}
-              front={
-                <SignDetails
+          <FlipCard
+            isTurned={face !== 'details'}
+            front={lay(
+              <SignDetails
+                isPortrait={isPortrait}
+                hasRisk={hasRisk}
+                contract={signer}
+                isAutoSign={isAutoSign}
+                onToggle={flow.toggle}
+                onSubmit={(isConfirmed) => (isConfirmed ? flow.confirm() : flow.reject())}
+              />,
+            )}
+            back={lay(
+              back === 'pin' ? (
+                <SignPinEntry
                   isPortrait={isPortrait}
-                  hasRisk={hasRisk}
-                  contract={signer}
-                  isAutoSign={isAutoSign}
-                  onLong={() => setLongOne(signer)}
-                  onToggle={flow.toggle}
-                  onSubmit={(isConfirmed) => (isConfirmed ? flow.confirm() : flow.reject())}
+                  isInFront={face === 'pin'}
+                  onComplete={flow.takePin}
+                  requestBiometrics={useBiometrics ? requestBiometrics : undefined}
                 />
-              }
-              back={
-                back === 'pin' ? (
-                  <SignPinEntry
-                    isPortrait={isPortrait}
-                    isInFront={face === 'pin'}
-                    onComplete={flow.takePin}
-                    requestBiometrics={useBiometrics ? requestBiometrics : undefined}
-                  />
-                ) : (
-                  <AutoSignOptions onSelect={flow.allow} />
-                )
-              }
-            />
-          </View>
+              ) : (
+                <AutoSignOptions onSelect={flow.allow} />
+              ),
+            )}
+          />
         </Animated.View>
       )}
     </Window>
@@ -138,6 +135,6 @@ function Window({ name, onLeave, children }: WindowProps) {
 
 const styles = StyleSheet.create({
   window: { ...StyleSheet.absoluteFill, zIndex: 20, outlineWidth: 0 },
-  place: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', pointerEvents: 'box-none' },
+  place: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
   card: { padding: 16, borderRadius: 10, borderWidth: 1, elevation: 8, boxShadow: '0 4px 24px rgba(0, 0, 0, 0.3)' },
 });

@@ -17,7 +17,7 @@ const DURATIONS = [
 export function AutoSignOptions({ onSelect }: { onSelect: (duration: number) => void }) {
   const { get } = useTerms();
   return (
-    <View flex={1}>
+    <View style={styles.face}>
       <View justify="center" style={styles.header}>
         <Title>{get('sign.options.title')}</Title>
       </View>
@@ -37,6 +37,7 @@ export function AutoSignOptions({ onSelect }: { onSelect: (duration: number) => 
 }
 
 const styles = StyleSheet.create({
+  face: { flexShrink: 1 },
   header: { height: 40, marginBottom: 12 },
   list: { gap: 8 },
   row: { height: 56 },

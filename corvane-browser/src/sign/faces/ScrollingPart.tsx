@@ -1,6 +1,6 @@
 /** Room for what a page wrote, however long: it scrolls, and shows when more lies below. */
 import { CVIcon, Touchable } from '@ui/kit';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
 /** Less than a line. */
@@ -9,19 +9,14 @@ const SLACK = 8;
 interface Props {
   children: ReactNode;
   moreLabel: string;
-  /** It doesn't fit. */
-  onLong: () => void;
 }
 
-export function ScrollingPart({ children, moreLabel, onLong }: Props) {
+export function ScrollingPart({ children, moreLabel }: Props) {
   const view = useRef<ScrollView>(null);
   const [height, setHeight] = useState(0);
   const [content, setContent] = useState(0);
   const [offset, setOffset] = useState(0);
   const hasMore = height > 0 && content - height - offset > SLACK;
-  useEffect(() => {
-    if (hasMore) onLong();
-  }, [hasMore]);
 
   return (
     <View style={styles.part}>
@@ -53,7 +48,7 @@ export function ScrollingPart({ children, moreLabel, onLong }: Props) {
 }
 
 const styles = StyleSheet.create({
-  part: { flex: 1, minHeight: 44, alignSelf: 'stretch' },
+  part: { flexShrink: 1, minHeight: 44 },
   view: { flexShrink: 1 },
   content: { gap: 4 },
   // Beside the text: it may not hide what it points at.

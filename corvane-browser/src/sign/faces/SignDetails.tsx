@@ -22,8 +22,6 @@ interface Props {
   onToggle: (isOn: boolean) => void;
   /** True for Confirm. */
   onSubmit: (isConfirmed: boolean) => void;
-  /** The request needs more room than there is. */
-  onLong: () => void;
 }
 
 export const SignDetails = (props: Props) => (
@@ -38,14 +36,14 @@ export const SignDetails = (props: Props) => (
 function Portrait(props: Props) {
   const { contract, hasRisk } = props;
   return (
-    <View flex={1}>
+    <View style={styles.face}>
       <Header hasRisk={hasRisk} />
       <View style={styles.rows}>
         <Amount contract={contract} />
         <Site url={contract.url} />
         {hasRisk && <Warning />}
       </View>
-      <Content onLong={props.onLong}>
+      <Content>
         <Message contract={contract} />
         {contract.contractAddress && <Address contract={contract} />}
         <Method contract={contract} />
@@ -62,28 +60,36 @@ function Portrait(props: Props) {
 
 function Landscape(props: Props) {
   const { contract, hasRisk } = props;
+  const callee = contract.contractAddress && <Address contract={contract} isWrapped />;
+  const call = (contract.message || contract.contractMethod) && (
+    <>
+      <Message contract={contract} />
+      <Method contract={contract} />
+    </>
+  );
+  // Of a call, its details say who gets the money.
+  const columns = contract.details.length > 0 ? [call, callee] : [callee, call];
   return (
-    <View flex={1}>
+    <View style={styles.face}>
       <Header hasRisk={hasRisk} />
-      <View style={styles.rows}>
-        <Site url={contract.url} />
-        {hasRisk && <Warning />}
-      </View>
-      <View vertical flex={1} align="flex-start" style={styles.columns}>
+      <View vertical style={[styles.rows, styles.columns]}>
+        <View flex={1}>
+          <Site url={contract.url} />
+        </View>
         {contract.amount !== null && (
-          <Content onLong={props.onLong}>
+          <View flex={1}>
             <Amount contract={contract} />
-          </Content>
+          </View>
         )}
-        {contract.contractAddress && (
-          <Content onLong={props.onLong}>
-            <Address contract={contract} isWrapped />
-          </Content>
-        )}
-        <Content onLong={props.onLong}>
-          <Message contract={contract} />
-          <Method contract={contract} />
-        </Content>
+      </View>
+      {hasRisk && <Warning />}
+      <View vertical style={[styles.face, styles.columns]}>
+        {columns.filter(Boolean).map((column, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: they change with the request alone.
+          <View key={place} flex={1}>
+            <Content>{column}</Content>
+          </View>
+        ))}
       </View>
       <Fees contract={contract} />
       <View vertical align="center" style={styles.landscapeButtons}>
@@ -186,7 +192,7 @@ function Method({ contract }: PartProps) {
   );
 }
 
-const Content = (props: Pick<Props, 'onLong'> & { children: ReactNode }) => (
+const Content = (props: { children: ReactNode }) => (
   <ScrollingPart moreLabel={useTerms().get('sign.details.contractMethod')} {...props} />
 );
 
@@ -263,6 +269,8 @@ function AutoSign({ contract, isAutoSign, onToggle }: Props) {
 }
 
 const styles = StyleSheet.create({
+  /** As high as what it shows, while there is room. */
+  face: { flexShrink: 1 },
   header: { height: 36, marginBottom: GAP },
   risk: { gap: 6 },
   riskText: { fontSize: 16 },
@@ -272,9 +280,9 @@ const styles = StyleSheet.create({
   warningText: { fontSize: 11 },
   path: { opacity: 0.8, flexShrink: 1 },
   fees: { marginTop: GAP },
-  portraitButtons: { marginTop: 8 },
+  portraitButtons: { marginTop: 12 },
   line: { height: 1, marginVertical: 10, backgroundColor: '#3D3F70' },
-  landscapeButtons: { marginTop: 8, gap: 10 },
+  landscapeButtons: { marginTop: 12, gap: 10 },
   autoSign: { gap: 12 },
   autoSignTexts: { flexShrink: 1 },
   autoSignTitle: { fontSize: 12, lineHeight: 18 },

@@ -111,20 +111,22 @@ export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometr
 }
 
 const renderPortrait = ({ title, typed, pad, biometry }: Parts) => (
-  <View flex={1}>
+  <View>
     <View align="center">{title}</View>
-    <View flex={1} justify="center">
+    <View justify="center" style={styles.typed}>
       {typed}
     </View>
     {pad}
-    <View align="center" justify="center" style={styles.below}>
-      {biometry}
-    </View>
+    {biometry && (
+      <View align="center" justify="center" style={styles.below}>
+        {biometry}
+      </View>
+    )}
   </View>
 );
 
 const renderLandscape = ({ title, typed, pad, biometry }: Parts) => (
-  <View vertical flex={1}>
+  <View vertical>
     <View flex={1} align="center">
       <View justify="center" style={styles.heading}>
         {title}
@@ -139,6 +141,7 @@ const renderLandscape = ({ title, typed, pad, biometry }: Parts) => (
 );
 
 const styles = StyleSheet.create({
+  typed: { height: 96 },
   spinner: { position: 'absolute', bottom: 0, alignSelf: 'center' },
   biometry: { width: 38, height: 38, borderRadius: 19, alignItems: 'center', justifyContent: 'center' },
   below: { height: 56 },
