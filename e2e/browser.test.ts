@@ -121,6 +121,19 @@ test('risky sites are warned of, blocked ones never shown; what fails says so', 
   errors.length = 0;
 });
 
+test('who reads a help page finds the open balance as it was', async ({ page, errors }) => {
+  await seen(page, 'BTC').click();
+  const balance = page.getByTestId('balance-content').filter({ visible: true, hasText: 'BTC' });
+  await balance.waitFor();
+  await page.getByTestId('menu-settings-button').click();
+  await page.getByTestId('settings-help-center-button').click();
+  await goHome(page);
+  await page.getByTestId('browser-footer-go-home-btn').waitFor({ state: 'detached' });
+  await page.getByTestId('menu-home-button').click();
+  await balance.waitFor();
+  errors.length = 0;
+});
+
 test('a page that holds on can be left', async ({ page, sandbox, errors }) => {
   await openBrowser(page);
   for (const path of ['/silence', '/heavy', '/circle', '/redirects']) {

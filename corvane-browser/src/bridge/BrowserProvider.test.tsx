@@ -36,6 +36,9 @@ test('over the page stands its risk, over both an error', async () => {
   expect(await show({})).toBe('page');
   expect(await show({ hasBlocked: true })).toBe('riskpage');
   expect(await show({ url: 'shop', hasRisk: true })).toBe('pageerror: No address');
+  // The system tries it all the same.
+  await act(() => view.props.onError?.({ nativeEvent: { message: 'Nothing answers' } }));
+  expect(await show({ url: 'shop' })).toBe('pageerror: No address');
 
   await show({});
   await act(() => view.props.onError?.({ nativeEvent: { message: 'no way' } }));

@@ -32,7 +32,7 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
 
   // Another address is a new chance.
   const failed = failure?.url === url && failure.visit === visit ? failure.error : null;
-  const error = failed ?? (isUrl(url) ? null : { message: findTerm(terms, 'browser.invalidUrl') });
+  const error = isUrl(url) ? failed : { message: findTerm(terms, 'browser.invalidUrl') };
   const isCovered = error !== null || hasRisk || hasBlocked;
 
   const latest = useRef({ ...props, address, isCovered });

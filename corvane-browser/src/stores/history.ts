@@ -1,5 +1,5 @@
 /** The pages visited, one row per address and second. */
-import { type Collection, openDatabase } from '@/platform/database';
+import { type Collection, type Database, openDatabase } from '@/platform/database';
 import { parseAddress } from '../base/addresses';
 import { DAPPS_HISTORY_MIGRATION, DAPPS_HOME_HISTORY } from '../base/constants';
 import { describeSites, importLegacyList, localTime, newestFirst, type Site, type StoredSite, toIso } from './sites';
@@ -12,6 +12,18 @@ const MOST_RECENTS = 6;
 /** A look at the recent hosts doesn't go further back than this many visits. */
 const RECENT_VISITS = 16;
 const MOST_SUGGESTIONS = 100;
+/** A page could name a thousand addresses of its site. */
+const MOST_VISITS = 2_000;
+const MOST_VISITS_OF_SITE = 200;
+
+/** What is too much of an address's site, and of all. */
+function surplus(db: Database, address: string): StoredSite[] {
+  const visits = newestFirst(db, SCHEMA);
+  if (visits.length <= MOST_VISITS_OF_SITE) return [];
+  const site = parseAddress(address)?.origin;
+  const ofSite = visits.records.filter(({ url }) => url === site || url.startsWith(`${site}/`));
+  return [...new Set([...ofSite.slice(MOST_VISITS_OF_SITE), ...visits.slice(MOST_VISITS)])];
+}
 
 /** The newest visit of each host, in the order of the visits. */
 export function distinctHosts<Visit extends { url: string }>(visits: readonly Visit[], most: number): Visit[] {
@@ -38,7 +50,10 @@ export const Store = {
 
   save(visit: Partial<Site> & { url: string }) {
     const db = open();
-    db.write(() => db.save<StoredSite>(SCHEMA, { ...visit, id: visit.url + localTime() }));
+    db.write(() => {
+      db.save<StoredSite>(SCHEMA, { ...visit, id: visit.url + localTime() });
+      db.delete(surplus(db, visit.url));
+    });
   },
 
   delete() {

@@ -57,6 +57,15 @@ test('recent sites are the newest visits of six hosts, from the last sixteen vis
   expect(Store.historyToSuggestions).toHaveLength(100);
 });
 
+test('a page that names a thousand addresses of its site takes no room from others', () => {
+  visitOneByOne(['https://bank.io', 'https://bank.io.shop.io']);
+  visitOneByOne(Array.from({ length: 250 }, (_, index) => `https://shop.io/${index}`));
+  expect(Store.history).toHaveLength(202);
+  expect(urls(Store.history).slice(-2)).toEqual(['https://bank.io.shop.io', 'https://bank.io']);
+  visitOneByOne(Array.from({ length: 2_000 }, (_, index) => `https://host${index}.io`));
+  expect(Store.history).toHaveLength(2_000);
+});
+
 test('favourites are known by the address that they were added under', () => {
   Bookmarks.save({ id: 'https://a.io', url: 'https://a.io', title: 'A' });
   Bookmarks.save({ id: 'https://a.io', url: 'https://a.io/new' });

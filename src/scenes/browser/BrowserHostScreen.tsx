@@ -2,7 +2,7 @@
 import { Browser } from '@browser/index';
 import { getTheme } from '@ui/theme';
 import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
 import { SITE_REFS } from '@/config/siteRefs';
@@ -47,19 +47,33 @@ async function askForCamera(): Promise<void> {
 
 export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortfolio = true, showHeader }: Props) {
   const dispatch = useAppDispatch();
-  const { currentAddress, currentMode, family } = useAppSelector((state) => state.assetControl);
+  const { currentAddress, currentMode, family, selectedAsset } = useAppSelector((state) => state.assetControl);
   const { highRiskUrls, blockedUrls } = useAppSelector((state) => state.globals);
   const [mainAddress] = useState(() => openAccountsStore().mainAddress());
   const [useBiometrics, setUseBiometrics] = useState(false);
+  /** What the browser took away at its start, and the account that it chose instead. */
+  const replaced = useRef<{ assetId: string; address: string; by: string }>(null);
 
   /** Pages get an account that can sign, where there is one. */
   async function chooseAccount() {
     const chain = SIGNING.includes(family) ? family : COIN.TRX;
     const isOfChain = currentAddress !== null && chain === family;
     if (isOfChain && currentMode !== ACCOUNT_TYPE.READONLY) return;
-    const [signing] = openAccountsStore().getAddressesWithoutWatchMode(chain);
+    const store = openAccountsStore();
+    const [signing] = store.getAddressesWithoutWatchMode(chain);
+    const assetId = selectedAsset.get('id');
+    const by = signing ?? store.filterByFamily(chain).records[0]?.address;
+    if (assetId && currentAddress && by) replaced.current = { assetId, address: currentAddress, by };
     if (!isOfChain) await dispatch(setSelectedAsset(String(chain), signing));
     else if (signing) await dispatch(changeCurrentAddress(signing, chain));
+  }
+
+  /** Whoever opened the page shows again what it showed, unless the user has chosen another account meanwhile. */
+  async function leave() {
+    if (goToPortfolio) return goHome();
+    const { assetId, address, by } = replaced.current ?? {};
+    if (assetId && by === currentAddress) await dispatch(setSelectedAsset(assetId, address)).catch(() => {});
+    goBack();
   }
   useEffect(() => {
     dispatch(fetchHighRiskUrls());
@@ -90,7 +104,7 @@ export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortf
       onRequestBiometrics={() => statusStore.getEncryptedPin()}
       appVersion={appManifest.version}
       showHeader={showHeader}
-      onClose={() => (goToPortfolio ? goHome() : goBack())}
+      onClose={leave}
       onEventDispatch={() =>
         openSelectAccounts({
           hideWatchMode: true,
