@@ -1,6 +1,6 @@
 /** Builds the wallet for the browser and for phones, unless nothing changed since the last build. */
 import { spawn } from 'node:child_process';
-import { readdirSync, renameSync, rmSync, statSync, utimesSync } from 'node:fs';
+import { cpSync, mkdirSync, readdirSync, renameSync, rmSync, statSync, symlinkSync, utimesSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { finishPage } from './firstPage.mjs';
@@ -15,6 +15,7 @@ const SOURCES = [
 
 export const dist = join(root, 'dist');
 export const phoneBundles = join(root, '.expo/phones');
+export const nativeProjects = join(root, '.expo/native');
 
 /** A folder's own time tells of files that were removed. */
 function newestChange(path) {
@@ -25,9 +26,9 @@ function newestChange(path) {
 }
 
 /** Runs Expo's own command without its questions, updates and reports; answers its exit code and what it said. */
-export function runExpo(args, { env = {}, stdio = 'pipe' } = {}) {
+export function runExpo(args, { env = {}, stdio = 'pipe', cwd = root } = {}) {
   const expo = spawn(process.execPath, [join(root, 'node_modules/expo/bin/cli'), ...args], {
-    cwd: root,
+    cwd,
     stdio,
     env: { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', ...env },
   });
@@ -63,3 +64,27 @@ export const buildPhoneBundles = () =>
     ...['--platform', 'android', '--platform', 'ios'],
     ...['--no-bytecode', '--no-minify'],
   ]);
+
+/** What Xcode and Android Studio build. Written apart, since a person may have projects of their own in the checkout. */
+export async function buildNativeProjects() {
+  const changed = Math.max(
+    ...['app.json', 'package-lock.json', 'src/platform', 'src/assets/app'].map((source) =>
+      newestChange(join(root, source)),
+    ),
+  );
+  if ((statSync(nativeProjects, { throwIfNoEntry: false })?.mtimeMs ?? 0) > changed) return;
+
+  const fresh = `${nativeProjects}-${process.pid}`;
+  mkdirSync(fresh, { recursive: true });
+  for (const file of ['app.json', 'package.json']) cpSync(join(root, file), join(fresh, file));
+  for (const folder of ['node_modules', 'src']) symlinkSync(join(root, folder), join(fresh, folder), 'junction');
+  const { code, output } = await runExpo(['prebuild', '--no-install', '--platform', 'all'], {
+    cwd: fresh,
+    env: { CI: '1', EXPO_NO_GIT_STATUS: '1' },
+  });
+  if (code !== 0) throw new Problem(`The native projects could not be made\n${output}`);
+  // Whoever looks through the checkout must not find everything twice.
+  for (const name of ['node_modules', 'src', 'package.json', 'app.json']) rmSync(join(fresh, name));
+  rmSync(nativeProjects, { recursive: true, force: true });
+  renameSync(fresh, nativeProjects);
+}

@@ -1,10 +1,10 @@
 /** `npm test`: every check, side by side where that saves time, and the sum of all tests at the end. */
 import { spawn } from 'node:child_process';
-import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { buildPhoneBundles, buildWallet } from './build.mjs';
+import { buildNativeProjects, buildPhoneBundles, buildWallet } from './build.mjs';
 import { provideChromium } from './chromium.mjs';
 import { writeSettings } from './settings.mjs';
 
@@ -14,10 +14,10 @@ const env = { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1'
 const total = { passed: 0, failed: 0 };
 
 /** Runs a command and tells how it went; one that fails says why. */
-async function runStep(name, command, folder) {
+async function runStep(name, command) {
   const started = Date.now();
   const { code, output } = await new Promise((resolve) => {
-    const child = spawn(command, { cwd: folder, env, shell: true, stdio: ['ignore', 'pipe', 'pipe'] });
+    const child = spawn(command, { cwd: root, env, shell: true, stdio: ['ignore', 'pipe', 'pipe'] });
     let output = '';
     for (const stream of [child.stdout, child.stderr]) stream.on('data', (text) => (output += text));
     child.on('close', (code) => resolve({ code, output }));
@@ -28,8 +28,8 @@ async function runStep(name, command, folder) {
 }
 
 /** A check that fails counts as a failed test. */
-async function check(name, command, folder = root) {
-  if (!(await runStep(name, command, folder))) total.failed++;
+async function check(name, command) {
+  if (!(await runStep(name, command))) total.failed++;
 }
 
 /** The runner's own report counts; a run that broke off, or found no tests, failed. */
@@ -38,19 +38,10 @@ async function runTests(name, options, scratch) {
   const ok = await runStep(
     name,
     `vitest run ${options} --reporter=default --reporter=json --outputFile.json="${report}"`,
-    root,
   );
   const { numPassedTests = 0, numFailedTests = 0 } = existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : {};
   total.passed += numPassedTests;
   total.failed += numFailedTests || (ok && numPassedTests ? 0 : 1);
-}
-
-/** Beside the project, where a person may have native projects of their own. */
-function copyForNativeProjects(scratch) {
-  const copy = join(scratch, 'native');
-  for (const file of ['app.json', 'package.json']) cpSync(join(root, file), join(copy, file));
-  for (const folder of ['node_modules', 'src']) symlinkSync(join(root, folder), join(copy, folder), 'junction');
-  return copy;
 }
 
 export async function run() {
@@ -62,10 +53,9 @@ export async function run() {
       check('types', 'npm run types'),
       check('lint', 'biome check .'),
       check('unused code', 'knip'),
-      check('native projects', 'expo prebuild --no-install --platform all', copyForNativeProjects(scratch)),
       runTests('unit tests', '', scratch),
       // The flows wait for these, and say why when they can't be built.
-      ...[buildWallet, buildPhoneBundles].map((build) => build().catch(() => {})),
+      ...[buildWallet, buildPhoneBundles, buildNativeProjects].map((build) => build().catch(() => {})),
     ]);
     await runTests('flows', '--config e2e/vitest.config.ts', scratch);
   } finally {

@@ -2,6 +2,7 @@
 import { cpSync, mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { Leave, Private } from './native/permissions';
 
 export type System = 'android' | 'ios';
 
@@ -41,6 +42,8 @@ export interface Device {
   /** The finger that it knows, if any, and whether the one that is laid on it is accepted. */
   finger: string;
   acceptsFinger: boolean;
+  /** What the user answers when the app asks for something private; yes, when nothing stands here. */
+  readonly leave: Map<Private, Leave>;
   /** "light" or "dark": its own setting, until the app asks for another look. */
   scheme: string;
   /** A link and a notification that were tapped, and that the app hasn't heard yet. */
@@ -76,6 +79,6 @@ export function createDevice(os: System, before?: Device): Device {
       link: null,
       openedPush: null,
     },
-    ...{ alerts: [], asked: [], handedOn: [], refusesCapture: false, timesLeft: 0 },
+    ...{ leave: new Map(), alerts: [], asked: [], handedOn: [], refusesCapture: false, timesLeft: 0 },
   };
 }

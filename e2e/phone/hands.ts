@@ -110,8 +110,11 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
       return alert;
     },
 
-    /** Done with a share sheet or a web page that an iPhone shows over the app. */
-    leaveSheet: () => until(() => app().windows.leave(), 'There is nothing over the app'),
+    /** Done with a share sheet or a web page that an iPhone shows over the app, or with what was chosen there. */
+    async leaveSheet(choice?: 'Save Image') {
+      await until(() => app().windows.leave(), 'There is nothing over the app');
+      if (choice) app().permissions.ask('photos');
+    },
 
     /** Android's back key: the uppermost window takes it, else the app. */
     back() {

@@ -1,8 +1,8 @@
-/** Once for all files: the phones' bundles are built with the settings of a fresh clone. */
-import { buildPhoneBundles } from '../../scripts/build.mjs';
+/** Once for all files: what phones get is built with the settings of a fresh clone. */
+import { buildNativeProjects, buildPhoneBundles } from '../../scripts/build.mjs';
 import { writeSettings } from '../../scripts/settings.mjs';
 
 export default async function prepare() {
   writeSettings();
-  await buildPhoneBundles();
+  await Promise.all([buildPhoneBundles(), buildNativeProjects()]);
 }

@@ -3,6 +3,7 @@ import { scriptOf } from './bundle';
 import type { Device, Note } from './device';
 import { createWorld } from './engine/world';
 import { createNative } from './native/native';
+import { createPermissions } from './native/permissions';
 import { createViewManager, type Frame, type View } from './native/viewManager';
 import { createWebPages, isWebView } from './native/webPages';
 import { createWindows } from './native/windows';
@@ -76,14 +77,15 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
     view.children.forEach(tellLayout);
   }
 
+  const permissions = createPermissions(device, note);
   const callable = new Map<string, () => Record<string, (...given: unknown[]) => void>>();
   const webPages = createWebPages({
-    ...{ device, note, sandboxUrl, emit: views.emit },
+    ...{ device, note, permissions, sandboxUrl, emit: views.emit },
     callModule: (name, method, payload) => callable.get(name)?.()[method]?.(payload),
   });
   const native = createNative({
     ...{ device, note, timers: timers.functions, setTimeout: phone.setTimeout, views, windows },
-    ...{ sandboxUrl, now, restart, whileRunning },
+    ...{ permissions, sandboxUrl, now, restart, whileRunning },
   });
   const world = createWorld({
     ...native.globals,
@@ -100,7 +102,7 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
   }
 
   return {
-    ...{ views, windows, world, openPush: native.push.tap },
+    ...{ views, windows, permissions, world, openPush: native.push.tap },
     /** Of the web page that the app shows. */
     webPage: webPages.document,
     pageDialogs: webPages.dialogs,

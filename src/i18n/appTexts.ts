@@ -6,6 +6,7 @@ export const appTexts = {
   /** Read out for buttons that show an icon only. */
   buttons: { search: 'Search', refresh: 'Refresh', paste: 'Paste', scan: 'Scan a QR code', skip: 'Skip' },
   pasteAddress: 'Copied address',
+  camera: { allow: 'Open settings' },
   screen: {
     failed: 'Something went wrong on this screen.',
     notLoaded: 'This part of your wallet could not be loaded. Please check your connection.',

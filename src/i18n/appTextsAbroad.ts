@@ -7,6 +7,7 @@ type Translated<Tree> = { readonly [Name in keyof Tree]: Tree[Name] extends stri
 const portuguese: Translated<typeof appTexts> = {
   buttons: { search: 'Buscar', refresh: 'Atualizar', paste: 'Colar', scan: 'Escanear um código QR', skip: 'Pular' },
   pasteAddress: 'Endereço copiado',
+  camera: { allow: 'Abrir ajustes' },
   screen: {
     failed: 'Algo deu errado nesta tela.',
     notLoaded: 'Não foi possível carregar esta tela. Verifique sua conexão.',
@@ -127,6 +128,7 @@ const portuguese: Translated<typeof appTexts> = {
 const spanish: Translated<typeof appTexts> = {
   buttons: { search: 'Buscar', refresh: 'Actualizar', paste: 'Pegar', scan: 'Escanear un código QR', skip: 'Saltar' },
   pasteAddress: 'Dirección copiada',
+  camera: { allow: 'Abrir ajustes' },
   screen: {
     failed: 'Algo salió mal en esta pantalla.',
     notLoaded: 'No se pudo cargar esta pantalla. Revisa tu conexión.',

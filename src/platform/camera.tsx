@@ -3,6 +3,7 @@ import { Camera, CameraView } from 'expo-camera';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 // biome-ignore lint/correctness/useReactNativePlatformComponents: an iPhone never calls it
 import { PermissionsAndroid, StyleSheet, View } from 'react-native';
+import { onAppStateChange } from './appState';
 import { deviceOS } from './device';
 
 export interface QrScannerProps {
@@ -36,6 +37,11 @@ async function askForCamera({ title, message }: QrScannerProps['permission']) {
   return answer === 'granted';
 }
 
+const mayUseCamera = async () =>
+  deviceOS === 'ios'
+    ? (await Camera.getCameraPermissionsAsync()).granted
+    : PermissionsAndroid.check('android.permission.CAMERA');
+
 /** Fills its parent. */
 export function QrScanner(props: QrScannerProps) {
   const { onCode, paused = false, torch = false, permission, notAuthorized, children } = props;
@@ -45,6 +51,13 @@ export function QrScanner(props: QrScannerProps) {
   useEffect(() => {
     askForCamera(permission).then(setAuthorized, () => setAuthorized(false));
   }, []);
+  // Whoever was in the phone's settings may have allowed it there.
+  useEffect(() => {
+    if (authorized !== false) return;
+    return onAppStateChange((state) => {
+      if (state === 'active') mayUseCamera().then(setAuthorized, () => {});
+    });
+  }, [authorized]);
 
   useEffect(() => {
     if (!paused) codeRead.current = false;

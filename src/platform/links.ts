@@ -9,6 +9,9 @@ export async function openLink(url: string): Promise<void> {
   await Linking.openURL(url);
 }
 
+/** Where the phone lets its user allow what the wallet was refused. A browser shows that beside the address. */
+export const openPhoneSettings: (() => Promise<void>) | undefined = () => Linking.openSettings();
+
 let startedBy: string | null | undefined;
 
 /**

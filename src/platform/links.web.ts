@@ -6,6 +6,8 @@ export async function openLink(url: string): Promise<void> {
   window.open(url, '_blank', 'noopener,noreferrer');
 }
 
+export const openPhoneSettings: (() => Promise<void>) | undefined = undefined;
+
 let startedBy: string | null | undefined;
 
 /** In a browser the page's own path and query are the link; they leave the address bar, so that a reload is no link. */

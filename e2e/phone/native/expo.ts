@@ -2,11 +2,12 @@
 import { randomUUID } from 'node:crypto';
 import { expo as manifest } from '../../../app.json';
 import type { Device } from '../device';
+import type { Permissions } from './permissions';
 import { SharedObject } from './sharedObjects';
 import { assertText, idle, type Played } from './twins';
 import type { Windows } from './windows';
 
-export function smallExpoModules(device: Device, windows: Windows): Record<string, Played> {
+export function smallExpoModules(device: Device, windows: Windows, permissions: Permissions): Record<string, Played> {
   const isAndroid = device.os === 'android';
   const fonts = new Set<string>();
   return {
@@ -75,10 +76,8 @@ export function smallExpoModules(device: Device, windows: Windows): Record<strin
       },
     },
     ExpoCamera: {
-      async requestCameraPermissionsAsync() {
-        device.asked.push('camera');
-        return { granted: true, status: 'granted' };
-      },
+      getCameraPermissionsAsync: async () => ({ granted: permissions.isGranted('camera') }),
+      requestCameraPermissionsAsync: async () => ({ granted: permissions.ask('camera') === 'granted' }),
     },
     ...{ ExpoFontUtils: {}, ExpoLinearGradient: {} },
     ExpoImage: { Image: class extends SharedObject {} },

@@ -1,5 +1,6 @@
 /** The keychain, whose entries may lie behind a finger, and the sensor for it. */
 import type { Device } from '../device';
+import type { Permissions } from './permissions';
 import { assertText, type Played } from './twins';
 
 interface Options {
@@ -12,11 +13,12 @@ const ACCESSIBILITY = [
   ...['ALWAYS_THIS_DEVICE_ONLY', 'WHEN_UNLOCKED', 'WHEN_UNLOCKED_THIS_DEVICE_ONLY'],
 ];
 
-export function keychainModules(device: Device): Record<string, Played> {
+export function keychainModules(device: Device, permissions: Permissions): Record<string, Played> {
   const { os, keychain } = device;
   const isAndroid = os === 'android';
   const nameOf = (key: string, { keychainService = 'app' }: Options) => `${keychainService}/${key}`;
   const layFingerOnSensor = () => {
+    permissions.needReason('face');
     device.asked.push('finger');
     if (!device.acceptsFinger) throw new Error('User canceled the authentication');
   };

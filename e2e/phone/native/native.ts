@@ -11,6 +11,7 @@ import { smallExpoModules } from './expo';
 import { hybridObjects } from './hybridObjects';
 import { keychainModules } from './keychain';
 import { networkModules } from './network';
+import type { Permissions } from './permissions';
 import { pushModule } from './push';
 import { EventEmitter, NativeModule, SharedObject, SharedRef } from './sharedObjects';
 import { systemModules } from './system';
@@ -26,6 +27,7 @@ interface Options {
   setTimeout: Timers['setTimeout'];
   views: ViewManager;
   windows: Windows;
+  permissions: Permissions;
   sandboxUrl: string;
   /** Milliseconds since some moment. */
   now: () => number;
@@ -36,13 +38,13 @@ interface Options {
 
 export function createNative({ device, note, timers, views, windows, sandboxUrl, now, ...options }: Options) {
   const { os } = device;
-  const { whileRunning, restart } = options;
+  const { permissions, whileRunning, restart } = options;
   const lacks = (name: string) => note('no module', name);
   const push = pushModule(device);
   const database = databaseModule(device);
 
   const react: Record<string, Played | null> = {
-    ...systemModules(device, note, windows),
+    ...systemModules(device, note, windows, permissions),
     ...dialogModules(device),
     ...animationModules(os, options.setTimeout),
     ...blobModules(),
@@ -55,8 +57,8 @@ export function createNative({ device, note, timers, views, windows, sandboxUrl,
     ...lacking('NativePerformanceCxx'),
   };
   const expo: Record<string, Played> = {
-    ...smallExpoModules(device, windows),
-    ...keychainModules(device),
+    ...smallExpoModules(device, windows, permissions),
+    ...keychainModules(device, permissions),
     ...networkModules(device, sandboxUrl, whileRunning),
     ExpoSQLite: database.module,
   };

@@ -1,17 +1,26 @@
 /** What React Native asks of any phone: what it is, how it is set, and what it does in passing. */
 import type { Device, Note } from '../device';
+import type { Permissions, Private } from './permissions';
 import { idle, lacking, listeners, type Played } from './twins';
 import type { Windows } from './windows';
 
 const SCALE = 3;
 
-export function systemModules(device: Device, note: Note, windows: Windows): Record<string, Played | null> {
+export function systemModules(
+  device: Device,
+  note: Note,
+  windows: Windows,
+  permissions: Permissions,
+): Record<string, Played | null> {
   const { os, width, height, insets } = device;
   const isAndroid = os === 'android';
   const pixels = { width: width * SCALE, height: height * SCALE, scale: SCALE, fontScale: 1, densityDpi: 160 * SCALE };
   const points = { width, height, scale: SCALE, fontScale: 1 };
   const open = async (url: string) => void device.handedOn.push(url);
-  const links = { getInitialURL: async () => device.link, canOpenURL: async () => true, openURL: open };
+  const links = {
+    ...{ getInitialURL: async () => device.link, canOpenURL: async () => true, openURL: open },
+    openSettings: () => open('settings'),
+  };
 
   const accessibility = isAndroid
     ? ['isReduceMotionEnabled', 'isTouchExplorationEnabled', 'isAccessibilityServiceEnabled']
@@ -81,12 +90,9 @@ export function systemModules(device: Device, note: Note, windows: Windows): Rec
       },
     },
     PermissionsAndroid: {
-      checkPermission: async (name: string) => device.asked.includes(name),
+      checkPermission: async (name: string) => permissions.isGranted(privateOf(name)),
       shouldShowRequestPermissionRationale: async () => false,
-      async requestPermission(name: string) {
-        device.asked.push(name);
-        return 'granted';
-      },
+      requestPermission: async (name: string) => permissions.ask(privateOf(name)),
     },
   };
   const ios = {
@@ -104,6 +110,9 @@ export function systemModules(device: Device, note: Note, windows: Windows): Rec
   const [own, others] = isAndroid ? [android, ios] : [ios, android];
   return { ...both, ...own, ...lacking(...Object.keys(others)) };
 }
+
+/** Android's name for the camera is android.permission.CAMERA. */
+const privateOf = (name: string) => name.replace(/.*\./, '').toLowerCase() as Private;
 
 interface SharedText {
   message: string;

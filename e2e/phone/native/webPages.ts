@@ -6,11 +6,13 @@ import { request } from 'node:http';
 import { text } from 'node:stream/consumers';
 import { Window } from 'happy-dom';
 import type { Device, Note } from '../device';
+import type { Permissions } from './permissions';
 import type { View } from './viewManager';
 
 interface Options {
   device: Device;
   note: Note;
+  permissions: Permissions;
   sandboxUrl: string;
   emit: (view: View, type: string, payload: object) => void;
   /** Android tells what pages say past the views. */
@@ -23,7 +25,7 @@ interface Source {
 
 export const isWebView = ({ type }: View) => type === 'RNCWebView';
 
-export function createWebPages({ device, note, sandboxUrl, emit, callModule }: Options) {
+export function createWebPages({ device, note, permissions, sandboxUrl, emit, callModule }: Options) {
   let view: View | undefined;
   let source: Source | undefined;
   let address = '';
@@ -66,6 +68,12 @@ export function createWebPages({ device, note, sandboxUrl, emit, callModule }: O
     };
   }
 
+  /** A page records what the app may. */
+  async function getUserMedia(wanted: { video?: boolean; audio?: boolean }) {
+    if (wanted.video) permissions.ask('camera');
+    if (wanted.audio) permissions.ask('microphone');
+  }
+
   async function load() {
     const html = await fetchText(address);
     const { origin } = new URL(address);
@@ -77,6 +85,7 @@ export function createWebPages({ device, note, sandboxUrl, emit, callModule }: O
     });
     const show = (text: string) => void dialogs.push(text);
     Object.assign(window, { ReactNativeWebView: createBridge(origin), alert: show, confirm: show, prompt: show });
+    Object.defineProperty(window.navigator, 'mediaDevices', { value: { getUserMedia } });
     tell('topLoadingStart', place());
     run(`(function(){${view?.props.injectedJavaScriptBeforeContentLoaded}})()`);
     window.document.body.innerHTML = /<main>[\s\S]*<\/main>/.exec(html)?.[0] ?? '';

@@ -1,10 +1,12 @@
 /** The camera's picture with the frame that a QR code is held into. */
+import { GradientButton } from '@ui/buttons';
 import { FadeIn } from '@ui/feedback';
 import { Text } from '@ui/kit';
 import type { ComponentProps } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { QrScanner } from '@/platform/camera';
+import { openPhoneSettings } from '@/platform/links';
 
 export const QrCamera = (props: Pick<ComponentProps<typeof QrScanner>, 'onCode' | 'paused' | 'torch'>) => (
   <FadeIn style={styles.camera}>
@@ -19,6 +21,9 @@ export const QrCamera = (props: Pick<ComponentProps<typeof QrScanner>, 'onCode' 
           <Text color="white" align="center">
             {t('scanPayment.QRScanner.notAuthorized')}
           </Text>
+          {openPhoneSettings && (
+            <GradientButton text={t('camera.allow')} onPress={openPhoneSettings} width={200} marginVertical="medium" />
+          )}
         </View>
       }
     >

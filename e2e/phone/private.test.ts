@@ -1,0 +1,33 @@
+/** The camera, the microphone and the pictures belong to the phone's user, who may say no. */
+import { expect } from 'vitest';
+import { SYSTEMS, test } from './harness';
+import { walk } from './steps';
+
+const SHOP = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
+
+test.for(SYSTEMS)('who has refused the camera is led to the settings of %s', async (os, { openWallet }) => {
+  const phone = await openWallet(os);
+  const { device } = phone;
+  device.leave.set('camera', 'never_ask_again');
+  await walk(phone, ['TRX', 'balance-send-button', 'pin-pad-button-1', 'send-next-button', 'qrcode-button']);
+  await walk(phone, [() => phone.see('Camera not authorized'), 'Open settings']);
+  expect(device.handedOn).toEqual(['settings']);
+  await phone.goAway(5, () => device.asked.push('camera') && device.leave.clear());
+  await phone.scan(SHOP);
+  await phone.see('send-next-button');
+});
+
+test.for(SYSTEMS)('the picture of an address can be saved on %s', async (os, { openWallet }) => {
+  const phone = await openWallet(os);
+  await walk(phone, ['TRX', 'balance-receive-button', 'receive-share-button']);
+  if (os === 'ios') await phone.leaveSheet('Save Image');
+  await phone.press('receive-copy-button');
+});
+
+test.for(SYSTEMS)('a page may record a video on %s', async (os, { openWallet }) => {
+  const phone = await openWallet(os);
+  await walk(phone, ['menu-browser-button', 'Exchanges', 'Tidepool']);
+  await expect.poll(() => phone.webPage()).toBeTruthy();
+  phone.webPage()?.defaultView?.eval('navigator.mediaDevices.getUserMedia({ video: true, audio: true })');
+  expect(phone.device.asked).toEqual(expect.arrayContaining(['camera', 'microphone']));
+});

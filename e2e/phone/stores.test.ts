@@ -1,0 +1,20 @@
+/** The projects that the stores' wallets are built from. */
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { nativeProjects } from '../../scripts/build.mjs';
+
+const INFO = 'ios/Pelora/Info.plist';
+
+test.for([
+  ["an iPhone's push library reads no location", 'ios/Podfile', /^ENV\['ONESIGNAL_DISABLE_LOCATION'\] = 'true'$/m],
+  ["Android's push library reads no location", 'android/gradle.properties', /^onesignal\.disableLocation=true$/m],
+  ['the question about encryption is answered', INFO, /<key>ITSAppUsesNonExemptEncryption<\/key>\s*<false\/>/],
+  ['Face ID has a reason of ours', INFO, /<key>NSFaceIDUsageDescription<\/key>\s*<string>To open/],
+  ["an iPhone's build has the number of its version", INFO, /<key>CFBundleVersion<\/key>\s*<string>40109</],
+  ["Android's build has the number of its version", 'android/app/build.gradle', /versionCode 40109$/m],
+  ['an iPhone leaves amounts as they are where one reads from the right', INFO, /supportsRTL<\/key>\s*<false\/>/],
+  ['so does Android', 'android/app/src/main/res/values/strings.xml', /supportsRTL"[^>]*>false</],
+] as const)('%s', ([, file, expected]) => {
+  expect(readFileSync(join(nativeProjects, file), 'utf8')).toMatch(expected);
+});
