@@ -170,6 +170,8 @@ export const sortByAbbr = <Item extends { abbr?: string | null; name: string }>(
 const symbolOf = (currency: string) => (CURRENCIES_SYMBOL as Partial<Record<string, string>>)[currency] ?? '';
 
 function portfolioRow({ asset, amount, totalPrice, currency: isRead }: Snapshot) {
+  // Of an asset that nobody has read there isn't nothing.
+  const isKnown = amount > 0 || Boolean(isRead);
   const { id = '1', name = '', abbr = '', family = COIN.TRX, icon = '' } = asset ?? {};
   const [price, priceChange, precision] = [asset?.price ?? 0, asset?.priceChange ?? 0, asset?.precision ?? 0];
   const currency = asset?.currency ?? DEFAULT_CURRENCY;
@@ -188,11 +190,10 @@ function portfolioRow({ asset, amount, totalPrice, currency: isRead }: Snapshot)
     currency,
     currencySymbol: symbolOf(currency),
     formatedPrice: formattedPriceToPortfolio(price),
-    // Of an asset that nobody has read there isn't nothing.
-    displayBalance: amount || isRead ? formatAmount(amount, precision) : UNKNOWN_AMOUNT,
+    displayBalance: isKnown ? formatAmount(amount, precision) : UNKNOWN_AMOUNT,
     amount,
     displaySign: sign,
-    displayPrice: displayCurrency(shownTotal),
+    displayPrice: isKnown ? displayCurrency(shownTotal) : UNKNOWN_AMOUNT,
     displayPriceChange: parsePriceChange(priceChange, price),
     badgeLabel: getBadgeLabel(family, id, asset && getAssetOptions(asset)),
   };

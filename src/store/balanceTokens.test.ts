@@ -48,4 +48,5 @@ test("TRON's tokens with and without a contract show what the account holds, and
   sandbox.steer('/node/tron', new Reply(503, ''));
   await dispatch(loadTokens());
   expect(getState().balanceTokens).toMatchObject({ error: true, loading: false });
+  expect(shown(), 'nobody knows').toEqual(['-.--', '-.--']);
 });

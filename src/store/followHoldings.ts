@@ -5,6 +5,7 @@ import { loadAccounts } from './slices/accounts';
 import { updateStoreSelectedAssetPrice } from './slices/assetControl';
 import { loadPortfolio } from './slices/portfolio';
 import { loadToSelectAccount } from './slices/selectAccounts';
+import { loadAccounts as loadStakingAccounts } from './slices/staking';
 import type { AppThunk } from './thunk';
 
 const HOLDINGS = ['Balance', 'Asset', 'Freeze', 'Account2'] as const;
@@ -24,9 +25,10 @@ const updateSelectedAsset = (): AppThunk => (dispatch, getState) => {
 
 const updateRows = (): AppThunk => (dispatch, getState) => {
   dispatch(updateSelectedAsset());
-  const { accounts, assetControl, portfolio, selectAccounts } = getState();
+  const { accounts, assetControl, portfolio, selectAccounts, staking } = getState();
   if (portfolio.list.length > 0) dispatch(loadPortfolio());
   if (accounts.accounts.length > 0) dispatch(loadAccounts(assetControl.selectedAsset));
+  for (const tokenId of Object.keys(staking.accounts)) dispatch(loadStakingAccounts(tokenId));
   const [row] = selectAccounts.selectAccounts;
   if (row && selectAccounts.selectAccountsFamily) {
     dispatch(loadToSelectAccount(selectAccounts.selectAccountsFamily, row.assetId));

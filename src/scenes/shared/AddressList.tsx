@@ -8,7 +8,7 @@ import { t } from '@/i18n/translator';
 import { RowsList } from '@/platform/RowsList';
 import { addContact, loadAllAccounts, loadAllContacts } from '@/store/slices/addressbook';
 import { useAppDispatch, useAppSelector } from '@/store/store';
-import { formatNumber } from '@/utils/amounts';
+import { formatNumber, UNKNOWN_AMOUNT } from '@/utils/amounts';
 import { AddressBookCard, familyColor } from './AddressBookCard';
 
 export interface AddressRow {
@@ -20,6 +20,7 @@ export interface AddressRow {
   hide?: boolean;
   /** What the account holds of its chain's coin. */
   value?: string;
+  isUnread?: boolean;
   precision?: number;
 }
 
@@ -79,9 +80,9 @@ export const AddressList = ({
   />
 );
 
-const Value = ({ value = '0', precision = 2 }: AddressRow) => (
+const Value = ({ value = '0', isUnread = false, precision = 2 }: AddressRow) => (
   <Text size="xsmall" align="right" numberOfLines={1} style={styles.value}>
-    {formatNumber(value, true, precision)}
+    {isUnread ? UNKNOWN_AMOUNT : formatNumber(value, true, precision)}
   </Text>
 );
 

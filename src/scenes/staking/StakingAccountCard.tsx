@@ -3,6 +3,7 @@ import { Divisory, Row, Text } from '@ui/kit';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
 import type { StakingAccount } from '@/store/slices/staking';
+import { UNKNOWN_AMOUNT } from '@/utils/amounts';
 import { shortenString } from '@/utils/texts';
 import { CardInfo } from '../shared/CardInfo';
 import { CarouselCard } from '../shared/CarouselCard';
@@ -17,7 +18,7 @@ interface Props {
 }
 
 export function StakingAccountCard({ account, precision, isCurrent, isLoading, onCopy }: Props) {
-  const { name, address, family, balance, stakingBalance } = account;
+  const { name, address, family, balance, isUnread, stakingBalance } = account;
   return (
     <CarouselCard family={family} aria-hidden={!isCurrent}>
       <Row align="center">
@@ -41,7 +42,8 @@ export function StakingAccountCard({ account, precision, isCurrent, isLoading, o
       <Row>
         <CardInfo
           label={t('staking.stepOne.available')}
-          value={balance}
+          value={isUnread ? UNKNOWN_AMOUNT : balance}
+          isFormatedValue={isUnread}
           precision={precision}
           testID="staking-available"
         />

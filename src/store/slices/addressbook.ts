@@ -27,6 +27,8 @@ interface AddressBookAccount extends Omit<Account2, 'id'>, ChainColor {
   alias: string;
   /** What the account holds of its chain's own coin and can spend. */
   value: string;
+  /** Nobody has read it yet. */
+  isUnread: boolean;
   precision: number | undefined;
 }
 
@@ -130,8 +132,8 @@ export const loadAllAccounts =
         (account) => account.family === family && !(excludeWatchOnly && account.type === ACCOUNT_TYPE.READONLY),
       );
     const rows = accounts.map(({ id: _id, alias, ...account }): AddressBookAccount => {
-      const value = store.getBalancesController(account.address, family).value(String(family), true);
-      return { ...account, alias: alias ?? '', familyColor: familyColor(family), value, precision };
+      const { value, isUnread } = store.getBalancesController(account.address, family).holding(String(family));
+      return { ...account, alias: alias ?? '', familyColor: familyColor(family), value, isUnread, precision };
     });
     dispatch(accountsLoaded([...rows].sort((one, other) => Number(one.hide) - Number(other.hide))));
   };

@@ -7,10 +7,11 @@ import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';
 import { fetchTronTokens } from '@/services/api/tronIndexer';
 import { ChainService } from '@/services/chains/ChainService';
 import { formatSignPrice, type PortfolioRow, parseTotalPrice } from '@/store/assetRows';
-import { displayCurrency, formatAmount, weiToNumber } from '@/utils/amounts';
+import { displayCurrency, formatAmount, UNKNOWN_AMOUNT, weiToNumber } from '@/utils/amounts';
 import { isMainToken } from '@/utils/assets';
 import { latest } from '@/utils/latest';
 import { validateId } from '@/utils/texts';
+import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
 import { assetByFamily } from '../assetOrder';
 import type { AppThunk } from '../thunk';
@@ -50,6 +51,7 @@ function valued(row: PortfolioRow, amount: BigNumber): BalanceTokenRow {
   const { sign, price } = formatSignPrice(total);
   return {
     ...row,
+    amount: amount.toNumber(),
     displayBalance: formatAmount(amount, row.precision),
     displayPrice: displayCurrency(price),
     sign,
@@ -59,11 +61,19 @@ function valued(row: PortfolioRow, amount: BigNumber): BalanceTokenRow {
 
 const empty = (row: PortfolioRow): BalanceTokenRow => ({
   ...row,
+  amount: 0,
   displayBalance: formatAmount(0, 2),
   displayPrice: displayCurrency(0),
   sign: '',
   totalPrice: 0,
 });
+
+/** As far as it was read before. */
+function stored(row: PortfolioRow, address: string): BalanceTokenRow {
+  const { total, staked, isUnread } = openAccountsStore().getBalancesController(address, row.family).holding(row.id);
+  if (!isUnread) return valued(row, new BigNumber(total).plus(staked ?? 0));
+  return { ...empty(row), displayBalance: UNKNOWN_AMOUNT, displayPrice: UNKNOWN_AMOUNT };
+}
 
 const isZel = ({ id }: PortfolioRow) => validateId(id, ZEL_TOKEN_ADDRESS);
 
@@ -107,6 +117,6 @@ export const loadTokens = (): AppThunk<Promise<void>> => async (dispatch, getSta
     if (isLatest()) dispatch(fetched({ tokens }));
   } catch (error) {
     logError('pelora_sync_tokens_error', error);
-    if (isLatest()) dispatch(fetchFailed({ tokens: rows.map(empty) }));
+    if (isLatest()) dispatch(fetchFailed({ tokens: rows.map((row) => stored(row, currentAddress)) }));
   }
 };

@@ -45,6 +45,8 @@ export interface StakingAccount
   error: boolean;
   /** What the account can spend of the token. */
   balance: string;
+  /** Nobody has read the balance yet. */
+  isUnread: boolean;
   /** How long each operation has to wait, in words; empty when nothing waits for it. */
   nextClaimTimestamp: string;
   canUnfreezeTimestamp: string;
@@ -174,8 +176,10 @@ const NOTHING_ALLOWED = {
   canPayFees: {},
 };
 
-const spendable = (address: string, { id, family }: Pick<StakingToken, 'id' | 'family'>) =>
-  openAccountsStore().getBalancesController(address, family).withStaking(id).value;
+const holdingOf = (address: string, { id, family }: Pick<StakingToken, 'id' | 'family'>) => {
+  const { value: balance, isUnread } = openAccountsStore().getBalancesController(address, family).holding(id);
+  return { balance, isUnread };
+};
 
 /** Gives the token a record of each of its accounts. */
 export const loadAccounts =
@@ -188,11 +192,11 @@ export const loadAccounts =
       const { accounts } = getState().staking;
       const known = accounts[tokenId] ?? [];
       const list = store.filterByFamily(asset.family).records.map(
-        ({ address, type, name, family }): StakingAccount =>
-          known.find((account) => account.address === address) ?? {
-            ...{ address, type, name, family, error: false, balance: spendable(address, asset) },
-            ...NOTHING_ALLOWED,
-          },
+        ({ address, type, name, family }): StakingAccount => ({
+          ...{ address, type, name, family, error: false, ...NOTHING_ALLOWED },
+          ...known.find((account) => account.address === address),
+          ...holdingOf(address, asset),
+        }),
       );
       dispatch(accountsSet({ accounts: { ...accounts, [tokenId]: list } }));
     } catch (error) {
@@ -303,7 +307,7 @@ export const loadAccountData =
       const changes = {
         ...readInfo(info, token),
         address,
-        balance: spendable(address, token),
+        ...holdingOf(address, token),
         canPayFees: canPayStakingFees(info, trx.balance, energy, id),
         error: false,
         lastSyncTimestamp: Date.now(),
