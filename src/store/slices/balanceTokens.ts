@@ -15,6 +15,7 @@ import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
 import { assetByFamily } from '../assetOrder';
 import type { AppThunk } from '../thunk';
+import { balancesOutdated } from './portfolio';
 
 export interface BalanceTokenRow extends PortfolioRow {
   sign: string;
@@ -115,6 +116,8 @@ export const loadTokens = (): AppThunk<Promise<void>> => async (dispatch, getSta
   try {
     const tokens = await readTokens(family, currentAddress, rows);
     if (isLatest()) dispatch(fetched({ tokens }));
+    const isNews = (row: BalanceTokenRow) => row.amount !== stored(row, currentAddress).amount;
+    dispatch(balancesOutdated(tokens.filter(isNews).map((row) => row.id)));
   } catch (error) {
     logError('pelora_sync_tokens_error', error);
     if (isLatest()) dispatch(fetchFailed({ tokens: rows.map((row) => stored(row, currentAddress)) }));

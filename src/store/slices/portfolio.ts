@@ -107,7 +107,7 @@ const accountsCounted = createAction<number>(Types.TOTAL_ACCOUNTS);
 const cryptosCounted = createAction<number>(Types.SET_TOTAL_CRYPTOS);
 const executionSet = createAction(Types.SET_LAST_EXECUTION);
 const fetchFailed = createAction(Types.FETCH_FAILED);
-/** Home was told other amounts of these assets than their accounts were: whoever looks at those asks anew. */
+/** Other amounts of these assets were told than their accounts know of: whoever looks at those asks anew. */
 export const balancesOutdated = createAction<readonly string[]>(Types.BALANCES_OUTDATED);
 export const resetPortfolioTimer = createAction(Types.RESET_LAST_EXECUTION);
 const loadingStarted = createAction(Types.START_LOADING);
