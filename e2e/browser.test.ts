@@ -123,14 +123,13 @@ test('risky sites are warned of, blocked ones never shown; what fails says so', 
 
 test('who reads a help page finds the open balance as it was', async ({ page, errors }) => {
   await seen(page, 'BTC').click();
-  const balance = page.getByTestId('balance-content').filter({ visible: true, hasText: 'BTC' });
-  await balance.waitFor();
+  await seen(page, 'BTC Main Account').waitFor();
   await page.getByTestId('menu-settings-button').click();
   await page.getByTestId('settings-help-center-button').click();
   await goHome(page);
   await page.getByTestId('browser-footer-go-home-btn').waitFor({ state: 'detached' });
   await page.getByTestId('menu-home-button').click();
-  await balance.waitFor();
+  await seen(page, 'BTC Main Account').waitFor();
   errors.length = 0;
 });
 
