@@ -77,7 +77,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
         onOpenWindow={({ nativeEvent }) => view.openWindow(nativeEvent.targetUrl)}
         onRenderProcessGone={() => view.die()}
         onContentProcessDidTerminate={() => view.die()}
-        // Taken, and dropped: a page puts no files on the phone.
+        // Taken, and dropped: a page puts no files on an iPhone. On Android, PagePackage.java sees to that.
         onFileDownload={() => {}}
         renderLoading={nothing}
         renderError={nothing}

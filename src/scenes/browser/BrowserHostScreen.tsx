@@ -31,7 +31,7 @@ interface Props extends ScreenProps {
 /** The chains that pages can sign for. */
 const SIGNING: readonly number[] = [COIN.TRX, COIN.ETH];
 
-/** Android gives a page the camera when the wallet has it. */
+/** On Android a page can film only where the wallet may. Whether it does, the page's view asks for each site. */
 async function askForCamera(): Promise<void> {
   if ((await requestCamera()) !== 'denied') return;
   const ask = () => askForCamera().catch((error) => logError('pe_browser_permissions_request_camera_error', error));

@@ -1,0 +1,125 @@
+/** The wallet's script in pages as they are written, over a phone's bridge. */
+import { Script } from 'node:vm';
+import { Window } from 'happy-dom';
+import { expect, test, vi } from 'vitest';
+import pageScript from '../../scripts/pageScript.cjs';
+
+const ACCOUNT = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
+const TRON_ACCOUNT = 'TUEZSdKsoDHQMeZwihtdoBiN46zxhGWYdH';
+const NODE = 'https://tron.example/node';
+
+interface Question {
+  id: number;
+  load: string;
+  method: string;
+}
+
+/** `before` is what the page ran before the system let the wallet in. */
+function openPage(address: string, before = '') {
+  const window = new Window({
+    url: 'https://shop.io/',
+    settings: { enableJavaScriptEvaluation: true, suppressInsecureJavaScriptEnvironmentWarning: true },
+  });
+  const run = (code: string) => new Script(code).runInContext(window as never);
+  /** Calls without an answer yet. */
+  const open: Question[] = [];
+  const dialogs: string[] = [];
+  let tell = (_message: object) => {};
+  const bridge = {
+    postMessage(text: string) {
+      if (/^\d+$/.test(text)) {
+        tell = (message) => run(`pelora${text}(${JSON.stringify(JSON.stringify(message))})`);
+        return queueMicrotask(() => tell({ type: 'key', key: 'key' }));
+      }
+      const message = JSON.parse(text.slice('key'.length));
+      if (message.type === 'call' || message.type === 'sign') open.push(message);
+    },
+  };
+  const show = (text: string) => void dialogs.push(text);
+  Object.assign(window, { ReactNativeWebView: bridge, alert: show, confirm: show, prompt: show });
+  run(before);
+  const introduction = JSON.stringify({ address, devMode: false, tronNode: NODE });
+  run(`{const INTRODUCTION=${introduction};${pageScript.readPageScript()}}`);
+  return {
+    ...{ run, open, dialogs },
+    tell: (message: object) => tell(message),
+    answer: (reply: unknown) => tell({ type: 'answer', id: open.shift()?.id, reply }),
+  };
+}
+
+test.for([
+  ['const { ethereum, tron, tronLink } = window; let { tronWeb } = window; ethereum && tronWeb.ready', ''],
+  ['let ethereum; const tronWeb = 5; window.ethereum.isConnected()', ''],
+  ['var tronWeb = window.tronWeb; var ethereum = window.ethereum; ethereum && tronWeb.ready', ''],
+  ['window.tronWeb = { ready: "own" }; tronWeb.ready', ''],
+  // Some phones let the wallet in late.
+  ['tronWeb.ready && ethereum.isConnected()', 'var tronWeb, ethereum'],
+  ['window.tronWeb.ready', 'let tronWeb = window.tronWeb'],
+] as const)('a page that says "%s" runs', ([code, before]) => {
+  expect(openPage(TRON_ACCOUNT, before).run(code)).toBeTruthy();
+});
+
+test('pages of TRON find what they look for, and the network that they are on', async () => {
+  const { run } = openPage(TRON_ACCOUNT);
+  expect(run('tronWeb.fullNode.host')).toBe(NODE);
+  for (const name of ['tron', 'tronWeb', 'tronLink']) {
+    expect(await run(`${name}.request({ method: 'tron_requestAccounts' })`)).toMatchObject({ code: 200 });
+  }
+  expect(run('[tronLink.ready, tronLink.tronWeb.defaultAddress.base58]')).toEqual([true, TRON_ACCOUNT]);
+  await expect(openPage(ACCOUNT).run("tronLink.request({ method: 'tron_requestAccounts' })")).rejects.toThrow('Choose');
+});
+
+test('older pages of Ethereum find the calls that they know', async () => {
+  const { run, tell } = openPage(ACCOUNT);
+  expect(run('[ethereum.chainId, ethereum.selectedAddress]')).toEqual(['0x1', ACCOUNT]);
+  expect(await run('ethereum.enable()')).toEqual([ACCOUNT]);
+  run(`var heard = []; const note = (name) => ([account]) => heard.push(name + account);
+    const gone = note('gone');
+    ethereum.on('accountsChanged', note('on ')).once('accountsChanged', note('once ')).on('accountsChanged', gone);
+    ethereum.off('accountsChanged', gone)`);
+  const change = (address: string) => tell({ type: 'welcome', address, devMode: false, tronNode: NODE });
+  for (const address of ['0xa', '0xb']) change(address);
+  await vi.waitFor(() => expect(run('heard')).toEqual(['on 0xa', 'once 0xa', 'on 0xb']));
+  run('ethereum.removeAllListeners()');
+  change('0xc');
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(run('heard')).toHaveLength(3);
+});
+
+test.for([
+  [{ error: { message: 'Cancel action' } }, 4001],
+  [{ result: null, error: 'insufficient funds' }, -32003],
+  [{ error: { code: -32602, message: 'invalid tx data' } }, -32602],
+] as const)('a page hears %o as %s', async ([reply, code]) => {
+  const { run, open, answer } = openPage(ACCOUNT);
+  const asked = run(`ethereum.request({ method: 'eth_sendTransaction', params: [{ from: '${ACCOUNT}' }] })`);
+  await vi.waitFor(() => expect(open).toHaveLength(1));
+  answer(reply);
+  await expect(asked).rejects.toMatchObject({ code });
+});
+
+test('a page with many questions asks some at a time', async () => {
+  const { run, open, answer } = openPage(ACCOUNT);
+  run('var answered = 0; for (let n = 0; n < 40; n++) ethereum.request({ method: "eth_call" }).then(() => answered++)');
+  let most = 0;
+  const start = Date.now();
+  while (run('answered') < 40) {
+    most = Math.max(most, open.length);
+    if (open.length) answer({ result: '0x', error: null });
+    await new Promise((resolve) => setTimeout(resolve));
+  }
+  expect(most).toBe(16);
+  // So many a second are no burden.
+  expect(Date.now() - start).toBeGreaterThan(90);
+});
+
+test("a page's dialogs name it, end, and wait for nobody while the wallet asks", () => {
+  const { run, dialogs, tell } = openPage(ACCOUNT);
+  tell({ type: 'asking', isAsking: true });
+  expect(run("[confirm('Enter your PIN'), prompt('Enter your PIN')]")).toEqual([false, null]);
+  tell({ type: 'asking', isAsking: false });
+  run("for (let n = 0; n < 9; n++) alert('Hello')");
+  expect(dialogs).toEqual(Array(3).fill('shop.io:\n\nHello'));
+  run("Date.now = () => 1e15; alert('Later')");
+  expect(dialogs).toHaveLength(4);
+});
