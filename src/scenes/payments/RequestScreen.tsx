@@ -27,7 +27,10 @@ import { RequestDetail } from './RequestDetail';
 const STEPS = { AMOUNT: 0, DESCRIPTION: 1, CARD: 2 };
 
 export default function RequestScreen({ goBack }: ScreenProps) {
-  const { family, currentAddress, selectedAsset } = useAppSelector((state) => state.assetControl);
+  const { family, currentAddress, selectedAsset: current } = useAppSelector((state) => state.assetControl);
+  // Its price holds while an amount is typed: the next one may be in another currency.
+  const [opened] = useState(current);
+  const selectedAsset = opened.get('price') ? opened : current;
   const [index, setIndex] = useState(STEPS.AMOUNT);
   const [entered, setEntered] = useState(NOTHING);
   const [isCurrencySelected, setIsCurrencySelected] = useState(false);
