@@ -5,7 +5,10 @@ import { vi } from 'vitest';
 
 vi.mock('expo-asset', () => ({}));
 vi.mock('expo-linear-gradient', async () => ({ LinearGradient: (await import('react-native')).View }));
-vi.mock('react-native-safe-area-context', async () => ({ SafeAreaView: (await import('react-native')).View }));
+vi.mock('react-native-safe-area-context', async () => ({
+  SafeAreaView: (await import('react-native')).View,
+  useSafeAreaInsets: () => ({ top: 0, right: 0, bottom: 0, left: 0 }),
+}));
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true, __DEV__: false });
 

@@ -26,9 +26,10 @@ interface KeychainEntry {
 
 export interface Device {
   readonly os: System;
-  readonly width: number;
-  readonly height: number;
-  readonly insets: { top: number; left: number; right: number; bottom: number };
+  width: number;
+  height: number;
+  /** What lies under a notch or the system's bars. */
+  insets: { top: number; left: number; right: number; bottom: number };
 
   // What it keeps.
   readonly folder: string;
@@ -36,6 +37,8 @@ export interface Device {
   clipboard: string;
 
   // How things stand.
+  /** How much larger than usual its user wants the letters. */
+  letters: number;
   isOnline: boolean;
   /** Its disk takes nothing more. */
   isFull: boolean;
@@ -71,6 +74,7 @@ export function createDevice(os: System, before?: Device): Device {
     insets: { top: isAndroid ? 24 : 47, left: 0, right: 0, bottom: isAndroid ? 16 : 34 },
     ...{ folder, keychain: new Map(before?.keychain), clipboard: '' },
     ...{
+      letters: 1,
       isOnline: true,
       isFull: false,
       finger: '',

@@ -89,7 +89,8 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
   }
 
   return {
-    ...{ see, seeNoMore, press, type, texts, find },
+    ...{ see, seeNoMore, press, type, texts, find, seen },
+    frameOf: (view: View) => app().frameOf(view),
     /** It can be pressed as things stand, also while something is typed. */
     reach: async (what: What) => uncovered(await see(what), what),
     closeKeyboard: () => keyboard.focus(),

@@ -1,4 +1,4 @@
-/** The camera, the microphone and the pictures belong to the phone's user, who may say no. */
+/** The camera, the microphone, the pictures and the clipboard belong to the phone's user, who may say no. */
 import { expect } from 'vitest';
 import { SYSTEMS, test } from './harness';
 import { walk } from './steps';
@@ -30,4 +30,14 @@ test.for(SYSTEMS)('a page may record a video on %s', async (os, { openWallet }) 
   await expect.poll(() => phone.webPage()).toBeTruthy();
   phone.webPage()?.defaultView?.eval('navigator.mediaDevices.getUserMedia({ video: true, audio: true })');
   expect(phone.device.asked).toEqual(expect.arrayContaining(['camera', 'microphone']));
+});
+
+test.for(SYSTEMS)('a copied link is read once it is wanted on %s', async (os, { openWallet }) => {
+  const phone = await openWallet(os);
+  const { device } = phone;
+  device.clipboard = 'http://tidepool.localhost/';
+  await walk(phone, ['menu-browser-button', 'browser-header-url-input', () => phone.see('Clipboard link')]);
+  expect(device.asked).not.toContain('paste');
+  await phone.press('Clipboard link');
+  await expect.poll(() => phone.webPage()?.querySelector('#login')).toBeTruthy();
 });

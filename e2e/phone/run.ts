@@ -49,7 +49,7 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
   const told = new Map<number, string>();
 
   const views = createViewManager({
-    note,
+    ...{ os: device.os, note },
     frameOf: ({ tag }) => places.get(tag) ?? NOWHERE,
     onCommand: (view, name, given) =>
       phone.setTimeout(() => (isWebView(view) ? webPages.command(name, given) : onCommand(view, name))),

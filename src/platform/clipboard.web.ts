@@ -13,7 +13,7 @@ export async function writeClipboard(text: string): Promise<void> {
 }
 
 /** A browser tells of no change: the text is read when the user copies something here or comes back to the page. */
-export function onClipboardChange(listener: (text: string) => void): () => void {
+export function onClipboardChange(listener: (text: string | null) => void): () => void {
   async function read() {
     const { state } = await navigator.permissions.query({ name: 'clipboard-read' as PermissionName });
     if (state === 'granted') listener(await readClipboard());

@@ -31,6 +31,8 @@ describe('formatText', () => {
     ['-5', 'float', 2, '5'],
     ['12a3.4', 'int', 2, '1234'],
     ['12.5', 'float', 0, '12.'],
+    ['۱۵۰', 'int', 0, '150'],
+    ['٩٨٬٧٦٥٫٤٣', 'float', 2, '98765.43'],
   ])('cleans %s of type %s with %i decimals to %s', (typed, type, precision, cleaned) => {
     expect(formatText(typed, true, (text) => text, type, precision)).toBe(cleaned);
   });

@@ -22,6 +22,10 @@ export function formatValue<Value extends InputValue>(
   return `${groupThousands(whole)}.${fraction.slice(0, precision)}`;
 }
 
+/** Persian and Arabic keyboards have digits of their own, and a sign of their own before the decimals. */
+const latin = (text: string) =>
+  text.replace(/[٠-٩۰-۹]/g, (digit) => String((digit.charCodeAt(0) & 0xf) % 10)).replaceAll('٫', '.');
+
 /** Cleans what was typed, hands it to `change` and answers what that answers. */
 export function formatText<Answer>(
   text: string,
@@ -31,7 +35,8 @@ export function formatText<Answer>(
   precision = 0,
 ): Answer {
   if (!numbersOnly) return change(text);
-  if (type === 'int') return change(text.replace(/[^0-9]/g, ''));
-  const [whole = '', fraction] = text.replace(/[^0-9.]/g, '').split('.');
+  const typed = latin(text);
+  if (type === 'int') return change(typed.replace(/[^0-9]/g, ''));
+  const [whole = '', fraction] = typed.replace(/[^0-9.]/g, '').split('.');
   return change(fraction === undefined ? whole : `${whole}.${fraction.slice(0, precision)}`);
 }

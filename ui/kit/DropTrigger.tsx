@@ -39,7 +39,7 @@ export const AssetTrigger = ({
   iconColor,
 }: AssetTriggerProps & Look) => (
   <Pressable role="button" onPress={onPress} testID={testID} android_ripple={{ foreground: true }} style={{ flex: 1 }}>
-    <Row flex={1}>
+    <Row>
       <Row flex={0.8} justify="flex-start" align="center">
         {picture}
         <View flex={1} paddingX="small" justify="center" align="flex-start">

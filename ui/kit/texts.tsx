@@ -1,5 +1,5 @@
 /** Texts. */
-import { type TextStyle, Text as ToolkitText } from 'react-native';
+import type { TextStyle } from 'react-native';
 import { deviceOS } from '@/platform/device';
 import { FittingText } from '@/platform/FittingText';
 import type { Theme } from '../theme';
@@ -62,13 +62,13 @@ export const text = {
 
 export const Text = styled(FittingText, text);
 
-export const Title = styled(ToolkitText, {
+export const Title = styled(FittingText, {
   fixed: { fontFamily: RUBIK.medium, color: 'white', fontWeight: '700', fontSize: FontSize.medium },
 });
-export const BoldText = styled(ToolkitText, {
+export const BoldText = styled(FittingText, {
   fixed: { fontFamily: RUBIK.medium, fontSize: 18, lineHeight: 36, color: Colors.primaryText },
 });
-export const SectionTitle = styled(ToolkitText, {
+export const SectionTitle = styled(FittingText, {
   fixed: ({ common }: Theme) => ({
     fontFamily: RUBIK.medium,
     fontSize: 11,
@@ -89,9 +89,9 @@ const regular = {
     color: Colors.primaryText,
   },
 } satisfies Layer;
-export const RegularText = styled(ToolkitText, regular);
-export const SmallRegText = styled(ToolkitText, regular, { fixed: { fontSize: 12 } });
-export const VersionText = styled(ToolkitText, {
+export const RegularText = styled(FittingText, regular);
+export const SmallRegText = styled(FittingText, regular, { fixed: { fontSize: 12 } });
+export const VersionText = styled(FittingText, {
   fixed: ({ common }: Theme) => ({
     fontFamily: RUBIK.regular,
     fontSize: 14,
@@ -101,7 +101,7 @@ export const VersionText = styled(ToolkitText, {
     alignSelf: 'center',
   }),
 });
-export const SummaryInfo = styled(ToolkitText, {
+export const SummaryInfo = styled(FittingText, {
   fixed: ({ common }: Theme) => ({ fontFamily: RUBIK.regular, color: common.quietText, fontWeight: '500' }),
 });
 

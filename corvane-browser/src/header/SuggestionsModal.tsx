@@ -6,7 +6,7 @@ import { Modal } from '@/platform/navigation/Modal';
 import { CARD_TYPES } from '../base/constants';
 import { useTerms, useTheme } from '../base/contexts';
 import { type ListedSite, ListItem } from '../lists/ListItem';
-import { matchSuggestions, type Suggestions } from './suggestions';
+import { addressIn, matchSuggestions, type Suggestions } from './suggestions';
 
 interface Props extends Suggestions {
   visible: boolean;
@@ -49,7 +49,7 @@ function List({
 }: Omit<Props, 'visible' | 'closeModal' | 'children'>) {
   const { get } = useTerms();
   const title = get('header.suggestions.clipboardLink');
-  const [copied, setCopied] = useState('');
+  const [copied, setCopied] = useState<string | null>('');
   const [entries, setEntries] = useState<ListedSite[]>([]);
   useEffect(() => onClipboardChange(setCopied), []);
   useEffect(() => {
@@ -68,8 +68,8 @@ function List({
           <ListItem
             item={item}
             type={CARD_TYPES.suggestions}
-            onPress={() => onSubmit(item.url)}
-            onChange={() => onChangeText(item.url)}
+            onPress={() => addressIn(item).then(onSubmit, () => {})}
+            onChange={() => addressIn(item).then(onChangeText, () => {})}
             testID={`browser-favorite-item-${index}`}
           />
         </View>

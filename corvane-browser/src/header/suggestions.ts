@@ -1,4 +1,5 @@
 /** What the address bar offers while one types. */
+import { readClipboard } from '@/platform/clipboard';
 import { getLink, isUrl } from '../base/addresses';
 import type { ListedSite } from '../lists/ListItem';
 import { browserCms } from '../startPage/browserCms';
@@ -30,15 +31,21 @@ export async function fetchSuggestions(): Promise<Suggestions> {
 /** One or two characters name nothing yet. */
 const SHORTEST = 3;
 
+/** In the place of an address that is still in the clipboard. */
+const UNREAD = '';
+
+export const addressIn = async ({ url }: ListedSite) => (url === UNREAD ? readClipboard() : url);
+
 export function matchSuggestions(
   text: string,
   { suggestions, recents }: Suggestions,
-  clipboard: { title: string; text: string },
+  clipboard: { title: string; text: string | null },
 ): ListedSite[] {
   const wanted = text.toLowerCase();
   const matches = ({ title, url }: ListedSite) => [title, url].some((part) => part?.toLowerCase().includes(wanted));
   const typed = text.length < SHORTEST ? [] : suggestions.filter(matches);
-  const copied = isUrl(clipboard.text) ? [{ title: clipboard.title, url: clipboard.text }] : [];
+  const isLink = clipboard.text === null || isUrl(clipboard.text);
+  const copied = isLink ? [{ title: clipboard.title, url: clipboard.text ?? UNREAD }] : [];
   return [...copied, ...(text === '' ? recents : typed)];
 }
 

@@ -2,11 +2,12 @@ import type { Theme } from '@ui/theme';
 import type { CoinId } from '@wallet-sdk/coins';
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Provider } from 'react-redux';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { useIsPortrait } from '@/platform/useIsPortrait';
 import { checkAndParseSiteRef, isListed, type SiteRef } from '../base/addresses';
-import { TermsContextProvider, ThemeContextProvider } from '../base/contexts';
+import { TermsContextProvider, ThemeContextProvider, useTheme } from '../base/contexts';
 import type { TermTree } from '../base/terms';
 import { BrowserListModal, type ListCategory } from '../lists/BrowserListModal';
 import { BrowserScene, type BrowserSceneHandle, type BrowserSceneProps } from '../scene/BrowserScene';
@@ -65,6 +66,8 @@ function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeade
   const scene = useRef<BrowserSceneHandle>(null);
   const card = useRef<SignCardHandle>(null);
   const isPortrait = useIsPortrait();
+  const { left, right } = useSafeAreaInsets();
+  const { body } = useTheme().theme.browser.container;
   const [isLoading, setLoading] = useState(false);
   const [item, setItem] = useState<PageState>(() => ({
     title: null,
@@ -141,7 +144,8 @@ function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeade
   }
 
   return (
-    <View style={styles.shell}>
+    // On its side, a phone has its notch beside the page.
+    <View style={[styles.shell, { backgroundColor: body, paddingLeft: left, paddingRight: right }]}>
       <BrowserScene
         ref={scene}
         {...shownPage}

@@ -10,6 +10,8 @@ import type { Windows } from './windows';
 export function smallExpoModules(device: Device, windows: Windows, permissions: Permissions): Record<string, Played> {
   const isAndroid = device.os === 'android';
   const fonts = new Set<string>();
+  /** An app may read what it has written itself. */
+  let written = '';
   return {
     ExponentConstants: { manifest: JSON.stringify(manifest), executionEnvironment: 'bare' },
     ExpoCrypto: {
@@ -31,7 +33,10 @@ export function smallExpoModules(device: Device, windows: Windows, permissions: 
       },
     },
     ExpoAsset: { downloadAsync: async (url: string) => url },
-    ExpoScreenOrientation: { getOrientationAsync: async () => 1, ...idle('lockAsync') },
+    ExpoScreenOrientation: {
+      getOrientationAsync: async () => (device.width > device.height ? 3 : 1),
+      ...idle('lockAsync'),
+    },
     ExpoApplication: {
       ...{ nativeApplicationVersion: manifest.version, nativeBuildVersion: '1' },
       ...(isAndroid ? { androidId: 'a1b2c3' } : { getIosIdForVendorAsync: async () => 'VENDOR-ID' }),
@@ -51,9 +56,15 @@ export function smallExpoModules(device: Device, windows: Windows, permissions: 
       },
     },
     ExpoClipboard: {
-      getStringAsync: async () => device.clipboard,
+      async getStringAsync() {
+        // "Allow paste?"
+        if (!isAndroid && device.clipboard !== written) device.asked.push('paste');
+        return device.clipboard;
+      },
+      ...(!isAndroid && { hasUrlAsync: async () => /^https?:/.test(device.clipboard) }),
       async setStringAsync(text: string) {
         assertText(text, 'The clipboard');
+        written = text;
         device.clipboard = text;
         return true;
       },

@@ -14,8 +14,14 @@ export function systemModules(
 ): Record<string, Played | null> {
   const { os, width, height, insets } = device;
   const isAndroid = os === 'android';
-  const pixels = { width: width * SCALE, height: height * SCALE, scale: SCALE, fontScale: 1, densityDpi: 160 * SCALE };
-  const points = { width, height, scale: SCALE, fontScale: 1 };
+  const pixels = {
+    width: width * SCALE,
+    height: height * SCALE,
+    scale: SCALE,
+    fontScale: device.letters,
+    densityDpi: 160 * SCALE,
+  };
+  const points = { width, height, scale: SCALE, fontScale: device.letters };
   const open = async (url: string) => void device.handedOn.push(url);
   const links = {
     ...{ getInitialURL: async () => device.link, canOpenURL: async () => true, openURL: open },

@@ -1,5 +1,5 @@
 /** Draws React Native's views: it is told the whole tree anew at every change. */
-import type { Note } from '../device';
+import type { Note, System } from '../device';
 import { viewManagerMethods } from './declared';
 import { twin } from './twins';
 
@@ -34,6 +34,7 @@ type Handler = (instance: unknown, type: string, payload: object) => void;
 type Told = (x: number, y: number, width: number, height: number, left?: number, top?: number) => void;
 
 interface Options {
+  os: System;
   note: Note;
   frameOf: (view: View) => Frame;
   onCommit: () => void;
@@ -47,7 +48,7 @@ export const isField = ({ type }: View) => /TextInput/.test(type);
 const findByTag = (views: readonly View[], tag: number): View | undefined =>
   views.find((view) => view.tag === tag) ?? views.map(({ children }) => findByTag(children, tag)).find(Boolean);
 
-export function createViewManager({ note, frameOf, onCommit, onCommand }: Options) {
+export function createViewManager({ os, note, frameOf, onCommit, onCommand }: Options) {
   const roots = new Map<number, View[]>();
   let handler: Handler = () => {};
   let responder: View | undefined;
@@ -58,6 +59,12 @@ export function createViewManager({ note, frameOf, onCommit, onCommand }: Option
     }
     parent.children.push(child);
     return parent;
+  }
+  /** Android's loaded fonts have one weight each. */
+  function checkFont(type: string, { fontFamily, fontWeight }: Props) {
+    const isBold = fontWeight === 'bold' || Number(fontWeight) >= 600;
+    if (os !== 'android' || !fontFamily || !isBold) return;
+    note('fault', `Android draws ${type} in a font of its own: ${fontFamily} has no weight ${fontWeight}`);
   }
   const withProps = (view: View, props: Props) => ({ ...view, props: { ...view.props, ...props } });
   const bounds = (view: View) => {
@@ -77,11 +84,10 @@ export function createViewManager({ note, frameOf, onCommit, onCommand }: Option
 
   const manager = {
     ...elements,
-    createNode: (tag: number, type: string, _root: number, props: Props | null, instance: unknown): View => ({
-      ...{ tag, type, instance },
-      props: { ...props },
-      children: [],
-    }),
+    createNode(tag: number, type: string, _root: number, props: Props | null, instance: unknown): View {
+      checkFont(type, props ?? {});
+      return { tag, type, instance, props: { ...props }, children: [] };
+    },
     cloneNodeWithNewChildren: (view: View, children: View[] = []) => ({ ...view, children: [...children] }),
     cloneNodeWithNewProps: withProps,
     cloneNodeWithNewChildrenAndProps: (view: View, ...[first, second]: [Props] | [View[], Props]) =>

@@ -15,9 +15,17 @@ function findNumber(view: View, name: string): number | undefined {
   return typeof value === 'number' ? value : view.children.map((part) => findNumber(part, name)).find(Boolean);
 }
 
-function sizeOfText(view: View, limit: number) {
-  const size = findNumber(view, 'fontSize') ?? FONT_SIZE;
-  const height = findNumber(view, 'lineHeight') ?? size * LINE;
+/** How much larger than written a text is drawn. */
+function growthOf({ props }: View, letters: number) {
+  const most = Number(props.maxFontSizeMultiplier) || Number.POSITIVE_INFINITY;
+  return props.allowFontScaling === false ? 1 : Math.min(letters, most);
+}
+
+function sizeOfText(view: View, limit: number, letters: number) {
+  const growth = growthOf(view, letters);
+  const size = (findNumber(view, 'fontSize') ?? FONT_SIZE) * growth;
+  const ownHeight = findNumber(view, 'lineHeight');
+  const height = ownHeight ? ownHeight * growth : size * LINE;
   const widths = textOf(view)
     .split('\n')
     .map((line) => line.length * size * LETTER);
@@ -26,11 +34,12 @@ function sizeOfText(view: View, limit: number) {
   return { width: Math.min(limit, Math.max(...widths)), height: Math.min(lines, most) * height };
 }
 
-function sizeOfField({ props }: View, limit: number) {
+function sizeOfField(view: View, limit: number, letters: number) {
+  const { props } = view;
   const lines = props.multiline ? Number(props.numberOfLines) || 1 : 1;
   return {
     width: Number.isFinite(limit) ? limit : FONT_SIZE,
-    height: (Number(props.fontSize) || FONT_SIZE) * LINE * lines,
+    height: (Number(props.fontSize) || FONT_SIZE) * growthOf(view, letters) * LINE * lines,
   };
 }
 
@@ -39,7 +48,7 @@ export interface Place extends Frame {
   local: Frame;
 }
 
-export function createLayout({ width, height, insets }: Device) {
+export function createLayout({ width, height, insets, letters }: Device) {
   const window = { position: 'absolute', left: 0, top: 0, width, height };
 
   function styleOf({ type, props }: View): Props {
@@ -63,7 +72,7 @@ export function createLayout({ width, height, insets }: Device) {
     if (isText(view) || isField(view)) {
       const measure = isText(view) ? sizeOfText : sizeOfField;
       node.setMeasureFunc((room, mode) =>
-        measure(view, mode === MeasureMode.Undefined ? Number.POSITIVE_INFINITY : room),
+        measure(view, mode === MeasureMode.Undefined ? Number.POSITIVE_INFINITY : room, letters),
       );
     } else for (const [index, child] of view.children.entries()) node.insertChild(build(child), index);
     return node;

@@ -85,7 +85,7 @@ const SectionHeader = ({ section, onPress }: { section: Section; onPress: () => 
   <View>
     <Divisory borderColor="common.divisoryTwo" />
     <Touchable aria-expanded={section.isOpen} onPress={onPress} style={styles.header}>
-      <Text size="small" color="common.quietText">
+      <Text size="small" color="common.quietText" numberOfLines={1}>
         {section.title}
       </Text>
       <View style={styles.arrow}>
