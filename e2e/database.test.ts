@@ -44,15 +44,12 @@ test('what was stored is there after the tab was killed', async ({ openWallet })
   expect([texts.includes('FIRST'), texts.includes('SECOND')]).toEqual([true, false]);
 });
 
-test('a second tab says why it waits, and opens by itself when the first is closed', async ({ openWallet }) => {
+test('a second tab says at once why it waits, and opens by itself when the first is closed', async ({ openWallet }) => {
   const first = await openWallet();
   await started(first);
   const second = await openWallet();
   const message = second.getByText('The wallet is open in another tab.');
-  // A page that was just left may need some seconds to go: it is no other tab.
-  await second.waitForTimeout(3_000);
-  expect(await message.count()).toBe(0);
-  await message.waitFor();
+  await message.waitFor({ timeout: 4_000 });
   await saveScreenshot(second, 'open-elsewhere');
   await first.close();
   await second.getByText('Privacy Policy').waitFor();

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { LOOKS, type Look, saveScreenshot, test } from './harness';
-import { choosePin, press, restoreWallet, typePin, WORDS } from './steps';
+import { acceptPolicy, choosePin, press, restoreWallet, typePin, WORDS } from './steps';
 
 const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 
@@ -131,4 +131,24 @@ test('a wallet whose records are damaged opens without them', async ({ openWalle
   }
   await typePin(page);
   await page.getByText('11 accounts').waitFor();
+});
+
+test('a browser that has lost everything leads to the twelve words, and never calls keys safe', async ({
+  openWallet,
+}) => {
+  const page = await openWallet();
+  await restoreWallet(page);
+  // A page of the same origin that keeps nothing open.
+  await page.goto('/favicon.ico');
+  await page.evaluate(() => {
+    for (const name of ['pelora-records', 'pelora-device']) indexedDB.deleteDatabase(name);
+  });
+  await page.goto('/');
+  await page.getByText('this browser has lost it').waitFor();
+  await saveScreenshot(page, 'lost-browser');
+  expect(await page.getByText('Your keys are safe').count()).toBe(0);
+  await press(page, 'Restore with the twelve words');
+  await acceptPolicy(page);
+  await choosePin(page);
+  await page.getByTestId('minemonic-input').waitFor();
 });

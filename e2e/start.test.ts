@@ -20,6 +20,12 @@ async function holdScript(page: Page) {
 const placesOf = (page: Page, texts: string[]) =>
   Promise.all(texts.map((text) => page.getByText(text, { exact: true }).boundingBox()));
 
+/** On a picture of a button, which takes no touches. */
+async function tapDrawn(page: Page, button: string) {
+  const place = await page.locator(`#splash [data-testid=${button}]`).boundingBox();
+  await page.mouse.click((place?.x ?? 0) + 9, (place?.y ?? 0) + 9);
+}
+
 test('a new user reads before the wallet’s script is there, and nothing moves when it is', async ({ openWallet }) => {
   const page = await openWallet();
   const texts = ['Privacy Policy', 'I have read and accept the terms', 'Continue'];
@@ -31,12 +37,14 @@ test('a new user reads before the wallet’s script is there, and nothing moves 
   await page.getByText('Privacy Policy').waitFor();
   expect(await page.locator('#root').textContent()).toBe('');
   expect(await placesOf(page, texts)).toEqual(drawn);
+  await tapDrawn(page, 'privacy-policy-switch');
   arrive();
   await page.locator('#splash').waitFor({ state: 'detached' });
   expect(await placesOf(page, texts)).toEqual(drawn);
+  await page.getByRole('switch', { checked: true }).waitFor();
 });
 
-test('the lock stands there at once, and what is typed meanwhile counts', async ({ openWallet }) => {
+test('the lock stands there at once, and what is typed or tapped meanwhile counts', async ({ openWallet }) => {
   const page = await openWallet();
   await restoreWallet(page);
   // It is remembered when the wallet begins with it.
@@ -47,7 +55,9 @@ test('the lock stands there at once, and what is typed meanwhile counts', async 
   await page.reload({ waitUntil: 'commit' });
   await page.getByText('Enter your PIN').waitFor();
   expect(await page.locator('#root').textContent()).toBe('');
-  await page.keyboard.type(PIN);
+  await page.keyboard.type(PIN.slice(0, 2));
+  for (const digit of PIN.slice(2)) await tapDrawn(page, `pin-pad-button-${digit}`);
+  expect(await page.locator('#splash .typed').count()).toBe(PIN.length);
   arrive();
   await page.getByTestId('menu-home-button').waitFor();
 });

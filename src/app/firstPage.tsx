@@ -1,6 +1,6 @@
 /** A browser's page holds what the wallet begins with already: it stands there before the wallet's script does. */
 import { SafeAreaView } from '@ui/kit';
-import { setTheme } from '@ui/theme';
+import { getTheme, setTheme } from '@ui/theme';
 import type { ReactNode } from 'react';
 import { renderToStaticMarkup } from 'react-dom/server';
 import { StyleSheet } from 'react-native';
@@ -31,7 +31,9 @@ export async function drawFirstPage(addressOf: (fontFile: number) => string) {
   const splashes: Record<string, string> = { new: draw(<PrivacyPolicyScreen onSuccess={() => {}} />) };
   for (const theme of Object.values(THEMES)) {
     setTheme(theme);
-    splashes[lockSplash(theme)] = draw(<PinScreen componentId="" goBack={async () => {}} onKeysLost={() => {}} />);
+    const lock = draw(<PinScreen componentId="" goBack={async () => {}} onKeysLost={() => {}} />);
+    const { digitFilled } = getTheme().components.pinModal;
+    splashes[lockSplash(theme)] = `<style>.typed > * { background: ${digitFilled} !important }</style>${lock}`;
   }
   // The framework finds its sheet by this name, and goes on in it.
   const { id, textContent } = (StyleSheet as unknown as { getSheet(): { id: string; textContent: string } }).getSheet();

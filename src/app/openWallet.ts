@@ -21,11 +21,11 @@ import { handleAppStateChange } from './lock';
 export async function openWallet(pin: string) {
   const controller = await getSecretsController();
   await controller.bringBackAccounts(pin);
-  controller.runCoinMigration(pin);
+  const migration = controller.runCoinMigration(pin);
   await controller.runReferralMigration();
   await appendBottomTabs();
   controller.initConfigs(pin);
-  store.dispatch(findOutstandingTokens());
+  migration.then(() => store.dispatch(findOutstandingTokens()));
 }
 
 /** It was made or restored just now. */

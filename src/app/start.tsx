@@ -8,14 +8,17 @@ import { type ReactNode, useEffect, useSyncExternalStore } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { DATABASE_FILES } from '@/config/databaseFiles';
 import { logError } from '@/config/logging';
+import { WALLET_LOST } from '@/config/storageKeys';
 import { readDatabaseFiles, UnreadableFile } from '@/platform/database';
 import { fileDriver } from '@/platform/database/fileDriver';
 import { loadTextFonts } from '@/platform/fonts';
+import { setItem } from '@/platform/keyValueStore';
 import { dragWithMouse } from '@/platform/mouse';
 import { observedValue } from '@/platform/observedValue';
 import { keepUpright } from '@/platform/orientation';
 import { restartApp } from '@/platform/restart';
 import { hideSplash, keepSplash } from '@/platform/splash';
+import { isLoss, readKeyStore } from '@/wallet/keyStoreFile';
 import { openApp } from './App';
 
 const face = observedValue<ReactNode>(null);
@@ -35,17 +38,46 @@ export function start() {
   keepUpright();
   dragWithMouse();
   load()
-    .catch((error: Error) => {
+    .catch(async (error: Error) => {
       logError('navigation_error', error);
-      const isDamaged = error instanceof UnreadableFile && error.isDamaged;
-      const goOn = isDamaged ? () => openWithout(error.path) : undefined;
-      return <Notice message={error.message} onRetry={restartApp} onGoOn={goOn} />;
+      const wayOn = error instanceof UnreadableFile && error.isDamaged ? await findWayOn(error.path) : undefined;
+      return <Notice message={error.message} onRetry={restartApp} wayOn={wayOn} />;
     })
     .then(face.set);
   registerRootComponent(Start);
 }
 
-/** The keys lie elsewhere: with them the accounts come back. */
+interface WayOn {
+  explanation: string;
+  button: string;
+  go: () => void;
+}
+
+/** The keys lie elsewhere: with them the accounts come back. None while nobody can tell whether they are there. */
+async function findWayOn(path: string): Promise<WayOn | undefined> {
+  try {
+    if (await readKeyStore()) {
+      return {
+        explanation:
+          'Your keys are safe: they are not in this file. Without it the wallet opens with its accounts, but your own names and settings in it are gone.',
+        button: 'Open without this file',
+        go: () => openWithout(path),
+      };
+    }
+  } catch (error) {
+    if (!isLoss(error)) return undefined;
+  }
+  return {
+    explanation:
+      'If you had a wallet here, its keys are gone, too. Your coins are safe: the twelve words that you wrote down bring the wallet back.',
+    button: 'Restore with the twelve words',
+    async go() {
+      await setItem(WALLET_LOST, 'true').catch((error) => logError('navigation_error', error));
+      await openWithout(path);
+    },
+  };
+}
+
 async function openWithout(path: string) {
   await fileDriver.discard(path).catch((error) => logError('navigation_error', error));
   await restartApp();
@@ -60,17 +92,14 @@ function Start() {
 }
 
 /** In the device's own font, in English: there may be no others. */
-const Notice = ({ message, onRetry, onGoOn }: { message: string; onRetry?: () => void; onGoOn?: () => void }) => (
+const Notice = ({ message, onRetry, wayOn }: { message: string; onRetry?: () => void; wayOn?: WayOn }) => (
   <View style={styles.screen}>
     <Text style={styles.text}>{message}</Text>
     {onRetry && <NoticeButton text="Try again" onPress={onRetry} />}
-    {onGoOn && (
+    {wayOn && (
       <>
-        <Text style={styles.text}>
-          Your keys are safe: they are not in this file. Without it the wallet opens with its accounts, but your own
-          names and settings in it are gone.
-        </Text>
-        <NoticeButton text="Open without this file" onPress={onGoOn} />
+        <Text style={styles.text}>{wayOn.explanation}</Text>
+        <NoticeButton text={wayOn.button} onPress={wayOn.go} />
       </>
     )}
   </View>

@@ -25,6 +25,8 @@ export const TRANSLATIONS_STORAGE = '@Pelora:translations';
 export const LANGUAGES_STORAGE = '@Pelora:languages';
 export const REMOTE_CONFIG = '@Pelora:remoteConfigs';
 export const REVIEW_DATE = '@Pelora:reviewDate';
+/** Its user asked for the way to its words; gone once it was shown. */
+export const WALLET_LOST = '@Pelora:walletLost';
 /** How a browser is known to the back ends; phones have an id of their own. */
 export const DEVICE_ID = '@Pelora:deviceId';
 export const REFERRAL_CODE_SHOWED = 'referral@showToast';

@@ -3,11 +3,17 @@ const REMEMBERED = 'pelora-splash';
 
 export const keepSplash = async () => true;
 
-/** The keys that were typed meanwhile were meant for what stands there now. */
-export function hideSplash() {
-  const splash = document.getElementById('splash') as (HTMLElement & { typed?: string[] }) | null;
+/** What was typed and tapped meanwhile was meant for what stands there now: keys, and buttons by their names. */
+export async function hideSplash() {
+  const splash = document.getElementById('splash') as (HTMLElement & { taken?: string[] }) | null;
   splash?.remove();
-  for (const key of splash?.typed ?? []) window.dispatchEvent(new KeyboardEvent('keydown', { key }));
+  for (const input of splash?.taken ?? []) {
+    const button = document.querySelector<HTMLElement>(`[data-testid="${CSS.escape(input)}"]`);
+    if (button) button.click();
+    else window.dispatchEvent(new KeyboardEvent('keydown', { key: input }));
+    // Until what it changes is drawn.
+    await null;
+  }
 }
 
 export function rememberSplash(name: string) {

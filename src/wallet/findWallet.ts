@@ -1,15 +1,12 @@
-import { createSafeFile } from '@wallet-sdk/keystore/file';
-import { readSecret, removeSecret, writeSecret } from '@/platform/secureStorage';
+import { readKeyStore } from './keyStoreFile';
 import { statusStore } from './status/statusStore';
 
 /** Also when nobody can tell. */
 const hasKeyStore = () =>
-  createSafeFile({ get: readSecret, set: writeSecret, remove: removeSecret })
-    .read()
-    .then(
-      (text) => text !== undefined,
-      () => true,
-    );
+  readKeyStore().then(
+    (text) => text !== undefined,
+    () => true,
+  );
 
 /**
  * Settings that were never written beside a key store have been lost, not never made: the wallet is here all the same,

@@ -6,7 +6,6 @@ import {
   type AddAccountOptions,
   COIN,
   type CoinId,
-  KeyStoreDamaged,
   type Ticker,
   tickerOf,
 } from '@wallet-sdk';
@@ -15,7 +14,6 @@ import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
 import { databasesStored, eraseDatabase } from '@/platform/database';
 import { isOnline } from '@/platform/network';
-import { SecretsLost } from '@/platform/secretsLost';
 import { eraseSecrets } from '@/platform/secureStorage';
 import { countWords, formatAlias } from '@/utils/texts';
 import type { Account2 } from './accounts/records';
@@ -24,6 +22,7 @@ import { openAccountsStore } from './accountsStore';
 import { contactsDatabase, openContactsStore } from './contactsStore';
 import { beginErasure, eraseWallet, finishErasure } from './erasure';
 import { AccountMnemonicError, DeleteAccountError, KeyStoreUnreadable } from './errors';
+import { isLoss } from './keyStoreFile';
 import { isReferred, linkInvitation } from './referrals';
 import { RemoteUserConfigs } from './remoteUserConfigs';
 import { walletSdk } from './sdk';
@@ -64,8 +63,6 @@ let lastGeneration: Promise<unknown> = Promise.resolve();
 let referralTakenOver: Promise<unknown> = Promise.resolve();
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
-
-const isLoss = (error: unknown) => error instanceof SecretsLost || error instanceof KeyStoreDamaged;
 
 /** Whether the PIN opens the key store. Fails with `KeyStoreUnreadable` when no PIN could. */
 export async function tryToOpenStore(pin: string): Promise<boolean> {
@@ -313,15 +310,18 @@ export class SecretsController {
     }
   }
 
-  /** Accounts for coins that the wallet has learnt since it was made. Works on in the background. */
-  runCoinMigration(pin: string) {
+  /** Accounts for coins that the wallet has learnt since it was made, or that failed then. Nobody has to wait for it. */
+  async runCoinMigration(pin: string) {
     // An account that the user deleted has left its coin's asset behind, and stays deleted.
     const known = openAccountsStore()
       .familyAssets()
       .map(({ id }) => id);
     const missing = COINS.filter((ticker) => !known.includes(String(COIN[ticker])));
     if (missing.length === 0) return;
-    this.createEach(pin, missing, () => true).then(() => statusStore.initExplainFee());
+    await this.createEach(pin, missing, () => true);
+    // They may hold some.
+    statusStore.change({ areTokensOutstanding: true });
+    statusStore.initExplainFee();
   }
 
   /** Tells the back end who invited the wallet. Wallets that nobody invited count as invited by the house. */

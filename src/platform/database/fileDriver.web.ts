@@ -8,7 +8,7 @@ import { noteStored } from '../unsaved';
 import { type FileDriver, UnreadableFile } from './files';
 
 const NAME = 'pelora-records';
-/** A page that was just left may need a moment to go. */
+/** Another tab says at once that it is there. One that sleeps doesn't, nor does a page that was just left and has to go. */
 const PATIENCE = 5_000;
 const RETRY_AFTER = 3_000;
 
@@ -55,9 +55,12 @@ async function claim(tell: () => void) {
   if (globalThis.isSecureContext === false) {
     throw new Error('The wallet opens over HTTPS or at localhost only: elsewhere a browser keeps no secrets.');
   }
+  const tabs = new BroadcastChannel(NAME);
   const patience = setTimeout(tell, PATIENCE);
+  tabs.onmessage = ({ data }) => data === 'open here' && tell();
   try {
     localStorage.getItem(NAME);
+    tabs.postMessage('open elsewhere?');
     await new Promise<void>((resolve, reject) => {
       navigator.locks.request(NAME, holdForever(resolve)).catch(reject);
     });
@@ -67,6 +70,7 @@ async function claim(tell: () => void) {
   } finally {
     clearTimeout(patience);
   }
+  tabs.onmessage = ({ data }) => data === 'open elsewhere?' && tabs.postMessage('open here');
   addEventListener('pagehide', send);
   document.addEventListener('visibilitychange', send);
 }

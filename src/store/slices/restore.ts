@@ -41,6 +41,8 @@ async function heldTokens() {
 
 export const savePublishedTokensWithBalance = (): AppThunk<Promise<void>> => async (dispatch) => {
   dispatch(started());
+  const countAccounts = () => openAccountsStore().findAll().length;
+  const asked = countAccounts();
   let tokens: Awaited<ReturnType<typeof heldTokens>>;
   try {
     tokens = await heldTokens();
@@ -60,7 +62,8 @@ export const savePublishedTokensWithBalance = (): AppThunk<Promise<void>> => asy
       return missing.map((token) => controller.save({ ...token, balance: '0' }, false));
     };
     await Promise.all(store.db.write(() => accounts.flatMap(addTokens)));
-    statusStore.change({ areTokensOutstanding: false });
+    // Nobody has asked for an account that came meanwhile.
+    statusStore.change({ areTokensOutstanding: countAccounts() !== asked });
   } catch (error) {
     logError('pelora_error_resolve_promise', error);
     dispatch(finished());
