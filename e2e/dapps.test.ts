@@ -77,6 +77,25 @@ test.for(['orchard', 'orchard-too'])(
   },
 );
 
+test('what a page asks while another account is being chosen is signed by neither', async ({ page, sandbox }) => {
+  await openBrowser(page);
+  await enter(page, siteAt(sandbox, 'tidepool'));
+  await site(page)
+    .getByText(/Hello|to begin/)
+    .waitFor();
+  await chooseAccount(page, 'TRX');
+  await site(page).getByText(`Hello ${TRON}`).waitFor();
+  await page.getByTestId('browser-footer-change-account-btn').click();
+  await page.getByText('ETH', { exact: true }).filter({ visible: true }).first().click();
+  await site(page)
+    .locator('#login')
+    .evaluate((button) => (button as HTMLElement).click());
+  await expect.poll(() => page.getByTestId('sign-message').count()).toBe(1);
+  await page.getByTestId('select-account-0').filter({ visible: true }).click();
+  expect(await outcome(page, 'login')).toBe('Failed: Cancel action');
+  expect(await onCard(page, 'confirm').count()).toBe(0);
+});
+
 /** The time goes on for the wallet's script alone. */
 const wait = (page: Page, milliseconds: number) =>
   page.evaluate((time) => {

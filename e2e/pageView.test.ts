@@ -133,6 +133,9 @@ test('a page that lies is asked for as what it is, once', async ({ view }) => {
   await ask('#named');
   await expect.poll(() => told('sign')).toMatchObject([{ url: at('mirage') }]);
 
+  await (await ask('#nonsense')).getByText('Written').waitFor();
+  expect([await told('open'), await view.error.count()]).toEqual([[], 0]);
+
   const page = await ask('#twice');
   await expect.poll(() => told('sign')).toHaveLength(1);
   await view.page.waitForTimeout(500);

@@ -27,6 +27,7 @@ test.for(SYSTEMS)('whatever a page writes, the wallet goes on, on %s', async (os
   await expect.poll(() => shown('#nonsense')).toBeTruthy();
   press('nonsense');
   await expect.poll(() => said('nonsense')).toBe('Written');
+  expect(phone.texts().join()).not.toContain('locked');
 
   // Its dialogs wait for nobody while the wallet asks. Then there are three, under its name.
   press('twice');

@@ -134,10 +134,15 @@ test('what is no typed data is none; what cannot be shown as it would be signed 
 test('what would hold the wallet up is refused at once', () => {
   const chain = Array.from({ length: 900 }, (_, at) => [`T${at}`, [{ name: 'a', type: `T${at + 1}` }]]);
   const nested = chain.reduce((value: object) => ({ a: value }), {});
-  const types = { EIP712Domain: [], Many: [{ name: 'a', type: 'string[]' }], ...Object.fromEntries(chain), T900: [] };
+  const lists = Array.from({ length: 40 }).reduce((value: object) => ({ a: [value] }), { a: [] });
+  const types = {
+    ...{ EIP712Domain: [], Many: [{ name: 'a', type: 'string[]' }], Tree: [{ name: 'a', type: 'Tree[]' }] },
+    ...{ ...Object.fromEntries(chain), T900: [] },
+  };
   const read = (primaryType: string, message: object) => () =>
     readTypedData(JSON.stringify({ types, primaryType, domain: {}, message }));
   expect(read('T0', nested)).toThrow('too long');
   expect(read('Many', { a: Array(2_001).fill('') })).toThrow('too long');
+  expect(read('Tree', lists)).toThrow('too deep');
   expect(read('Many', { a: Array(1_900).fill('') })()?.type).toBe('Many');
 });

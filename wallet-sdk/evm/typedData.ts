@@ -32,6 +32,8 @@ const NAME = /^[A-Za-z_$][\w$]*$/;
 const ATOM = /^(string|bool|address|(u?int|bytes)\d*)$/;
 /** Nobody reads more before signing it, and a phone would stand still while it draws them. */
 export const MOST_FIELDS = 2_000;
+/** Records and lists within one another. */
+const DEEPEST = 32;
 /** In letters, of all types as they are hashed. Real ones have a few hundred; each repeats those that it uses. */
 const LONGEST_TYPES = 50_000;
 const refuse = (what: string) => new Error(`The typed data can't be read: ${what}`);
@@ -58,6 +60,7 @@ function createEncoder(types: object) {
   const known = new Map<string, { fields: Fields; hash: Uint8Array }>();
   let typeLetters = 0;
   let count = 0;
+  let depth = 0;
 
   /** Each is read once, however many values it has. */
   function look(type: string) {
@@ -71,13 +74,23 @@ function createEncoder(types: object) {
     return read;
   }
 
+  function within<Result>(encode: () => Result): Result {
+    depth += 1;
+    if (depth > DEEPEST) throw refuse('it is too deep');
+    const result = encode();
+    depth -= 1;
+    return result;
+  }
+
   function encodeStruct(type: string, value: unknown): Encoded {
     if (!isRecord(value)) throw refuse(`${type} is no record`);
     const { fields, hash } = look(type);
-    const encoded = fields.map(({ name, type: fieldType }) => {
-      if (!Object.hasOwn(value, name)) throw refuse(`${type}.${name} is missing`);
-      return { name, ...encodeValue(fieldType, value[name]) };
-    });
+    const encoded = within(() =>
+      fields.map(({ name, type: fieldType }) => {
+        if (!Object.hasOwn(value, name)) throw refuse(`${type}.${name} is missing`);
+        return { name, ...encodeValue(fieldType, value[name]) };
+      }),
+    );
     return {
       word: keccak_256(concatBytes(hash, ...encoded.map(({ word }) => word))),
       shown: encoded.map(({ name, shown }) => ({ name, value: shown })),
@@ -90,7 +103,7 @@ function createEncoder(types: object) {
     const [, item, length] = /^(.+)\[(\d*)\]$/.exec(type) ?? [];
     if (item) {
       if (!Array.isArray(value) || (length && value.length !== Number(length))) throw refuse(`no ${type}`);
-      const items = value.map((one) => encodeValue(item, one));
+      const items = within(() => value.map((one) => encodeValue(item, one)));
       return {
         word: keccak_256(concatBytes(...items.map(({ word }) => word))),
         shown: items.map(({ shown }, place) => ({ name: String(place + 1), value: shown })),

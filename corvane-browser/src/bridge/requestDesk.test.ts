@@ -150,9 +150,10 @@ test('reading calls go to the node, unknown ones nowhere, the others to the sign
   await call('eth_blockNumber');
   expect(heard.eth_blockNumber).toEqual(refusal(-32603));
   sandbox.release();
-  for (const method of ['eth_sendRawTransaction', 'eth_decrypt', 'toString', 'wallet_addEthereumChain']) {
+  for (const method of ['eth_newFilter', 'eth_sendRawTransaction', 'toString', 'wallet_addEthereumChain']) {
     await call(method);
-    expect(heard[method]).toEqual(refusal(4200));
+    // Libraries look for these words.
+    expect(heard[method]).toMatchObject({ error: { code: 4200, message: `The method ${method} does not exist.` } });
   }
   expect(host.onRequestAction).not.toHaveBeenCalled();
 
