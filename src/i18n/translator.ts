@@ -26,6 +26,9 @@ export const Translator = {
   translations: { 'en-us': EnglishTranslations } as Record<string, Catalogue>,
 };
 
+/** Signs that nobody sees, and that write what follows them from right to left: names of tokens may hold some. */
+const TURNING = /[\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
+
 function lookUp(key: string) {
   const { locale, defaultLocale, translations } = Translator;
   const find = (catalogue: Catalogue | undefined) => valueAt(catalogue, key) as Catalogue[string] | undefined;
@@ -46,5 +49,5 @@ export function t(key: TextKey, values?: TextValues): string;
 export function t(key: string, values: TextValues = {}) {
   const found = lookUp(key) ?? `Missing this translation ${key}`;
   if (typeof found !== 'string') return found;
-  return found.replace(/{{(\w+)}}/g, (_, name: string) => String(values[name] ?? ''));
+  return found.replace(/{{(\w+)}}/g, (_, name: string) => String(values[name] ?? '').replace(TURNING, ''));
 }

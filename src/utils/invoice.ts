@@ -22,6 +22,9 @@ export const MAX_DESCRIPTION = 500;
 const isText = (value: unknown) => typeof value === 'string';
 const isTextOrNumber = (value: unknown) => isText(value) || typeof value === 'number';
 
+/** Contracts of Ethereum's kind are often written in mixed letters; the wallet keeps their ids in small ones. */
+const readId = (id: string) => (/^0x/i.test(id) ? id.toLowerCase() : id);
+
 /** Fails when a field is neither missing nor a text, or a number where one makes sense. */
 export function formatInvoiceData({
   address = '',
@@ -38,7 +41,7 @@ export function formatInvoiceData({
   const description = String(data).replace(/\s+/g, ' ').trim();
   return {
     ...{ qrCodeAddress: address, qrCodeAmount: amount, description },
-    ...{ tokenId: tokenId === null ? null : String(tokenId), tokenName, qrCodeCurrency: currency },
+    ...{ tokenId: tokenId === null ? null : readId(String(tokenId)), tokenName, qrCodeCurrency: currency },
   } as InvoiceData;
 }
 

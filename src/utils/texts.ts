@@ -31,6 +31,9 @@ export function shortenString(text: string, length = 12, mode: 'start' | 'center
   return `${text.slice(0, half)}...${text.slice(text.length - half)}`;
 }
 
+/** What somebody else has called a token, within a sentence. */
+export const shortName = (name: string) => shortenString(name, 20, 'end');
+
 const BCH_PREFIX = 'bitcoincash:';
 
 export const addBCHPrefix = (address: string) => (address.includes(BCH_PREFIX) ? address : BCH_PREFIX + address);

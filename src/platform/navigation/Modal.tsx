@@ -1,6 +1,7 @@
 import { type ModalProps, Modal as ToolkitModal } from 'react-native';
 import { deviceOS } from '../device';
 import { isMotionReduced } from '../motion';
+import { TapGuard } from './TapGuard';
 import { useBackKey } from './useBackKey';
 import { useIsPinAsked } from './useIsSeen';
 import { useTurn } from './windows';
@@ -37,7 +38,7 @@ export function Modal({ visible = true, onRequestClose = doNothing, onShow, onDi
     >
       {/* Not any more while it goes. */}
       {isShown && <BackKey press={onRequestClose} />}
-      {children}
+      <TapGuard>{children}</TapGuard>
     </ToolkitModal>
   );
 }

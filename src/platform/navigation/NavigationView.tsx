@@ -6,7 +6,7 @@ import type { ShownScreen, Tabs } from './layout';
 import { currentLayout, handleBack, reportVisibility, subscribeLayout } from './navigation';
 import { OverlayWindow } from './OverlayWindow';
 import { StackView } from './StackView';
-import { TapGuard } from './TapGuard';
+import { TapGuard, useHasJustLeft } from './TapGuard';
 import { tellTouch } from './windows';
 
 interface Props {
@@ -44,6 +44,11 @@ type DrawStack = (stack: readonly ShownScreen[]) => ReactNode;
 export function NavigationView({ TabBar, Screen }: Props) {
   const layout = useSyncExternalStore(subscribeLayout, currentLayout);
   const { root, modals, overlays } = layout;
+  const stacks = [
+    ...('tabs' in root ? root.tabs.map(({ stack }) => stack) : [root]),
+    ...modals.map(({ stack }) => stack),
+  ];
+  const hasJustLeft = useHasJustLeft([...stacks, overlays].flat().length);
   useEffect(() => reportVisibility(layout), [layout]);
   useEffect(() => onBack(handleBack), []);
 
@@ -65,7 +70,7 @@ export function NavigationView({ TabBar, Screen }: Props) {
     );
   const modalCards = modals.map(({ id, stack, transparent }) => ({ id, transparent, content: drawStack(stack) }));
   return (
-    <View style={styles.fill} onTouchStart={tellTouch}>
+    <View style={[styles.fill, hasJustLeft && styles.untouched]} onTouchStart={tellTouch}>
       <StackView cards={[{ id: 'root', content: rootContent }, ...modalCards]} isCovered={overlays.length > 0} />
       {overlays.length > 0 && (
         <OverlayWindow>
@@ -83,4 +88,5 @@ export function NavigationView({ TabBar, Screen }: Props) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   unselected: { display: 'none' },
+  untouched: { pointerEvents: 'none' },
 });

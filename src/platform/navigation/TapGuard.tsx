@@ -20,4 +20,16 @@ export function TapGuard({ children }: { children: ReactNode }) {
   return <View style={[styles.fill, { pointerEvents: isOpen ? 'auto' : 'none' }]}>{children}</View>;
 }
 
+/** Nor does what stood below: whether one of so many screens has left a moment ago. */
+export function useHasJustLeft(count: number): boolean {
+  const [seen, setSeen] = useState({ count, hasLeft: false });
+  if (seen.count !== count) setSeen({ count, hasLeft: count < seen.count });
+  useEffect(() => {
+    if (!seen.hasLeft) return;
+    const timer = setTimeout(() => setSeen({ count, hasLeft: false }), DOUBLE_TAP);
+    return () => clearTimeout(timer);
+  }, [seen.hasLeft, count]);
+  return seen.hasLeft;
+}
+
 const styles = StyleSheet.create({ fill: { flex: 1 } });

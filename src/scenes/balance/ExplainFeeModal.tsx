@@ -7,6 +7,7 @@ import { type CoinId, tickerOf } from '@wallet-sdk/coins';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type TextKey, t } from '@/i18n/translator';
+import { shortName } from '@/utils/texts';
 import { TokenIcons } from '@/utils/tokenIcons';
 import type { ExplainFee } from '@/wallet/status/schema';
 import { statusStore } from '@/wallet/status/statusStore';
@@ -42,7 +43,7 @@ export function ExplainFeeModal({ tokenName, tokenId, family, showModal, onPress
   return (
     <AlertModal
       showModal={showModal && isToken && show}
-      title={t('explainFee.title', { tokenName, familyName })}
+      title={t('explainFee.title', { tokenName: shortName(tokenName), familyName })}
       message={
         <View style={styles.content}>
           <Row align="center" justify="space-between">

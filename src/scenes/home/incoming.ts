@@ -20,6 +20,7 @@ import {
   MAX_DESCRIPTION,
   type SwapLinkData,
 } from '@/utils/invoice';
+import { shortName } from '@/utils/texts';
 
 const TRX_ID = '1';
 
@@ -44,7 +45,7 @@ async function openInvoice(invoice: InvoiceData) {
   const { tokenId, tokenName, description } = invoice;
   if (!tokenId || !isPayable(invoice)) refuse(t('scanPayment.QRScanner.invalidQrCode'));
   else if (description.length > MAX_DESCRIPTION) refuse(t('scanPayment.error.description'));
-  else if (!hasAsset(tokenId)) refuse(t('scanPayment.QRScanner.tokenNotFound', { tokenName }));
+  else if (!hasAsset(tokenId)) refuse(t('scanPayment.QRScanner.tokenNotFound', { tokenName: shortName(tokenName) }));
   else if (await openBalance({ id: tokenId })) open('QRCodePayment', invoice);
 }
 

@@ -16,6 +16,7 @@ import { showToast } from '@/platform/toast';
 import { withReserve } from '@/services/chains/accountOpening';
 import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
 import { useAppSelector } from '@/store/store';
+import { shortName } from '@/utils/texts';
 import { deleteKey, NOTHING, typeKey } from '../shared/amountEntry';
 import { ButtonBadge } from '../shared/ButtonBadge';
 import { KeyboardFrame } from '../shared/KeyboardContainer';
@@ -87,7 +88,7 @@ export default function RequestScreen({ goBack }: ScreenProps) {
               setIsCurrencySelected(isFiat);
               setEntered(NOTHING);
             }}
-            toastDisableUSD={(token) => showToast(t('send.step1.error.withoutPrice', { token }))}
+            toastDisableUSD={(token) => showToast(t('send.step1.error.withoutPrice', { token: shortName(token) }))}
           />
           <View style={styles.description}>
             <DescriptionInput

@@ -6,7 +6,7 @@ import type { SelectedAsset } from '@/store/slices/assetControl';
 import { readAmount } from '@/store/slices/qrCodePayment';
 import { DataError } from '@/utils/dataError';
 import { formatInvoiceData, type InvoiceData, MAX_DESCRIPTION, qrCodeTypes } from '@/utils/invoice';
-import { isJsonString, isURL, shortenString, validateId } from '@/utils/texts';
+import { isJsonString, isURL, shortName, validateId } from '@/utils/texts';
 import { AccountHelpers } from '@/wallet/accountHelpers';
 import { walletSdk } from '@/wallet/sdk';
 import { scannedAddress } from '../shared/recipient/scannedAddress';
@@ -55,7 +55,7 @@ async function readInvoice(code: object, payer: Payer): Promise<InvoiceData> {
   await checkReceiver(qrCodeAddress, payer);
   if (!tokenId || !tokenName) throw new DataError(t('scanPayment.error.token'));
   if (!validateId(tokenId, asset.get('id'))) {
-    throw new DataError(t('scanPayment.error.wrongFamily', { tokenName: shortenString(tokenName, 20, 'end') }));
+    throw new DataError(t('scanPayment.error.wrongFamily', { tokenName: shortName(tokenName) }));
   }
   if (!new BigNumber(amount).gt(0)) throw new DataError(t('scanPayment.error.amount'));
   if (description.length > MAX_DESCRIPTION) throw new DataError(t('scanPayment.error.description'));

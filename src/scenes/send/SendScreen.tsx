@@ -14,6 +14,7 @@ import { ALERT_TYPES } from '@/services/chains/sendRules';
 import { isUnread } from '@/store/slices/accounts';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import type { TransactionOutcome } from '@/store/transactionStore';
+import { shortName } from '@/utils/texts';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { expectNewBalance } from '../balance/accountActions';
 import { AddressAlert } from '../shared/AddressAlert';
@@ -100,7 +101,7 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
             onClearAmount={send.onClearAmount}
             setPercentage={send.setPercentage}
             onCurrencyTabChange={send.onClearAmount}
-            toastDisableCurrency={(token) => showToast(t('send.step1.error.withoutPrice', { token }))}
+            toastDisableCurrency={(token) => showToast(t('send.step1.error.withoutPrice', { token: shortName(token) }))}
           />
           <RecipientStep send={send} state={state} fees={fees} />
           <SendSummary

@@ -8,6 +8,7 @@ import { t } from '@/i18n/translator';
 import { convertAmountBetweenCurrencies } from '@/services/api/prices';
 import { convertCurrencyToToken, convertTokenToCurrency } from '@/utils/amounts';
 import { DataError } from '@/utils/dataError';
+import { shortName } from '@/utils/texts';
 import { AccountHelpers } from '@/wallet/accountHelpers';
 import type { AssetFields } from '@/wallet/accounts/assetRecords';
 import { openAccountsStore } from '@/wallet/accountsStore';
@@ -93,7 +94,7 @@ export async function readAmount(
     const isPayable = (amount.decimalPlaces() ?? 0) <= decimals;
     return { amount: isPayable ? amount.toFixed() : '0', currencyPrice: convertTokenToCurrency(amount, unitPrice) };
   }
-  if (!unitPrice) throw new DataError(t('send.step1.error.withoutPrice', { token: abbr ?? '' }));
+  if (!unitPrice) throw new DataError(t('send.step1.error.withoutPrice', { token: shortName(abbr ?? '') }));
   let fiat = text;
   if (currency !== ownCurrency) {
     try {
