@@ -7,6 +7,7 @@ import { COIN } from '../../wallet-sdk/coins.ts';
 import { besides } from '../sites/names.ts';
 import { NEWS } from './news.ts';
 import { PHRASES } from './phrases.ts';
+import { PRIVACY } from './privacy.ts';
 import { LANGUAGES, TRANSLATIONS } from './translations.ts';
 
 export interface Document {
@@ -26,16 +27,6 @@ const DAY = 86_400_000;
 const text = (...paragraphs: string[]) => paragraphs.map((words) => ({ type: 'paragraph', text: words, spans: [] }));
 const picture = (origin: string, name: string) => ({ url: `${origin}/cms/pictures/${name}.svg`, alt: null });
 const link = (url: string) => ({ link_type: 'Web', url });
-
-const PRIVACY = `Pelora keeps your keys on your phone and nowhere else.
-
-**What we store.** Your words and keys lie encrypted on this device, beside your accounts, contacts and settings. Your address book is also kept on our servers, encrypted with your own words, so that it comes back when you restore your wallet. We cannot read it.
-
-**What we see.** To show balances and send transfers, the app asks public networks and our servers about your addresses. We don't connect them with your name, and we sell no data.
-
-**What others see.** Transfers on a blockchain are public for ever. When you buy with a card, the payment partner asks for the data that the law demands of it.
-
-**Your choices.** You can erase the wallet at any time in the settings. Keep your 12 words: without them nobody can bring your funds back.`;
 
 /** Every text of the English catalogue with its dotted key. */
 const englishTexts = (tree: object, path = ''): [key: string, english: string][] =>
@@ -191,7 +182,11 @@ const urls = (type: string, hosts: string[]): Entry[] => hosts.map((url) => ({ t
 
 export function createDocuments(origin: string, now: number): Document[] {
   const entries: Entry[] = [
-    { type: 'privacy_policy', data: { privacy_policy: text(PRIVACY) } },
+    ...Object.entries(PRIVACY).map(([lang, policy]) => ({
+      type: 'privacy_policy',
+      lang,
+      data: { privacy_policy: text(policy) },
+    })),
     {
       type: 'language_list',
       tags: ['Language-List'],
