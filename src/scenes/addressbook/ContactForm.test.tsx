@@ -31,7 +31,7 @@ async function formWith(properties: Partial<ComponentProps<typeof ContactFormScr
       {...properties}
     />,
   );
-  const [name, address] = page.querySelectorAll('input') as unknown as [HTMLInputElement, HTMLInputElement];
+  const [name, address] = page.querySelectorAll('input, textarea') as unknown as [HTMLInputElement, HTMLInputElement];
   const type = (field: HTMLInputElement, text: string) =>
     act(() => {
       Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, text);

@@ -31,6 +31,8 @@ interface Props extends ScreenProps, Partial<ContactDraft> {
 }
 
 const CHECK_DELAY = 300;
+/** Letters of an address that fit into its field beside the coin's picture. */
+const ONE_LINE = 35;
 
 export default function ContactFormScreen({
   type = 'ADD',
@@ -41,6 +43,7 @@ export default function ContactFormScreen({
   goBack,
 }: Props) {
   const isNew = type === 'ADD';
+  const isLong = !isNew && addressBefore.length > ONE_LINE;
   const [name, setName] = useState(nameBefore);
   const [address, setAddress] = useState(addressBefore);
   const [qrModalVisible, setQrModalVisible] = useState(false);
@@ -113,6 +116,8 @@ export default function ContactFormScreen({
           value={address}
           onChangeText={setAddress}
           editable={isNew}
+          multiline={isLong}
+          style={isLong && styles.whole}
           spellCheck={false}
           returnKeyType="done"
           testID="contact-address-input"
@@ -157,12 +162,21 @@ export default function ContactFormScreen({
 
 /** Takes its room also when there is nothing to tell, so that nothing moves. */
 const FieldError = ({ text }: { text: string }) => (
-  <View style={styles.error}>{text ? <ErrorText role="alert">{text}</ErrorText> : null}</View>
+  <View style={styles.error}>
+    {text ? (
+      <ErrorText role="alert" style={styles.errorText}>
+        {text}
+      </ErrorText>
+    ) : null}
+  </View>
 );
 
 const styles = StyleSheet.create({
   content: { paddingHorizontal: 16, paddingTop: 35, paddingBottom: 16 },
   familyLogo: { width: 24, height: 24, marginLeft: 8, borderRadius: 4 },
   buttons: { flexDirection: 'row', gap: 8 },
-  error: { minHeight: 56, paddingTop: 2 },
+  error: { minHeight: 35, paddingTop: 1 },
+  errorText: { fontSize: 10, lineHeight: 11, marginBottom: 0 },
+  /** Nobody types here: it is all to be seen. */
+  whole: { height: 52 },
 });

@@ -243,5 +243,6 @@ const styles = StyleSheet.create({
   line: { borderTopWidth: 1, borderStyle: 'dashed' },
   unit: { marginLeft: 8 },
   pay: { flexShrink: 1, marginLeft: 16 },
-  address: { flexShrink: 1, minWidth: 0, marginTop: 4 },
+  /** One of Ethereum has a letter too many for the line of a small phone: it shall not stand alone. */
+  address: { flexShrink: 1, minWidth: 0, maxWidth: 260, marginTop: 4 },
 });
