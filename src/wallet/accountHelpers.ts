@@ -1,8 +1,8 @@
 /** What a valid name is, whether a name or address is taken, how an address is written, and which name it goes by. */
 
-import { COIN, type CoinId, isEvm, toChecksumAddress } from '@wallet-sdk';
+import { type CoinId, isEvm, toChecksumAddress } from '@wallet-sdk';
+import { isAddress, normalAddress } from '@wallet-sdk/addresses';
 import { logError } from '@/config/logging';
-import { removeBCHPrefix } from '@/utils/texts';
 import { openAccountsStore } from './accountsStore';
 import { openContactsStore } from './contactsStore';
 import { walletSdk } from './sdk';
@@ -39,8 +39,10 @@ export const AccountHelpers = {
   /** The form in which addresses are compared and stored; empty when it isn't one. */
   formatAddress(address: string | null | undefined, family: CoinId): string {
     if (!address) return '';
-    if (family === COIN.BCH) return removeBCHPrefix(address);
-    if (!isEvm(family)) return address;
+    if (!isEvm(family)) {
+      // Codes often hold addresses in capitals.
+      return isAddress(family, address) ? normalAddress(family, address) : address;
+    }
     try {
       // Refuses an address that was typed with a checksum which doesn't fit.
       return toChecksumAddress(address);
