@@ -35,8 +35,8 @@ export function formatText<Answer>(
   precision = 0,
 ): Answer {
   if (!numbersOnly) return change(text);
-  const typed = latin(text);
-  if (type === 'int') return change(typed.replace(/[^0-9]/g, ''));
-  const [whole = '', fraction] = typed.replace(/[^0-9.]/g, '').split('.');
-  return change(fraction === undefined ? whole : `${whole}.${fraction.slice(0, precision)}`);
+  const [whole = '', fraction] = latin(text)
+    .replace(/[^0-9.]/g, '')
+    .split('.');
+  return change(fraction === undefined || type === 'int' ? whole : `${whole}.${fraction.slice(0, precision)}`);
 }
