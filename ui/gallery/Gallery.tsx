@@ -51,15 +51,20 @@ function subscribeAddress(listener: () => void) {
   return () => window.removeEventListener('hashchange', listener);
 }
 
+/** What a component calls without anything that changes is called once. */
+function themeOf(mode: string) {
+  setTheme(mode === 'light' ? THEMES.light : THEMES.dark);
+  return getTheme();
+}
+
 function Gallery() {
   const [name = '', mode = 'dark'] = useSyncExternalStore(subscribeAddress, () => location.hash.slice(1)).split('/');
   const Page = PAGES[name] ?? Buttons;
   const open = (page: string, theme: string) => () => location.assign(`#${page}/${theme}`);
 
-  setTheme(mode === 'light' ? THEMES.light : THEMES.dark);
   return (
     <SafeAreaProvider>
-      <ThemeProvider key={mode} value={getTheme()}>
+      <ThemeProvider key={mode} value={themeOf(mode)}>
         <Container>
           <ScrollView
             horizontal
