@@ -1,10 +1,10 @@
 import { ChipSelector } from '@ui/lists';
 import type { CoinId } from '@wallet-sdk/coins';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { setCurrentTabIndex } from '@/store/slices/addressbook';
-import { useAppDispatch } from '@/store/store';
+import { useAppDispatch, useAppSelector } from '@/store/store';
 import { AccountsList, type AddressRow, ContactsList, type PickedAddress } from './AddressList';
 
 interface Props {
@@ -20,7 +20,7 @@ interface Props {
 
 const TABS = ['accounts', 'contacts'] as const;
 
-/** Begins with the accounts. Whoever shows it sets the address book's `currentTabIndex` back to 0 in the end. */
+/** Begins with the accounts, if any of them can be picked. Whoever shows it sets the address book's `currentTabIndex` back to 0 in the end. */
 export function AddressBookTabs({
   family,
   accounts,
@@ -31,7 +31,12 @@ export function AddressBookTabs({
   onItemPress,
 }: Props) {
   const dispatch = useAppDispatch();
-  const [tab, setTab] = useState<(typeof TABS)[number]>('accounts');
+  const currentAddress = useAppSelector((state) => state.assetControl.currentAddress);
+  const [tab, setTab] = useState<(typeof TABS)[number]>(() => {
+    const isNoneLeft = accounts.length > 0 && accounts.every(({ address }) => address === currentAddress);
+    return blockCurrentAddress && isNoneLeft ? 'contacts' : 'accounts';
+  });
+  useEffect(() => void dispatch(setCurrentTabIndex(TABS.indexOf(tab))), [tab]);
   return (
     <View style={styles.fill}>
       <View style={styles.tabs}>
@@ -44,10 +49,7 @@ export function AddressBookTabs({
           unselectedColor="common.quietText"
           width={150}
           size="tiny"
-          onPress={(value) => {
-            dispatch(setCurrentTabIndex(TABS.indexOf(value)));
-            setTab(value);
-          }}
+          onPress={setTab}
         />
       </View>
       {tab === 'accounts' ? (

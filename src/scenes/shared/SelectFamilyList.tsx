@@ -33,7 +33,7 @@ export const SelectFamilyList = ({ family, familyAssets, onSelect }: Props) => (
         item={{ label: labelOf(entry), value: entry.family }}
         selected={family}
         onPress={onSelect}
-        width={75}
+        width="auto"
         radius={16}
         unselectedColor="common.quietText"
       />
@@ -44,5 +44,5 @@ export const SelectFamilyList = ({ family, familyAssets, onSelect }: Props) => (
 const styles = StyleSheet.create({
   // The chips bring room for touches along.
   list: { flexGrow: 0, flexShrink: 0, marginTop: -3, marginBottom: -11 },
-  chips: { gap: 16, paddingHorizontal: 16 },
+  chips: { gap: 8, paddingHorizontal: 16 },
 });
