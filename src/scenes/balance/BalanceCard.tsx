@@ -116,6 +116,7 @@ export function CardWrapper({
             label={t(`balance.card.stakingLabel.${stakingLabel}` as TextKey).toUpperCase()}
             value={isUnknown ? UNKNOWN_AMOUNT : staking}
             isFormatedValue={isUnknown}
+            isLoadingInfo={isToCome}
             precision={canStake ? 0 : precision}
             testID="balance-staking-value"
           />

@@ -55,7 +55,9 @@ export default function UnfreezeScreen({ componentId, goBack }: ScreenProps) {
         ListHeaderComponent={
           stage === 'failed' ? <RetryErrorBox message={t('error.notUpdated')} onPress={unfreezing.load} /> : null
         }
-        ListEmptyComponent={stage === 'loaded' ? <Empty text={t('freeze.unfreeze.noRecords')} /> : null}
+        ListEmptyComponent={
+          stage === 'loaded' ? <Empty text={t('freeze.unfreeze.noRecords')} imgWidth={100} imgHeight={100} /> : null
+        }
         renderItem={({ item }) => (
           <Item item={item} isSelected={item.id === selectedId} onPress={() => unfreezing.choose(item.id)} />
         )}

@@ -60,7 +60,7 @@ export default function AboutScreen({ goBack }: ScreenProps) {
 }
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1, paddingHorizontal: 16 },
+  content: { flexGrow: 1, paddingHorizontal: 16, paddingTop: 16 },
   partners: { marginTop: 32, marginBottom: 12 },
   partner: { alignSelf: 'center' },
   version: { marginTop: 'auto' },

@@ -32,7 +32,7 @@ export function SettingsRow({ title, icon, colors, testID, onPress, right, hide 
   );
   // The switch of a row is its only control.
   return onPress ? (
-    <Touchable testID={testID} onPress={onPress} style={styles.row}>
+    <Touchable testID={testID} onPress={onPress} style={[styles.row, styles.pressed]}>
       {content}
     </Touchable>
   ) : (
@@ -90,6 +90,8 @@ const DOWNWARDS = { x: 0, y: 1 };
 
 const styles = StyleSheet.create({
   row: { minHeight: 56, flexDirection: 'row', alignItems: 'center' },
+  /** The frame that shows a keyboard where it is goes around the icon and the arrow. */
+  pressed: { marginHorizontal: -8, paddingHorizontal: 8, borderRadius: 8 },
   icon: { width: 24, height: 24, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
   title: { flex: 1, marginLeft: 16, marginRight: 8 },
   value: { marginRight: 14 },

@@ -41,14 +41,14 @@ export function StakingAccountCard({ account, precision, isCurrent, isLoading, o
       <Divisory borderColor="staking.carouselCard.divisory" style={styles.divisory} />
       <Row>
         <CardInfo
-          label={t('staking.stepOne.available')}
+          label={t('staking.stepOne.available').toUpperCase()}
           value={isUnread ? UNKNOWN_AMOUNT : balance}
           isFormatedValue={isUnread}
           precision={precision}
           testID="staking-available"
         />
         <CardInfo
-          label={t('staking.withdraw.staking')}
+          label={t('staking.withdraw.staking').toUpperCase()}
           value={stakingBalance ?? '-'}
           // Nobody shall take an account that was never looked up for an empty one.
           isFormatedValue={stakingBalance === undefined}

@@ -173,6 +173,8 @@ export const SwapAmountText = ({ value, token, mark, active, proximity, testID }
 const styles = StyleSheet.create({
   card: {
     flexDirection: 'row',
+    // Below one another where there is no room beside, as in an enlarged browser.
+    flexWrap: 'wrap',
     alignItems: 'center',
     minHeight: 80,
     paddingHorizontal: 12,
@@ -181,8 +183,8 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     borderWidth: 1,
   },
-  amount: { flex: 1, minWidth: 0, alignSelf: 'stretch', justifyContent: 'center', gap: 4 },
-  asset: { width: 150, gap: 6 },
+  amount: { flex: 1, minWidth: 100, alignSelf: 'stretch', justifyContent: 'center', gap: 4 },
+  asset: { width: 150, maxWidth: '100%', gap: 6 },
   token: { flexDirection: 'row', alignItems: 'center', gap: 10, borderWidth: 1, borderRadius: 8, padding: 5 },
   disabled: { opacity: 0.5 },
   noIcon: { width: 28, height: 28, borderRadius: 6 },
