@@ -66,7 +66,9 @@ test('TRX becomes BTC, and BTC becomes TRX', async ({ page, sandbox }) => {
   sandbox.chains.mine();
   await expect.poll(() => held(sandbox).btc).toBeGreaterThan(before.btc);
   expect((held(sandbox).btc - before.btc) / promised).toBeCloseTo(1, 1);
-  await button(page).click();
+  // The second tap opens nothing of what lies below.
+  const { x, y } = (await button(page).boundingBox()) as { x: number; y: number };
+  await page.mouse.dblclick(x + 20, y + 20, { delay: 40 });
   await shown(page, 'balance-transaction-list-item-0').getByText(/swap/i).first().waitFor();
 
   const between = held(sandbox);

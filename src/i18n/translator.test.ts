@@ -25,6 +25,12 @@ test('values go in everywhere, and only under their own names', () => {
   );
 });
 
+test('a name that turns what follows it round leaves the sentence as it is', () => {
+  expect(t('send.step1.error.withoutPrice', { token: '\u202eEVIL' })).toBe(
+    t('send.step1.error.withoutPrice', { token: 'EVIL' }),
+  );
+});
+
 test('what is nowhere says so', () => {
   expect(t('receive.chooseBox.qrcodeTitle')).toBe('Missing this translation receive.chooseBox.qrcodeTitle');
   expect(t('explainFee.descriptionBTC' as TextKey)).toBe('Missing this translation explainFee.descriptionBTC');

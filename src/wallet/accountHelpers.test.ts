@@ -5,6 +5,7 @@ import { openAccountsStore } from './accountsStore';
 import { Contact, openContactsStore } from './contactsStore';
 
 const EVM = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
+const BTC = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
 const BCH = 'qqyx49mu0kkn9ftfj6hje6g2wfer34yfnq5tahq3q6';
 
 test.each<[string, string | null, CoinId, string]>([
@@ -16,6 +17,7 @@ test.each<[string, string | null, CoinId, string]>([
   ['a character too few', EVM.slice(0, -1), 3, ''],
   ['nothing', null, 3, ''],
   ['a cash address with its prefix', `bitcoincash:${BCH}`, 18, BCH],
+  ['capitals, as codes hold it', BTC.toUpperCase(), 2, BTC],
   ['a TRON address', 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE', 1, 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE'],
 ])('an address in %s', (_, typed, family, formatted) => {
   expect(AccountHelpers.formatAddress(typed, family)).toBe(formatted);

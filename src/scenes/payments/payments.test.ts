@@ -71,6 +71,11 @@ test.each([
   });
 });
 
+test('a contract is the same in whatever letters', () => {
+  const { tokenId } = formatInvoiceData({ ...ASKED, tokenId: '0xdAC17F958D2ee523a2206206994597C13D831ec7' });
+  expect(tokenId).toBe('0xdac17f958d2ee523a2206206994597c13d831ec7');
+});
+
 test('a code with fields of another kind is no request', async () => {
   await expect(read('{"type":"invoice","address":{},"amount":"1"}')).rejects.toThrow(TypeError);
 });

@@ -16,9 +16,9 @@ const answerWith = (...documents: { type: string; data: object }[]) =>
 const searches = () => sandbox.requests(SEARCH).map(({ query }) => `${query.get('lang')} ${query.getAll('q').join()}`);
 
 test('a policy in a language that has none comes in English; without text it is an error, not a failure', async () => {
-  expect(await CmsClient.fetchPrivacyPolicy('pt-br')).toMatchObject({ error: false, updatedAt: '' });
+  expect(await CmsClient.fetchPrivacyPolicy('de-de')).toMatchObject({ error: false, updatedAt: '' });
   expect(searches().slice(-2)).toEqual([
-    expect.stringMatching(/^pt-br .*privacy_policy/),
+    expect.stringMatching(/^de-de .*privacy_policy/),
     expect.stringMatching(/^en-us .*privacy_policy/),
   ]);
   answerWith();
