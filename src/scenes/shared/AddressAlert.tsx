@@ -24,7 +24,7 @@ const ALERTS = {
 
 const Paragraph = ({ children }: { children: string }) => (
   <Text size="smaller" font="regular" lineHeight={20} align="center" color="common.quietText">
-    {children}
+    {children.trim()}
   </Text>
 );
 
@@ -45,7 +45,7 @@ export function AddressAlert({ texts, alertVisible, openingAmount, onClose, onRe
   return (
     <AlertModal
       showModal
-      title={t(`${texts}.${alert}.title`)}
+      title={t(`${texts}.${alert}.title`).trim()}
       message={
         <View style={styles.message}>
           <Paragraph>{t(`${texts}.${alert}.message`)}</Paragraph>
