@@ -1,8 +1,11 @@
 /** The wallet's script in pages as they are written, over a phone's bridge. */
-import { Script } from 'node:vm';
+import { createContext, Script } from 'node:vm';
 import { Window } from 'happy-dom';
 import { expect, test, vi } from 'vitest';
 import pageScript from '../../scripts/pageScript.cjs';
+
+pageScript.writePageScript();
+const { frameScript } = await import('@/platform/pageView/pageScript');
 
 const ACCOUNT = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
 const TRON_ACCOUNT = 'TUEZSdKsoDHQMeZwihtdoBiN46zxhGWYdH';
@@ -122,4 +125,22 @@ test("a page's dialogs name it, end, and wait for nobody while the wallet asks",
   expect(dialogs).toEqual(Array(3).fill('shop.io:\n\nHello'));
   run("Date.now = () => 1e15; alert('Later')");
   expect(dialogs).toHaveLength(4);
+});
+
+test('frames of the same site have the dialogs of their page, others none', () => {
+  const page = { alert() {}, confirm: (text: string) => text === 'Sure?', prompt: () => 'yes' };
+  const stranger = new Proxy(page, {
+    get() {
+      throw new Error('This is another site');
+    },
+  });
+  for (const [top, answers] of [
+    [page, [true, 'yes']],
+    [stranger, [false, null]],
+  ] as const) {
+    const frame = createContext({ top });
+    const run = (code: string) => new Script(code).runInContext(frame);
+    run(`var window = globalThis; ${frameScript}`);
+    expect(run("[confirm('Sure?'), prompt('Sure?')]")).toEqual(answers);
+  }
 });

@@ -11,10 +11,10 @@ interface CallData {
 const isTron = (address: string) => /^T\w{33}$/.test(address);
 
 /** Runs the library at the first look at `tronWeb`: it is large, and most pages never do. */
-function createTronWeb(nodeAddress: string): TronWeb {
+function createTronWeb(): TronWeb {
   const { TronWeb, providers } = require('tronweb') as typeof import('tronweb');
-  // Pages know the network by its address. It is the wallet that asks there.
-  const node = new providers.HttpProvider(nodeAddress);
+  // It is the wallet that asks the node. Once its address is known, pages know the network by it.
+  const node = new providers.HttpProvider('https://node.example');
   node.request = (path: string, payload: object = {}, method = 'get') =>
     call('tron_request', [path.replace(/^\//, ''), payload, method.toLowerCase()]) as never;
   const tronWeb = new TronWeb({ fullNode: node, solidityNode: node, eventServer: node });
@@ -66,20 +66,20 @@ function createTronWeb(nodeAddress: string): TronWeb {
 }
 
 export function offerTron() {
-  let { address, tronNode } = given ?? { address: '', tronNode: location.origin };
+  let { address, tronNode } = given ?? { address: '', tronNode: '' };
   let tronWeb: TronWeb | undefined;
 
   function update() {
     if (!tronWeb) return;
     if (isTron(address)) tronWeb.setAddress(address);
     else tronWeb.defaultAddress = { hex: false, base58: false };
-    tronWeb.fullNode.host = tronNode;
+    if (tronNode) tronWeb.fullNode.host = tronNode;
     Object.assign(tronWeb, { ready: isTron(address) });
   }
 
   function look() {
     if (!tronWeb) {
-      tronWeb = Object.assign(createTronWeb(tronNode), { request: provider.request });
+      tronWeb = Object.assign(createTronWeb(), { request: provider.request });
       update();
     }
     return tronWeb;

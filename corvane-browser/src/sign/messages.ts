@@ -1,17 +1,29 @@
 /** Messages that pages ask to sign: their bytes, and how people read them. */
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 
+/** In bytes. Nobody reads more before signing it. */
+export const LONGEST_MESSAGE = 50_000;
+/** In bytes. The largest contracts that are laid on the chain have half as many. */
+export const LONGEST_TRANSACTION = 100_000;
+
+/** In hexadecimal each byte takes two letters. What is longer isn't even converted. */
+function refuseLong(text: string) {
+  if (text.length > 2 * LONGEST_MESSAGE + 100) throw new Error('The message is too long');
+}
+
 const HEX = /^([\da-f]{2})*$/i;
 
 /** TRON's pages send hexadecimal, with or without "0x". A text of another kind stands for itself. */
 export function tronMessage(data: unknown): Uint8Array {
   const text = String(data ?? '');
+  refuseLong(text);
   const hex = text.trim().replace(/^0x/i, '');
   return HEX.test(hex) ? hexToBytes(hex) : utf8ToBytes(text);
 }
 
 /** Ethereum's pages mark hexadecimal by "0x"; all else is the text itself. */
 export function ethereumMessage(data: string): Uint8Array {
+  refuseLong(data);
   const [, hex] = /^\s*0x((?:[\da-f]{2})*)\s*$/i.exec(data) ?? [];
   return hex === undefined ? utf8ToBytes(data) : hexToBytes(hex);
 }
@@ -63,8 +75,3 @@ const LONGEST_HEX = 1_200;
 /** Nobody reads so much hexadecimal, and a phone would take long to draw it. */
 export const shortHex = (hex: string) =>
   hex.length <= LONGEST_HEX ? `0x${hex}` : `0x${hex.slice(0, LONGEST_HEX)}… (${hex.length / 2} bytes)`;
-
-/** In bytes. Nobody reads more before signing it. */
-export const LONGEST_MESSAGE = 50_000;
-/** In bytes. The largest contracts that are laid on the chain have half as many. */
-export const LONGEST_TRANSACTION = 100_000;
