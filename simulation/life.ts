@@ -18,11 +18,11 @@ import type { Deed, Told, Wallet } from './wallet.ts';
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
 const HOUR = 60 * MINUTE;
-const HOURS = 3;
+const HOURS = 2;
 
 /** Slow enough for transfers to be seen waiting. */
 const BLOCK_TIMES = Object.fromEntries(
-  TICKERS.filter((ticker) => !['TRX', 'XRP', 'BNB'].includes(ticker)).map((ticker) => [ticker, 25 * SECOND]),
+  TICKERS.filter((ticker) => !['TRX', 'XRP', 'BNB'].includes(ticker)).map((ticker) => [ticker, MINUTE]),
 );
 const CLOCK_ERRORS = [0, 0, 0, HOUR, -HOUR, 12 * MINUTE, 2000 * HOUR, -2000 * HOUR];
 
@@ -33,7 +33,7 @@ interface Wish {
   /** Under which the history shows what may fulfil it. */
   ids: string[];
   told?: Told['kind'];
-  isFulfilled: boolean;
+  isOver: boolean;
 }
 
 /** Answers what went wrong, each with all that happened to the account. `code` is the built wallet. */
@@ -42,11 +42,11 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
   const sandbox = createSandbox({ startingCoins: false, seed, blockTimes: BLOCK_TIMES });
   const { chains } = sandbox;
   const phone = createPhone(code, time, sandbox, chance.random);
+  const at = (moment: number) => `    ${new Date(moment).toISOString().slice(11, 19)}`;
   const diary = new Map<Ticker, string[]>(TICKERS.map((ticker) => [ticker, []]));
   function note(ticker: Ticker, text: string) {
     const clock = phone.clockError ? `, clock ${phone.clockError / MINUTE} minutes` : '';
-    const at = new Date(time.now()).toISOString().slice(11, 19);
-    diary.get(ticker)?.push(`    ${at} ${text.padEnd(50)} ${network.mood}${clock}`);
+    diary.get(ticker)?.push(`${at(time.now())} ${text.padEnd(50)} ${network.mood}${clock}`);
   }
   const network = createNetwork(chance, note);
 
@@ -110,7 +110,9 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
       // What it was doing, the history tells.
       while (!isOpen) await time.sleep(SECOND);
       const isLeft = (one: { hash: string; timestamp: number; amount: number | null }) =>
-        known.get(one.hash) !== one.timestamp && one.amount === Number(amount);
+        known.get(one.hash) !== one.timestamp &&
+        one.amount === Number(amount) &&
+        !wishes.some((other) => other.ids.includes(one.hash));
       const left = wallet.list(ticker).find(isLeft);
       told = left ? { kind: 'unconfirmed', id: left.hash } : { kind: 'failed', reason: 'died' };
     }
@@ -123,41 +125,47 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
     if (told.kind === 'failed') later(...((/pending/.test(reason) ? [60, 300] : [10, 90]) as [number, number]));
   }
 
-  /** What the history says of it now. */
+  /** Acts on what the history says of it now. */
   async function look(wish: Wish) {
     const { deed, ids } = wish;
     const { ticker, kind, amount } = deed;
     const statuses: (number | undefined)[] = [];
     for (const id of ids) statuses.push(await wallet.find(ticker, id));
-    wish.isFulfilled = statuses.includes(TransactionStatus.SUCCEED);
-    if (wish.isFulfilled) wish.next = Number.POSITIVE_INFINITY;
-    if (!wish.isFulfilled && !statuses.includes(TransactionStatus.UNCONFIRMED)) {
-      note(ticker, `${kind} ${amount}: shown as ${statuses.includes(undefined) ? 'gone' : 'failed'}`);
-      wish.ids = [];
-      wish.next = Math.min(wish.next, time.now() + chance.from(5, 120) * SECOND);
-    }
-    const waiting = ids.find((_, place) => statuses[place] === TransactionStatus.UNCONFIRMED);
-    if (waiting && kind === 'pay' && ['ETH', 'BSC'].includes(ticker) && chance.happens(0.2)) {
+    const isMade = statuses.includes(TransactionStatus.SUCCEED);
+    const waiting = ids[statuses.indexOf(TransactionStatus.UNCONFIRMED)];
+    if (!isMade && waiting) {
+      if (kind !== 'pay' || !['ETH', 'BSC'].includes(ticker) || !chance.happens(0.5)) return;
       const told = await wallet.speedUp(ticker, waiting);
       note(ticker, `${amount} sped up: ${told.kind} ${told.id?.slice(0, 10) ?? told.reason ?? ''}`);
       if (told.id) ids.push(told.id);
+      return;
     }
+    // Of a failed swap, the history says to write to the support.
+    wish.isOver = isMade || kind === 'swap';
+    wish.next = wish.isOver ? Number.POSITIVE_INFINITY : Math.min(wish.next, time.now() + chance.from(5, 120) * SECOND);
+    if (isMade) return;
+    note(ticker, `${kind} ${amount}: shown as ${statuses.includes(undefined) ? 'gone' : 'failed'}`);
+    wish.ids = [];
   }
 
   const wishes: Wish[] = [];
+  /** One of those who use an account. */
   async function liveWith(ticker: Ticker) {
     const deeds = DEEDS.filter((deed) => deed.ticker === ticker);
+    const own: Wish[] = [];
     while (time.now() < end + HOUR) {
       await time.sleep(chance.from(5, 60) * SECOND);
       if (time.now() < end && chance.happens(0.05)) {
-        wishes.push({ deed: chance.of(...deeds), next: time.now(), ids: [], isFulfilled: false });
+        const wish = { deed: chance.of(...deeds), next: time.now(), ids: [], isOver: false };
+        own.push(wish);
+        wishes.push(wish);
       }
       if (chance.happens(0.02)) {
         // A bigger coin than all others comes in.
         const { deed } = { deed: deeds[0] as Deed };
         chains.fund(ticker, addressesOf(ticker).own, 30_000n * 10n ** BigInt(deed.precision));
       }
-      for (const wish of wishes.filter(({ deed, isFulfilled }) => deed.ticker === ticker && !isFulfilled)) {
+      for (const wish of own.filter(({ isOver }) => !isOver)) {
         const isDue = wish.next <= time.now();
         if (wish.ids.length && (isDue || chance.happens(0.1))) {
           // Whoever can't read the history waits.
@@ -174,14 +182,21 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
     }
   }
 
-  await Promise.all([changeMoods(), dieNowAndThen(), ...TICKERS.map(liveWith)]);
+  await Promise.all([changeMoods(), dieNowAndThen(), ...[...TICKERS, ...TICKERS].map(liveWith)]);
 
   // --- The ledgers judge ---
 
+  // A swap that nobody hears of fails an hour later, by a clock that may have been wrong.
+  await time.sleep(30 * MINUTE);
   const findings: string[] = [];
   for (const ticker of TICKERS) {
-    const blame = (text: string) =>
-      findings.push([`seed ${seed}, ${ticker}: ${text}`, ...(diary.get(ticker) ?? [])].join('\n'));
+    const { own: sender } = addressesOf(ticker);
+    const blame = (text: string) => {
+      const booked = chains.history(ticker, sender, { limit: Number.MAX_SAFE_INTEGER }).records;
+      const sent = booked.filter(({ from }) => from.includes(sender));
+      const told = sent.map(({ time, hash, amount }) => `${at(time)}         ${hash.slice(0, 10)} booked: ${amount}`);
+      findings.push([`seed ${seed}, ${ticker}: ${text}`, ...[...(diary.get(ticker) ?? []), ...told].sort()].join('\n'));
+    };
     const own = wishes.filter(({ deed }) => deed.ticker === ticker);
     for (const deed of new Set(own.map((wish) => wish.deed))) {
       const wanted = own.filter((wish) => wish.deed === deed).length;
@@ -192,6 +207,7 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
       const isThere = ids.some((id) => chains.record(ticker, id)?.failed === false || chains.isMined(ticker, id));
       if (deed.kind === 'pay' && told === 'success' && !isThere) blame(`told as sent, and isn't there: ${ids}`);
     }
+    await wallet.find(ticker);
     const open = wallet.list(ticker).filter(({ status }) => status === TransactionStatus.UNCONFIRMED);
     if (open.length) blame(`still unconfirmed: ${open.map(({ hash }) => hash.slice(0, 10))}`);
 

@@ -48,19 +48,20 @@ const inWords = (fault: Fault | undefined): string =>
 
 /** `note` hears of every request that may move money, and of what becomes of it. */
 export function createNetwork(chance: Chance, note: (ticker: Ticker, text: string) => void) {
-  /** 0 is a good connection, 2 hardly any. */
+  /** Shares of the requests that go wrong: those that may move money, and the others. */
   let trouble = 0;
+  let deafness = 0;
   let behind = 0;
   let isPicky = false;
 
   function fateOf(name: string): Fault | undefined {
     if (!SUBMISSION.test(name)) {
-      if (chance.happens(0.2 * trouble)) return chance.of(...OTHER_TROUBLES);
+      if (chance.happens(deafness)) return chance.of(...OTHER_TROUBLES);
       return behind && INDEXED.test(name) ? { behind } : undefined;
     }
     const words = isPicky && TOO_LOW.find(([route]) => route.test(name))?.[1];
     if (words) return new Reply(400, words);
-    return chance.happens(0.4 * trouble) ? chance.of(...TROUBLES)(chance) : undefined;
+    return chance.happens(trouble) ? chance.of(...TROUBLES)(chance) : undefined;
   }
 
   return {
@@ -72,17 +73,18 @@ export function createNetwork(chance: Chance, note: (ticker: Ticker, text: strin
     },
     /** Answers the milliseconds until the next mood. */
     change() {
-      trouble = chance.of(0, 0, 0, 0.3, 1, 2);
+      trouble = chance.of(0, 0, 0, 0.1, 0.5, 0.8, 1);
+      deafness = trouble * chance.of(0, 0.1, 0.4);
       behind = chance.of(0, 0, 30, 120, 240) * SECOND;
       isPicky = chance.happens(0.15);
       return chance.from(30, 600) * SECOND;
     },
     calm() {
-      trouble = behind = 0;
+      trouble = deafness = behind = 0;
       isPicky = false;
     },
     get mood() {
-      return `trouble ${trouble}, ${behind / SECOND} s behind${isPicky ? ', picky' : ''}`;
+      return `trouble ${trouble}/${deafness.toFixed(2)}, ${behind / SECOND} s behind${isPicky ? ', picky' : ''}`;
     },
   };
 }
