@@ -32,7 +32,7 @@ function measure(tasks: (() => unknown)[]): number[] {
 }
 
 const sandbox = await startSandbox({ startingCoins: false });
-const chains = createChains(nodesOf(sandbox.url), createJsonRequest(fetch), () => []);
+const chains = createChains(nodesOf(sandbox.url), createJsonRequest(fetch), () => ({ sent: () => [], lost: () => [] }));
 
 console.log('Milliseconds, and how many times the bare curve operations\n');
 for (const ticker of Object.keys(COIN) as Ticker[]) {

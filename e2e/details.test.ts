@@ -70,12 +70,16 @@ test('a waiting transfer is sent again at a higher fee, and arrives once; its re
   await confirm(page);
   expect(chains.balance('ETH', LANDLORD) - before).toBe(10n ** 18n / 4n);
   await expect.poll(() => latestRow(page).innerText()).toContain('Unconfirmed');
-  expect(await shown(page, 'balance-transaction-list-item-1').first().innerText()).toContain('Revoked');
+  // Either of the two may still get into the next block.
+  const rows = page.getByTestId(/^balance-transaction-list-item-\d+$/).filter({ hasText: '0.25', visible: true });
+  expect(await rows.getByText('Unconfirmed').count()).toBe(2);
   chains.mine();
   expect(chains.balance('ETH', LANDLORD) - before).toBe(10n ** 18n / 4n);
+  await shown(page, 'sync-button').first().click();
+  await rows.getByText('Revoked').waitFor();
 
-  await latestRow(page).click();
-  await seen(page, 'Confirmed').waitFor();
+  await rows.getByText('Confirmed', { exact: true }).click();
+  await seen(page, 'Block').waitFor();
   const [record] = chains.history('ETH', OWN).records;
   expect(fee).toBe(`${Number(record?.fee) / 1e18} ETH`);
   expect(await fact(page, 'Nonce')).toBe('1');

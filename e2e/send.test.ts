@@ -200,8 +200,8 @@ test('a payment whose answer is lost is not confirmed yet, then it is, and paid 
   await next(page);
   await seen(page, 'Transaction');
   // The node books it, but nobody hears of that.
-  const submission = 'POST /node/btc/api/v2/sendtx';
-  for (const route of [submission, 'GET /node/btc/api/v2/tx/']) sandbox.steer(route, 'cut');
+  const lookUp = 'GET /node/btc/api/v2/tx/';
+  for (const route of ['POST /node/btc/api/v2/sendtx', lookUp]) sandbox.steer(route, 'cut');
   await quicken(page, 5);
   await next(page);
   await typePin(page);
@@ -211,9 +211,9 @@ test('a payment whose answer is lost is not confirmed yet, then it is, and paid 
   await row.getByText('Unconfirmed').waitFor();
 
   // The wallet asks by itself, until somebody answers.
-  const asked = sandbox.requests(submission).length;
+  const asked = sandbox.requests(lookUp).length;
   sandbox.release();
-  await expect.poll(() => sandbox.requests(submission).length).toBeGreaterThan(asked);
+  await expect.poll(() => sandbox.requests(lookUp).length).toBeGreaterThan(asked);
   await quicken(page, 1 / 5);
   sandbox.chains.mine();
   await page.getByTestId('sync-button').filter({ visible: true }).first().click();

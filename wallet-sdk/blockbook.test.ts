@@ -7,7 +7,7 @@ import { encodeAddress } from './addresses/index.ts';
 import type { ChainContext } from './chain.ts';
 import { COIN } from './coins.ts';
 import { createEvmChain } from './evm/index.ts';
-import { createJsonRequest } from './http.ts';
+import { createJsonRequest, isRefusal } from './http.ts';
 import { createUtxoChain } from './utxo/index.ts';
 
 let sandbox: Sandbox;
@@ -16,14 +16,58 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.close());
 
-test('an indexer that fails is not one that knows no such transaction', async () => {
-  const context = { node: `${sandbox.url}/node/btc`, request: createJsonRequest(fetch), sent: () => [] };
-  const { knows } = createUtxoChain(COIN.BTC, context);
-  expect(await knows('00'.repeat(32))).toBe(false);
-  for (const status of [429, 502]) {
-    sandbox.steer('/node/btc', new Reply(status));
-    await expect(knows('00'.repeat(32))).rejects.toThrow(String(status));
-  }
+const context = {
+  ...{ request: createJsonRequest(fetch), sent: () => [], lost: () => [] },
+  get node() {
+    return `${sandbox.url}/node/btc`;
+  },
+};
+
+const ID = '00'.repeat(32);
+
+test.each<[string, unknown, status: number, 'unknown' | 'fails']>([
+  ['has no such transaction', `Transaction '${ID}' not found`, 400, 'unknown'],
+  [
+    "tells its node's word for that",
+    `Transaction '${ID}' not found (-5: No such mempool or blockchain transaction)`,
+    400,
+    'unknown',
+  ],
+  [
+    "couldn't look it up",
+    `Transaction '${ID}' not found (Post "http://node": context deadline exceeded)`,
+    400,
+    'fails',
+  ],
+  ["passes on its node's failure", 'Post "http://node": dial tcp: connection refused', 400, 'fails'],
+  ['is asked too often', undefined, 429, 'fails'],
+  ['is out of order', undefined, 502, 'fails'],
+  ['has another page there', undefined, 404, 'fails'],
+])('an indexer that %s', async (_, error, status, expected) => {
+  sandbox.steer('/node/btc', new Reply(status, error === undefined ? '<p>' : { error }));
+  const found = createUtxoChain(COIN.BTC, context).find(ID);
+  await (expected === 'fails' ? expect(found).rejects.toThrow() : expect(found).resolves.toBeUndefined());
+  sandbox.release();
+});
+
+test.each<[string, 'taken' | 'Refused' | 'NoAnswer']>([
+  ['-27: Transaction already in block chain', 'taken'],
+  ['already known', 'taken'],
+  ['-26: min relay fee not met, 502 < 1000', 'Refused'],
+  ['nonce too low: next nonce 5, tx nonce 4', 'Refused'],
+  ['502 Bad Gateway: <html>', 'NoAnswer'],
+  ['Post "http://node": http: server closed idle connection', 'NoAnswer'],
+  ['write tcp 10.0.0.1: write: broken pipe', 'NoAnswer'],
+  ['dial tcp 10.0.0.1:8332: connect: connection refused', 'NoAnswer'],
+])('a transaction that is answered with "%s"', async (error, expected) => {
+  sandbox.steer('/node/btc', new Reply(400, { error }));
+  const outcome = await createUtxoChain(COIN.BTC, context)
+    .submit({ rawTX: '00', signature: '' })
+    .then(
+      () => 'taken',
+      (failure) => (isRefusal(failure) ? 'Refused' : failure.name),
+    );
+  expect(outcome).toBe(expected);
   sandbox.release();
 });
 
@@ -66,6 +110,7 @@ test.each(['BTC', 'DOGE', 'ETH'] as const)(
       node: `${sandbox.url}/node/${ticker.toLowerCase()}`,
       request: async (address, init) => damage(await ask(address, init), random),
       sent: () => [],
+      lost: () => [],
     };
     const chain = ticker === 'ETH' ? createEvmChain(COIN.ETH, context) : createUtxoChain(COIN[ticker], context);
     const key = new Uint8Array(32).fill(7);

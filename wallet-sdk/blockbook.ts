@@ -1,7 +1,7 @@
 /** Client of Blockbook's public API v2, the indexer that serves as node of the UTXO chains, ETH and BSC. */
 import { baseUnits } from './amounts.ts';
 import { type Json, list, record, text, unreadable } from './answers.ts';
-import type { ChainContext } from './chain.ts';
+import type { ChainContext, Found } from './chain.ts';
 import { HttpError, type HttpRequest, isRefusal, NoAnswer, Refused } from './http.ts';
 
 /** An unspent output of an address. */
@@ -18,8 +18,8 @@ export interface IndexedTransaction {
   confirmations: number;
   /** Addresses whose coins it spends. */
   from: string[];
-  /** UTXO chains: the transactions whose coins it spends. */
-  sources: string[];
+  /** UTXO chains: the coins that it spends. */
+  inputs: { txid: string; index: number }[];
   /** UTXO chains: whether a transaction in a block has spent each of its outputs. */
   spent: boolean[];
   /** UTXO chains: its bytes in hexadecimal. */
@@ -48,12 +48,24 @@ export interface IndexedAddress {
   transactions: IndexedTransaction[];
 }
 
-/** How indexers answer for what they don't have. Any other refusal, such as that of too many requests, says nothing. */
-const NOT_FOUND = [400, 404];
+/**
+ * How indexers answer for what they don't have. In brackets they add why they couldn't look it up; only that the node
+ * itself has no such transaction (-5) is an answer.
+ */
+const NOT_FOUND = /not found$|not found \(-5:/;
 /** Nodes refuse what they have. */
 const HAS_IT = /already|known transaction/i;
-/** That its node didn't answer in time is a refusal to the indexer, though the node may have taken the transaction. */
-const KEPT_SILENT = /timeout|deadline exceeded|\bEOF\b|connection re/i;
+/** A failure between indexer and node is a refusal to the indexer, though the node may have taken the transaction. */
+const KEPT_SILENT =
+  /timeout|deadline exceeded|\bEOF\b|connection re|broken pipe|idle connection|\b50[234] (bad|service|gateway)/i;
+
+const reasonOf = (error: unknown) => {
+  const { error: reason } = (error instanceof HttpError && (error.body as { error?: unknown } | null)) || {};
+  return typeof reason === 'string' ? reason : JSON.stringify(reason ?? '');
+};
+
+/** Of an address's transactions; indexers tell no more at once. */
+export const MOST_LISTED = 1000;
 
 export function createBlockbook({ node, request }: ChainContext) {
   const ask = (path: string, question?: HttpRequest) => request(`${node}/api/v2${path}`, question);
@@ -93,11 +105,14 @@ export function createBlockbook({ node, request }: ChainContext) {
       return readTransaction(record(await ask(`/tx/${id}`)));
     },
 
-    async knows(id: string): Promise<boolean> {
+    async find(id: string): Promise<Found | undefined> {
       try {
-        return Boolean(record(await ask(`/tx/${id}`)).txid);
+        const { txid, confirmations, blockHeight, ethereumSpecific } = record(await ask(`/tx/${id}`));
+        if (txid !== id) throw unreadable();
+        const isFailed = record(ethereumSpecific ?? {}).status === 0;
+        return { block: count(confirmations) > 0 ? count(blockHeight) : null, isFailed };
       } catch (error) {
-        if (error instanceof HttpError && NOT_FOUND.includes(error.status)) return false;
+        if (NOT_FOUND.test(reasonOf(error))) return undefined;
         throw error;
       }
     },
@@ -108,7 +123,7 @@ export function createBlockbook({ node, request }: ChainContext) {
         if (answer.error) throw new Refused('The network refused the transaction');
         text(answer.result);
       } catch (error) {
-        const reason = error instanceof HttpError && isRefusal(error) ? JSON.stringify(error.body) : '';
+        const reason = isRefusal(error) ? reasonOf(error) : '';
         if (HAS_IT.test(reason)) return;
         if (KEPT_SILENT.test(reason)) throw new NoAnswer('The node behind the indexer gave no answer');
         throw error;
@@ -126,7 +141,7 @@ function readTransaction(answer: Json): IndexedTransaction {
     id: text(answer.txid),
     confirmations: count(answer.confirmations),
     from: list(answer.vin).flatMap(({ addresses }) => texts(addresses)),
-    sources: list(answer.vin).flatMap(({ txid }) => (txid ? text(txid) : [])),
+    inputs: list(answer.vin).flatMap(({ txid, vout }) => (txid ? { txid: text(txid), index: count(vout) } : [])),
     spent: list(answer.vout).map(({ spent }) => spent === true),
     hex: text(answer.hex ?? ''),
     to: list(answer.vout).flatMap(({ addresses }) => texts(addresses))[0] ?? '',

@@ -1,16 +1,18 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DECIMALS } from '../sandbox/chains/tokens.ts';
 import { type Sandbox, startSandbox } from '../sandbox/index.ts';
-import { createAccountMemory } from './broadcast.ts';
-import type { Chain } from './chain.ts';
+import { createAccount } from './broadcast.ts';
+import { type Chain, WAITING } from './chain.ts';
 import { ACCOUNT_TYPE, COIN, type CoinId, type Ticker } from './coins.ts';
 import { HttpError, NoAnswer } from './http.ts';
+import { createMemoryJournal } from './journal.ts';
 import type { WalletSdk } from './sdk.ts';
 import { openWallet, PIN, WORDS } from './testWallet.ts';
 import type { SdkSendOptions } from './types.ts';
 
 const lost = new NoAnswer('No connection');
 const refused = new HttpError('The node', 400, '');
+const tooMany = new HttpError('The node', 429, '');
 const outOfOrder = new HttpError('The node', 502, '');
 const garbled = new Error("The node's answer can't be read");
 const taken = undefined;
@@ -21,6 +23,14 @@ const kept = null;
 test.each<[string, [submitted: Error | undefined | null, known: boolean | Error][], string]>([
   ['is taken', [[taken, true]], 'taken'],
   ['is refused', [[refused, false]], 'refused'],
+  [
+    'was kept back by a guard of the node',
+    [
+      [tooMany, false],
+      [taken, true],
+    ],
+    'taken',
+  ],
   ['is refused because it came twice', [[refused, true]], 'taken'],
   ['arrived although its answer was lost', [[lost, true]], 'taken'],
   ['arrived although its answer was garbled', [[garbled, true]], 'taken'],
@@ -41,35 +51,22 @@ test.each<[string, [submitted: Error | undefined | null, known: boolean | Error]
 ])('a transaction that %s', async (_, attempts, outcome) => {
   vi.useFakeTimers();
   const submit = vi.fn<Chain['submit']>();
-  const knows = vi.fn<Chain['knows']>();
+  const find = vi.fn<Chain['find']>();
   for (const [failure, known] of attempts) {
     if (failure === taken) submit.mockResolvedValueOnce();
     else {
       if (failure !== kept) submit.mockRejectedValueOnce(failure);
-      if (known instanceof Error) knows.mockRejectedValueOnce(known);
-      else knows.mockResolvedValueOnce(known);
+      if (known instanceof Error) find.mockRejectedValueOnce(known);
+      else find.mockResolvedValueOnce(known ? WAITING : undefined);
     }
   }
-  const chain = { transactionId: () => 'id', uses: () => [], submit, knows } as Partial<Chain> as Chain;
-  const handingOver = createAccountMemory('').handOver(chain, { rawTX: '', signature: '' }, false);
+  const chain = { transactionId: () => 'id', uses: () => [], submit, find } as Partial<Chain> as Chain;
+  const account = createAccount(COIN.BTC, '', chain, createMemoryJournal());
+  const handingOver = account.handOver({ rawTX: '', signature: '' });
   await vi.runAllTimersAsync();
   expect((await handingOver).outcome).toBe(outcome);
   expect(submit).toHaveBeenCalledTimes(attempts.filter(([submitted]) => submitted !== kept).length);
   vi.useRealTimers();
-});
-
-test.each<[string, isOver: boolean, known: boolean | Error, string]>([
-  ['has failed when another took its place', true, false, 'over'],
-  ['may be the one that is mined, when nobody can tell', true, lost, 'unknown'],
-  ['is the one that is mined', true, true, 'taken'],
-  ['may still come', false, false, 'unknown'],
-])('a transaction that is refused later on %s', async (_, isOver, known, fate) => {
-  const knows = known instanceof Error ? () => Promise.reject(known) : async () => known;
-  const submit = () => Promise.reject(refused);
-  const chain = { transactionId: () => 'id', uses: () => [], submit, knows, isOver: async () => isOver };
-  expect(await createAccountMemory('').settle(chain as Partial<Chain> as Chain, { rawTX: '', signature: '' })).toBe(
-    fate,
-  );
 });
 
 // --- On the sandbox's chains ---

@@ -1,122 +1,264 @@
 /**
- * The way of signed transactions to their networks. Answers get lost, and nodes and indexers are behind: so each account
- * remembers for some minutes what it handed over, and builds the next transaction on that.
+ * The life of a signed transfer, from its hand-over to its end. Everybody who moves one asks here.
+ *
+ * | state      | the wallet                                     | ends                          | the account's next payment |
+ * |------------|------------------------------------------------|-------------------------------|----------------------------|
+ * | leaving    | its first hand-over; nobody else touches it    | taken, refused or unanswered  | waits its turn             |
+ * | unanswered | hands over the same bytes again, for an hour   | taken or failed               | waits; after ten minutes   |
+ * |            |                                                |                               | it takes the lost one's place |
+ * | taken      | asks for it, and hands over again what is lost | mined or failed               | is built on it             |
+ * | mined      | nothing                                        |                               | is free                    |
+ * | failed     | nothing                                        |                               | is free                    |
+ *
+ * A transfer's place is what only one can use: its number in the account, or the coins that it spends. Two with one place
+ * can't both be paid: that, and no clock, keeps a payment that seemed lost from being made twice.
  */
-import type { Chain, SignedTransaction } from './chain.ts';
+import type { Chain, Found, SignedTransaction } from './chain.ts';
+import { WAITING } from './chain.ts';
+import type { CoinId } from './coins.ts';
 import { isRefusal } from './http.ts';
+import type { Journal, Sent } from './journal.ts';
 
-/** What became of a transaction that was handed over for the first time. */
+/** What became of a transfer that was handed over. */
 export type HandOver =
   | { outcome: 'taken'; txID: string; txid: string }
   /** The network doesn't have it, and never will. */
   | { outcome: 'refused'; txID: ''; txid: ''; reason: Error }
-  /**
-   * Nobody knows: it may be on its way. Who pays once more may pay twice. With `isRefused` the network refused it, but
-   * nobody told whether it has it all the same: it mustn't be handed over again.
-   */
-  | { outcome: 'unknown'; id: string; isRefused: boolean };
+  /** Nothing has left: first another one of the account has to get its answer. */
+  | { outcome: 'pending'; txID: ''; txid: '' }
+  /** Nobody knows: it may be on its way. */
+  | { outcome: 'unknown'; id: string };
 
-/**
- * "refused": the network said no, and doesn't have it. "over": it can't be taken any more, and the network doesn't have it;
- * an indexer that is behind says so too early.
- */
-export type Fate = 'taken' | 'unknown' | 'refused' | 'over';
-
-/** What is known of a transaction that left. */
-export interface SentState {
-  isTaken?: boolean;
-  /** Somebody else hands it over, such as an exchange. This wallet only asks for it. */
-  isEntrusted?: boolean;
-  /** The network refused it. It is only asked for: unless the network has it all the same, it has failed. */
-  isRefused?: boolean;
+export interface Departure<Note> {
+  /** Asset, amount and receiver in one text. */
+  payment?: string;
+  /** It is meant to take the place of one that waits: the same payment at a higher fee. */
+  isReplacing?: boolean;
+  note?: Note;
 }
 
-interface Sent extends SignedTransaction, SentState {
-  id: string;
-  time: number;
-}
-
-/** Afterwards the network's word counts alone. Transactions with an end of their own have reached it by then. */
-const MEMORY = 10 * 60_000;
+const MINUTE = 60_000;
+/** Until then an answer may still come, and the account's next payment waits for it. */
+const PATIENCE = 10 * MINUTE;
+/** So long the bytes of an unanswered one are handed over again. Its user may have paid otherwise by then. */
+const PERSISTENCE = 60 * MINUTE;
+/** Servers may be behind by a little less. */
+const CERTAINTY = 5 * MINUTE;
 /** Before each further attempt, while the user waits for an answer. */
 const PAUSES = [1_000, 3_000, 6_000];
 
+const PENDING: HandOver = { outcome: 'pending', txID: '', txid: '' };
+const refused = (reason: Error): HandOver => ({ outcome: 'refused', txID: '', txid: '', reason });
 const pause = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
 
-/** `chain` is that of the account in every operation below. */
-export function createAccountMemory(address: string) {
-  let memory: Sent[] = [];
+/** The transfers of one account. `address` is written as the chain writes it. */
+export function createAccount<Note>(coin: CoinId, address: string, chain: Chain, journal: Journal<Note>) {
+  /** Ids of those whose first hand-over is under way. */
+  const leaving = new Set<string>();
+  /** Keys of those that the network didn't have when it was last asked: the next payment takes their places. */
+  const lost = new Set<string>();
+  const looks = new Map<string, Promise<void>>();
   let turn: Promise<unknown> = Promise.resolve();
 
-  const recent = () => {
-    memory = memory.filter(({ time }) => Date.now() - time < MEMORY);
-    return memory;
-  };
-  const find = (id: string) => recent().find((one) => one.id === id);
-  const forget = (id: string) => {
-    memory = memory.filter((one) => one.id !== id);
-  };
+  const idOf = (signed: SignedTransaction) => chain.transactionId(signed);
+  const isLeaving = (one: Sent) => leaving.has(idOf(one));
+  const isLost = ({ key }: Sent) => lost.has(key);
 
-  const noteTaken = (id: string) => {
-    const own = find(id);
-    if (own) own.isTaken = true;
-  };
-
-  function remember(chain: Chain, signed: SignedTransaction, state: SentState = {}) {
-    const id = chain.transactionId(signed);
-    const { rawTX, signature } = signed;
-    const { isTaken, isEntrusted, isRefused } = state;
-    memory = [
-      ...recent().filter((one) => one.id !== id),
-      { rawTX, signature, id, time: Date.now(), isTaken, isEntrusted, isRefused },
-    ];
-    return id;
+  /** A time that is still to come is that of a clock that was wrong. */
+  function list(): Sent[] {
+    const now = Date.now();
+    return journal.list(coin, address).map((one) => {
+      if (one.time <= now) return one;
+      journal.change(one.key, { time: now });
+      return { ...one, time: now };
+    });
   }
+  const open = () => list().filter(({ state }) => state !== 'mined');
 
-  /** Whether the network has it; nothing when nobody tells. */
-  const lookUp = (chain: Chain, id: string) => chain.knows(id).catch(() => undefined);
+  const hasPlaceOf = (one: SignedTransaction, other: SignedTransaction) => {
+    const places = chain.uses(other);
+    return chain.uses(one).some((place) => places.includes(place));
+  };
+  /** Whether another one keeps it from being paid. */
+  const isHeldOff = (one: Sent, all: readonly Sent[]) =>
+    one.isYielding && all.some((other) => !other.isYielding && !isLost(other) && hasPlaceOf(one, other));
 
-  /** Whether what can't be found isn't there either. */
-  const isNowhere = async (chain: Chain, signed: SignedTransaction) =>
-    !chain.isUnused || chain.isUnused(signed).catch(() => false);
+  // --- What the network tells ---
 
-  /** The same for what it refused. It refuses, too, what it has: only when it doesn't have it, that is an answer. */
-  async function lookUpRefused(chain: Chain, signed: SignedTransaction, id: string) {
-    const known = await lookUp(chain, id);
-    return known === false && !(await isNowhere(chain, signed)) ? undefined : known;
+  /** False when it doesn't have it, nothing when nobody tells. */
+  const find = (signed: SignedTransaction): Promise<Found | false | undefined> =>
+    chain.find(idOf(signed)).then(
+      (found) => found ?? false,
+      () => undefined,
+    );
+
+  /** The same for what it refused. Some know a transfer only once it is mined: what they can't find they may have. */
+  async function findRefused(signed: SignedTransaction) {
+    const found = await find(signed);
+    if (found !== false || !chain.isUnused) return found;
+    return (await chain.isUnused(signed).catch(() => false)) ? false : undefined;
   }
 
   /** Why it wasn't taken, unless it was. */
-  const submit = (chain: Chain, signed: SignedTransaction): Promise<unknown> =>
+  const submit = (signed: SignedTransaction): Promise<unknown> =>
     chain.submit(signed).then(
       () => undefined,
       (error) => error,
     );
 
-  /** Whether the network has it after this. */
-  const attempt = async (chain: Chain, signed: SignedTransaction, id: string) =>
-    (await submit(chain, signed)) === undefined || lookUp(chain, id);
+  const submitOrFind = async (signed: SignedTransaction) =>
+    (await submit(signed)) === undefined ? WAITING : find(signed);
 
-  async function settle(chain: Chain, signed: SignedTransaction, state: SentState = {}): Promise<Fate> {
-    const { isEntrusted, isRefused } = state;
-    const id = chain.transactionId(signed);
-    const own = find(id);
-    // First this, then whether the network has it: it may be taken in between.
-    const isOver = await chain.isOver(signed, address).catch(() => false);
-    const known = isEntrusted || isRefused ? await lookUp(chain, id) : await attempt(chain, signed, id);
-    if (known) noteTaken(id);
-    if (known !== false) return known ? 'taken' : 'unknown';
-    const fate = isRefused && (await isNowhere(chain, signed)) ? 'refused' : isOver ? 'over' : 'unknown';
-    // What was refused may have been handed over anew, byte for byte.
-    if (fate !== 'unknown' && find(id) === own) forget(id);
-    return fate;
+  const ageOf = async (one: Sent): Promise<number | undefined> =>
+    chain.age ? chain.age(one).catch(() => undefined) : Date.now() - one.time;
+
+  // --- What ends a state ---
+
+  function noteFound({ key }: Sent, { block, isFailed }: Found) {
+    const one = open().find((candidate) => candidate.key === key);
+    if (!one) return;
+    lost.delete(key);
+    journal.change(key, {
+      ...{ state: 'taken', missedAt: null },
+      wasUnanswered: one.wasUnanswered || (one.state === 'unanswered' && !isLeaving(one)),
+    });
+    if (block === null) return;
+    journal.end(key, { state: 'mined', block, isFailed });
+    for (const other of open()) if (other.key !== key && hasPlaceOf(other, one)) fail(other);
+  }
+
+  function fail({ key }: Sent) {
+    lost.delete(key);
+    journal.end(key, { state: 'failed' });
+  }
+
+  /** Asks what became of a transfer, and hands it over again where the table says so. */
+  async function lookAnew(one: Sent) {
+    const isOwn = !one.isEntrusted && !one.isYielding;
+    const isHandedOver = isOwn && (one.state === 'taken' || Date.now() - one.time < PERSISTENCE);
+    // First this, then whether the network has it: it may get there in between.
+    const ending = await chain.ending(one, address).catch(() => undefined);
+    const here = await find(one);
+    const found = !here && isHandedOver && !ending ? await submitOrFind(one) : here;
+    // Handed over anew meanwhile, byte for byte, it is another's business.
+    const now = open().find(({ key, time }) => key === one.key && time === one.time);
+    if (!now || isLeaving(now)) return;
+    if (found) return noteFound(now, found);
+    if (found === undefined || !ending) return;
+    if (ending === 'replaced') return fail(now);
+    const { missedAt } = now;
+    if (missedAt === null || missedAt > Date.now()) journal.change(one.key, { missedAt: Date.now() });
+    else if (Date.now() - missedAt >= CERTAINTY) fail(now);
+  }
+
+  /** One request at a time. */
+  function look(one: Sent): Promise<void> {
+    const running = looks.get(one.key) ?? lookAnew(one).finally(() => looks.delete(one.key));
+    looks.set(one.key, running);
+    return running;
+  }
+
+  // --- What the next payment may do ---
+
+  /** Whether it has to wait for this one. */
+  async function isHoldingUp(one: Sent): Promise<boolean> {
+    const age = await ageOf(one);
+    const isYoung = age === undefined || age < PATIENCE;
+    if (one.state === 'taken' && isYoung && !isLost(one)) return false;
+    const found = await find(one);
+    if (found) noteFound(one, found);
+    if (found !== false) return !found;
+    if (one.state === 'unanswered' && isYoung) return true;
+    lost.add(one.key);
+    // It may be taken again.
+    if (one.state === 'taken') await look(one);
+    return false;
+  }
+
+  /** Whether the account's next payment has to wait. A number of its own that one waits with replaces that one: it doesn't. */
+  async function isHeldUp(number?: string): Promise<boolean> {
+    const others = open().filter((one) => !isLeaving(one));
+    if (number && others.some((one) => chain.uses(one).includes(number))) return false;
+    const answers = await Promise.all(others.filter((one) => !isHeldOff(one, others)).map(isHoldingUp));
+    return answers.includes(true);
+  }
+
+  /** Whether a new transfer has the place of a lost one, if there is any, and of no other. */
+  function isFitting(signed: SignedTransaction, others: readonly Sent[]): boolean {
+    const rivals = others.filter((one) => !isHeldOff(one, others) && hasPlaceOf(one, signed));
+    const isFree = chain.uses(signed).length === 0 || !others.some(isLost);
+    return rivals.every(isLost) && (isFree || rivals.length > 0);
+  }
+
+  /** Whether it was paid already, which its user can't know yet. */
+  function isPaidAgain(payment: string): boolean {
+    const first = list().find((one) => one.wasUnanswered && one.payment !== '' && one.payment === payment);
+    // Whoever is told to wait looks at the history, which shows this one by then.
+    if (first?.state === 'mined') journal.change(first.key, { wasUnanswered: false });
+    return first !== undefined;
+  }
+
+  /**
+   * Notes a transfer that leaves now. Answers those whose places it takes, and whether the same bytes left before; nothing
+   * when it has to wait.
+   */
+  async function depart(signed: SignedTransaction, departure: Departure<Note>, isEntrusted: boolean) {
+    const { payment = '', note } = departure;
+    const id = idOf(signed);
+    // With a number that none of them has it is a payment like any other.
+    const isReplacing = departure.isReplacing === true && open().some((one) => hasPlaceOf(one, signed));
+    if (!isReplacing && (await isHeldUp())) return undefined;
+
+    const all = open();
+    const others = all.filter((one) => idOf(one) !== id);
+    const before = all.find((one) => idOf(one) === id)?.state ?? journal.find(id);
+    const isOnceMore = before === 'unanswered' || before === 'failed';
+    if (leaving.has(id) || (before && !isOnceMore)) return undefined;
+    if (!isReplacing && (!isFitting(signed, others) || isPaidAgain(payment))) return undefined;
+
+    const { rawTX, signature } = signed;
+    const sent: Sent = {
+      ...{ key: id, rawTX, signature, payment, isEntrusted, state: 'unanswered', time: Date.now() },
+      ...{ wasUnanswered: false, isYielding: false, missedAt: null },
+    };
+    leaving.add(id);
+    try {
+      await journal.add(coin, address, sent, note);
+    } catch (error) {
+      leaving.delete(id);
+      throw error;
+    }
+    if (isEntrusted) leaving.delete(id);
+    lost.delete(id);
+    const yielding = others.filter((one) => !one.isYielding && hasPlaceOf(one, signed));
+    for (const { key } of yielding) journal.change(key, { isYielding: true });
+    return {
+      isFirst: !isOnceMore,
+      /** It has to be refused in a way that nobody takes for the end of the payment that was lost. */
+      isTakingPlace: !isReplacing && others.some(isLost),
+      /** It never left, and the others go on as before. */
+      undo() {
+        journal.remove(id);
+        for (const { key } of yielding) journal.change(key, { isYielding: false });
+      },
+    };
   }
 
   return {
-    sent: (): readonly SignedTransaction[] => recent(),
-    remember,
-    forget,
-    settle,
+    /** What the next transfer is built on, oldest first. */
+    sent(): readonly SignedTransaction[] {
+      const all = list();
+      const isKnown = ({ state, time }: Sent) => state !== 'mined' || Date.now() - time < PATIENCE;
+      return all.filter((one) => isKnown(one) && !isLost(one) && !isHeldOff(one, all));
+    },
+
+    /** Whose places the next transfer takes. */
+    lost(): readonly SignedTransaction[] {
+      const all = open();
+      return all.filter((one) => isLost(one) && !isHeldOff(one, all));
+    },
+
+    isHeldUp,
 
     /** Runs the account's jobs one after another: each builds on what the one before has handed over. */
     inTurn<Result>(job: () => Promise<Result>): Promise<Result> {
@@ -125,43 +267,52 @@ export function createAccountMemory(address: string) {
       return result;
     },
 
-    /** `isReplacing` is for one that is meant to take another's place. Never fails. */
-    async handOver(chain: Chain, signed: SignedTransaction, isReplacing: boolean): Promise<HandOver> {
-      const refuse = (reason: Error): HandOver => ({ outcome: 'refused', txID: '', txid: '', reason });
-      const uses = chain.uses(signed);
-      const rival = recent().find((one) => chain.uses(one).some((use) => uses.includes(use)));
-      if (find(chain.transactionId(signed)) || (rival && !isReplacing)) {
-        return refuse(new Error('Another transaction of this account was faster'));
+    /** For the first time. Fails when it can't be noted, and only then: nothing has left. */
+    async handOver(signed: SignedTransaction, departure: Departure<Note> = {}): Promise<HandOver> {
+      const left = await depart(signed, departure, false);
+      if (!left) return PENDING;
+      const id = idOf(signed);
+      try {
+        const failure = await submit(signed);
+        // Only the first refusal proves anything: who wasn't answered may be refused for what the network has by now.
+        const refusal = left.isFirst && isRefusal(failure) ? failure : undefined;
+        let found = failure === undefined ? WAITING : await (refusal ? findRefused : find)(signed);
+        for (const time of PAUSES) {
+          if (found || (refusal && found === false)) break;
+          await pause(time);
+          found = await (refusal ? findRefused : submitOrFind)(signed);
+        }
+        if (found) {
+          journal.change(id, { state: 'taken' });
+          const { block, isFailed } = found;
+          if (block === null || !isFailed) return { outcome: 'taken', txID: id, txid: id };
+          journal.end(id, { state: 'mined', block, isFailed });
+          return refused(new Error('It failed in its block'));
+        }
+        if (!refusal || found === undefined) return { outcome: 'unknown', id };
+        left.undo();
+        return left.isTakingPlace ? PENDING : refused(refusal);
+      } finally {
+        leaving.delete(id);
       }
-
-      const id = remember(chain, signed);
-      // Only the first refusal proves anything: who wasn't answered may be refused for what the network has by now.
-      const failure = await submit(chain, signed);
-      const refusal = isRefusal(failure) ? failure : undefined;
-      let known = !failure || (refusal ? await lookUpRefused(chain, signed, id) : await lookUp(chain, id));
-      for (const time of PAUSES) {
-        if (known || (refusal && known === false)) break;
-        await pause(time);
-        known = refusal ? await lookUpRefused(chain, signed, id) : await attempt(chain, signed, id);
-      }
-      if (known) {
-        noteTaken(id);
-        return { outcome: 'taken', txID: id, txid: id };
-      }
-      if (refusal && known === false) {
-        forget(id);
-        return refuse(refusal);
-      }
-      const isRefused = refusal !== undefined;
-      remember(chain, signed, { isRefused });
-      return { outcome: 'unknown', id, isRefused };
     },
 
-    /** Whether nobody has answered yet for something that was handed over. What is this wallet's to hand over, is again. */
-    async isWaiting(chain: Chain): Promise<boolean> {
-      const open = recent().filter(({ isTaken }) => !isTaken);
-      const fates = await Promise.all(open.map((one) => settle(chain, one, one)));
-      return fates.includes('unknown');
+    /** For one that somebody else hands over, such as an exchange. Answers whether they may be given it. */
+    async entrust(signed: SignedTransaction, departure: Departure<Note> = {}) {
+      const left = await depart(signed, departure, true);
+      return left && { undo: left.undo };
+    },
+
+    /** Whether the network has it. Nothing when nobody can tell. */
+    async isKnown(signed: SignedTransaction): Promise<boolean | undefined> {
+      const found = await findRefused(signed);
+      return found === undefined ? undefined : Boolean(found);
+    },
+
+    /** Finds out what became of an open one. */
+    async look(key: string): Promise<void> {
+      const one = open().find((candidate) => candidate.key === key);
+      if (one && !isLeaving(one)) await look(one);
     },
   };
 }

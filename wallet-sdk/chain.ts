@@ -19,8 +19,10 @@ export interface ChainContext {
   /** Base address of the chain's node, without a slash at the end. */
   node: string;
   request: JsonRequest;
-  /** What this address handed over in the last minutes, oldest first: nodes and indexers may not know it yet. */
+  /** What this address handed over, oldest first, and the next one is built on: nodes and indexers may not know it yet. */
   sent(address: string): readonly SignedTransaction[];
+  /** What it handed over and the network doesn't have: the next one takes their places, so that only one can count. */
+  lost(address: string): readonly SignedTransaction[];
 }
 
 interface Transfer {
@@ -36,6 +38,16 @@ export interface SignedTransaction {
   signature: string;
 }
 
+/** Where a network has a transaction. */
+export interface Found {
+  /** Null while it waits for one. */
+  block: number | null;
+  /** In its block it didn't do what it should. */
+  isFailed: boolean;
+}
+
+export const WAITING: Found = { block: null, isFailed: false };
+
 export interface Chain {
   /** Plans and prices a transfer without signing it. What can't be built is `success` false with its code, no failure. */
   build(transfer: Transfer): Promise<SdkBuild>;
@@ -48,8 +60,8 @@ export interface Chain {
    * that it won't take it; any other failure tells nothing of its fate.
    */
   submit(signed: SignedTransaction): Promise<void>;
-  /** Whether the network has this transaction, mined or waiting. That it doesn't know it proves nothing. */
-  knows(id: string): Promise<boolean>;
+  /** Nothing for a transaction that the network doesn't know, which proves nothing. Fails when nobody tells. */
+  find(id: string): Promise<Found | undefined>;
   /**
    * Of networks that may know a transaction only once it is in a block: whether its number is still free. Then they have
    * it nowhere.
@@ -57,8 +69,13 @@ export interface Chain {
   isUnused?(signed: SignedTransaction): Promise<boolean>;
   /** What only one transaction can use up: the number in its account, or the coins that it spends. */
   uses(signed: SignedTransaction): string[];
-  /** Whether its time is over, or another one in a block has used what it uses. Its own being there counts too. */
-  isOver(signed: SignedTransaction, from: string): Promise<boolean>;
+  /**
+   * Why it can't get into a block any more. "replaced": another one that uses what it uses was seen in one. "late": its
+   * time is over or its number used, maybe by itself: whoever looks for it may be told by a server that is behind.
+   */
+  ending(signed: SignedTransaction, from: string): Promise<'replaced' | 'late' | undefined>;
+  /** Of networks whose transactions end by the clock: its milliseconds since then, as the blocks count them. */
+  age?(signed: SignedTransaction): Promise<number>;
   account(address: string): Promise<NetworkAccount>;
   isContract?(address: string): Promise<boolean>;
   /** Plans a contract call; `method` is a text such as "approve(address,uint256)", empty for a bare transfer or ready data. */

@@ -1,6 +1,6 @@
 /** The client of each coin's chain. */
 import { createBnbChain } from './bnb/index.ts';
-import type { Chain, ChainContext, SignedTransaction } from './chain.ts';
+import type { Chain, ChainContext } from './chain.ts';
 import { byCoin, COIN, type CoinId, chainFacts, type Ticker, tickerOf } from './coins.ts';
 import { createEvmChain } from './evm/index.ts';
 import type { JsonRequest } from './http.ts';
@@ -9,16 +9,17 @@ import type { NodeAddresses } from './types.ts';
 import { createUtxoChain } from './utxo/index.ts';
 import { createXrpChain } from './xrp/index.ts';
 
-/** `sent` answers what an address of a coin handed over in the last minutes. */
+/** `accountOf` answers what an address of a coin handed over. */
 export function createChains(
   nodes: NodeAddresses,
   request: JsonRequest,
-  sent: (coin: CoinId, address: string) => readonly SignedTransaction[],
+  accountOf: (coin: CoinId, address: string) => Pick<ChainContext, 'sent' | 'lost'>,
 ) {
   const context = (coin: CoinId): ChainContext => ({
     node: nodes[tickerOf(coin) as Ticker],
     request,
-    sent: (address) => sent(coin, address),
+    sent: (address) => accountOf(coin, address).sent(address),
+    lost: (address) => accountOf(coin, address).lost(address),
   });
   const tron = createTronChain(context(COIN.TRX));
   function create(coin: CoinId): Chain {

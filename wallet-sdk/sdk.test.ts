@@ -53,6 +53,8 @@ async function deliver(built: SdkBuild): Promise<string> {
   const middle = 2 * Math.floor(signed.rawTX.length / 4);
   const byte = Number.parseInt(signed.rawTX.slice(middle, middle + 2), 16) ^ 1;
   const rawTX = signed.rawTX.slice(0, middle) + byte.toString(16).padStart(2, '0') + signed.rawTX.slice(middle + 2);
+  // Some chains' refusals count once a block has come without it.
+  const miner = setInterval(() => sandbox.clock.advance(3_000), 200);
   const damaged = wallet.broadcast(built.coin, { ...signed, rawTX });
   expect(
     await damaged.then(
@@ -60,6 +62,7 @@ async function deliver(built: SdkBuild): Promise<string> {
       () => 'refused',
     ),
   ).toBe('refused');
+  clearInterval(miner);
 
   const id = wallet.transactionID(built.coin, signed);
   expect(await wallet.broadcast(built.coin, signed)).toEqual({ outcome: 'taken', txID: id, txid: id });
@@ -200,8 +203,8 @@ test.each(TICKERS)('%s: a transfer whose answer was lost is found on the network
   expect(await traveller.broadcast(COIN[ticker], signed)).toMatchObject({ outcome: 'taken' });
   expect(sandbox.chains.balance(ticker, to)).toBe(amount);
   // It is there however often it is asked for, but it is no new payment.
-  expect(await traveller.settle(COIN[ticker], signed)).toBe('taken');
-  expect(await traveller.broadcast(COIN[ticker], signed)).toMatchObject({ outcome: 'refused' });
+  expect(await traveller.isKnown(COIN[ticker], signed)).toBe(true);
+  expect(await traveller.broadcast(COIN[ticker], signed)).toMatchObject({ outcome: 'pending' });
   expect(sandbox.chains.balance(ticker, to)).toBe(amount);
 });
 

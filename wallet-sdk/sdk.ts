@@ -2,11 +2,12 @@
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { isAddress, normalAddress } from './addresses/index.ts';
 import { baseUnits } from './amounts.ts';
-import { createAccountMemory, type Fate, type HandOver, type SentState } from './broadcast.ts';
+import { createAccount, type Departure, type HandOver } from './broadcast.ts';
 import { type Chain, notBuilt } from './chain.ts';
 import { createChains } from './chains.ts';
 import { ACCOUNT_TYPE, type AccountType, COIN, type CoinId, chainFacts, TICKERS } from './coins.ts';
 import { createJsonRequest, hostOf, type JsonRequest } from './http.ts';
+import { createMemoryJournal } from './journal.ts';
 import { addressOf, findAccount, newAccount, privateKeyOf, readPrivateKey } from './keystore/accounts.ts';
 import { createKeyStore, PinRefused } from './keystore/index.ts';
 import { decryptText, encryptText } from './keystore/texts.ts';
@@ -33,7 +34,8 @@ import type {
 
 export type WalletSdk = ReturnType<typeof createWalletSdk>;
 
-export function createWalletSdk({ storage, deviceSecret, stretchPin, nodes, fetch }: WalletSdkOptions) {
+export function createWalletSdk<Note = unknown>(options: WalletSdkOptions<Note>) {
+  const { storage, deviceSecret, stretchPin, nodes, fetch, journal = createMemoryJournal() } = options;
   const keyStore = createKeyStore(storage, deviceSecret, stretchPin);
   const requestJson = createJsonRequest(fetch);
   let isDebugging = false;
@@ -45,15 +47,16 @@ export function createWalletSdk({ storage, deviceSecret, stretchPin, nodes, fetc
       if (isDebugging) console.debug(`${hostOf(address)}: ${Date.now() - start} ms`);
     }
   };
-  const memories = new Map<string, ReturnType<typeof createAccountMemory>>();
-  function memoryOf(coin: CoinId, address: string) {
+  const accounts = new Map<string, ReturnType<typeof createAccount<Note>>>();
+  /** What an account handed over. */
+  function accountOf(coin: CoinId, address: string) {
     const owner = normalAddress(coin, address);
     const key = `${coin}/${owner}`;
-    const memory = memories.get(key) ?? createAccountMemory(owner);
-    memories.set(key, memory);
-    return memory;
+    const account = accounts.get(key) ?? createAccount(coin, owner, chainOf(coin), journal);
+    accounts.set(key, account);
+    return account;
   }
-  const chains = createChains(nodes, request, (coin, address) => memoryOf(coin, address).sent());
+  const chains = createChains(nodes, request, accountOf);
   const services = createServices(nodes.services, request);
   const tron = chains[COIN.TRX];
 
@@ -68,9 +71,9 @@ export function createWalletSdk({ storage, deviceSecret, stretchPin, nodes, fetc
   }
 
   /** What an account hands over next is built on what it handed over before: first that has to be known. */
-  async function afterOthers(coin: CoinId, address: string, build: () => Promise<SdkBuild>): Promise<SdkBuild> {
-    const isWaiting = await memoryOf(coin, address).isWaiting(chainOf(coin));
-    return isWaiting ? notBuilt(coin, address, { code: 2 }) : build();
+  async function afterOthers(coin: CoinId, address: string, build: () => Promise<SdkBuild>, number?: string) {
+    const isHeldUp = await accountOf(coin, address).isHeldUp(number);
+    return isHeldUp ? notBuilt(coin, address, { code: 2 }) : build();
   }
 
   async function openAccount(pin: string, coin: CoinId, address: string) {
@@ -206,7 +209,8 @@ export function createWalletSdk({ storage, deviceSecret, stretchPin, nodes, fetc
     async send({ from, to, amount, coin, jsonOptions = {} }: SdkSendRequest): Promise<SdkBuild> {
       const [sender, receiver] = [from, to].map((address) => normalAddress(coin, address)) as [string, string];
       const transfer = { from: sender, to: receiver, amount: baseUnits(amount), options: jsonOptions };
-      return { ...(await afterOthers(coin, from, () => chainOf(coin).build(transfer))), address: from };
+      const built = await afterOthers(coin, from, () => chainOf(coin).build(transfer), jsonOptions.nonce);
+      return { ...built, address: from };
     },
 
     async triggerContract(
@@ -242,35 +246,33 @@ export function createWalletSdk({ storage, deviceSecret, stretchPin, nodes, fetc
      * number or the same coins, and one would be lost.
      */
     inTurn: <Result>(coin: CoinId, address: string, job: () => Promise<Result>): Promise<Result> =>
-      memoryOf(coin, address).inTurn(job),
+      accountOf(coin, address).inTurn(job),
 
     /** The id under which the network will know a signed transaction. */
     transactionID: (coin: CoinId, { rawTX, signature }: SdkTransaction): string =>
       chainOf(coin).transactionId({ rawTX, signature: signature ?? '' }),
 
-    /** Hands a signed transaction over for the first time. Fails only before that. */
-    async broadcast(coin: CoinId, transaction: SdkTransaction): Promise<HandOver> {
+    /** Hands a signed transaction over for the first time. Fails only when nothing has left. */
+    async broadcast(coin: CoinId, transaction: SdkTransaction, departure?: Departure<Note>): Promise<HandOver> {
       const isReplacing = transaction.specific?.isReplacing === true;
-      return memoryOf(coin, transaction.address).handOver(chainOf(coin), signedPart(transaction), isReplacing);
+      return accountOf(coin, transaction.address).handOver(signedPart(transaction), { isReplacing, ...departure });
     },
 
-    /**
-     * For one that nobody answered for: hands it over again, byte for byte, unless its state forbids that, and tells what
-     * became of it.
-     */
-    async settle(coin: CoinId, transaction: SdkTransaction, state?: SentState): Promise<Fate> {
-      return memoryOf(coin, transaction.address).settle(chainOf(coin), signedPart(transaction), state);
+    /** For a signed transaction that somebody else will hand over. Nothing when it has to wait, and mustn't be given away. */
+    async entrust(coin: CoinId, transaction: SdkTransaction, departure?: Departure<Note>) {
+      return accountOf(coin, transaction.address).entrust(signedPart(transaction), departure);
     },
 
-    /** Builds the account's next transactions on one that was handed over otherwise, or before the wallet was started. */
-    remember(coin: CoinId, transaction: SdkTransaction, state: SentState) {
-      memoryOf(coin, transaction.address).remember(chainOf(coin), signedPart(transaction), state);
+    /** Finds out what became of one that left, by its name in the journal. */
+    look: (coin: CoinId, address: string, key: string): Promise<void> => accountOf(coin, address).look(key),
+
+    /** Whether the network has a signed transaction. Nothing when nobody can tell. */
+    async isKnown(coin: CoinId, transaction: SdkTransaction) {
+      return accountOf(coin, transaction.address).isKnown(signedPart(transaction));
     },
 
-    /** For one that nobody will hand over any more. */
-    forget(coin: CoinId, transaction: SdkTransaction) {
-      memoryOf(coin, transaction.address).forget(sdk.transactionID(coin, transaction));
-    },
+    /** Where the network has a transaction. Nothing when it doesn't know it; fails when nobody tells. */
+    findTransaction: async (coin: CoinId, id: string) => chainOf(coin).find(id),
 
     async signAndBroadcast(transaction: SdkBuild, { pin = '' } = {}): Promise<HandOver> {
       return sdk.broadcast(transaction.coin, await sdk.signTransaction(pin, transaction));

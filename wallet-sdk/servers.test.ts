@@ -17,7 +17,7 @@ function open(answers: Answers): Chains {
     return answers[key];
   };
   const nodes = Object.fromEntries(Object.keys(COIN).map((ticker) => [ticker, `https://${ticker}`]));
-  return createChains(nodes as unknown as NodeAddresses, request, () => []);
+  return createChains(nodes as unknown as NodeAddresses, request, () => ({ sent: () => [], lost: () => [] }));
 }
 
 const LTC = 'ltc1qjmxnz78nmc8nq77wuxh25n2es7rzm5c2rkk4wh';

@@ -1,5 +1,6 @@
 /** What goes in and out of the wallet SDK. Amounts are whole base units as decimal text. */
 import type { AccountType, CoinId, Operation, Resource, Ticker } from './coins.ts';
+import type { Journal } from './journal.ts';
 
 /** Where the encrypted key store lies. `set` completes only when the value is safely written. */
 export interface SdkStorage {
@@ -22,12 +23,14 @@ export type StretchPin = (pin: string, salt: Uint8Array, iterations: number) => 
  */
 export type NodeAddresses = Record<Ticker | 'services', string>;
 
-export interface WalletSdkOptions {
+export interface WalletSdkOptions<Note = unknown> {
   storage: SdkStorage;
   deviceSecret: DeviceSecret;
   stretchPin: StretchPin;
   nodes: NodeAddresses;
   fetch: typeof fetch;
+  /** Without one, the wallet knows what it handed over for as long as it runs. */
+  journal?: Journal<Note>;
 }
 
 export interface KeyStoreReply {

@@ -257,7 +257,7 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
       const transaction = decode(hex, chainId);
       const { hash, to, value, data, nonce, gasPrice, maxFeePerGas, gasLimit } = transaction;
       const id = hash as string;
-      if ([...waiting, ...mined].some((one) => one.id === id)) throw new Refusal('already known');
+      if (waiting.some((one) => one.id === id)) throw new Refusal('already known');
       const arrived: EvmTransaction = {
         id,
         from: senderOf(transaction),

@@ -6,6 +6,7 @@ import { COIN, type Ticker } from '@wallet-sdk/coins';
 import { openWallet } from '@wallet-sdk/testWallet';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
+import type { Transaction } from '@/services/chains/types';
 import { quicken } from '@/services/testing';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -13,8 +14,6 @@ const sandbox = await startWalletSandbox({ startingCoins: false });
 const { transactionStore } = await import('./transactionStore');
 const { walletSdk } = await import('@/wallet/sdk');
 const { TransactionStatus } = await import('@/services/chains/types');
-const { keepRecord, resumeHandOvers } = await import('@/services/chains/handOver');
-const { pendingTransfer } = await import('@/services/chains/pending');
 
 const PIN = '482913';
 const TICKERS = Object.keys(COIN) as Ticker[];
@@ -36,7 +35,12 @@ const indexer = (ticker: Ticker) =>
   ({ XRP: 'POST /node/xrp', TRX: 'POST /node/tron/wallet/get' })[ticker as string] ??
   `GET /node/${ticker.toLowerCase()}`;
 
-let accounts: { ticker: Ticker; from: string; to: string }[];
+interface Account {
+  ticker: Ticker;
+  from: string;
+  to: string;
+}
+let accounts: Account[];
 let slowDown = () => {};
 
 beforeAll(async () => {
@@ -54,7 +58,7 @@ afterAll(async () => {
   await sandbox.close();
 });
 
-function pay({ ticker, from, to }: (typeof accounts)[number]): Promise<{ kind: string; hash?: string }> {
+function pay({ ticker, from, to }: Account): Promise<{ kind: string; hash?: string }> {
   const fee = FEES[ticker] ?? 12;
   const token = { id: String(COIN[ticker]), name: ticker, abbr: ticker, precision: PRECISION[ticker] ?? 8 };
   const contract = {
@@ -112,73 +116,66 @@ test.each<[string, (ticker: Ticker) => string, Fault, times: number | undefined,
   expect(received().map((balance, place) => (balance - (before[place] ?? 0n)) / unitOf(TICKERS[place] as Ticker))).toEqual(paid); // biome-ignore format: a row each
   const hashes = outcomes.flat().flatMap(({ hash }) => hash ?? []);
   expect(new Set(hashes).size).toBe(hashes.length);
-  chains.mine();
+  await Promise.all(accounts.map(settleDown));
 });
 
 const recordOf = (hash = '') => transactionStore.getTransaction(hash);
 
-test.each<[Ticker, string, (account: (typeof accounts)[number]) => Promise<void> | void]>([
+/** How many payments of one coin have arrived since. */
+function watchReceiver({ ticker, to }: Account) {
+  const before = chains.balance(ticker, to);
+  return () => (chains.balance(ticker, to) - before) / unitOf(ticker);
+}
+
+async function openAccount(ticker: Ticker): Promise<Account> {
+  const account = accounts.find((one) => one.ticker === ticker) as Account;
+  // Several coins, as people have them.
+  for (const amount of [30n, 20n]) chains.fund(ticker, account.from, amount * unitOf(ticker));
+  await settleDown(account);
+  return account;
+}
+
+/** Everything is in a block, and the history shows it. */
+async function settleDown({ ticker, from }: Account) {
+  chains.mine();
+  await transactionStore.fetchTransactions(COIN[ticker], from, null, 1);
+}
+
+/** As if so many minutes had passed since a payment, for the phone and for the chain. */
+function letPass(hash: string | undefined, minutes: number) {
+  transactionStore.save({ hash, timestamp: Date.now() - minutes * 60_000 });
+  sandbox.clock.advance(minutes * 60_000);
+}
+
+test.each<[Ticker, string, (account: Account) => Promise<void> | void]>([
   ['TRX', 'its time is over', () => sandbox.clock.advance(6 * 60_000)],
   ['XRP', 'its last ledger is past', () => chains.mine(80)],
   ['ETH', 'another has used its number', payFromOtherDevice],
   ['BTC', 'another has spent its coins', payFromOtherDevice],
   ['BNB', 'another has used its number', payFromOtherDevice],
 ])('%s: a payment that nobody answered for has failed when %s, and not before', async (ticker, _, end) => {
-  const account = accounts.find((one) => one.ticker === ticker) as (typeof accounts)[number];
-  chains.fund(ticker, account.from, 50n * unitOf(ticker));
-  chains.mine();
+  const account = await openAccount(ticker);
   sandbox.steer(submission(ticker), new Reply(503));
   const { kind, hash } = await pay(account);
   expect(kind).toBe('unconfirmed');
-  // As if some minutes had passed.
-  transactionStore.save({ hash, timestamp: Date.now() - 5 * 60_000 });
   const asked = sandbox.requests(submission(ticker)).length;
   await vi.waitUntil(() => sandbox.requests(submission(ticker)).length > asked);
   expect(recordOf(hash)?.status).toBe(TransactionStatus.UNCONFIRMED);
 
   await end(account);
+  if (ticker !== 'ETH' && ticker !== 'BTC') {
+    // Where only the time or the number tells, it may be the server that is behind: it has to say so again later.
+    await vi.waitUntil(() => recordOf(hash)?.handOver?.missedAt);
+    expect(recordOf(hash)?.status).toBe(TransactionStatus.UNCONFIRMED);
+    const { handOver } = recordOf(hash) as Transaction;
+    transactionStore.save({ hash, handOver: handOver && { ...handOver, missedAt: Date.now() - 5 * 60_000 } });
+  }
   await vi.waitUntil(() => recordOf(hash)?.status === TransactionStatus.FAILED);
   expect(chains.record(ticker, hash ?? '')).toBeUndefined();
 });
 
-test.each<[Ticker, lookUps: string[]]>([
-  ['TRX', ['POST /node/tron/wallet/gettransaction']],
-  ['BTC', ['GET /node/btc/api/v2/tx/']],
-  ['ETH', ['GET /node/eth/api/v2/tx/']],
-  ['XRP', ['POST /node/xrp#tx', 'POST /node/xrp#account_info']],
-  ['BNB', ['GET /node/bnb/api/v1/tx/', 'GET /node/bnb/api/v1/account/']],
-])(
-  '%s: a refused payment has failed once somebody tells that it is nowhere, is never handed over again, and holds up none',
-  async (ticker, lookUps) => {
-    const account = accounts.find((one) => one.ticker === ticker) as (typeof accounts)[number];
-    chains.fund(ticker, account.from, 50n * unitOf(ticker));
-    chains.mine();
-    const before = chains.balance(ticker, account.to);
-    // The sandbox forgets the oldest requests: their number alone tells nothing.
-    const earlier = new Set(sandbox.requests(submission(ticker)));
-    // The connection breaks with the refusal.
-    const refusal = {
-      toJSON() {
-        for (const route of lookUps) sandbox.steer(route, 'cut');
-        return { error: 'no' };
-      },
-    };
-    sandbox.steer(submission(ticker), new Reply(400, refusal), 1);
-    const { kind, hash } = await pay(account);
-    expect([kind, recordOf(hash)?.status]).toEqual(['unconfirmed', TransactionStatus.UNCONFIRMED]);
-
-    sandbox.release();
-    await vi.waitUntil(() => recordOf(hash)?.status === TransactionStatus.FAILED);
-    expect(sandbox.requests(submission(ticker)).filter((request) => !earlier.has(request))).toHaveLength(1);
-    expect(chains.balance(ticker, account.to)).toBe(before);
-    expect((await pay(account)).kind).toBe('success');
-    chains.mine();
-    expect(chains.balance(ticker, account.to) - before).toBe(unitOf(ticker));
-  },
-);
-
 /** With the same words, and everything that is there. */
-async function payFromOtherDevice({ ticker, from, to }: (typeof accounts)[number]) {
+async function payFromOtherDevice({ ticker, from, to }: Account) {
   const coin = COIN[ticker];
   const other = openWallet({ url: sandbox.url });
   await other.generateKeyStore(PIN, `${'abandon '.repeat(11)}about`);
@@ -193,29 +190,29 @@ async function payFromOtherDevice({ ticker, from, to }: (typeof accounts)[number
   chains.mine();
 }
 
-test.each(['TRX', 'ETH', 'BTC'] as const)('%s: a payment is made when the app died before it was', async (ticker) => {
-  const { from, to } = accounts.find((one) => one.ticker === ticker) as (typeof accounts)[number];
-  const coin = COIN[ticker];
-  chains.fund(ticker, from, 50n * unitOf(ticker));
-  chains.mine();
-  const before = chains.balance(ticker, to);
-  const jsonOptions = { satsPerBytes: 20, gasPrice: '9000000000', gasLimit: '21000' };
-  const built = await walletSdk.send({
-    from,
-    to,
-    amount: String(unitOf(ticker)),
-    coin,
-    jsonOptions: ticker === 'TRX' ? undefined : jsonOptions,
-  });
-  const signed = await walletSdk.signTransaction(PIN, built);
-  const hash = walletSdk.transactionID(coin, signed);
-  const token = { id: String(coin), name: ticker, abbr: ticker, amount: '1', precision: 8, value: '50' };
-  await keepRecord(pendingTransfer(hash, coin, { from, to, token }, {}), signed);
+test.each(['BTC', 'ETH', 'XRP', 'BNB', 'TRX'] as const)(
+  '%s: who pays again ten minutes after a payment that nobody answered for pays once, though both get through',
+  async (ticker) => {
+    const account = await openAccount(ticker);
+    const received = watchReceiver(account);
+    sandbox.steer(submission(ticker), 'hang');
+    const first = await pay(account);
+    expect(first.kind).toBe('unconfirmed');
+    expect((await pay(account)).kind).toBe('failed');
+    const { rawTX = '', signature = '' } = recordOf(first.hash)?.handOver ?? {};
 
-  resumeHandOvers();
-  await vi.waitUntil(() => recordOf(hash)?.handOver?.isTaken);
-  chains.mine();
-  await transactionStore.fetchTransactions(coin, from, null, 1);
-  expect(recordOf(hash)).toMatchObject({ status: TransactionStatus.SUCCEED, handOver: null });
-  expect(chains.balance(ticker, to) - before).toBe(unitOf(ticker));
-});
+    letPass(first.hash, 11);
+    // A bigger coin has come in meanwhile: it would be taken first.
+    chains.fund(ticker, account.from, 500n * unitOf(ticker));
+    chains.mine();
+    sandbox.release();
+    expect((await pay(account)).kind).toBe('success');
+    // The first one was on its way after all.
+    await Promise.resolve()
+      .then(() => chains.submit(ticker, rawTX, signature))
+      .catch(() => {});
+    chains.mine();
+    expect(received()).toBe(1n);
+    await settleDown(account);
+  },
+);

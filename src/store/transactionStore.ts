@@ -11,7 +11,7 @@ import { type Changes, type Collection, openDatabase } from '@/platform/database
 import { ChainService } from '@/services/chains/ChainService';
 import { reasonOf } from '@/services/chains/errors';
 import { isFake, noteEmptyTransfers } from '@/services/chains/fakes';
-import { failReplaced, isTaken, settleOverdue } from '@/services/chains/handOver';
+import { failReplaced, isTaken } from '@/services/chains/handOver';
 import {
   type CustomFee,
   type SendParams,
@@ -154,7 +154,6 @@ export class TransactionStore extends RecordStore<Transaction> {
     const list = told.filter((record) => !isFake(record));
     const isFirst = page === 1 && told.length > 0;
     const kept = isFirst ? this.reconcile(address, assetId ?? String(family), family, list) : list;
-    if (isFirst) settleOverdue();
     // A page of nothing but fakes is no empty history.
     const isNextDue = told.length > 0 && list.length === 0 && position.page <= position.pageCount;
     if (isNextDue) return this.fetchTransactions(family, address, assetId, position.page, pageSize);
@@ -173,7 +172,10 @@ export class TransactionStore extends RecordStore<Transaction> {
       const pending = stored.filtered(PENDING).records;
       this.db.delete(stored.filtered('block > 0'));
       const save = (record: Transaction) => {
-        this.write(() => this.db.save<Transaction>(this.schema, record));
+        // One's own may get lost while it waits: it keeps what it takes to be handed over again, and its time.
+        const own = (record.block ?? 0) > 0 ? null : this.findByKey(record.hash);
+        const { handOver, timestamp } = own?.handOver ? own : record;
+        this.write(() => this.db.save<Transaction>(this.schema, { ...record, handOver, timestamp }));
         return record;
       };
       const kept = readable(fetched, save, (error) => logError('syncTransactions_error', error));

@@ -107,7 +107,7 @@ const failed = () =>
     .records.map(({ hash }) => hash)
     .sort();
 
-test('only a transfer with the same nonce, chain and sender is replaced: by one that is sent, or that was mined', async () => {
+test('only a transfer with the same nonce, chain and sender is replaced, once the other one is in a block', async () => {
   transactionStore.save([
     transfer('replaced', 0),
     transfer('other nonce', 6),
@@ -121,6 +121,10 @@ test('only a transfer with the same nonce, chain and sender is replaced: by one 
   const parties = { from: { address: ETHER_ADDRESS }, to: { address: `0x${'ab'.repeat(20)}` } };
   create({ ...trx('1'), ...parties, tokens: [token], txPriority: FEES_PRIORITY.CUSTOM, customFee }, PIN, 3);
   expect((await outcomes(1)).map(([kind]) => kind)).toEqual(['success']);
+  // Until then nobody knows which of the two it will be.
+  expect(failed()).toEqual([]);
+  sandbox.chains.mine();
+  await transactionStore.fetchTransactions(3, ETHER_ADDRESS, null, 1);
   expect(failed()).toEqual(['replaced']);
 
   const mined = { ...transfer('mined elsewhere', 6), block: 12, status: TransactionStatus.SUCCEED, confirmations: 1 };

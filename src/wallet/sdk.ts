@@ -5,6 +5,7 @@ import { COIN_PROFILES } from '@/config/coins';
 import { setting } from '@/config/settings';
 import { deviceSecret, readSecret, removeSecret, writeSecret } from '@/platform/secureStorage';
 import { stretchPin } from '@/platform/stretchPin';
+import { journal } from './journal';
 
 export const walletSdk = createWalletSdk({
   storage: { get: readSecret, set: writeSecret, remove: removeSecret },
@@ -12,4 +13,5 @@ export const walletSdk = createWalletSdk({
   stretchPin,
   nodes: { ...byTicker((ticker) => COIN_PROFILES[ticker].node), services: setting('WALLET_SERVICES_API') },
   fetch: (...request) => fetch(...request),
+  journal,
 });

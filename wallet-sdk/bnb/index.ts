@@ -1,6 +1,6 @@
 /**
- * The BNB Beacon Chain over its HTTP interface, under /api/v1: GET account/…, fees, tx/…?format=json, and POST
- * broadcast?sync=1 with the transaction in hexadecimal.
+ * The BNB Beacon Chain over its HTTP interface, under /api/v1: GET account/…, fees, node-info, tx/…?format=json, and
+ * POST broadcast?sync=1 with the transaction in hexadecimal.
  */
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { bnbAddress, decodeBnbAddress } from '../addresses/accounts.ts';
@@ -8,7 +8,7 @@ import { baseUnits, unitsOfDecimal } from '../amounts.ts';
 import { type Json, list, record, text, unreadable } from '../answers.ts';
 import { built, type Chain, type ChainContext, notBuilt, type SignedTransaction } from '../chain.ts';
 import { COIN } from '../coins.ts';
-import { HttpError, type HttpRequest, Refused } from '../http.ts';
+import { HttpError, type HttpRequest, NoAnswer, Refused } from '../http.ts';
 import { decodeTransfer, encodeTransfer, readTransfer, signTransfer, transactionId } from './transfer.ts';
 
 const CHAIN_ID = 'Binance-Chain-Tigris';
@@ -16,12 +16,15 @@ const BNB = 'BNB';
 /** Of BNB and of every token. */
 const DECIMALS = 8;
 const MAX_MEMO_SIZE = 128;
-/** Milliseconds, and rather more: what waits for its block is neither counted nor found. */
-const BLOCK_TIME = 7_000;
+/** What waits for its block is neither counted nor found: so many later it is, or the node doesn't have it. */
+const BLOCKS_TO_WAIT = 2;
+const PAUSE = 1_000;
+/** Blocks come every second. */
+const LONGEST_WAIT = 20_000;
 
 const sequenceOf = ({ rawTX }: SignedTransaction) => readTransfer(hexToBytes(rawTX)).sequence;
 
-export function createBnbChain({ node, request, sent }: ChainContext): Chain {
+export function createBnbChain({ node, request, sent, lost }: ChainContext): Chain {
   const ask = (path: string, question?: HttpRequest) => request(`${node}/api/v1/${path}`, question);
 
   /** Nothing for what the node doesn't know. */
@@ -48,6 +51,9 @@ export function createBnbChain({ node, request, sent }: ChainContext): Chain {
     };
   }
 
+  const height = async () =>
+    Number(baseUnits(record(record(await ask('node-info')).sync_info).latest_block_height, 'height'));
+
   async function transferFee(): Promise<bigint> {
     const fees = list(await ask('fees')).map(({ fixed_fee_params }) => record(fixed_fee_params ?? {}));
     return baseUnits(fees.find(({ msg_type }) => msg_type === 'send')?.fee, 'fee');
@@ -64,7 +70,11 @@ export function createBnbChain({ node, request, sent }: ChainContext): Chain {
       }
       const parties = { from: decodeBnbAddress(from), to: decodeBnbAddress(to) };
       // The node counts a transfer from its block on.
-      const next = sent(from).reduce((free, one) => (sequenceOf(one) >= free ? sequenceOf(one) + 1n : free), sequence);
+      const [free] = lost(from)
+        .map(sequenceOf)
+        .sort((one, other) => Number(one - other));
+      const next =
+        free ?? sent(from).reduce((after, one) => (sequenceOf(one) >= after ? sequenceOf(one) + 1n : after), sequence);
       const raw = encodeTransfer({ ...parties, asset, amount, memo, accountNumber, sequence: next });
       return built(COIN.BNB, from, bytesToHex(raw), { fees: String(fee) });
     },
@@ -82,19 +92,26 @@ export function createBnbChain({ node, request, sent }: ChainContext): Chain {
       if (answer?.ok !== true) throw unreadable();
     },
 
-    async knows(id) {
+    async find(id) {
       const transaction = await find(`tx/${id}?format=json`);
-      return transaction !== undefined && !transaction.code;
+      return (
+        transaction && { block: Number(baseUnits(transaction.height, 'height')), isFailed: Boolean(transaction.code) }
+      );
     },
 
     async isUnused({ rawTX }) {
-      await new Promise<void>((resolve) => setTimeout(resolve, BLOCK_TIME));
+      const start = Date.now();
+      const last = (await height()) + BLOCKS_TO_WAIT;
+      while ((await height()) < last) {
+        if (Date.now() - start > LONGEST_WAIT) throw new NoAnswer('The Beacon Chain stands still');
+        await new Promise<void>((resolve) => setTimeout(resolve, PAUSE));
+      }
       const { from, sequence } = readTransfer(hexToBytes(rawTX));
       return (await readAccount(bnbAddress(from))).sequence <= sequence;
     },
 
     uses: (transfer) => [String(sequenceOf(transfer))],
-    isOver: async (transfer, from) => sequenceOf(transfer) < (await readAccount(from)).sequence,
+    ending: async (transfer, from) => (sequenceOf(transfer) < (await readAccount(from)).sequence ? 'late' : undefined),
 
     async account(address) {
       const { balances } = await readAccount(address);

@@ -29,7 +29,12 @@ const to = encodeAddress(COIN.ETH, secp256k1.getPublicKey(new Uint8Array(32).fil
 
 function open(ticker: keyof typeof TOKENS, wei: bigint) {
   const node = `${sandbox.url}/node/${ticker.toLowerCase()}`;
-  const chain = createEvmChain(COIN[ticker], { node, request: createJsonRequest(fetch), sent: () => [] });
+  const chain = createEvmChain(COIN[ticker], {
+    node,
+    request: createJsonRequest(fetch),
+    sent: () => [],
+    lost: () => [],
+  });
   if (wei) sandbox.chains.fund(ticker, from, wei);
   const build = (amount: bigint, options: SdkSendOptions = {}) =>
     chain.build({ from, to, amount, options: { gasLimit: '21000', gasPrice: String(20n * GWEI), ...options } });
@@ -57,9 +62,9 @@ test.each(['ETH', 'BSC'] as const)('%s: coins and tokens arrive, but not with a 
     await expect(chain.submit({ ...signed, rawTX }), `digit ${place}`).rejects.toThrow('refused');
   }
   const id = chain.transactionId(signed);
-  expect(await chain.knows(id)).toBe(false);
+  expect(await chain.find(id)).toBeUndefined();
   await chain.submit(signed);
-  expect(await chain.knows(id)).toBe(true);
+  expect(await chain.find(id)).toMatchObject({ isFailed: false });
 
   // While the first one waits, the second takes the next nonce.
   await submit(await build(200n, { tokenID, gasLimit: '90000' }));

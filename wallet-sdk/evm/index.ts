@@ -5,11 +5,11 @@ import { equalBytes } from '@scure/btc-signer/utils.js';
 import { encodeCall } from '../abi.ts';
 import { decodeEvmAddress, encodeEvmAddress } from '../addresses/accounts.ts';
 import { baseUnits } from '../amounts.ts';
-import { createBlockbook, type IndexedAddress } from '../blockbook.ts';
-import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
+import { createBlockbook, type IndexedAddress, type IndexedTransaction, MOST_LISTED } from '../blockbook.ts';
+import { built, type Chain, type ChainContext, notBuilt, type SignedTransaction } from '../chain.ts';
 import { type CoinId, chainFacts } from '../coins.ts';
 import type { ContractOptions, ContractParameter, SdkBuild } from '../types.ts';
-import { firstOpenNonce, readSender } from './sender.ts';
+import { firstOpenNonce, readSender, same } from './sender.ts';
 import {
   decodeSigned,
   decodeUnsigned,
@@ -35,8 +35,16 @@ export function createEvmChain(coin: CoinId<'evm'>, context: ChainContext): Chai
     return isListed ? blockbook.address(address, 'txs', account.unconfirmedTxs + 10) : account;
   }
 
-  const readSenderOf = async (address: string, chosenNonce?: string) =>
-    readSender(await readAccount(address), address, context.sent(address), chosenNonce);
+  const nonceOf = ({ rawTX }: SignedTransaction) => decodeSigned(hexToBytes(rawTX)).nonce;
+
+  async function readSenderOf(address: string, chosenNonce?: string) {
+    const account = await readAccount(address);
+    const [lost] = context
+      .lost(address)
+      .map(nonceOf)
+      .sort((one, other) => Number(one - other));
+    return readSender(account, address, context.sent(address), chosenNonce || lost?.toString());
+  }
 
   function plan(
     from: string,
@@ -114,10 +122,16 @@ export function createEvmChain(coin: CoinId<'evm'>, context: ChainContext): Chai
 
     transactionId: ({ rawTX }) => transactionId(hexToBytes(rawTX)),
     submit: ({ rawTX }) => blockbook.submit(`0x${rawTX}`),
-    knows: blockbook.knows,
-    uses: ({ rawTX }) => [String(decodeSigned(hexToBytes(rawTX)).nonce)],
-    isOver: async ({ rawTX }, from) =>
-      decodeSigned(hexToBytes(rawTX)).nonce < firstOpenNonce(await readAccount(from), from),
+    find: blockbook.find,
+    uses: (signed) => [String(nonceOf(signed))],
+    async ending(signed, from) {
+      const nonce = nonceOf(signed);
+      if (nonce >= firstOpenNonce(await readAccount(from), from)) return undefined;
+      const id = transactionId(hexToBytes(signed.rawTX));
+      const { transactions } = await blockbook.address(from, 'txs', MOST_LISTED);
+      const isRival = (one: IndexedTransaction) => one.id !== id && one.nonce === nonce && same(one.from[0], from);
+      return transactions.some((one) => one.confirmations > 0 && isRival(one)) ? 'replaced' : undefined;
+    },
 
     async account(address) {
       const account = await readAccount(address);

@@ -69,5 +69,5 @@ export function readSender(
   };
 }
 
-const same = (one: string | undefined, other: string) => one?.toLowerCase() === other.toLowerCase();
+export const same = (one: string | undefined, other: string) => one?.toLowerCase() === other.toLowerCase();
 const sum = (values: bigint[]) => values.reduce((total, value) => total + value, 0n);

@@ -18,6 +18,7 @@ beforeAll(async () => {
     node: `${sandbox.url}/node/tron/wallet`,
     request: createJsonRequest(fetch),
     sent: () => [],
+    lost: () => [],
   });
 });
 afterEach(() => sandbox.release());
@@ -67,7 +68,7 @@ test('an error of the node is a failure, whatever the status says; a busy node g
   const questions = [
     () => tron.account(FROM),
     () => tron.isContract(USDT),
-    () => tron.knows('00'.repeat(32)),
+    () => tron.find('00'.repeat(32)),
     () => tron.build({ from: FROM, to: TO, amount: 5n, options: {} }),
     () => tron.submit({ rawTX: '00', signature: '' }),
   ];
@@ -90,6 +91,11 @@ test('a payment that gets into a block while it is looked for is found', async (
     isMined = true;
     return Response.json(isHere ? { txID: id } : {});
   };
-  const node = createTronChain({ node: 'http://node', request: createJsonRequest(answer), sent: () => [] });
-  expect(await node.knows(id)).toBe(true);
+  const node = createTronChain({
+    node: 'http://node',
+    request: createJsonRequest(answer),
+    sent: () => [],
+    lost: () => [],
+  });
+  expect(await node.find(id)).toMatchObject({ isFailed: false });
 });

@@ -3,7 +3,7 @@
  *
  * The node's address ends in /wallet, where its calls lie. Asked by POST, with addresses in their readable form
  * ("visible"): getblock, getaccount, getcontract, listwitnesses, broadcasthex, gettransactionbyid,
- * gettransactionfrompending; and for tokens triggerconstantcontract, getaccountresource, getchainparameters.
+ * gettransactionfrompending, gettransactioninfobyid; and for tokens triggerconstantcontract, getaccountresource, getchainparameters.
  */
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { base64 } from '@scure/base';
@@ -11,7 +11,7 @@ import { encodeCall } from '../abi.ts';
 import { decodeTronAddress, readableTronAddress } from '../addresses/accounts.ts';
 import { baseUnits } from '../amounts.ts';
 import { list, record, text, unreadable } from '../answers.ts';
-import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
+import { built, type Chain, type ChainContext, notBuilt, WAITING } from '../chain.ts';
 import { COIN, OPERATION, RESOURCE } from '../coins.ts';
 import { NoAnswer, Refused } from '../http.ts';
 import type {
@@ -31,6 +31,7 @@ import {
   encodeTransaction,
   encodeVote,
   expirationOf,
+  LIFETIME,
   signMessage,
   signTransaction,
   transactionId,
@@ -186,15 +187,21 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
       throw new Refused(`TRON refused: ${code} ${readable(message)}`, text(code));
     },
 
-    async knows(id) {
+    async find(id) {
       // In this order: a block that comes meanwhile takes it from the waiting ones to those that can be found by their id.
-      const isWaiting = (await ask('gettransactionfrompending', { value: id })).txID === id;
-      return isWaiting || (await ask('gettransactionbyid', { value: id })).txID === id;
+      if ((await ask('gettransactionfrompending', { value: id })).txID === id) return WAITING;
+      const { txID, ret } = await ask('gettransactionbyid', { value: id });
+      if (txID !== id) return undefined;
+      // Its block is told last.
+      const { blockNumber = null } = await ask('gettransactioninfobyid', { value: id });
+      const isFailed = (list(ret)[0]?.contractRet ?? 'SUCCESS') !== 'SUCCESS';
+      return { block: blockNumber === null ? null : Number(baseUnits(blockNumber, 'block')), isFailed };
     },
 
     // Each has a time of its own: one doesn't keep the next from being taken.
     uses: () => [],
-    isOver: async ({ rawTX }) => (await latestBlock()).time > expirationOf(hexToBytes(rawTX)),
+    ending: async ({ rawTX }) => ((await latestBlock()).time > expirationOf(hexToBytes(rawTX)) ? 'late' : undefined),
+    age: async ({ rawTX }) => (await latestBlock()).time - (expirationOf(hexToBytes(rawTX)) - LIFETIME),
 
     async account(address) {
       const { address: owner, balance = 0, assetV2 } = await ask('getaccount', { address });

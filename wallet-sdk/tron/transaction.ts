@@ -17,7 +17,7 @@ const SIGNED = { transaction: 1, signature: 2 };
 export const TYPE_URL = 'type.googleapis.com/protocol.';
 
 /** Afterwards the network refuses it, so that a transfer that seemed lost can't turn up later. */
-const LIFETIME = 5 * 60_000;
+export const LIFETIME = 5 * 60_000;
 
 export interface Block {
   /** Hexadecimal; begins with the block's number. */

@@ -3,7 +3,7 @@ import { hexToBytes } from '@noble/hashes/utils.js';
 import { equalBytes } from '@scure/btc-signer/utils.js';
 import type { UtxoCoin } from '../addresses/utxo.ts';
 import type { createBlockbook, UnspentOutput } from '../blockbook.ts';
-import type { SignedTransaction } from '../chain.ts';
+import type { ChainContext } from '../chain.ts';
 import { COIN } from '../coins.ts';
 import { fewAtATime } from '../fewAtATime.ts';
 import type { Coin } from './selection.ts';
@@ -30,6 +30,8 @@ export interface OwnCoins {
   change: UnspentOutput[];
   /** Can't be spent yet. */
   waiting: UnspentOutput[];
+  /** One of each transaction that the network lost: the next one spends them. Nothing when one of them can't be spent. */
+  claimed: UnspentOutput[] | undefined;
   /** Whether nodes take a transaction that spends these. */
   isRelayed(coins: readonly Coin[]): boolean;
 }
@@ -39,7 +41,7 @@ export const placeOf = ({ txid, index }: Pick<Coin, 'txid' | 'index'>) => `${txi
 export function createCoinReader(
   coin: UtxoCoin,
   blockbook: ReturnType<typeof createBlockbook>,
-  sentBy: (address: string) => readonly SignedTransaction[],
+  { sent: sentBy, lost: lostBy }: Pick<ChainContext, 'sent' | 'lost'>,
 ) {
   /** Outputs of transactions that paid this wallet. They never change. */
   const proven = new Map<string, Promise<Output[]>>();
@@ -56,8 +58,7 @@ export function createCoinReader(
     const waiting = own.filter(({ confirmations }) => confirmations === 0);
     const unlisted = sent.filter(({ id }) => !listed.has(id));
     const sources = new Map([
-      ...waiting.map(({ id, sources }) => [id, sources] as const),
-      ...unlisted.map(({ id, inputs }) => [id, inputs.map(({ txid }) => txid)] as const),
+      ...[...waiting, ...unlisted].map(({ id, inputs }) => [id, inputs.map(({ txid }) => txid)] as const),
     ]);
     return { ids: new Set([...own.map(({ id }) => id), ...sources.keys()]), sources };
   }
@@ -105,10 +106,17 @@ export function createCoinReader(
         confirmations >= (coinbase ? MATURITY : 1) && !hidden.has(txid);
       const others = unspent.filter((output) => !isMature(output));
       const { ids, sources } = others.length > 0 ? await readOwn(address, sent) : NONE;
+      const confirmed = unspent.filter(isMature);
+      const ownChange = others.filter(({ txid }) => ids.has(txid));
+      const claimed = lostBy(address).map(({ rawTX }) => {
+        const places = readTransaction(hexToBytes(rawTX)).inputs.map(placeOf);
+        return [...confirmed, ...ownChange].find((output) => places.includes(placeOf(output)));
+      });
       return {
-        confirmed: unspent.filter(isMature),
-        change: others.filter(({ txid }) => ids.has(txid)),
+        confirmed,
+        change: ownChange,
         waiting: others.filter(({ txid }) => !ids.has(txid)),
+        claimed: claimed.every((output) => output !== undefined) ? [...new Set(claimed)] : undefined,
         isRelayed(spending) {
           const chain = new Set(spending.map(({ txid }) => txid).filter((id) => sources.has(id)));
           for (const id of chain)

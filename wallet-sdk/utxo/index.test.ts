@@ -28,7 +28,7 @@ const askNode = createJsonRequest(fetch);
 function open(ticker: UtxoTicker, coins: bigint[], { request = askNode, address = '' } = {}) {
   const coin = COIN[ticker];
   const node = `${sandbox.url}/node/${ticker.toLowerCase()}`;
-  const chain = createUtxoChain(coin, { node, request, sent: () => [] });
+  const chain = createUtxoChain(coin, { node, request, sent: () => [], lost: () => [] });
   const from = address || encodeAddress(coin, secp256k1.getPublicKey(KEY));
   const to = encodeAddress(coin, secp256k1.getPublicKey(OTHER_KEY));
   for (const amount of coins) sandbox.chains.fund(ticker, from, amount);
@@ -81,9 +81,9 @@ test.each<[UtxoTicker, number, string?]>([
     }
 
     const id = chain.transactionId(signed);
-    expect(await chain.knows(id)).toBe(false);
+    expect(await chain.find(id)).toBeUndefined();
     await chain.submit(signed);
-    expect(await chain.knows(id)).toBe(true);
+    expect(await chain.find(id)).toMatchObject({ isFailed: false });
     sandbox.chains.mine();
     const fee = feeOf(planned);
     expect(balance()).toBe(30_000_000n - fee);
@@ -130,7 +130,7 @@ test('a wallet of many coins asks the indexer about a few of them at a time', as
   expect(success).toBe(true);
   expect(asked).toBeGreaterThan(50);
   expect(most).toBeLessThan(10);
-  expect(await chain.isOver(chain.sign(rawTX, KEY), from)).toBe(false);
+  expect(await chain.ending(chain.sign(rawTX, KEY), from)).toBeUndefined();
   expect(most).toBeLessThan(10);
 });
 

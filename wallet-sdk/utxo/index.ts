@@ -1,7 +1,7 @@
 /** BTC, LTC, DGB, DOGE, DASH and BCH: one implementation for the chains that count in unspent outputs. */
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { outputScript, type UtxoCoin } from '../addresses/utxo.ts';
-import { createBlockbook } from '../blockbook.ts';
+import { createBlockbook, type IndexedTransaction, MOST_LISTED } from '../blockbook.ts';
 import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
 import { chainFacts } from '../coins.ts';
 import { fewAtATime } from '../fewAtATime.ts';
@@ -11,7 +11,7 @@ import { isSegwit, readTransaction, signTransaction, Unsigned } from './transact
 
 export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
   const blockbook = createBlockbook(context);
-  const coins = createCoinReader(coin, blockbook, context.sent);
+  const coins = createCoinReader(coin, blockbook, context);
   const { addresses, decimals, dust } = chainFacts(coin);
   const isCash = addresses === 'cashaddr';
   /** Indexers take an address of Bitcoin Cash with its prefix only. */
@@ -25,10 +25,13 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
       if (amount < dust) return notBuilt(coin, from, { code: 4 });
 
       const owner = outputScript(coin, from);
-      const { confirmed, change, waiting, isRelayed } = await coins.read(written(from), owner);
-      const ready = [...confirmed, ...change];
+      const { confirmed, change, waiting, claimed, isRelayed } = await coins.read(written(from), owner);
+      if (!claimed) return notBuilt(coin, from, { code: 2 });
+      const after = (others: typeof claimed) => [...claimed, ...others.filter((output) => !claimed.includes(output))];
+      const ready = after([...confirmed, ...change]);
       const transfer = {
         coins: ready,
+        required: claimed.length,
         owner,
         receiver: outputScript(coin, to),
         amount,
@@ -39,7 +42,7 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
       };
       let plan = planTransfer(transfer);
       if (plan && !isRelayed(plan.coins)) {
-        plan = sendAll ? undefined : planTransfer({ ...transfer, coins: confirmed });
+        plan = sendAll ? undefined : planTransfer({ ...transfer, coins: after(confirmed) });
         if (!plan) return notBuilt(coin, from, { code: 2 });
       }
       if (!plan) {
@@ -71,15 +74,20 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
 
     transactionId: ({ rawTX }) => readTransaction(hexToBytes(rawTX)).id,
     submit: ({ rawTX }) => blockbook.submit(rawTX),
-    knows: blockbook.knows,
+    find: blockbook.find,
     uses: ({ rawTX }) => readTransaction(hexToBytes(rawTX)).inputs.map(placeOf),
-    async isOver({ rawTX }) {
-      const { inputs } = readTransaction(hexToBytes(rawTX));
+    async ending({ rawTX }, from) {
+      const { id, inputs } = readTransaction(hexToBytes(rawTX));
       const isSpent = await fewAtATime(
         inputs,
         async ({ txid, index }) => (await blockbook.transaction(txid)).spent[index],
       );
-      return isSpent.includes(true);
+      if (!isSpent.includes(true)) return undefined;
+      const places = new Set(inputs.map(placeOf));
+      const { transactions } = await blockbook.address(written(from), 'txs', MOST_LISTED);
+      const isRival = (one: IndexedTransaction) =>
+        one.id !== id && one.inputs.some((input) => places.has(placeOf(input)));
+      return transactions.some((one) => one.confirmations > 0 && isRival(one)) ? 'replaced' : undefined;
     },
 
     async account(address) {

@@ -11,6 +11,8 @@ export interface Coin {
 export interface Transfer {
   /** Coins of the sender, in the order in which they should be used. */
   coins: Coin[];
+  /** So many of the first are spent in any case. */
+  required?: number;
   /** Script of the sender's address: the change goes back to it. */
   owner: Uint8Array;
   receiver: Uint8Array;
@@ -26,18 +28,20 @@ export interface Transfer {
 
 /** Answers nothing when the coins don't cover the amount and its fee. */
 export function planTransfer(transfer: Transfer): { coins: Coin[]; outputs: Output[]; fee: bigint } | undefined {
-  const { owner, receiver, sendAll, feeRate, dust } = transfer;
+  const { owner, receiver, sendAll, feeRate, dust, required = 0 } = transfer;
   const feeFor = (inputs: number, scripts: Uint8Array[]) => feeOf(weight(owner, inputs, scripts), feeRate);
 
   const room = Math.floor((MAX_WEIGHT - weight(owner, 0, [receiver, owner])) / inputWeight(owner));
   const usable = transfer.coins
-    .filter(({ amount }) => amount > feeOf(inputWeight(owner), feeRate))
-    .slice(0, Math.min(transfer.maxInputs, room));
+    .filter(({ amount }, place) => place < required || amount > feeOf(inputWeight(owner), feeRate))
+    .slice(0, Math.min(Math.max(transfer.maxInputs, required), room));
 
   const coins: Coin[] = [];
   let total = 0n;
   for (const coin of usable) {
-    if (!sendAll && coins.length > 0 && total >= transfer.amount + feeFor(coins.length, [receiver])) break;
+    const isEnough =
+      coins.length >= Math.max(required, 1) && total >= transfer.amount + feeFor(coins.length, [receiver]);
+    if (!sendAll && isEnough) break;
     coins.push(coin);
     total += coin.amount;
   }

@@ -5,7 +5,7 @@ import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { classicXrpAddress, decodeXrpAddress } from '../addresses/accounts.ts';
 import { baseUnits, unitsOfDecimal } from '../amounts.ts';
 import { type Json, list, record, text, unreadable } from '../answers.ts';
-import { built, type Chain, type ChainContext, notBuilt, type SignedTransaction } from '../chain.ts';
+import { built, type Chain, type ChainContext, notBuilt, type SignedTransaction, WAITING } from '../chain.ts';
 import { COIN } from '../coins.ts';
 import { NoAnswer, Refused } from '../http.ts';
 import {
@@ -43,7 +43,7 @@ class LedgerError extends Refused {
   }
 }
 
-export function createXrpChain({ node, request, sent }: ChainContext): Chain {
+export function createXrpChain({ node, request, sent, lost }: ChainContext): Chain {
   async function ask(method: string, parameters: object = {}): Promise<Json> {
     const result = record(record(await request(node, { body: { method, params: [parameters] } })).result);
     if (OUT_OF_ORDER.has(result.error)) throw new NoAnswer(`The XRP server is out of order: ${result.error}`);
@@ -87,11 +87,13 @@ export function createXrpChain({ node, request, sent }: ChainContext): Chain {
     const account = classicXrpAddress(decodeXrpAddress(address).account);
     try {
       const [latest, reserves] = await Promise.all([readLatest(account), readReserves()]);
-      const taken = sent(address).map((payment) => placeOf(payment).sequence);
+      const numbersOf = (payments: readonly SignedTransaction[]) =>
+        payments.map((payment) => placeOf(payment).sequence);
+      const [taken, free] = [numbersOf(sent(address)), numbersOf(lost(address))];
       return {
         account,
         balance: latest.balance,
-        sequence: Math.max(latest.sequence, ...taken.map((number) => number + 1)),
+        sequence: free.length > 0 ? Math.min(...free) : Math.max(latest.sequence, ...taken.map((number) => number + 1)),
         ledger: latest.ledger,
         reserve: reserves.base + reserves.increment * latest.owned,
       };
@@ -153,12 +155,14 @@ export function createXrpChain({ node, request, sent }: ChainContext): Chain {
       if (!TAKEN.includes(text(engine_result))) throw new LedgerError(text(engine_result));
     },
 
-    async knows(id) {
+    async find(id) {
       try {
-        const { validated, meta } = await ask('tx', { transaction: id });
-        return !validated || record(meta).TransactionResult === 'tesSUCCESS';
+        const { validated, meta, ledger_index } = await ask('tx', { transaction: id });
+        if (!validated) return WAITING;
+        const isFailed = record(meta).TransactionResult !== 'tesSUCCESS';
+        return { block: Number(baseUnits(ledger_index, 'ledger')), isFailed };
       } catch (error) {
-        if (error instanceof LedgerError && error.code === 'txnNotFound') return false;
+        if (error instanceof LedgerError && error.code === 'txnNotFound') return undefined;
         throw error;
       }
     },
@@ -171,9 +175,9 @@ export function createXrpChain({ node, request, sent }: ChainContext): Chain {
 
     uses: (payment) => [String(placeOf(payment).sequence)],
 
-    async isOver(payment) {
+    async ending(payment) {
       const { seq } = await readLatestLedger();
-      return Number(baseUnits(seq, 'ledger')) > placeOf(payment).lastLedger;
+      return Number(baseUnits(seq, 'ledger')) > placeOf(payment).lastLedger ? 'late' : undefined;
     },
 
     async account(address) {

@@ -88,6 +88,7 @@ test.each<[string, oldPrice: number, fastest: number, priority: number, fee: str
   expect(chains.balance('ETH', OTHER) - received).toBe(ETHER / 10n);
   const [latest] = chains.history('ETH', OWN).records;
   expect(Number(latest?.fee) / 1e18).toBeCloseTo(Number(fee), 12);
+  await store.dispatch(syncTransactions(3, OWN));
   expect(transactionStore.getTransaction(detail.id)?.status).toBe(3);
 });
 

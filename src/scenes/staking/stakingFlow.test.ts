@@ -12,6 +12,7 @@ const { createStaking } = await import('./stakingFlow');
 const { getSecretsController } = await import('@/wallet/secretsController');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { store } = await import('@/store/store');
+const { transactionStore } = await import('@/store/transactionStore');
 
 const PIN = '482913';
 const TRX = 1_000_000n;
@@ -28,7 +29,12 @@ beforeAll(async () => {
   slowDown = quicken();
 });
 typePins(PIN);
-afterEach(() => sandbox.release());
+afterEach(async () => {
+  sandbox.release();
+  // Who doesn't know yet that a withdrawal got through is kept from repeating it.
+  chains.mine();
+  await transactionStore.fetchTransactions(COIN.TRX, address, null, 1);
+});
 afterAll(() => {
   slowDown();
   return sandbox.close();

@@ -10,7 +10,7 @@ import { deviceInfo, deviceOS } from '@/platform/device';
 import { walletSdk } from '@/wallet/sdk';
 import { type SwapPayload, submitSwap } from '../api/graphql';
 import { callContract } from '../chains/contractCall';
-import { dropRecord, isTaken, keepRecord, replaceRecord } from '../chains/handOver';
+import { entrust, isTaken } from '../chains/handOver';
 import type { SendParams, Transaction } from '../chains/types';
 import { logged } from '../logged';
 import { waitForOutcome } from '../staking/confirmations';
@@ -67,14 +67,12 @@ export async function callEvaluationMachine({ deposit, fee, context, describe }:
     txPayload: deposit,
     feeTxPayload: fee ?? NO_TRANSACTION,
   };
-  const id = walletSdk.transactionID(deposit.coin, deposit);
-  const pending = await keepRecord(describe(id), deposit, true);
-  const remember = (isTaken: boolean) => walletSdk.remember(deposit.coin, deposit, { isTaken, isEntrusted: true });
+  const entrusted = await entrust(deposit, describe(walletSdk.transactionID(deposit.coin, deposit)));
 
   /** The exchange may have handed over one of the two, and failed after that: only the network tells. */
   async function isNothingPaid() {
     for (const transfer of fee ? [fee, deposit] : [deposit]) {
-      if ((await walletSdk.settle(transfer.coin, transfer, { isRefused: true })) !== 'refused') return false;
+      if ((await walletSdk.isKnown(transfer.coin, transfer)) !== false) return false;
     }
     return true;
   }
@@ -82,24 +80,22 @@ export async function callEvaluationMachine({ deposit, fee, context, describe }:
   /** `isOpen` ends with the first answer that is none: that the exchange refuses what it was told before proves nothing. */
   async function tell(isOpen: boolean): Promise<SwapOutcome> {
     let isRefused = false;
-    remember(false);
     try {
       const { broadcastId } = (await submitSwap(order)).data.runSwap ?? {};
       if (broadcastId) {
-        remember(true);
         const transaction = describe(broadcastId, broadcastId);
-        replaceRecord(id, transaction);
+        entrusted.rename(transaction);
         return { outcome: 'taken', result: { success: true, broadcastId }, transaction };
       }
     } catch (error) {
       logError('cv_step_function', error);
       isRefused = isOpen && isRefusal(error);
       if (isRefused && (await isNothingPaid())) {
-        dropRecord(id);
+        entrusted.drop();
         return { outcome: 'refused' };
       }
     }
-    return { outcome: 'unknown', transaction: pending, retry: () => tell(isRefused) };
+    return { outcome: 'unknown', transaction: entrusted.record, retry: () => tell(isRefused) };
   }
   return tell(true);
 }

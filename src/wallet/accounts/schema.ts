@@ -202,10 +202,14 @@ const Schemas = [
       signature: 'text',
       /** The network has it, or had it once. Until then nobody knows. */
       isTaken: flag(false),
+      /** Nobody answered for it at first, and its user was told so. */
+      wasUnanswered: flag(false),
       /** An exchange hands it over, never this wallet. */
       isEntrusted: flag(false),
-      /** The network refused it, and nobody told yet whether it has it all the same. It is never handed over again. */
-      isRefused: flag(false),
+      /** Another one has taken its place: nobody hands it over any more. */
+      isYielding: flag(false),
+      /** Its time was over by then, in milliseconds, and nobody knew it. */
+      missedAt: optional('int'),
     },
   },
   {
@@ -238,7 +242,7 @@ const Schemas = [
       xrp: { link: 'XrpOptions' },
       bnb: { link: 'BnbOptions' },
       bsc: { link: 'BscOptions' },
-      /** Of this wallet's own, until they are in a block. */
+      /** Of this wallet's own, until the history shows them in a block. */
       handOver: { link: 'HandOver' },
     },
   },
@@ -271,5 +275,5 @@ export const accountsDatabase: DatabaseDescriptor = {
   Schemas,
   SchemaRef: 'Account2',
   path: 'Realm.accounts2',
-  schemaVersion: 110,
+  schemaVersion: 111,
 };

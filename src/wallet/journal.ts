@@ -1,0 +1,121 @@
+/**
+ * What the wallet handed over, as its history holds it: a transaction's own record tells how it stands, also after the
+ * app was started anew.
+ */
+import type { CoinId, Journal, Sent } from '@wallet-sdk';
+import { normalAddress } from '@wallet-sdk/addresses';
+import { logError } from '@/config/logging';
+import { databasesStored } from '@/platform/database';
+import type { Stored } from './accounts/schema';
+import { SwapStatus, TransactionStatus } from './accounts/transactionCodes';
+import { openAccountsStore } from './accountsStore';
+
+type Entry = Stored<'Transaction'>;
+type Leaving = Entry & { handOver: NonNullable<Entry['handOver']> };
+type Payment = Pick<Entry, 'type' | 'assetId' | 'amount' | 'toAddress'>;
+
+const TRANSACTION = 'Transaction';
+const database = () => openAccountsStore().db;
+const find = (key: string) => database().objectForKey<Entry>(TRANSACTION, key);
+const isMined = ({ block }: Pick<Entry, 'block'>) => (block ?? 0) > 0;
+
+/** Who pays the same once more may mean the same payment. */
+export const paymentOf = ({ type, assetId, amount, toAddress }: Payment) =>
+  [type, assetId, amount, toAddress].join().toLowerCase();
+
+/** A swap that failed because nobody heard of it can still be paid: the exchange has what was signed. */
+const isOpen = (entry: Entry): entry is Leaving =>
+  entry.handOver !== null &&
+  (entry.status === TransactionStatus.UNCONFIRMED || isMined(entry) || entry.handOver.isEntrusted);
+
+/** Of every account, what may still get into a block. */
+export const openEntries = () =>
+  database()
+    .objects<Entry>(TRANSACTION)
+    .filtered('handOver.rawTX != null')
+    .records.filter((entry): entry is Leaving => isOpen(entry) && !isMined(entry));
+
+function toSent(entry: Leaving): Sent {
+  const { isTaken, address, ...handOver } = entry.handOver;
+  return {
+    ...handOver,
+    key: entry.hash,
+    state: isMined(entry) ? 'mined' : isTaken ? 'taken' : 'unanswered',
+    time: entry.timestamp,
+    payment: paymentOf(entry),
+  };
+}
+
+/** What left stays out, whatever happens to its record. */
+function changeEntry(key: string, change: (entry: Leaving) => Partial<Entry> | null) {
+  try {
+    database().write(() => {
+      const entry = find(key);
+      if (!entry || !isOpen(entry)) return;
+      const changes = change(entry);
+      if (changes) database().update<Entry>(entry, changes);
+      else database().delete(entry);
+    });
+  } catch (error) {
+    logError('pe_save_transaction_and_update_ui', error, { hash: key });
+  }
+}
+
+export const journal: Journal<object> = {
+  list: (coin: CoinId, address) =>
+    database()
+      .objects<Entry>(TRANSACTION)
+      .filtered('family == $0 AND handOver.rawTX != null', coin)
+      .records.filter((entry) => isOpen(entry) && normalAddress(coin, entry.handOver.address) === address)
+      .map((entry) => toSent(entry as Leaving))
+      .sort((one, other) => one.time - other.time),
+
+  find(key) {
+    const entry = find(key);
+    if (!entry) return undefined;
+    if (isMined(entry) || entry.status === TransactionStatus.SUCCEED) return 'ended';
+    return entry.status === TransactionStatus.FAILED ? 'failed' : 'open';
+  },
+
+  async add(_coin, address, { key, time, state, payment, ...handOver }, note) {
+    if (!note) throw new Error('Nothing leaves without a record');
+    const { fromAddress } = note as Partial<Entry>;
+    database().write(() => {
+      // The same transfer once more: one record, with nothing left of the failure.
+      const before = find(key);
+      if (before) database().delete(before);
+      database().save<Entry>(TRANSACTION, {
+        ...note,
+        ...{ hash: key, timestamp: time, handOver: { ...handOver, address, isTaken: state !== 'unanswered' } },
+        // Without a sender it would be in nobody's history until the chain's own record comes.
+        fromAddress: fromAddress || address,
+      });
+    });
+    try {
+      await databasesStored();
+    } catch (error) {
+      journal.remove(key);
+      throw error;
+    }
+  },
+
+  change: (key, { time, state, payment, ...changes }) =>
+    changeEntry(key, ({ handOver, timestamp }) => ({
+      timestamp: time ?? timestamp,
+      handOver: { ...handOver, ...changes, isTaken: state ? state !== 'unanswered' : handOver.isTaken },
+    })),
+
+  end: (key, end) =>
+    changeEntry(key, ({ swap, handOver }) => {
+      if (end.state === 'failed') {
+        const failedSwap = swap && { ...swap, status: SwapStatus.FAILED };
+        return { status: TransactionStatus.FAILED, swap: failedSwap, handOver: null };
+      }
+      // Whether an exchange has done what it was paid for, it tells itself.
+      if (handOver.isEntrusted) return { handOver: null };
+      const status = end.isFailed ? TransactionStatus.FAILED : TransactionStatus.SUCCEED;
+      return { status, block: end.block, confirmations: 1 };
+    }),
+
+  remove: (key) => changeEntry(key, () => null),
+};
