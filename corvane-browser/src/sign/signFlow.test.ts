@@ -429,7 +429,7 @@ test('a request ends with the account that it was shown to, unless it is on its 
   flow.leaveAccount();
   expect([flow.get().signer, replies]).toEqual([null, [CANCELLED]]);
 
-  const payment = ask({ family: COIN.ETH, params: [{ to: FRIEND, value: '0x5' }] });
+  const payment = ask({ family: COIN.ETH, params: [{ to: FRIEND, value: '0x6' }] });
   await shown();
   flow.confirm();
   await flow.takePin(PIN);
