@@ -68,6 +68,8 @@ export function createBnbLedger(world: SandboxWorld, startingCoins: boolean): Bn
     accept({ hash, from, to, symbol, amount, memo, accountNumber, sequence }) {
       const account = accounts.get(from);
       const refuse = (code: number, message: string) => new Refusal(message, code);
+      // Nodes remember what came, also when it is in a block.
+      if (booked.some((one) => one.hash === hash)) throw refuse(1, 'tx already exists in cache');
       if (!account || account.number !== accountNumber) throw refuse(3, 'Invalid account number');
       if (account.sequence !== sequence) {
         throw refuse(3, `Invalid sequence. Got ${sequence}, expected ${account.sequence}`);

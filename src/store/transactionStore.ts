@@ -79,6 +79,7 @@ export type TransactionCallback = (
 /** Milliseconds after which a swap that nobody has heard of has failed. */
 export const SWAP_PATIENCE = 3_600_000;
 
+const isMined = ({ block }: Pick<Transaction, 'block'>) => (block ?? 0) > 0;
 const OF_ADDRESS = '(fromAddress CONTAINS[c] $0 OR toAddress CONTAINS[c] $0)';
 const PENDING = '(block < 1 OR block == null)';
 
@@ -166,14 +167,21 @@ export class TransactionStore extends RecordStore<Transaction> {
    */
   private reconcile(address: string, assetId: string, family: CoinId, fetched: readonly Transaction[]) {
     const stored = this.findBy(`${OF_ADDRESS} AND assetId == $1 AND family == $2`, address, assetId, family);
-    const isOverdue = ({ type, timestamp, swap }: Transaction) =>
-      type === TransactionType.SWAP && swap?.status === SwapStatus.RUNNING && timestamp + SWAP_PATIENCE < Date.now();
+    // What was paid for, the exchange may still do.
+    const isOverdue = ({ type, timestamp, swap, confirmations }: Transaction) =>
+      type === TransactionType.SWAP &&
+      swap?.status === SwapStatus.RUNNING &&
+      confirmations === 0 &&
+      timestamp + SWAP_PATIENCE < Date.now();
     return this.db.write(() => {
       const pending = stored.filtered(PENDING).records;
-      this.db.delete(stored.filtered('block > 0'));
+      // Servers may be behind others that were asked before: what is in a later block isn't gone.
+      const latest = Math.max(...fetched.map(({ block }) => block ?? 0));
+      this.db.delete(stored.filtered('block > 0 AND block <= $0', latest));
       const save = (record: Transaction) => {
+        const own = isMined(record) ? null : this.findByKey(record.hash);
+        if (own?.handOver && isMined(own)) return own;
         // One's own may get lost while it waits: it keeps what it takes to be handed over again, and its time.
-        const own = (record.block ?? 0) > 0 ? null : this.findByKey(record.hash);
         const { handOver, timestamp } = own?.handOver ? own : record;
         this.write(() => this.db.save<Transaction>(this.schema, { ...record, handOver, timestamp }));
         return record;
@@ -187,7 +195,7 @@ export class TransactionStore extends RecordStore<Transaction> {
         const swap = record.swap && { ...record.swap, status: SwapStatus.FAILED };
         this.db.update(record, { status: TransactionStatus.FAILED, block: -1, swap });
       }
-      failReplaced(kept.filter(({ status }) => status === TransactionStatus.SUCCEED));
+      failReplaced(kept.filter(isMined));
       noteEmptyTransfers(kept);
       return kept;
     });

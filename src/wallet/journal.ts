@@ -17,7 +17,9 @@ type Payment = Pick<Entry, 'type' | 'assetId' | 'amount' | 'toAddress'>;
 const TRANSACTION = 'Transaction';
 const database = () => openAccountsStore().db;
 const find = (key: string) => database().objectForKey<Entry>(TRANSACTION, key);
-const isMined = ({ block }: Pick<Entry, 'block'>) => (block ?? 0) > 0;
+/** A swap waits for the exchange's own record, also when its deposit is in a block. */
+const isMined = ({ block, confirmations, handOver }: Entry) =>
+  (block ?? 0) > 0 || (handOver?.isEntrusted === true && confirmations > 0);
 
 /** Who pays the same once more may mean the same payment. */
 export const paymentOf = ({ type, assetId, amount, toAddress }: Payment) =>
@@ -37,10 +39,12 @@ export const openEntries = () =>
 
 function toSent(entry: Leaving): Sent {
   const { isTaken, address, ...handOver } = entry.handOver;
+  // Whoever was told that a swap failed may want to pay it again.
+  const isKnown = isTaken && entry.status !== TransactionStatus.FAILED;
   return {
     ...handOver,
     key: entry.hash,
-    state: isMined(entry) ? 'mined' : isTaken ? 'taken' : 'unanswered',
+    state: isMined(entry) ? 'mined' : isKnown ? 'taken' : 'unanswered',
     time: entry.timestamp,
     payment: paymentOf(entry),
   };
@@ -111,8 +115,10 @@ export const journal: Journal<object> = {
         const failedSwap = swap && { ...swap, status: SwapStatus.FAILED };
         return { status: TransactionStatus.FAILED, swap: failedSwap, handOver: null };
       }
-      // Whether an exchange has done what it was paid for, it tells itself.
-      if (handOver.isEntrusted) return { handOver: null };
+      if (handOver.isEntrusted) {
+        const running = swap && { ...swap, status: SwapStatus.RUNNING };
+        return { status: TransactionStatus.UNCONFIRMED, swap: running, block: null, confirmations: 1 };
+      }
       const status = end.isFailed ? TransactionStatus.FAILED : TransactionStatus.SUCCEED;
       return { status, block: end.block, confirmations: 1 };
     }),

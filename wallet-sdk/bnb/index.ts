@@ -16,6 +16,8 @@ const BNB = 'BNB';
 /** Of BNB and of every token. */
 const DECIMALS = 8;
 const MAX_MEMO_SIZE = 128;
+/** What a transaction is told that comes twice. */
+const HAS_IT = /already exists/;
 /** What waits for its block is neither counted nor found: so many later it is, or the node doesn't have it. */
 const BLOCKS_TO_WAIT = 2;
 const PAUSE = 1_000;
@@ -87,7 +89,12 @@ export function createBnbChain({ node, request, sent, lost }: ChainContext): Cha
     transactionId: ({ rawTX }) => transactionId(hexToBytes(rawTX)),
 
     async submit({ rawTX }) {
-      const [answer] = list(await ask('broadcast?sync=1', { headers: { 'Content-Type': 'text/plain' }, body: rawTX }));
+      const question = { headers: { 'Content-Type': 'text/plain' }, body: rawTX };
+      const answers = await ask('broadcast?sync=1', question).catch((error) => {
+        if (error instanceof HttpError && HAS_IT.test(JSON.stringify(error.body))) return [{ ok: true }];
+        throw error;
+      });
+      const [answer] = list(answers);
       if (answer?.ok === false) throw new Refused(`The Beacon Chain refused the transaction: ${answer.log}`);
       if (answer?.ok !== true) throw unreadable();
     },

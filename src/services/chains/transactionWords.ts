@@ -148,7 +148,7 @@ function settleSwap(row: TransactionRow, fetched: readonly TransactionRow[]): Tr
   const { broadcastId, status } = row.swap;
   const found = fetched.find(({ swap }) => swap?.broadcastId === broadcastId);
   if (found) return { ...row, id: found.id };
-  if (status !== SwapStatus.RUNNING || row.timestamp >= Date.now() - HOUR) return row;
+  if (status !== SwapStatus.RUNNING || row.confirmed || row.timestamp >= Date.now() - HOUR) return row;
   return { ...row, status: TransactionStatus.FAILED, swap: { ...row.swap, status: SwapStatus.FAILED }, block: -1 };
 }
 
