@@ -179,7 +179,9 @@ export class TransactionStore extends RecordStore<Transaction> {
       const latest = Math.max(...fetched.map(({ block }) => block ?? 0));
       this.db.delete(stored.filtered('block > 0 AND block <= $0', latest));
       const save = (record: Transaction) => {
-        const own = isMined(record) ? null : this.findByKey(record.hash);
+        const swapId = record.swap?.broadcastId;
+        const ofSwap = swapId ? pending.find(({ swap }) => swap?.broadcastId === swapId) : undefined;
+        const own = isMined(record) ? null : (this.findByKey(record.hash) ?? ofSwap);
         if (own?.handOver && isMined(own)) return own;
         // One's own may get lost while it waits: it keeps what it takes to be handed over again, and its time.
         const { handOver, timestamp } = own?.handOver ? own : record;

@@ -57,7 +57,7 @@ test('a fetched page takes the place of what it knows; swaps are found, wait an 
   const now = 1_000 * 3_600_000;
   vi.useFakeTimers({ now });
   const shownSwap = (id: string, hours: number, status: 1 | 2 = 2) =>
-    row({ id, type: 'Swap', timestamp: now - hours * 3_600_000, swap: swap(status, id) });
+    row({ id, type: 'Swap', confirmed: false, timestamp: now - hours * 3_600_000, swap: swap(status, id) });
   const fetched = [row({ id: 'new', swap: swap(1, 'found') }), row({ id: 'known', amount: 2 })];
   const shown = [row({ id: 'known' }), row({ id: 'old' }), shownSwap('found', 2), shownSwap('lost', 2)];
   const before = structuredClone(shown);
