@@ -94,19 +94,28 @@ test('a page that asks again whenever it is refused can be left: at some point n
   vi.useRealTimers();
 });
 
-test('a new page, or something over this one, ends the request; nothing is asked meanwhile', () => {
+test('what covers the page, or follows it, takes its request from the card; nothing is asked meanwhile', () => {
   sign('1');
-  desk.turnPage();
+  const reply: ReplyToPage = host.onSign.mock.lastCall?.[1];
+  desk.close();
   expect(host.onRequestGone).toHaveBeenCalledOnce();
-  const reply: ReplyToPage = host.onSign.mock.calls[0]?.[1];
-  reply('signed too late');
-  expect(heard[1]).toEqual(CANCELLED);
+  // It was on its way: told that it was refused, the page would pay again.
+  expect(heard).toEqual({});
+  reply('signed');
+  expect(heard[1]).toBe('signed');
+
+  sign('2');
+  desk.turnPage();
+  expect(host.onRequestGone).toHaveBeenCalledTimes(2);
+  sign('3');
+  expect(host.onSign).toHaveBeenCalledTimes(3);
+  desk.turnPage();
 
   isCovered = true;
-  sign('2');
+  sign('4');
   desk.sign('hello');
-  expect(heard[2]).toEqual(CANCELLED);
-  expect(host.onSign).toHaveBeenCalledOnce();
+  expect(heard[4]).toEqual(CANCELLED);
+  expect(host.onSign).toHaveBeenCalledTimes(3);
 });
 
 test('a warning that comes with the page is there before its first request', () => {

@@ -37,20 +37,20 @@ const AT_ONCE = 2_000;
 const MOST_TRIES = 3;
 
 export function createRequestDesk(desk: Desk) {
-  /** Answers the page whose request is open. */
-  let open: ReplyToPage | undefined;
+  /** What waits for the user, and whether the card has it. */
+  let open: { reply: ReplyToPage; isAsked: boolean } | undefined;
   /** Grows with each. */
   let page = 0;
   let refusedAt = 0;
   let tries = 0;
 
+  /** The card answers what it has: that may be on its way already. */
   function close() {
-    if (!open) return;
-    open(CANCELLED);
-    desk.host().onRequestGone?.();
+    if (open?.isAsked) desk.host().onRequestGone?.();
+    else open?.reply(CANCELLED);
   }
 
-  /** `ask` gets a reply that works once, and only until the page is gone. */
+  /** `ask` gets a reply that works once. */
   function take(send: ReplyToPage, hasAccount: boolean, ask: (reply: ReplyToPage) => void) {
     if (!hasAccount) return send(refusal(UNAUTHORIZED, 'No account of this chain is chosen.'));
     if (desk.isCovered()) return send(CANCELLED);
@@ -60,20 +60,26 @@ export function createRequestDesk(desk: Desk) {
       refusedAt = Date.now();
       return send(CANCELLED);
     }
+    let isAnswered = false;
     const reply: ReplyToPage = (answer) => {
-      if (open !== reply) return;
-      open = undefined;
-      desk.tellAsking(false);
+      if (isAnswered) return;
+      isAnswered = true;
+      if (open === request) {
+        open = undefined;
+        desk.tellAsking(false);
+      }
       if (Object(answer).error) refusedAt = Date.now();
       send(answer);
     };
-    open = reply;
+    const request = { reply, isAsked: false };
+    open = request;
     desk.tellAsking(true);
     // The page may have asked in its very first moment, before its warning stands.
     desk.whenDrawn(() => {
-      if (open !== reply) return;
-      if (desk.isCovered()) reply(CANCELLED);
-      else ask(reply);
+      if (open !== request) return;
+      if (desk.isCovered()) return reply(CANCELLED);
+      request.isAsked = true;
+      ask(reply);
     });
   }
 
@@ -120,6 +126,7 @@ export function createRequestDesk(desk: Desk) {
     turnPage() {
       page += 1;
       close();
+      open = undefined;
     },
   };
 }

@@ -45,11 +45,9 @@ export function SignCard({ ref, ...props }: SignCardProps & { ref?: Ref<SignCard
   );
   const { signer, face, back, isAutoSign, isCovering } = useSyncExternalStore(flow.subscribe, flow.get);
 
-  useEffect(() => {
-    autoSignList.load();
-    return flow.cancel;
-  }, [flow]);
-  useEffect(() => flow.leaveAccount, [flow, address]);
+  useEffect(() => void autoSignList.load(), []);
+  // A request is for the account that it was shown to.
+  useEffect(() => flow.cancel, [flow, address]);
   useEffect(() => {
     failure.current = { title: get('sign.error.title'), message: get('sign.error.message') };
   });

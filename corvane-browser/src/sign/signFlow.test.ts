@@ -423,10 +423,10 @@ test('nothing is signed once the page is gone or the user has turned away', asyn
   sign.mockRestore();
 });
 
-test('a request ends with the account that it was shown to, unless it is on its way', async () => {
+test('what is taken back is refused, unless it is on its way', async () => {
   const { replies } = ask({ type: 'signup', data: 'ab' });
   await shown();
-  flow.leaveAccount();
+  flow.cancel();
   expect([flow.get().signer, replies]).toEqual([null, [CANCELLED]]);
 
   const payment = ask({ family: COIN.ETH, params: [{ to: FRIEND, value: '0x6' }] });
@@ -434,9 +434,13 @@ test('a request ends with the account that it was shown to, unless it is on its 
   flow.confirm();
   await flow.takePin(PIN);
   await vi.waitFor(() => expect(flow.get().signer).toBeNull());
-  flow.leaveAccount();
+  flow.cancel();
+  // The next one needn't wait for it.
+  const next = ask({ type: 'signup', data: 'ab' });
+  await shown();
   await answered(payment.replies);
   expect(payment.replies).toEqual([{ result: expect.stringMatching(/^0x/), error: null }]);
+  expect([flow.get().signer === null, next.replies]).toEqual([false, []]);
 });
 
 test('a page that takes its request back while the PIN is typed does not get the rest of it', async () => {

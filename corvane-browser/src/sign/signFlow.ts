@@ -43,6 +43,7 @@ interface Job {
   isDecided?: boolean;
   /** It may be on its way. */
   isSigning?: boolean;
+  isAnswered?: boolean;
 }
 
 const AWAY: Card = { signer: null, face: 'details', back: 'durations', isAutoSign: false, isCovering: false };
@@ -78,16 +79,20 @@ export function createSignFlow({ slide, alert }: Options) {
   let turns = 0;
 
   function finish(own: Job, reply: DappReply) {
-    if (job !== own) return;
-    job = null;
-    card.set(AWAY);
+    if (own.isAnswered) return;
+    own.isAnswered = true;
+    if (job === own) {
+      job = null;
+      card.set(AWAY);
+    }
     own.reply?.(reply);
   }
 
   function fail(own: Job, code: number) {
-    if (job !== own) return;
-    held = null;
-    alert();
+    if (job === own) {
+      held = null;
+      alert();
+    }
     finish(own, refusal(code, code === INVALID ? INVALID_TX : 'The wallet could not sign.'));
   }
 
@@ -162,7 +167,12 @@ export function createSignFlow({ slide, alert }: Options) {
     return true;
   }
 
+  /**
+   * The page that asked is gone or covered, or says so to hear the rest of the PIN; or another account was chosen. What is
+   * on its way gets its own answer: a page that is still there would pay again.
+   */
   function cancel() {
+    if (job?.isSigning) job = null;
     if (!job) return;
     const isTyping = card.get().face === 'pin';
     finish(job, CANCELLED);
@@ -206,12 +216,6 @@ export function createSignFlow({ slide, alert }: Options) {
       }, TURN_TIME);
     },
 
-    /** The page that asked is gone, or says so to hear the rest of the PIN. */
     cancel,
-
-    /** A request is for the account that it was shown to. The page still waits: what is on its way isn't told as refused. */
-    leaveAccount() {
-      if (!job?.isSigning) cancel();
-    },
   };
 }
