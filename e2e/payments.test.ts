@@ -4,7 +4,7 @@ import { expect } from 'vitest';
 import { ZEL_ADDRESS } from '../src/config/tokens';
 import { holdBeforeCamera } from './camera';
 import { judge, openContext } from './harness';
-import { PIN, press, restoreWallet, typePin } from './steps';
+import { inGroups, PIN, press, restoreWallet, typePin } from './steps';
 import { test as base } from './wallet';
 
 const OTHER_WORDS = 'legal winner thank year wave sausage worth useful legal winner thank yellow';
@@ -65,7 +65,7 @@ test.for<[name: string, coin: 'TRX' | 'BTC', amount: string, units: bigint, toke
     const before = sandbox.chains.balance(coin, address, token);
 
     await scan(page, name, code);
-    await page.getByTestId('payment-receiver').getByText(address).waitFor();
+    await page.getByTestId('payment-receiver').getByText(inGroups(address)).waitFor();
     expect((await page.getByTestId('payment-amount').innerText()).replaceAll(',', '')).toBe(`${amount} ${name}`);
     expect(await page.getByTestId('payment-description').innerText()).toBe('Rent, "March"');
     await confirm(page);

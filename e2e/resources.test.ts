@@ -80,7 +80,9 @@ test('the resource goes to another account, never to the own one', async ({ page
   await page.getByRole('button', { name: 'Clear' }).click();
   await page.getByTestId('search-address-input').fill(FRIEND);
   await shown(page, 'freeze-next-button').click();
-  expect(await readFacts(page)).toContain('To TK9cxu...81SJg2 Transaction Type Freeze Resource BANDWIDTH');
+  expect(await readFacts(page)).toContain(
+    'To TK9c xuoM snUR HxDB 8RVN RutZ L8i4 81SJ g2 Transaction Type Freeze Resource BANDWIDTH',
+  );
   await submit(page);
   expect(accountOf(sandbox).frozen).toMatchObject([{ resource: 'BANDWIDTH', receiver: FRIEND }]);
 });
@@ -100,7 +102,7 @@ test('what was frozen long enough comes back, the rest waits', async ({ page, sa
   await judge(page, 'unfreeze');
   await shown(page, 'unfreeze-button').click();
   expect(await readFacts(page)).toBe(
-    'From TGrLpr...EsbKsE Total to Unfreeze 70.00 To TK9cxu...81SJg2 Transaction Type Unfreeze Resource ENERGY',
+    'From TGrLpr...EsbKsE Total to Unfreeze 70.00 To TK9c xuoM snUR HxDB 8RVN RutZ L8i4 81SJ g2 Transaction Type Unfreeze Resource ENERGY',
   );
   await submit(page);
   expect(accountOf(sandbox).frozen).toEqual([waiting]);

@@ -55,6 +55,9 @@ export async function restoreWallet(page: Page, words = WORDS) {
   await restoreFromWords(page, words);
 }
 
+/** An address as it stands where one decides whom to pay. */
+export const inGroups = (address: string) => address.match(/.{1,4}/g)?.join(' ') ?? '';
+
 /** The user looks at something else for a while. */
 export const goAway = (page: Page, seconds: number) =>
   page.evaluate((milliseconds) => {

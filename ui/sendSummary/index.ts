@@ -6,3 +6,4 @@ export { Badge, ErrorText, RetryErrorBox } from './errors';
 export { type CustomFeeInputs, DetailsCustomFeeItems, DetailsCustomFeeValue } from './feeItems';
 export { ItemWrapper } from './ItemWrapper';
 export { TotalAmount } from './TotalAmount';
+export { WholeAddress } from './WholeAddress';

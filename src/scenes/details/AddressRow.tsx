@@ -1,9 +1,8 @@
 import { CVIcon, Row, Text, Touchable } from '@ui/kit';
-import { ItemWrapper } from '@ui/sendSummary';
+import { ItemWrapper, WholeAddress } from '@ui/sendSummary';
 import { StyleSheet, View } from 'react-native';
 import { ALIAS_ADDRESS_REWARDS, REWARDS_ADDRESS } from '@/config/tokens';
 import { t } from '@/i18n/translator';
-import { shortenString } from '@/utils/texts';
 
 interface Props {
   side: 'to' | 'from';
@@ -27,12 +26,10 @@ export function AddressRow({ side, entries, confirmed, onPress }: Props) {
   const row = (
     <ItemWrapper label={t(`transactionDetail.${side}`)}>
       <Row align="center" style={styles.row}>
-        <View>
+        <View style={styles.entries}>
           {entries.map((entry, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: one address may stand there twice.
-            <Text key={index} size="xsmall" align="right" color="components.itemWrapper.textColor">
-              {shortenString(entry === REWARDS_ADDRESS ? ALIAS_ADDRESS_REWARDS : entry)}
-            </Text>
+            <Entry key={index} text={entry === REWARDS_ADDRESS ? ALIAS_ADDRESS_REWARDS : entry} />
           ))}
         </View>
         <CVIcon name={icon} size={26} color={confirmed ? confirmedColor : 'transactionDetails.defaultIcon'} />
@@ -48,4 +45,14 @@ export function AddressRow({ side, entries, confirmed, onPress }: Props) {
   );
 }
 
-const styles = StyleSheet.create({ row: { gap: 8 } });
+/** Names stand as they are. */
+const Entry = ({ text }: { text: string }) =>
+  /^[\w:]{25,}$/.test(text) ? (
+    <WholeAddress address={text} />
+  ) : (
+    <Text size="xsmall" align="right" color="components.itemWrapper.textColor">
+      {text}
+    </Text>
+  );
+
+const styles = StyleSheet.create({ row: { gap: 8 }, entries: { alignItems: 'flex-end', gap: 8 } });

@@ -3,7 +3,7 @@
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { ActivityIndicatorStyled, Row, SafeAreaView, Text, TokenImage, View } from '@ui/kit';
-import { ItemWrapper, RetryErrorBox } from '@ui/sendSummary';
+import { ItemWrapper, RetryErrorBox, WholeAddress } from '@ui/sendSummary';
 import { exactAmount } from '@ui/sendSummary/feeItems';
 import { useTheme } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
@@ -168,17 +168,11 @@ export default function QRCodePayment({ goBack, peloraQRCode, onCancel, ...invoi
           </ItemWrapper>
         ) : null}
         <ItemWrapper label={t('scanPayment.QRScanner.to')} testID="payment-receiver">
-          {loading ? (
-            spinner
-          ) : (
-            <Text
-              size="xsmall"
-              lineHeight={18}
-              align="right"
-              color={isValidAddress ? 'components.itemWrapper.textColor' : 'payments.qrCodePayment.invalidAddress'}
-              style={styles.address}
-            >
-              {isValidAddress ? address : t('scanPayment.QRScanner.addressError')}
+          {loading && spinner}
+          {!loading && isValidAddress && <WholeAddress address={address} />}
+          {!loading && !isValidAddress && (
+            <Text size="xsmall" align="right" color="payments.qrCodePayment.invalidAddress" style={styles.problem}>
+              {t('scanPayment.QRScanner.addressError')}
             </Text>
           )}
         </ItemWrapper>
@@ -243,6 +237,5 @@ const styles = StyleSheet.create({
   line: { borderTopWidth: 1, borderStyle: 'dashed' },
   unit: { marginLeft: 8 },
   pay: { flexShrink: 1, marginLeft: 16 },
-  /** One of Ethereum has a letter too many for the line of a small phone: it shall not stand alone. */
-  address: { flexShrink: 1, minWidth: 0, maxWidth: 260, marginTop: 4 },
+  problem: { flexShrink: 1, minWidth: 0, marginTop: 4 },
 });

@@ -1,5 +1,5 @@
 /** A last look at what is about to be frozen or unfrozen. */
-import { ItemWrapper } from '@ui/sendSummary';
+import { ItemWrapper, WholeAddress } from '@ui/sendSummary';
 import { OPERATION, RESOURCE } from '@wallet-sdk/coins';
 import { t } from '@/i18n/translator';
 import { shortenString } from '@/utils/texts';
@@ -18,7 +18,11 @@ export default function SubmitFreezeScreen(props: ConfirmationProps<FreezePayloa
       <ItemWrapper label={t('freeze.detail.from')} value={shortenString(address)} />
       <ItemWrapper label={t(isFreeze ? 'freeze.detail.totalFreeze' : 'freeze.detail.totalUnfreeze')} value={amount} />
       {duration && <ItemWrapper label={t('freeze.detail.duration')} value={duration} />}
-      {delegateTo && <ItemWrapper label={t('freeze.detail.to')} value={shortenString(delegateTo)} />}
+      {delegateTo && (
+        <ItemWrapper label={t('freeze.detail.to')}>
+          <WholeAddress address={delegateTo} />
+        </ItemWrapper>
+      )}
       <ItemWrapper
         label={t('freeze.detail.transactionType')}
         value={t(isFreeze ? 'freeze.title' : 'freeze.unfreeze.title')}

@@ -1,10 +1,10 @@
 /** The transfer as it will be signed. */
 import { CVIcon, HorizontalSpacer, Row, Text } from '@ui/kit';
-import { DetailsTokenSection, ItemWrapper } from '@ui/sendSummary';
+import { DetailsTokenSection, ItemWrapper, WholeAddress } from '@ui/sendSummary';
 import { Spacing } from '@ui/tokens';
 import type { CoinId } from '@wallet-sdk/coins';
 import dayjs from 'dayjs';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import type { SendToken } from '@/services/chains/types';
@@ -29,10 +29,16 @@ export function SendSummary({ family, contract, feeToken, selectedFeeLabel }: Pr
   return (
     <ScrollView tabIndex={0} contentContainerStyle={styles.content}>
       <ItemWrapper label={t('submitTransaction.dic.ownerAddress')}>
-        <Address address={from.address} icon="transfer-up" />
+        <Party icon="transfer-up">
+          <Text size="xsmall" color="components.itemWrapper.textColor">
+            {shortenString(from.address)}
+          </Text>
+        </Party>
       </ItemWrapper>
       <ItemWrapper label={t('submitTransaction.dic.toAddress')}>
-        <Address address={to.address} icon="transfer-down" />
+        <Party icon="transfer-down">
+          <WholeAddress address={to.address} />
+        </Party>
       </ItemWrapper>
       {memoCode ? <ItemWrapper label={t('send.step2.memo')} value={shortenString(memoCode)} /> : null}
       <DetailsTokenSection
@@ -61,11 +67,9 @@ export function SendSummary({ family, contract, feeToken, selectedFeeLabel }: Pr
   );
 }
 
-const Address = ({ address, icon }: { address: string; icon: 'transfer-up' | 'transfer-down' }) => (
+const Party = ({ icon, children }: { icon: 'transfer-up' | 'transfer-down'; children: ReactNode }) => (
   <Row align="center">
-    <Text size="xsmall" color="components.itemWrapper.textColor">
-      {shortenString(address)}
-    </Text>
+    {children}
     <HorizontalSpacer />
     <CVIcon name={icon} size={16} color="components.itemWrapper.iconColor" />
   </Row>

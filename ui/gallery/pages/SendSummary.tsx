@@ -11,6 +11,7 @@ import {
   ItemWrapper,
   RetryErrorBox,
   TotalAmount,
+  WholeAddress,
 } from '../../sendSummary';
 import { Sample } from '../Sample';
 
@@ -42,6 +43,11 @@ export function SendSummary() {
       <Sample name="ItemWrapper">
         <ItemWrapper label="To" labelTransform="uppercase">
           <Text size="xsmall">TBkuEX…f7i4sv</Text>
+        </ItemWrapper>
+      </Sample>
+      <Sample name="WholeAddress">
+        <ItemWrapper label="To">
+          <WholeAddress address="bc1p5cyxnuxmeuwuvkwfem96lqzszd02n6xdcjrs20cac6yqjjwudpxqkedrcr" />
         </ItemWrapper>
       </Sample>
       <Sample name="ErrorText, RetryErrorBox, Badge">

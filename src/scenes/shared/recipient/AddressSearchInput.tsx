@@ -2,15 +2,15 @@
 import { FadeIn } from '@ui/feedback';
 import { IconButton } from '@ui/header';
 import { InputWrapper, Label, LabelWrapper, TextInput, Wrapper } from '@ui/inputs';
-import { Row, Text } from '@ui/kit';
+import { Text } from '@ui/kit';
 import { useActiveBorder } from '@ui/kit/useActiveBorder';
+import { WholeAddress } from '@ui/sendSummary';
 import type { Color } from '@ui/theme';
 import type { CoinId } from '@wallet-sdk/coins';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
-import { shortenString } from '@/utils/texts';
 import { AccountHelpers } from '@/wallet/accountHelpers';
 import { walletSdk } from '@/wallet/sdk';
 
@@ -81,17 +81,15 @@ export function AddressSearchInput({
       ) : null}
       <InputWrapper borderColor={borderColor} style={contact ? null : border}>
         {contact ? (
-          <FadeIn key="chosen" style={styles.content}>
-            <Row role="group" {...names} flex={1} align="center">
+          <FadeIn key="chosen" style={styles.chosen}>
+            <View role="group" {...names} style={styles.recipient}>
               {contact.name ? (
-                <Text size="smaller" numberOfLines={1} style={styles.name}>
+                <Text size="smaller" numberOfLines={1}>
                   {contact.name}
                 </Text>
               ) : null}
-              <Text size="tiny" numberOfLines={1} ellipsizeMode="middle" style={styles.address}>
-                {`[${shortenString(contact.address)}]`}
-              </Text>
-            </Row>
+              <WholeAddress address={contact.address} />
+            </View>
             <IconButton
               name="close"
               size={20}
@@ -160,7 +158,7 @@ function AddressField({ family, placeholder, onSearch, onMistype, delay, editabl
 
 const styles = StyleSheet.create({
   content: { flex: 1, flexDirection: 'row', alignItems: 'center', height: deviceOS === 'android' ? 50 : 45 },
+  chosen: { flex: 1, flexDirection: 'row', alignItems: 'center' },
   /** A long name is cut, never the address. */
-  name: { flex: 1, paddingHorizontal: 8 },
-  address: { flexShrink: 0, maxWidth: '100%', paddingLeft: 8 },
+  recipient: { flex: 1, gap: 4, paddingVertical: 8, paddingLeft: 8 },
 });
