@@ -8,7 +8,7 @@ import { ACCOUNT_TYPE, COIN } from '../wallet-sdk/coins';
 import { openWallet as openSdk } from '../wallet-sdk/testWallet';
 import { holdBeforeCamera } from './camera';
 import { saveScreenshot } from './harness';
-import { goAway, inGroups, PIN, press, WORDS } from './steps';
+import { goAway, inGroups, PIN, press, pressUntil, WORDS } from './steps';
 import { test } from './wallet';
 
 const DECIMALS = { TRX: 6, BTC: 8, ETH: 18, XRP: 6, BNB: 8 } as const;
@@ -111,8 +111,10 @@ test.for<[name: string, coin: Coin, amount: string, choose: typeof type, code: s
     const row = await page.getByTestId('balance-transaction-list-item-0').innerText();
     expect(row).toContain('SENT');
     expect(row).toContain(formatNumber(amount, false, DECIMALS[coin]));
-    await page.getByTestId('balance-transaction-list-item-0').click();
-    await page.getByTestId('transaction-detail-to').getByText(inGroups(others[coin])).waitFor();
+    await pressUntil(
+      page.getByTestId('balance-transaction-list-item-0'),
+      page.getByTestId('transaction-detail-to').getByText(inGroups(others[coin])),
+    );
   },
 );
 

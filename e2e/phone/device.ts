@@ -35,6 +35,8 @@ export interface Device {
   readonly folder: string;
   readonly keychain: Map<string, KeychainEntry>;
   clipboard: string;
+  /** Seconds after which it wipes that by itself, which an iPhone can be told. */
+  clipboardLifetime: number;
 
   // How things stand.
   /** How much larger than usual its user wants the letters. */
@@ -72,7 +74,7 @@ export function createDevice(os: System, before?: Device): Device {
   return {
     ...{ os, width: 360, height: 640 },
     insets: { top: isAndroid ? 24 : 47, left: 0, right: 0, bottom: isAndroid ? 16 : 34 },
-    ...{ folder, keychain: new Map(before?.keychain), clipboard: '' },
+    ...{ folder, keychain: new Map(before?.keychain), clipboard: before?.clipboard ?? '', clipboardLifetime: 0 },
     ...{
       letters: 1,
       isOnline: true,

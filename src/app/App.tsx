@@ -17,7 +17,8 @@ import { TabBar } from './TabBar';
 function App() {
   // A browser fetches in a second file what the first screen does without. Whoever needs it earlier asks for it again.
   useEffect(() => {
-    requestAnimationFrame(() => import('./openWallet').catch(() => {}));
+    const load = () => import('./openWallet').then(({ wipeForgottenSecrets }) => wipeForgottenSecrets());
+    requestAnimationFrame(() => void load().catch(() => {}));
   }, []);
   return (
     <AppFrame>

@@ -18,6 +18,8 @@ import { getSecretsController } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 import { handleAppStateChange } from './lock';
 
+export { wipeForgottenSecrets } from '@/scenes/security/copySecret';
+
 export async function openWallet(pin: string) {
   const controller = await getSecretsController();
   await controller.bringBackAccounts(pin);

@@ -30,3 +30,5 @@ export const WALLET_LOST = '@Pelora:walletLost';
 /** How a browser is known to the back ends; phones have an id of their own. */
 export const DEVICE_ID = '@Pelora:deviceId';
 export const REFERRAL_CODE_SHOWED = 'referral@showToast';
+/** Until when a copied secret may be on the clipboard. */
+export const COPIED_SECRET = '@Pelora:copiedSecret';

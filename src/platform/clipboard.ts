@@ -1,4 +1,5 @@
 /** The clipboard's text. */
+import { requireOptionalNativeModule } from 'expo';
 import {
   addClipboardListener,
   getStringAsync,
@@ -8,14 +9,29 @@ import {
 } from 'expo-clipboard';
 import { deviceOS } from './device';
 
+/** Of our own: see `native/`. */
+interface SecretClipboard {
+  copy(secret: string, seconds: number): Promise<void>;
+}
+
 /** Empty when the clipboard holds no text. */
 export const readClipboard = (): Promise<string> => getStringAsync();
+
+/** The same where nobody is asked for it, else null: an iPhone asks its user whenever an app reads the clipboard. */
+export const readClipboardUnasked = async (): Promise<string | null> => (deviceOS === 'ios' ? null : getStringAsync());
 
 export async function writeClipboard(text: string): Promise<void> {
   await setStringAsync(text);
 }
 
-/** An iPhone asks its user whenever an app reads the clipboard, but not when it asks what kind of thing is there. */
+/** Answers whether the system itself wipes it after these milliseconds. */
+export async function writeSecretToClipboard(secret: string, lifetime: number): Promise<boolean> {
+  const own = requireOptionalNativeModule<SecretClipboard>('SecretClipboard');
+  await (own ? own.copy(secret, lifetime / 1000) : setStringAsync(secret));
+  return own !== null && deviceOS === 'ios';
+}
+
+/** Nobody is asked either when an app asks what kind of thing is there. */
 const look = async () => (deviceOS !== 'ios' ? getStringAsync() : (await hasUrlAsync()) ? null : '');
 
 /**

@@ -12,6 +12,20 @@ export async function writeClipboard(text: string): Promise<void> {
   await navigator.clipboard.writeText(text);
 }
 
+/** The same where nobody is asked for it, else null. */
+export async function readClipboardUnasked(): Promise<string | null> {
+  const { state } = await navigator.permissions.query({ name: 'clipboard-read' as PermissionName });
+  if (state !== 'granted') return null;
+  await focus();
+  return readClipboard();
+}
+
+/** Answers whether the system itself wipes it after these milliseconds. */
+export async function writeSecretToClipboard(secret: string, _lifetime: number): Promise<boolean> {
+  await writeClipboard(secret);
+  return false;
+}
+
 /** A browser tells of no change: the text is read when the user copies something here or comes back to the page. */
 export function onClipboardChange(listener: (text: string | null) => void): () => void {
   async function read() {

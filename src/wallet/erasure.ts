@@ -6,6 +6,7 @@ import { DEFAULT_AMOUNT_VISIBLE, DEFAULT_HOME_ORDER_BY } from '@/config/constant
 import { DATABASE_FILES } from '@/config/databaseFiles';
 import { logError } from '@/config/logging';
 import {
+  COPIED_SECRET,
   DEVICE_ID,
   GLOBAL_CURRENCY,
   LANGUAGES_STORAGE,
@@ -20,8 +21,16 @@ import { eraseSecrets } from '@/platform/secureStorage';
 import { statusDatabase } from './status/schema';
 import { statusStore } from './status/statusStore';
 
-/** Entries that say nothing about a wallet. */
-const KEPT = [DEVICE_ID, GLOBAL_CURRENCY, LANGUAGES_STORAGE, REMOTE_CONFIG, TRANSLATIONS_STORAGE, USER_PRIVACY];
+/** Entries that say nothing about a wallet, and the one by which its last trace is wiped. */
+const KEPT = [
+  COPIED_SECRET,
+  DEVICE_ID,
+  GLOBAL_CURRENCY,
+  LANGUAGES_STORAGE,
+  REMOTE_CONFIG,
+  TRANSLATIONS_STORAGE,
+  USER_PRIVACY,
+];
 
 /** From here on the wallet is gone, whatever happens. */
 export async function beginErasure() {

@@ -8,6 +8,7 @@ import { dependencies } from '../../../package.json';
 import type { System } from '../device';
 
 const packages = fileURLToPath(new URL('../../../node_modules/', import.meta.url));
+const ownModules = '../src/platform/native';
 const read = (path: string) => readFileSync(packages + path, 'utf8');
 
 /** The texts of all files below a folder whose path matches. */
@@ -49,7 +50,8 @@ function readExpoModules(os: System) {
   const modules = new Map<string, ExpoModule>();
   const libraries = Object.keys(dependencies).filter((name) => name.startsWith('expo'));
   const pattern = os === 'android' ? /main\/.*\.kt$/ : /\.swift$/;
-  for (const text of libraries.flatMap((name) => textsIn(`${name}/${os}`, pattern))) {
+  const own = textsIn(ownModules, os === 'android' ? /\.kt$/ : /\.swift$/);
+  for (const text of [...own, ...libraries.flatMap((name) => textsIn(`${name}/${os}`, pattern))]) {
     const [, name] = /\bName\("(\w+)"\)/.exec(text) ?? [];
     if (!name) continue;
     const [, constants = ''] = /\bConstants\s*[({]([\s\S]*?)\n {4}[)}]/.exec(text) ?? [];

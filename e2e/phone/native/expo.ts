@@ -69,6 +69,13 @@ export function smallExpoModules(device: Device, windows: Windows, permissions: 
         return true;
       },
     },
+    SecretClipboard: {
+      async copy(secret: string, seconds: number) {
+        assertText(secret, 'The clipboard');
+        device.clipboard = secret;
+        device.clipboardLifetime = isAndroid ? 0 : seconds;
+      },
+    },
     ExpoSplashScreen: idle('preventAutoHideAsync', 'internalPreventAutoHideAsync', 'hide', 'internalMaybeHideAsync'),
     ExpoSharing: {
       async shareAsync(url: string) {

@@ -1,18 +1,68 @@
+/** Words and keys on the clipboard: for a short time, also when the wallet is left or ends meanwhile. */
+import { sha256 } from '@noble/hashes/sha2.js';
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import { logError } from '@/config/logging';
-import { writeClipboard } from '@/platform/clipboard';
+import { COPIED_SECRET } from '@/config/storageKeys';
+import { onAppStateChange } from '@/platform/appState';
+import { readClipboardUnasked, writeClipboard, writeSecretToClipboard } from '@/platform/clipboard';
 import { showToast } from '@/platform/toast';
+import { keyValueStorage } from '@/wallet/keyValueStorage';
 
-const WIPE_DELAY = 30_000;
+const LIFETIME = 30_000;
 
-/** Puts words or a key on the clipboard for a short time, also when the screen is left meanwhile. */
+interface Copied {
+  /** Milliseconds. */
+  until: number;
+  /** Knows the copied text again, and tells nobody what it is. */
+  trace: string;
+}
+
+const traceOf = (text: string) => bytesToHex(sha256(utf8ToBytes(text))).slice(0, 8);
+const report = (error: unknown) => logError('cv_copy_seed_oncopy_error', error);
+
 export async function copySecret(secret: string, message: string) {
   try {
-    await writeClipboard(secret);
+    // Before it is there: the wallet may end at any moment.
+    const copied: Copied = { until: Date.now() + LIFETIME, trace: traceOf(secret) };
+    await keyValueStorage.setJSON(COPIED_SECRET, copied).catch(report);
+    const goesByItself = await writeSecretToClipboard(secret, LIFETIME);
+    if (goesByItself) await keyValueStorage.clean(COPIED_SECRET);
+    else setTimeout(wipeSecret, LIFETIME);
     showToast(message, { position: 'bottom' });
-    setTimeout(() => {
-      writeClipboard('').catch((error) => logError('cv_copy_seed_oncopy_error', error));
-    }, WIPE_DELAY);
   } catch (error) {
-    logError('cv_copy_seed_oncopy_error', error);
+    report(error);
+  }
+}
+
+/** At each return of the user, and now. */
+export async function wipeForgottenSecrets() {
+  onAppStateChange((state) => {
+    if (state === 'active') wipeSecret();
+  });
+  await wipeSecret();
+}
+
+/**
+ * When its time is over, unless something else was copied since. Phones stop timers while the wallet is away, and
+ * the end of the wallet ends them.
+ */
+async function wipeSecret() {
+  const now = Date.now();
+  const read = () => keyValueStorage.json<Copied>(COPIED_SECRET);
+  try {
+    const copied = await read();
+    if (!copied) return;
+    const rest = copied.until - now;
+    // More than there ever was: the clock was set back.
+    if (rest > 0 && rest <= LIFETIME) {
+      setTimeout(wipeSecret, rest);
+      return;
+    }
+    const text = await readClipboardUnasked();
+    if (text === null || traceOf(text) === copied.trace) await writeClipboard('');
+    // The next one may be there by now.
+    if ((await read())?.until === copied.until) await keyValueStorage.clean(COPIED_SECRET);
+  } catch (error) {
+    report(error);
   }
 }

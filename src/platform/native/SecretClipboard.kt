@@ -1,0 +1,26 @@
+package app.pelora.wallet
+
+import android.content.ClipData
+import android.content.ClipboardManager
+import android.content.Context
+import android.os.PersistableBundle
+import expo.modules.kotlin.exception.Exceptions
+import expo.modules.kotlin.modules.Module
+import expo.modules.kotlin.modules.ModuleDefinition
+
+/** Systems that don't know the constant heed its value. */
+private const val IS_SENSITIVE = "android.content.extra.IS_SENSITIVE"
+
+/** The system shows nobody what was copied, and keeps it out of what keyboards remember. */
+class SecretClipboard : Module() {
+  override fun definition() = ModuleDefinition {
+    Name("SecretClipboard")
+
+    AsyncFunction("copy") { secret: String, _: Double ->
+      val context = appContext.reactContext ?: throw Exceptions.ReactContextLost()
+      val clip = ClipData.newPlainText(null, secret)
+      clip.description.extras = PersistableBundle().apply { putBoolean(IS_SENSITIVE, true) }
+      (context.getSystemService(Context.CLIPBOARD_SERVICE) as ClipboardManager).setPrimaryClip(clip)
+    }
+  }
+}
