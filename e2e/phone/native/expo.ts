@@ -72,6 +72,7 @@ export function smallExpoModules(device: Device, windows: Windows, permissions: 
     SecretClipboard: {
       async copy(secret: string, seconds: number) {
         assertText(secret, 'The clipboard');
+        written = secret;
         device.clipboard = secret;
         device.clipboardLifetime = isAndroid ? 0 : seconds;
       },
