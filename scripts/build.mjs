@@ -3,6 +3,7 @@ import { spawn } from 'node:child_process';
 import { cpSync, mkdirSync, readdirSync, renameSync, rmSync, statSync, symlinkSync, utimesSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { writeLicenses } from '../src/platform/licenses.cjs';
 import { finishPage } from './firstPage.mjs';
 import { writePageScript } from './pageScript.cjs';
 import { Problem } from './problem.mjs';
@@ -56,7 +57,11 @@ async function build(name, folder, options, finish = () => {}) {
   renameSync(fresh, folder);
 }
 
-export const buildWallet = () => build('the wallet', dist, ['--platform', 'web'], finishPage);
+export const buildWallet = () =>
+  build('the wallet', dist, ['--platform', 'web'], async (folder) => {
+    writeLicenses(folder);
+    await finishPage(folder);
+  });
 
 /** The scripts as they are before the phones' compiler reads them. */
 export const buildPhoneBundles = () =>
