@@ -27,41 +27,43 @@ export async function copySecret(secret: string, message: string) {
     await keyValueStorage.setJSON(COPIED_SECRET, copied).catch(report);
     const goesByItself = await writeSecretToClipboard(secret, LIFETIME);
     if (goesByItself) await keyValueStorage.clean(COPIED_SECRET);
-    else setTimeout(wipeSecret, LIFETIME);
+    else setTimeout(() => wipe(copied), LIFETIME);
     showToast(message, { position: 'bottom' });
   } catch (error) {
     report(error);
   }
 }
 
-/** At each return of the user, and now. */
+/**
+ * What an earlier copy left, now and at each return of the user: phones stop timers while the wallet is away, and its end
+ * ends them.
+ */
 export async function wipeForgottenSecrets() {
   onAppStateChange((state) => {
-    if (state === 'active') wipeSecret();
+    if (state === 'active') wipeForgotten();
   });
-  await wipeSecret();
+  await wipeForgotten();
 }
 
-/**
- * When its time is over, unless something else was copied since. Phones stop timers while the wallet is away, and
- * the end of the wallet ends them.
- */
-async function wipeSecret() {
+const readNote = () => keyValueStorage.json<Copied>(COPIED_SECRET);
+
+async function wipeForgotten() {
   const now = Date.now();
-  const read = () => keyValueStorage.json<Copied>(COPIED_SECRET);
+  const copied = await readNote();
+  if (!copied) return;
+  const rest = copied.until - now;
+  // More than there ever was: the clock was set back.
+  if (rest > LIFETIME || rest <= 0) await wipe(copied);
+  else setTimeout(() => wipe(copied), rest);
+}
+
+/** Unless something else was copied since. */
+async function wipe({ until, trace }: Copied) {
   try {
-    const copied = await read();
-    if (!copied) return;
-    const rest = copied.until - now;
-    // More than there ever was: the clock was set back.
-    if (rest > 0 && rest <= LIFETIME) {
-      setTimeout(wipeSecret, rest);
-      return;
-    }
     const text = await readClipboardUnasked();
-    if (text === null || traceOf(text) === copied.trace) await writeClipboard('');
+    if (text === null || traceOf(text) === trace) await writeClipboard('');
     // The next one may be there by now.
-    if ((await read())?.until === copied.until) await keyValueStorage.clean(COPIED_SECRET);
+    if ((await readNote())?.until === until) await keyValueStorage.clean(COPIED_SECRET);
   } catch (error) {
     report(error);
   }
