@@ -76,10 +76,12 @@ test('the choice stays until its button clears it', async () => {
   await pressButton();
   await show({ value: null });
   expect(onSetTooltipVisible).toHaveBeenCalledTimes(1);
-  expect(page.querySelector('[role=group]')?.textContent).toBe('Ana Lima[0x9858...aEda94]');
+  expect(page.querySelector('[role=group]')?.textContent).toBe(
+    'Ana Lima0x98 58Ef FD23 2B40\n33E4 7d90 003D 41EC\n34Ec aEda 94',
+  );
   await pressButton();
   expect(onClear).toHaveBeenCalledTimes(1);
   expect(page.querySelector('input')).not.toBeNull();
   await show({ value: { address: 'somebody-else' } });
-  expect(page.querySelector('[role=group]')?.textContent).toBe('[somebo...y-else]');
+  expect(page.querySelector('[role=group]')?.textContent).toBe('some body -els e');
 });
