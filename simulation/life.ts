@@ -4,6 +4,7 @@
  * lost, indexers are behind, clocks are wrong and the app dies. In the end the ledgers judge.
  */
 
+import { DECIMALS } from '../sandbox/chains/tokens.ts';
 import { BASE_RESERVE } from '../sandbox/chains/xrpLedger.ts';
 import { createSandbox } from '../sandbox/index.ts';
 import { TransactionStatus } from '../src/wallet/accounts/transactionCodes.ts';
@@ -188,6 +189,14 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
 
   // A swap that nobody hears of fails an hour later, by a clock that may have been wrong.
   await time.sleep(30 * MINUTE);
+  const last = new Map<Ticker, Told>();
+  for (const ticker of TICKERS) {
+    const deed = DEEDS.find((one) => one.ticker === ticker) as Deed;
+    last.set(ticker, await wallet.do({ ...deed, amount: '3' }, addressesOf(ticker).other));
+  }
+  // What was lost has failed once this one, which took its place, is in a block.
+  await time.sleep(15 * MINUTE);
+
   const findings: string[] = [];
   for (const ticker of TICKERS) {
     const { own: sender } = addressesOf(ticker);
@@ -204,20 +213,18 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
       if (made > wanted) blame(`wanted to ${deed.kind} ${deed.amount} ${wanted} times, and did ${made} times`);
     }
     for (const { deed, told, ids } of own) {
-      const isThere = ids.some((id) => chains.record(ticker, id)?.failed === false || chains.isMined(ticker, id));
+      const isThere = ids.some((id) => chains.isMined(ticker, id) && !chains.record(ticker, id)?.failed);
       if (deed.kind === 'pay' && told === 'success' && !isThere) blame(`told as sent, and isn't there: ${ids}`);
     }
+
+    const { kind, reason } = last.get(ticker) as Told;
+    if (kind !== 'success') blame(`blocked: ${kind} ${reason}`);
     await wallet.find(ticker);
     const open = wallet.list(ticker).filter(({ status }) => status === TransactionStatus.UNCONFIRMED);
     if (open.length) blame(`still unconfirmed: ${open.map(({ hash }) => hash.slice(0, 10))}`);
-
-    const [deed] = DEEDS.filter((one) => one.ticker === ticker) as [Deed];
-    const last = await wallet.do({ ...deed, amount: '3' }, addressesOf(ticker).other);
-    if (last.kind !== 'success') blame(`blocked: ${last.kind} ${last.reason}`);
-    await time.sleep(2 * MINUTE);
     const shown = await wallet.balance(ticker);
-    const held = chains.balance(ticker, addressesOf(ticker).own) - (ticker === 'XRP' ? BASE_RESERVE : 0n);
-    if (unitsOf({ ...deed, amount: shown }) !== held) blame(`shows ${shown}, and has ${held}`);
+    const held = chains.balance(ticker, sender) - (ticker === 'XRP' ? BASE_RESERVE : 0n);
+    if (unitsOf({ amount: shown, precision: DECIMALS[ticker] }) !== held) blame(`shows ${shown}, and has ${held}`);
   }
   return findings;
 }
