@@ -4,20 +4,50 @@
  */
 const MARK = '#';
 
+/** Characters that are turned into bytes together: a long file would take its own size of memory again. */
+const PART = 16_384;
+const bytes = new Uint8Array(3 * PART + 4);
+const words = new Int32Array(bytes.buffer);
+
+interface Sums {
+  sum: number;
+  sumOfSums: number;
+}
+
+/** On its own, since engines make what is called often fast before what runs long. */
+function add(sums: Sums, items: Int32Array | Uint8Array, count: number) {
+  let { sum, sumOfSums } = sums;
+  for (let index = 0; index < count; index++) {
+    sum = (sum + (items[index] as number)) | 0;
+    sumOfSums = (sumOfSums + sum) | 0;
+  }
+  sums.sum = sum;
+  sums.sumOfSums = sumOfSums;
+}
+
+const isFirstHalf = (code: number) => code >= 0xd800 && code < 0xdc00;
+
 /** Four bytes at a time: a phone's engine takes six times as long over single characters. */
 function sumOf(text: string): string {
-  const bytes = new TextEncoder().encode(text);
-  const words = new Int32Array(bytes.buffer, 0, bytes.length >> 2);
-  let sum = bytes.length;
-  let sumOfSums = 0;
-  for (let index = 0; index < words.length; index++) {
-    sum = (sum + (words[index] as number)) | 0;
-    sumOfSums = (sumOfSums + sum) | 0;
+  const encoder = new TextEncoder();
+  const sums: Sums = { sum: 0, sumOfSums: 0 };
+  let [length, added, rest] = [0, 0, 0];
+  for (let start = 0; start < text.length; ) {
+    let end = start + PART;
+    if (isFirstHalf(text.charCodeAt(end - 1))) end--;
+    const { written } = encoder.encodeInto(text.slice(start, end), bytes.subarray(rest));
+    start = end;
+    length += written;
+    const filled = rest + written;
+    add(sums, words, filled >> 2);
+    added += filled >> 2;
+    rest = filled & 3;
+    bytes.copyWithin(0, filled - rest, filled);
   }
-  for (let index = words.length * 4; index < bytes.length; index++) {
-    sum = (sum + (bytes[index] as number)) | 0;
-    sumOfSums = (sumOfSums + sum) | 0;
-  }
+  add(sums, bytes, rest);
+  // As if the sums had begun with the length, which is known only now.
+  const sum = sums.sum + length;
+  const sumOfSums = sums.sumOfSums + Math.imul(added + rest, length);
   return `${(sum >>> 0).toString(36)}.${(sumOfSums >>> 0).toString(36)}`;
 }
 

@@ -87,7 +87,12 @@ export async function readDatabaseFiles(
   driver = from;
   opened.clear();
   await driver.claim?.(tellOpenElsewhere);
-  const read = async (path: string) => contents.set(path, parse(path, await driver.read(path)));
+  async function read(path: string) {
+    const stored = await driver.read(path);
+    // Both take long for a long history: what stands there meanwhile hears a press between them.
+    await new Promise((resolve) => setTimeout(resolve));
+    contents.set(path, parse(path, stored));
+  }
   await Promise.all(paths.map(read));
 }
 

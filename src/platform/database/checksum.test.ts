@@ -1,0 +1,10 @@
+import { expect, test } from 'vitest';
+import { withChecksum, withoutChecksum } from './checksum';
+
+test('long texts have the sums that stored wallets carry, whatever lies where the parts meet', () => {
+  // Characters of one to four bytes, the last ones of two halves.
+  const text = `${'x'.repeat(16_383)}😀${'aé€😀'.repeat(20_000)}y`;
+  const stored = withChecksum(text);
+  expect(stored.slice(0, stored.indexOf('\n'))).toBe('#xipxpf.1f7pj77');
+  expect(withoutChecksum(stored)).toBe(text);
+});
