@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTerms, useTheme } from '../base/contexts';
 import { adjustScreen } from '../base/device';
-import { distinctHosts, Store } from '../stores/history';
+import { Store } from '../stores/history';
 import type { StoredSite } from '../stores/sites';
 import { DappThumbnail } from './DappThumbnail';
 
@@ -32,9 +32,10 @@ function withKnownPicture(visit: StoredSite, dapps: readonly KnownDapp[]): Store
 
 /** The sites visited last, newest first. */
 function useRecentSites() {
-  const [history, setHistory] = useState(() => Store.history);
-  useEffect(() => Store.historyListener(() => setHistory(Store.history)), []);
-  return distinctHosts(history, TILES);
+  const read = () => Store.latestOfHosts(TILES);
+  const [sites, setSites] = useState(read);
+  useEffect(() => Store.historyListener(() => setSites(read())), []);
+  return sites;
 }
 
 export function RecentsSection({ dapps = [], onSubmit }: Props) {

@@ -26,7 +26,7 @@ function surplus(db: Database, address: string): StoredSite[] {
 }
 
 /** The newest visit of each host, in the order of the visits. */
-export function distinctHosts<Visit extends { url: string }>(visits: readonly Visit[], most: number): Visit[] {
+function distinctHosts<Visit extends { url: string }>(visits: Iterable<Visit>, most: number): Visit[] {
   const hosts = new Map<string, Visit>();
   for (const visit of visits) {
     const host = parseAddress(visit.url)?.hostname ?? visit.url;
@@ -34,6 +34,16 @@ export function distinctHosts<Visit extends { url: string }>(visits: readonly Vi
     if (hosts.size === most) break;
   }
   return [...hosts.values()];
+}
+
+const AT_ONCE = 20;
+
+/** Newest first; only those that somebody looks at are read. */
+function* visitsFromNow() {
+  const visits = newestFirst(open(), SCHEMA);
+  for (let start = 0; start < visits.length; start += AT_ONCE) {
+    yield* withAddress(visits.slice(start, start + AT_ONCE));
+  }
 }
 
 const withAddress = (visits: readonly StoredSite[]) => visits.filter(({ url }) => url !== '');
@@ -73,6 +83,9 @@ export const Store = {
   get historyToSuggestions(): StoredSite[] {
     return withAddress(newestFirst(open(), SCHEMA).slice(0, MOST_SUGGESTIONS));
   },
+
+  /** The last visit of each of the hosts visited last, however long ago. */
+  latestOfHosts: (most: number): StoredSite[] => distinctHosts(visitsFromNow(), most),
 
   /** Answers the function that ends it. */
   historyListener: (callback: (visits: Collection<StoredSite>) => void) =>

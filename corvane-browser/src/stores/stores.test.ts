@@ -55,6 +55,8 @@ test('recent sites are the newest visits of six hosts, from the last sixteen vis
   visitOneByOne(Array.from({ length: 150 }, (_, index) => `https://host${index}.io`));
   expect(urls(Store.recents)).toEqual([149, 148, 147, 146, 145, 144].map((index) => `https://host${index}.io`));
   expect(Store.historyToSuggestions).toHaveLength(100);
+  visitOneByOne(Array.from({ length: 30 }, (_, index) => `https://a.io/${index}`));
+  expect(urls(Store.latestOfHosts(3))).toEqual(['https://a.io/29', 'https://host149.io', 'https://host148.io']);
 });
 
 test('a page that names a thousand addresses of its site takes no room from others', () => {

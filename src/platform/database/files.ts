@@ -90,7 +90,7 @@ export async function readDatabaseFiles(
   async function read(path: string) {
     const stored = await driver.read(path);
     // Both take long for a long history: what stands there meanwhile hears a press between them.
-    await new Promise((resolve) => setTimeout(resolve));
+    await new Promise<void>((resolve) => setTimeout(resolve, 0));
     contents.set(path, parse(path, stored));
   }
   await Promise.all(paths.map(read));
