@@ -4,6 +4,7 @@ import { expect } from 'vitest';
 import type { Sandbox } from '../sandbox';
 import { Reply } from '../sandbox/types';
 import { judge } from './harness';
+import { pressUntil } from './steps';
 import { test } from './wallet';
 
 const OWN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
@@ -54,8 +55,8 @@ async function checkOut(page: Page, decision: 'Approve' | 'Decline') {
   await next(page).dblclick();
   const checkout = page.frameLocator('iframe');
   await checkout.getByText(OWN).waitFor();
-  await checkout.getByRole('button', { name: decision }).click();
-  await checkout.getByText('Thank you').first().waitFor();
+  // The page is there a moment before the wallet uncovers it.
+  await pressUntil(checkout.getByRole('button', { name: decision }), checkout.getByText('Thank you').first());
   await page.getByTestId('browser-footer-go-home-btn').click();
   await next(page).waitFor({ state: 'detached' });
   await seen(page, 'Portfolio');
@@ -124,8 +125,9 @@ test('an approval whose answer was lost is paid once, and its page tells so when
   const checkout = page.frameLocator('iframe');
   await checkout.getByText(OWN).waitFor();
   sandbox.steer('POST /simplex/checkout', 'cut');
-  await checkout.getByRole('button', { name: 'Approve' }).click();
-  await page.getByTestId('browser-error-reload-btn').click();
+  const reload = page.getByTestId('browser-error-reload-btn');
+  await pressUntil(checkout.getByRole('button', { name: 'Approve' }), reload);
+  await reload.click();
   await checkout.getByText('payment_simplexcc_approved').waitFor();
   const bought = await checkout.getByText(/^[\d.]+ BTC$/).innerText();
   expect(`${Number(sandbox.chains.balance('BTC', OWN) - before) / 1e8} BTC`).toBe(bought);
