@@ -178,6 +178,7 @@ test('a refused transfer is told, and moves nothing', async ({ page, sandbox, er
   await next(page);
   await next(page);
   await typePin(page);
+  await seen(page, 'Nothing has left your account. You can try again.');
   await leaveOutcome(page, 'OPS! FAILED');
   sandbox.release();
   expect(sandbox.chains.balance('BTC', own.BTC)).toBe(before);
