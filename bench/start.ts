@@ -8,13 +8,13 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { type Browser, chromium, type Page } from 'playwright-core';
-import { PIN, restoreWallet } from '../e2e/steps.ts';
+import { restoreWallet } from '../e2e/steps.ts';
 import { startSandbox } from '../sandbox/index.ts';
 import { buildWallet, dist, runExpo } from '../scripts/build.mjs';
 import { provideChromium } from '../scripts/chromium.mjs';
+import { median, PHONE, timeToHome } from './parts/measures.ts';
 
 const ROUNDS = 15;
-const PHONE = { viewport: { width: 390, height: 844 } };
 /** Between the last digit and its test. */
 const PAUSE = 500;
 
@@ -41,6 +41,8 @@ async function buildEmptyApp() {
 interface Start {
   /** Milliseconds from the request to the first frame with text. */
   text: number;
+  /** To the first one in which a press counts, though its answer may come later. */
+  press: number;
   /** To the frame in which the wallet itself has drawn it. */
   ready: number;
 }
@@ -49,13 +51,14 @@ async function start(page: Page, url: string): Promise<Start> {
   await page.goto(url, { waitUntil: 'commit' });
   const times = await page.waitForFunction(
     () => {
-      const page = window as { firstText?: number };
-      const splash = document.getElementById('splash');
+      const page = window as { firstText?: number; firstPress?: number };
+      const splash = document.getElementById('splash') as (HTMLElement & { taken?: string[] }) | null;
       const isDrawn = document.getElementById('root')?.textContent.trim();
       if (isDrawn || splash?.textContent.trim()) page.firstText ??= performance.now();
-      const text = page.firstText;
       const isReady = isDrawn && !splash;
-      return isReady && text && { text, ready: performance.now() };
+      if (isReady || splash?.taken) page.firstPress ??= performance.now();
+      const { firstText: text, firstPress: press } = page;
+      return isReady && text && press && { text, press, ready: performance.now() };
     },
     undefined,
     { polling: 'raf' },
@@ -70,21 +73,6 @@ async function startFirst(browser: Browser, url: string) {
   await page.close();
   return times;
 }
-
-/** Types the PIN into the lock; milliseconds from its last digit to the frame with the home screen. */
-async function timeToHome(page: Page) {
-  await page.getByText('Enter your PIN').waitFor();
-  await page.keyboard.type(PIN.slice(0, -1));
-  return page.evaluate(async (key) => {
-    window.dispatchEvent(new KeyboardEvent('keydown', { key }));
-    const start = performance.now();
-    while (!document.querySelector('[data-testid=menu-home-button]')) await new Promise(requestAnimationFrame);
-    await new Promise(requestAnimationFrame);
-    return performance.now() - start;
-  }, PIN.slice(-1));
-}
-
-const median = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1] as number;
 
 await buildWallet();
 const emptyApp = await buildEmptyApp();
@@ -113,16 +101,19 @@ for (let round = 0; round < ROUNDS; round++) {
 await Promise.all([browser.close(), wallet.close(), empty.close()]);
 rmSync(emptyApp, { recursive: true });
 
-function report(title: string, times: typeof first, aim: number) {
-  const textTime = (starts: Start[]) => median(starts.map(({ text }) => text));
-  const [own, bare] = [textTime(times.wallet), textTime(times.empty)];
+function report(title: string, times: typeof first, what: keyof Start, aim: number) {
+  const [own, bare] = [times.wallet, times.empty].map((starts) => median(starts.map((start) => start[what]))) as [
+    number,
+    number,
+  ];
   const ready = median(times.wallet.map((time) => time.ready));
   console.log(
     `${title}: ${own.toFixed(0)} ms, empty page ${bare.toFixed(0)} ms, ${(own / bare).toFixed(2)} times (aim ${aim}); taken over by the wallet after ${ready.toFixed(0)} ms`,
   );
 }
-report('First text', first, 1.5);
-report('Lock screen, at a later start', later, 1.2);
+report('First text', first, 'text', 1.5);
+report('First press that counts', first, 'press', 1.5);
+report('Lock screen, at a later start', later, 'text', 1.2);
 const home = median(unlock);
 console.log(
   `From the last digit to the home screen: ${home.toFixed(0)} ms, ${(home / PAUSE).toFixed(2)} times the pause for a slip (aim 1.5)`,

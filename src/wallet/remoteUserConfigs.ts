@@ -52,8 +52,13 @@ async function _decodeContacts(pin: string, texts: readonly string[]) {
   return contacts;
 }
 
+interface StoredConfigs {
+  contacts?: string[];
+  browserFavorites?: unknown[];
+}
+
 /** Fails when nobody can tell what is stored: what wasn't read must not be replaced. */
-async function readStored(mainAddress: string): Promise<{ contacts?: string[]; browserFavorites?: unknown[] } | null> {
+async function readStored(mainAddress: string): Promise<StoredConfigs | null> {
   const { result, configs } = JSON.parse((await walletSdk.loadConfigs(mainAddress)).message);
   return result ? (configs ?? {}) : null;
 }
@@ -62,6 +67,29 @@ async function save(pin: string, contacts: RemoteContact[], browserFavorites: un
   const encrypted = await _encodeContacts(pin, contacts);
   await walletSdk.saveConfigs(pin, JSON.stringify({ ...record, browserFavorites, contacts: encrypted }));
   Object.assign(record, { browserFavorites, contacts });
+}
+
+async function takeContacts(pin: string, reading: ReturnType<typeof readStored>): Promise<RemoteContact[]> {
+  try {
+    const stored = await reading;
+    if (!stored) return [];
+    const unsent = await unsentIds();
+    const contacts = await _decodeContacts(pin, stored.contacts ?? []);
+    record.contacts = contacts.filter((contact) => !unsent.includes(idOf(contact)));
+    return record.contacts;
+  } catch {
+    return [];
+  }
+}
+
+async function takeFavorites(reading: ReturnType<typeof readStored>): Promise<unknown[]> {
+  try {
+    const stored = await reading;
+    if (stored) record.browserFavorites = stored.browserFavorites ?? [];
+    return record.browserFavorites;
+  } catch {
+    return [];
+  }
 }
 
 const mainAddressNow = () => openAccountsStore().mainAddress() ?? '';
@@ -110,36 +138,16 @@ export const RemoteUserConfigs = {
   async init(pin: string, mainAddress: string): Promise<UserConfigsRecord | null> {
     try {
       record.mainAddress = mainAddress;
-      await RemoteUserConfigs.listContacts(pin, mainAddress);
-      await RemoteUserConfigs.loadFavorites(mainAddress);
+      const reading = readStored(mainAddress);
+      await Promise.all([takeContacts(pin, reading), takeFavorites(reading)]);
       return record;
     } catch {
       return null;
     }
   },
 
-  async listContacts(pin: string, mainAddress: string): Promise<RemoteContact[]> {
-    try {
-      const stored = await readStored(mainAddress);
-      if (!stored) return [];
-      const unsent = await unsentIds();
-      const contacts = await _decodeContacts(pin, stored.contacts ?? []);
-      record.contacts = contacts.filter((contact) => !unsent.includes(idOf(contact)));
-      return record.contacts;
-    } catch {
-      return [];
-    }
-  },
-
-  async loadFavorites(mainAddress: string): Promise<unknown[]> {
-    try {
-      const stored = await readStored(mainAddress);
-      if (stored) record.browserFavorites = stored.browserFavorites ?? [];
-      return record.browserFavorites;
-    } catch {
-      return [];
-    }
-  },
+  listContacts: (pin: string, mainAddress: string) => takeContacts(pin, readStored(mainAddress)),
+  loadFavorites: (mainAddress: string) => takeFavorites(readStored(mainAddress)),
 
   /**
    * To be called before a contact is named, renamed or deleted: what the remote book holds of it counts no more, until the

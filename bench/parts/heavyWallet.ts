@@ -1,0 +1,97 @@
+/** A wallet after five years of use, made of one that was just restored. */
+import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
+import type { Page } from 'playwright-core';
+import { openDatabase, readDatabaseFiles, rewriteDatabase } from '../../src/platform/database/files.ts';
+import { createMemoryFiles } from '../../src/platform/database/memoryFiles.ts';
+import type { Account2, Asset } from '../../src/wallet/accounts/records.ts';
+import { accountsDatabase } from '../../src/wallet/accounts/schema.ts';
+
+const { path } = accountsDatabase;
+const [ACCOUNTS, ASSETS, TRANSACTIONS] = [60, 3_000, 56_000];
+/** Of so many assets the home screen has shown the value on each day. */
+const [SHOWN, DAYS] = [40, 1_825];
+const DAY = 86_400_000;
+
+const hex = (length: number, seed: number) =>
+  Array.from({ length }, (_, index) => (Math.imul(seed + 1, 2654435761 + index * 40503) >>> 12) % 16)
+    .map((digit) => digit.toString(16))
+    .join('');
+
+/** `texts` are those of the accounts file. */
+async function grow(texts: readonly string[]): Promise<string> {
+  const files = createMemoryFiles();
+  for (const text of texts) files.append(path, text);
+  await readDatabaseFiles([path], files);
+  const db = openDatabase(accountsDatabase);
+  const now = Date.now();
+  db.write(() => {
+    const own = db.objects<Account2>('Account2').length;
+    for (let number = own; number < ACCOUNTS; number++) {
+      const address = `0x${hex(40, number)}`;
+      db.save('Account2', {
+        ...{
+          id: `${COIN.ETH}-${address}`,
+          address,
+          name: `Watch ${number}`,
+          alias: `watch ${number}`,
+          family: COIN.ETH,
+        },
+        ...{ type: ACCOUNT_TYPE.READONLY, hide: false, showOnHome: true, createdAt: now + number },
+      });
+    }
+    const accounts = db.objects<Account2>('Account2').records;
+    const byFamily = [COIN.TRX, COIN.ETH, COIN.BSC].map((family) => accounts.filter((one) => one.family === family));
+    for (let number = db.objects('Asset').length; number < ASSETS; number++) {
+      const holders = byFamily[number % 3] as Account2[];
+      const { address, family } = holders[number % holders.length] as Account2;
+      const id = family === COIN.TRX ? `T${hex(33, number)}` : `0x${hex(40, number + ASSETS)}`;
+      const names = { name: `Token ${number}`, abbr: `T${number}` };
+      // One more is shown than anybody knows a price of.
+      const asset = { id, ...names, family, hide: false, hidePortfolio: number > SHOWN, precision: 6, price: 1 };
+      db.save('Balance', { id: `${address}-${id}`, value: `${number / 7}`, address, asset });
+    }
+    const shown = db.objects<Asset>('Asset').filtered('hidePortfolio == false').records;
+    for (let day = DAYS; day > 0; day--) {
+      for (const asset of shown.slice(0, SHOWN)) {
+        const numbers = { amount: day / 7, price: 1, totalPrice: day / 7, currency: 'USD' };
+        db.save('Snapshot', { assetId: asset.id, ...numbers, updated_at: now - day * DAY, asset });
+      }
+    }
+    for (let number = 0; number < TRANSACTIONS; number++) {
+      const { address, family } = accounts[number % accounts.length] as Account2;
+      const [from, to] = number % 3 ? [address, hex(40, number % 500)] : [hex(40, number % 500), address];
+      db.save('Transaction', {
+        ...{ hash: hex(56, number) + number.toString(16).padStart(8, '0'), assetId: String(family), assetName: 'COIN' },
+        ...{ type: 1, block: 60_000_000 + number, amount: number / 7, status: 1, confirmations: 20, family },
+        ...{ fromAddress: from, toAddress: to, timestamp: now - (TRANSACTIONS - number) * 2_800_000 },
+      });
+    }
+  });
+  rewriteDatabase(path);
+  const [text = ''] = await files.read(path);
+  return text;
+}
+
+/** In the storage of a page whose wallet is restored; from its next start on. */
+export async function growOld(page: Page) {
+  const exchange = (replacement?: string) =>
+    page.evaluate(
+      ([name, text]) =>
+        new Promise<string[]>((resolve, reject) => {
+          const opening = indexedDB.open('pelora-records');
+          opening.onerror = reject;
+          opening.onsuccess = () => {
+            const texts = opening.result.transaction('texts', 'readwrite').objectStore('texts');
+            const range = IDBKeyRange.bound([name], [name, []]);
+            const reading = texts.getAll(range);
+            if (text) {
+              texts.delete(range);
+              texts.put(text, [name, 1]);
+            }
+            texts.transaction.oncomplete = () => resolve(reading.result);
+          };
+        }),
+      [path, replacement] as const,
+    );
+  await exchange(await grow(await exchange()));
+}

@@ -1,0 +1,20 @@
+/** What several measurements of a browser have in common. */
+import type { Page } from 'playwright-core';
+import { PIN } from '../../e2e/steps.ts';
+
+export const PHONE = { viewport: { width: 390, height: 844 } };
+
+export const median = (values: readonly number[]) => [...values].sort((a, b) => a - b)[values.length >> 1] as number;
+
+/** Types the PIN into the lock; milliseconds from its last digit to the frame with the home screen. */
+export async function timeToHome(page: Page): Promise<number> {
+  await page.getByText('Enter your PIN').waitFor();
+  await page.keyboard.type(PIN.slice(0, -1));
+  return page.evaluate(async (key) => {
+    window.dispatchEvent(new KeyboardEvent('keydown', { key }));
+    const start = performance.now();
+    while (!document.querySelector('[data-testid=menu-home-button]')) await new Promise(requestAnimationFrame);
+    await new Promise(requestAnimationFrame);
+    return performance.now() - start;
+  }, PIN.slice(-1));
+}
