@@ -2,6 +2,7 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { sleep } from '@/utils/time';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox();
@@ -58,6 +59,8 @@ test('what can be staked is listed with the totals of the last time, and without
 
   store = configureStore();
   sandbox.steer(`GET ${SERVICE}/status`, new Reply(503, ''));
+  // The last answer still counts for a moment.
+  await sleep(2_500);
   await loadTokens();
   expect(state().stakingTokenList).toEqual([]);
 });

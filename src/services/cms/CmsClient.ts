@@ -5,6 +5,7 @@ import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
 import { once } from '@/platform/once';
+import { askOnce } from '@/utils/askOnce';
 import { START_TIME_LIMIT } from '@/utils/time';
 import type { CmsAnswer, CmsDocument, TextBlock } from './documents';
 import { parseLanguageList, parseTranslations } from './parseTranslations';
@@ -80,6 +81,8 @@ async function allUrls(type: string): Promise<string[]> {
   return urls;
 }
 
+const askForConfig = askOnce(() => ofType('remote_config'));
+
 /** A page of the feed: its records and whether there are more. */
 const feedPage = <Entry>(answer: CmsAnswer, readEntry: (document: CmsDocument) => Entry) =>
   Array.isArray(answer.results)
@@ -116,7 +119,7 @@ export const CmsClient = {
   fetchBlockedUrls: () => orNothing('pe_fetch_blocked_urls', () => allUrls('blocked_urls')),
 
   fetchRemoteConfig: () =>
-    orNothing('pe_fetch_remote_config', async () => read.readRemoteConfig((await ofType('remote_config')).results[0])),
+    orNothing('pe_fetch_remote_config', async () => read.readRemoteConfig((await askForConfig()).results[0])),
 
   fetchStakingTokens: () =>
     orNothing('zel_fetch_staking_tokens_error', async () =>

@@ -4,6 +4,7 @@ import { BigNumber } from 'bignumber.js';
 import { MAX_STAKING_TIMESTAMP, ONE_TRX } from '@/config/constants';
 import { setting } from '@/config/settings';
 import { ZEL_BANKING_ADDRESS, ZEL_TOKEN_ADDRESS } from '@/config/tokens';
+import { askOnce } from '@/utils/askOnce';
 import { callContract } from '../chains/contractCall';
 import { ERROR_TYPES } from '../chains/errors';
 import {
@@ -83,7 +84,7 @@ export const stakingWithdrawZEL = operation('zel_staking_withdraw_zel_error', 'w
 
 // --- State ---
 
-export const ZELContractStatus = () => requestData<ZelStatus>(address('/status'));
+export const ZELContractStatus = askOnce(() => requestData<ZelStatus>(address('/status')));
 
 /** Percent per year. */
 export const ZELCurrentAPR = (status?: ZelStatus) => (status?.currentAPR ?? 0) / 100;
@@ -143,10 +144,14 @@ export const stakingInfoZEL = (addresses: readonly string[], { contractAPR = 0 }
     return addresses.map((one) => readZelAccount(accounts[one] ?? {}, contractAPR, now));
   });
 
+const readWallet = askOnce((addresses: readonly string[]) =>
+  requestData<ZelAccounts>(address('/wallet'), { body: { addresses } }),
+);
+
 /** Of the addresses that the service knows. */
 export const stakingBalanceZEL = (addresses: readonly string[]): Promise<StakingBalanceEntry[]> =>
   logged('zel_staking_balance_zel_error', async () => {
-    const accounts = await requestData<ZelAccounts>(address('/wallet'), { body: { addresses } });
+    const accounts = await readWallet(addresses);
     return Object.entries(accounts).map(([one, account]) => ({
       address: one,
       stakingBalance: toDisplay(account?.frozen).toFixed(),

@@ -6,6 +6,7 @@ import { ENCRYPTED_PIN, GLOBAL_CURRENCY, GLOBAL_THEME, REFERRAL_CODE_SHOWED, USE
 import { WALLET_TOKENS } from '@/config/tokens';
 import { openDatabase } from '@/platform/database';
 import { isOnline } from '@/platform/network';
+import { askOnce } from '@/utils/askOnce';
 import { convertCurrentNetworkFee, type FeeEstimate, isMainToken } from '@/utils/assets';
 import { validateId } from '@/utils/texts';
 import { keyValueStorage } from '../keyValueStorage';
@@ -163,6 +164,9 @@ export class StatusStore extends RecordStore<Status> {
     }
   }
 
+  /** At each start and by the home screen. Who is about to pay asks for them anew. */
+  private refreshDepositAddress = askOnce(() => this.setSwapDepositAddress(), 60_000);
+
   getSwapDepositAddressByNetwork(family: CoinId): Partial<SwapDepositAddress> {
     const ticker = tickerOf(family);
     return this.current.swapDepositAddresses.find(({ network }) => network === ticker) ?? {};
@@ -194,7 +198,7 @@ export class StatusStore extends RecordStore<Status> {
     /** Refreshes what the swap back end tells, without waiting for it; false without a network. */
     syncData: async () => {
       if (!(await isOnline())) return false;
-      this.setSwapDepositAddress();
+      this.refreshDepositAddress();
       return undefined;
     },
     /** Takes its own place by the callback. */

@@ -1,0 +1,18 @@
+import { expect, test, vi } from 'vitest';
+import { askOnce } from './askOnce';
+
+test('the same question is asked once in a moment, another one and one that failed at once', async () => {
+  vi.useFakeTimers();
+  const ask = vi.fn(async (what: string) => {
+    if (what === 'broken') throw new Error('no answer');
+    return what.toUpperCase();
+  });
+  const shared = askOnce(ask);
+  expect(await Promise.all([shared('a'), shared('a'), shared('b')])).toEqual(['A', 'A', 'B']);
+  await shared('a');
+  expect(ask).toHaveBeenCalledTimes(2);
+  vi.advanceTimersByTime(2_000);
+  await shared('a');
+  for (let count = 0; count < 2; count++) await expect(shared('broken')).rejects.toThrow('no answer');
+  expect(ask).toHaveBeenCalledTimes(5);
+});
