@@ -5,14 +5,13 @@ import { encodeAccountID } from 'ripple-address-codec';
 import { utils } from 'tronweb';
 import type { KeyPair, KeyPairPrice } from '../src/services/api/ApiClient.ts';
 import { COIN, type Ticker } from '../wallet-sdk/coins.ts';
-import { TRANSFER_FEE } from './chains/bnbNode.ts';
 import { toAddress as toBnbAddress } from './chains/bnbTransfer.ts';
-import { EVM_COINS } from './chains/evmLedger.ts';
 import type { Chains } from './chains/index.ts';
 import { TOKENS } from './chains/tokens.ts';
 import { toAddress, UTXO_COINS } from './chains/utxoCoins.ts';
-import { BASE_RESERVE, LOWEST_FEE } from './chains/xrpLedger.ts';
+import { BASE_RESERVE } from './chains/xrpLedger.ts';
 import type { Exchange, SwapOrder } from './exchange.ts';
+import { FEES } from './fees.ts';
 import { createGraphql } from './graphql.ts';
 import { ASSETS, type Asset, findAsset } from './market/assets.ts';
 import type { Market } from './market/market.ts';
@@ -86,24 +85,6 @@ function addressOf(coin: Ticker, hash: Uint8Array): string {
   return toAddress(UTXO_COINS[coin], payments.p2pkh({ hash }).output as Uint8Array) ?? '';
 }
 
-const GWEI = 10n ** 9n;
-const fees = (low: bigint | number, step = low) => ({
-  low: Number(low),
-  standard: Number(low) + Number(step),
-  high: Number(low) + 2 * Number(step),
-});
-
-/** In the units in which the wallet asks for fees: base units for a byte, gwei, or base units for a transfer. */
-const FEES: Partial<Record<string, ReturnType<typeof fees>>> = {
-  ...Object.fromEntries(Object.entries(UTXO_COINS).map(([coin, { advisedFee }]) => [coin, fees(advisedFee / 1000)])),
-  ...Object.fromEntries(
-    Object.entries(EVM_COINS).map(([coin, { advisedGasPrice }]) => [coin, fees(advisedGasPrice / GWEI)]),
-  ),
-  XRP: fees(LOWEST_FEE),
-  // Every transfer costs the same there.
-  BNB: fees(TRANSFER_FEE, 0),
-};
-
 const SCHEMA = `
   type Address { network: String! address: String! }
   type Status { addresses: [Address!]! }
@@ -140,7 +121,7 @@ export function createSwap(world: SandboxWorld, chains: Chains, market: Market, 
   }
   return createGraphql('/graphql/swap', SCHEMA, {
     status: { addresses },
-    estimatedFee: ({ coin }: { coin: string }) => FEES[coin],
+    estimatedFee: ({ coin }: { coin: Ticker }) => FEES[coin],
     runSwap({ baseTokenId, baseFamily, quoteTokenId, quoteFamily, ...transfers }: SwapRequest) {
       const [base, quote] = [findAsset(baseTokenId, baseFamily), findAsset(quoteTokenId, quoteFamily)];
       if (!base || !quote) throw new Error('Unknown pair');

@@ -59,15 +59,9 @@ export async function open() {
   const toldOf = (sent: Transaction): Told => ({ kind: outcomeOf(sent), id: sent.hash });
   const failed = (error: unknown): Told => ({ kind: 'failed', reason: reasonOf(error) ?? String(error) });
 
-  function send(contract: Contract, ticker: Ticker): Promise<Told> {
-    const job = transactionStore.service.create(contract, PIN, COIN[ticker]);
-    return new Promise((resolve) => {
-      const hearing = transactionStore.service.notification('transaction', (kind, { transaction, reason }, jobId) => {
-        if (jobId !== job) return;
-        hearing?.remove();
-        resolve({ kind, id: transaction?.hash, reason });
-      });
-    });
+  async function send(contract: Contract, ticker: Ticker): Promise<Told> {
+    const { kind, transaction, reason } = await transactionStore.submit(contract, PIN, COIN[ticker]);
+    return { kind, id: transaction?.hash, reason };
   }
 
   /** What an amount of the asset would cost, and what there is of it. */

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DECIMALS } from '../sandbox/chains/tokens.ts';
+import { feeOptions } from '../sandbox/fees.ts';
 import { type Sandbox, startSandbox } from '../sandbox/index.ts';
 import { createAccount } from './broadcast.ts';
 import { type Chain, WAITING } from './chain.ts';
@@ -72,11 +73,6 @@ test.each<[string, [submitted: Error | undefined | null, known: boolean | Error]
 // --- On the sandbox's chains ---
 
 const TICKERS = Object.keys(COIN) as Ticker[];
-const OPTIONS: Partial<Record<Ticker, SdkSendOptions>> = {
-  ...{ BTC: { satsPerBytes: 12 }, LTC: { satsPerBytes: 12 }, DASH: { satsPerBytes: 12 }, BCH: { satsPerBytes: 12 } },
-  ...{ DGB: { satsPerBytes: 300 }, DOGE: { satsPerBytes: 1200 }, XRP: { fee: 12 } },
-  ...{ ETH: { gasPrice: '20000000000', gasLimit: '21000' }, BSC: { gasPrice: '20000000000', gasLimit: '21000' } },
-};
 
 let sandbox: Sandbox;
 let wallet: WalletSdk;
@@ -106,7 +102,7 @@ async function open(ticker: Ticker) {
   if (ticker === 'XRP') sandbox.chains.fund(ticker, to, 20n * unit);
   sandbox.chains.mine();
   const before = sandbox.chains.balance(ticker, to);
-  const build = (amount: bigint, jsonOptions = OPTIONS[ticker]) =>
+  const build = (amount: bigint, jsonOptions = feeOptions(ticker)) =>
     wallet.send({ from, to, amount: String(amount), coin, jsonOptions });
   return {
     ...{ coin, from, to, unit, build },

@@ -2,6 +2,7 @@ import { keccak256, recoverAddress, toUtf8Bytes, verifyMessage, verifyTypedData 
 import { TronWeb, Trx, utils } from 'tronweb';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { DECIMALS } from '../sandbox/chains/tokens.ts';
+import { feeOptions } from '../sandbox/fees.ts';
 import { type Sandbox, startSandbox } from '../sandbox/index.ts';
 import { ACCOUNT_TYPE, COIN, OPERATION, RESOURCE, type Ticker } from './coins.ts';
 import type { WalletSdk } from './sdk.ts';
@@ -13,22 +14,13 @@ const USDT = 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t';
 const TRC10 = '1003406';
 const REPRESENTATIVE = 'TV5kjP2vjeQ1QYSe4JuHdoHxjo7knVFeg9';
 const FEE_LIMIT = 40_000_000;
-const GAS = { gasPrice: '20000000000', gasLimit: '21000' };
 
-/** What a transfer of each coin needs. */
-const OPTIONS: Record<Ticker, SdkSendOptions | undefined> = {
-  TRX: undefined,
-  BTC: { satsPerBytes: 12 },
-  LTC: { satsPerBytes: 12 },
-  DGB: { satsPerBytes: 300 },
-  DOGE: { satsPerBytes: 1200 },
-  DASH: { satsPerBytes: 12 },
-  BCH: { satsPerBytes: 12 },
-  ETH: GAS,
-  BSC: GAS,
-  XRP: { fee: 12, tag: '4294967295' },
-  BNB: { memo: 'Tea & <cake> für "two"' },
-};
+/** What a transfer of each coin needs, and what may come with it. */
+const optionsOf = (ticker: Ticker): SdkSendOptions => ({
+  ...feeOptions(ticker),
+  ...(ticker === 'XRP' && { tag: '4294967295' }),
+  ...(ticker === 'BNB' && { memo: 'Tea & <cake> für "two"' }),
+});
 
 let sandbox: Sandbox;
 let wallet: WalletSdk;
@@ -79,7 +71,7 @@ async function send(ticker: Ticker, amount: string, jsonOptions?: SdkSendOptions
 
 test.each(TICKERS)('%s arrives once, and costs what was said', async (ticker) => {
   const amount = DECIMALS[ticker] === 18 ? 10n ** 18n : 900_000_000n;
-  const options = OPTIONS[ticker];
+  const options = optionsOf(ticker);
   const [from, to] = addresses[ticker];
   const before = 10n * amount;
   sandbox.chains.fund(ticker, from, before);
@@ -197,7 +189,7 @@ test.each(TICKERS)('%s: a transfer whose answer was lost is found on the network
   sandbox.chains.fund(ticker, from, 3n * amount);
   sandbox.chains.mine();
 
-  const request = { from, to, amount: String(amount), coin: COIN[ticker], jsonOptions: OPTIONS[ticker] };
+  const request = { from, to, amount: String(amount), coin: COIN[ticker], jsonOptions: optionsOf(ticker) };
   const signed = await traveller.signTransaction(PIN, await traveller.send(request));
   isBreaking = true;
   expect(await traveller.broadcast(COIN[ticker], signed)).toMatchObject({ outcome: 'taken' });

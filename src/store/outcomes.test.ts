@@ -1,4 +1,6 @@
 /** What the wallet tells of payments, compared with the ledgers, while answers are lost, late, twice or wrong. */
+import { DECIMALS } from '@sandbox/chains/tokens';
+import { FEES } from '@sandbox/fees';
 import type { Fault } from '@sandbox/steering';
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
@@ -19,10 +21,7 @@ const PIN = '482913';
 const TICKERS = Object.keys(COIN) as Ticker[];
 const { chains } = sandbox;
 
-const PRECISION: Partial<Record<Ticker, number>> = { ETH: 18, BSC: 18, XRP: 6, TRX: 6 };
-const unitOf = (ticker: Ticker) => 10n ** BigInt(PRECISION[ticker] ?? 8);
-/** Base units for a byte, or gwei. */
-const FEES: Partial<Record<Ticker, number>> = { DGB: 300, DOGE: 2000, ETH: 5, BSC: 5 };
+const unitOf = (ticker: Ticker) => 10n ** BigInt(DECIMALS[ticker]);
 
 /** Where signed transactions go, and where everything else is read. */
 const submission = (ticker: Ticker) =>
@@ -58,22 +57,15 @@ afterAll(async () => {
   await sandbox.close();
 });
 
-function pay({ ticker, from, to }: Account): Promise<{ kind: string; hash?: string }> {
-  const fee = FEES[ticker] ?? 12;
-  const token = { id: String(COIN[ticker]), name: ticker, abbr: ticker, precision: PRECISION[ticker] ?? 8 };
+async function pay({ ticker, from, to }: Account): Promise<{ kind: string; hash?: string }> {
+  const token = { id: String(COIN[ticker]), name: ticker, abbr: ticker, precision: DECIMALS[ticker] };
   const contract = {
     ...{ from: { address: from }, to: { address: to }, tokens: [{ ...token, amount: '1', value: '100' }] },
     ...{ estimatedFee: '0', txPriority: FEES_PRIORITY.STANDARD, isSwap: false },
-    feeLevels: { low: fee, standard: fee, high: fee, renderPrecision: 0 },
+    feeLevels: { low: 0, standard: 0, high: 0, ...FEES[ticker], renderPrecision: 0 },
   };
-  const job = transactionStore.service.create(contract, PIN, COIN[ticker]);
-  return new Promise((resolve) => {
-    const hearing = transactionStore.service.notification('transaction', (kind, { transaction }, jobId) => {
-      if (jobId !== job) return;
-      hearing?.remove();
-      resolve({ kind, hash: transaction?.hash });
-    });
-  });
+  const { kind, transaction } = await transactionStore.submit(contract, PIN, COIN[ticker]);
+  return { kind, hash: transaction?.hash };
 }
 
 test.each<[string, (ticker: Ticker) => string, Fault, times: number | undefined, told: string[]]>([

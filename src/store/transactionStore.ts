@@ -76,6 +76,8 @@ export type TransactionCallback = (
   jobId: string,
 ) => void;
 
+type Submitted = { kind: TransactionOutcome } & Parameters<TransactionCallback>[1];
+
 /** Milliseconds after which a swap that nobody has heard of has failed. */
 export const SWAP_PATIENCE = 3_600_000;
 
@@ -104,17 +106,26 @@ export class TransactionStore extends RecordStore<Transaction> {
     return jobId;
   };
 
-  private async run(contract: SendContract, pin: string, family: CoinId, jobId: string) {
+  /** The same for who wants to hear of this transfer alone. Never fails. */
+  submit = (contract: SendContract, pin: string, family: CoinId) =>
+    this.run(contract, pin, family, `transfer-${++this.jobs}`);
+
+  private async run(contract: SendContract, pin: string, family: CoinId, jobId: string): Promise<Submitted> {
+    let kind: TransactionOutcome = 'failed';
+    let notification: Parameters<TransactionCallback>[1];
     try {
       const transaction = await new ChainService(family).signAndBroadcast(pin, toParams(contract), contract.txPriority);
-      this.announce(outcomeOf(transaction), { family, transaction }, jobId);
+      kind = outcomeOf(transaction);
+      notification = { family, transaction };
     } catch (error) {
       logError('cv_submit_transaction_error', error, {
         event_token: contract.tokens[0]?.id,
         owner_address: contract.from.address,
       });
-      this.announce('failed', { reason: reasonOf(error) }, jobId);
+      notification = { reason: reasonOf(error) };
     }
+    this.announce(kind, notification, jobId);
+    return { kind, ...notification };
   }
 
   private announce(...[kind, notification, jobId]: Parameters<TransactionCallback>) {

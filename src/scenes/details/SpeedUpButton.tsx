@@ -1,5 +1,5 @@
 import { GradientButton } from '@ui/buttons';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { open } from '@/navigation/open';
@@ -9,6 +9,7 @@ import { syncBalance } from '@/store/slices/accounts';
 import { loadTransactionsRealm } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { type SendContract, transactionStore } from '@/store/transactionStore';
+import { latest } from '@/utils/latest';
 import { resultOf } from '../shared/resultOf';
 import { SpeedUpDialog } from './SpeedUpDialog';
 import { prepareSpeedUp, type SpeedUp } from './speedUp';
@@ -20,34 +21,30 @@ export function SpeedUpButton({ detail }: { detail: TransactionDetail }) {
   const [isOpen, setOpen] = useState(false);
   const [speedUp, setSpeedUp] = useState<SpeedUp | null>(null);
   const [isSubmitting, setSubmitting] = useState(false);
-  const question = useRef(0);
+  const [question] = useState(latest);
 
   async function ask() {
-    const asked = ++question.current;
+    const isLatest = question();
     setSpeedUp(null);
     setOpen(true);
     const answer = await dispatch(prepareSpeedUp(detail, family, currentAddress as string));
-    if (asked === question.current) setSpeedUp(answer);
+    if (isLatest()) setSpeedUp(answer);
   }
 
-  function submit(contract: SendContract, pin: string) {
+  async function submit(contract: SendContract, pin: string) {
     setSubmitting(true);
-    const job = transactionStore.service.create(contract, pin, family);
+    const { kind, reason } = await transactionStore.submit(contract, pin, family);
     // The transfer that it replaces is marked at once, and this button goes with it: the outcome is told all the same.
-    const outcome = transactionStore.service.notification('transaction', (kind, { reason }, jobId) => {
-      if (jobId !== job) return;
-      outcome?.remove();
-      setSubmitting(false);
-      // The replaced transfer is marked as failed in the store only.
-      dispatch(loadTransactionsRealm(family, contract.from.address));
-      dispatch(syncBalance(contract.from.address, family, String(family), { forceUpdate: true }));
-      open('transactionresult', { ...resultOf(kind, reason), forceDismissAll: true, onClose: () => {} });
-    });
+    setSubmitting(false);
+    // The replaced transfer is marked as failed in the store only.
+    dispatch(loadTransactionsRealm(family, contract.from.address));
+    dispatch(syncBalance(contract.from.address, family, String(family), { forceUpdate: true }));
+    open('transactionresult', { ...resultOf(kind, reason), forceDismissAll: true, onClose: () => {} });
   }
 
   function confirm(contract: SendContract) {
     setOpen(false);
-    askPin((pin) => submit(contract, pin));
+    askPin((pin) => void submit(contract, pin));
   }
 
   return (

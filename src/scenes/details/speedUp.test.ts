@@ -52,10 +52,7 @@ async function leaveWaiting(amount: string, gasPrice: number, id = '3') {
 /** As the screen does with the PIN. */
 async function send(contract: SendContract | null) {
   if (!contract) throw new Error('There is nothing to send');
-  const job = transactionStore.service.create(contract, PIN, 3);
-  return new Promise((resolve) =>
-    transactionStore.service.notification('transaction', (kind, _, jobId) => jobId === job && resolve(kind)),
-  );
+  return (await transactionStore.submit(contract, PIN, 3)).kind;
 }
 
 beforeAll(async () => {

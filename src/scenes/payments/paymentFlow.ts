@@ -101,7 +101,6 @@ export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Opt
     },
     errorEvent: 'pe_make_payment_calc_all_fees',
   });
-  let outcome: { remove(): void } | null = null;
   let isOpen = false;
 
   async function load(amount: string | number, address: string, currency = '') {
@@ -124,12 +123,7 @@ export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Opt
     askPin((pin) => {
       if (state.get().isSubmitting) return;
       change({ isSubmitting: true });
-      const job = transactionStore.service.create(contract, pin, family);
-      outcome = transactionStore.service.notification('transaction', (kind, { reason }, jobId) => {
-        if (jobId !== job) return;
-        outcome?.remove();
-        onOutcome(kind, reason);
-      });
+      transactionStore.submit(contract, pin, family).then(({ kind, reason }) => isOpen && onOutcome(kind, reason));
     });
 
   return {
@@ -147,7 +141,6 @@ export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Opt
       });
       return () => {
         isOpen = false;
-        outcome?.remove();
         fees.stop();
         dispatch(resetReducer());
       };

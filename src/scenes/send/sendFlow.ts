@@ -69,7 +69,6 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
     // What one recipient's transfer lacks, another's may not.
     if (fees.get().errorMessage) fees.retry();
   });
-  let outcome: { remove(): void } | null = null;
   let arrival: ReturnType<typeof setTimeout> | undefined;
   let refresh: Promise<boolean> | undefined;
   let isOpen = false;
@@ -129,10 +128,8 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
     askPin((pin) => {
       if (state.get().block) return;
       change({ block: true });
-      const job = transactionStore.service.create(contract, pin, family);
-      outcome = transactionStore.service.notification('transaction', (kind, { reason }, jobId) => {
-        if (jobId !== job) return;
-        outcome?.remove();
+      transactionStore.submit(contract, pin, family).then(({ kind, reason }) => {
+        if (!isOpen) return;
         if (kind === 'success') dispatch(tryToOpenReview());
         onOutcome(kind, reason);
       });
@@ -163,7 +160,6 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
       return () => {
         isOpen = false;
         contacts.remove();
-        outcome?.remove();
         clearTimeout(arrival);
         recipient.stopChecks();
         fees.stop();

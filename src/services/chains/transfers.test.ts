@@ -1,3 +1,4 @@
+import { FEES } from '@sandbox/fees';
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
@@ -20,21 +21,8 @@ const { chains } = sandbox;
 
 type Coin = Exclude<keyof typeof COIN, 'TRX'>;
 
-/** Fee estimates as the back end tells them: base units for a byte, gwei, or base units for a transfer. */
-const ESTIMATES: Record<Coin, [low: number, standard: number, high: number]> = {
-  BTC: [4, 12, 30],
-  LTC: [10, 20, 30],
-  DGB: [200, 300, 400],
-  DOGE: [1000, 2000, 3000],
-  DASH: [2, 4, 8],
-  BCH: [1, 2, 3],
-  ETH: [3, 5, 9],
-  BSC: [1, 3, 5],
-  BNB: [37_500, 37_500, 37_500],
-  XRP: [10, 12, 20],
-};
 const XRP_RESERVE = 1_000_000n;
-const COINS = Object.keys(ESTIMATES) as Coin[];
+const COINS = Object.keys(FEES) as Coin[];
 const USDT = { ETH: '0xdac17f958d2ee523a2206206994597c13d831ec7', BSC: '0x55d398326f99059ff775485246999027b3197955' };
 
 const decimals = (coin: Coin) => ({ ETH: 18, BSC: 18, XRP: 6 })[coin as string] ?? 8;
@@ -50,11 +38,6 @@ beforeAll(async () => {
 });
 afterEach(() => sandbox.release());
 afterAll(() => sandbox.close());
-
-function estimateFees(coin: Coin) {
-  const [low, standard, high] = ESTIMATES[coin];
-  sandbox.steer('/graphql/swap', new Reply(200, { data: { estimatedFee: { low, standard, high } } }));
-}
 
 /** What the send screen would hand over. */
 async function transferOf(coin: Coin, amount: string, id = String(COIN[coin])): Promise<SendParams> {
@@ -77,7 +60,6 @@ test.each<[Coin, string | undefined]>([
   if (coin === 'XRP') chains.fund(coin, to, 50n * unit);
   if (token) chains.fund(coin, from, 100n * unit, token);
   chains.mine();
-  estimateFees(coin);
 
   const before = await service.balance(from, token ?? String(COIN[coin]));
   const params = await transferOf(coin, '1.5', token);
@@ -114,7 +96,6 @@ test.each(COINS)('%s: nothing is left when all is sent, but what the chain keeps
   chains.fund(coin, from, 12_345_678n * 10n ** BigInt(decimals(coin) - 6));
   if (coin === 'XRP') chains.fund(coin, to, 50_000_000n);
   chains.mine();
-  estimateFees(coin);
 
   const params = await transferOf(coin, '0');
   params.token.amount = params.token.value;
@@ -142,7 +123,6 @@ test.each<[string, string, Reply | undefined]>([
   for (const coin of COINS) {
     chains.fund(coin, addresses[coin][0], 100n * 10n ** BigInt(decimals(coin)));
     chains.mine();
-    estimateFees(coin);
     await statusStore.setEstimatedNetworkFee(coin);
     transfers.push({ coin, params: { ...(await transferOf(coin, '1')), estimatedFee: '0.01' } });
   }
@@ -174,7 +154,6 @@ test.each(['ETH', 'BSC'] as const)(
     const ether = 10n ** 18n;
     chains.fund(coin, from, 2n * ether);
     chains.mine();
-    estimateFees(coin);
     const balance = async () => {
       const held = await service.balance(from, id);
       return [held.balance, held.unconfirmedBalance];
