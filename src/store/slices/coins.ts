@@ -1,10 +1,12 @@
 /** Market data of the selected coin: its chart, traded volume and capitalisation. */
+
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { BigNumber } from 'bignumber.js';
 import dayjs from 'dayjs';
 import { DEFAULT_CURRENCY } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { CoinMarketClient } from '@/services/api/CoinMarketClient';
+import { latest } from '@/utils/latest';
 import type { AppThunk } from '../thunk';
 
 export interface MarketChartPoint {
@@ -85,34 +87,34 @@ const marketId = (name: string) =>
   (name === 'Binance Smart Chain' ? 'BinanceCoin' : name).toLowerCase().replaceAll(' ', '-');
 
 /** An answer counts only for the asset and period that were asked for last. */
-let latestChart = 0;
-let latestInfo = 0;
+const askForChart = latest();
+const askForInfo = latest();
 
 /** Answers false when there is no such chart now. */
 export const fetchMarketChart =
   (days: number, currency: string): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const request = ++latestChart;
+    const isLatest = askForChart();
     const { selectedAsset } = getState().assetControl;
     dispatch(fetchStarted({ assetId: selectedAsset.get('id') ?? '', currency }));
     try {
       const name = selectedAsset.get('name') ?? '';
       const { response, useDefaultCurrency } = await CoinMarketClient.getMarketChart(marketId(name), currency, days);
-      if (request !== latestChart) return true;
+      if (!isLatest()) return true;
       if (!response.prices) throw new Error('There is no chart');
       const volume = response.total_volumes?.at(-1)?.[1] ?? 0;
       dispatch(chartFetched({ prices: thin(formatPrices(response.prices, days)), days, volume, useDefaultCurrency }));
       return true;
     } catch (error) {
       logError('zel_fetchMarketChart_error', error);
-      if (request !== latestChart) return true;
+      if (!isLatest()) return true;
       dispatch(fetchFailed());
       return false;
     }
   };
 
 export const fetchCoinInfo = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
-  const request = ++latestInfo;
+  const isLatest = askForInfo();
   const { selectedAsset } = getState().assetControl;
   // That of the price beside it.
   const currency = selectedAsset.get('currency') ?? DEFAULT_CURRENCY;
@@ -121,9 +123,9 @@ export const fetchCoinInfo = (): AppThunk<Promise<void>> => async (dispatch, get
     const name = selectedAsset.get('name') ?? '';
     const { market_data } = await CoinMarketClient.getCoinInfo(marketId(name));
     const marketCap = market_data?.market_cap?.[currency.toLowerCase()] ?? 0;
-    if (request === latestInfo) dispatch(infoFetched({ marketCap }));
+    if (isLatest()) dispatch(infoFetched({ marketCap }));
   } catch (error) {
     logError('zel_fetchCoinInfo_error', error);
-    if (request === latestInfo) dispatch(fetchFailed());
+    if (isLatest()) dispatch(fetchFailed());
   }
 };

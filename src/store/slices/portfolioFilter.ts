@@ -1,4 +1,5 @@
 /** The token search of the home screen: all known tokens, each of which can be shown on the home screen or not. */
+
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { COIN, isEvm } from '@wallet-sdk/coins';
 import { ALL_FAMILIES, type FamilyFilter } from '@/config/coins';
@@ -12,6 +13,7 @@ import {
   type TokenVisibilityRow,
 } from '@/store/assetRows';
 import { isMainToken } from '@/utils/assets';
+import { latest } from '@/utils/latest';
 import { validateId } from '@/utils/texts';
 import type { Asset } from '@/wallet/accounts/records';
 import { openAccountsStore } from '@/wallet/accountsStore';
@@ -139,13 +141,12 @@ const findStored = (text: string, family: FamilyFilter) =>
       .map(toListing),
   );
 
-/** Only the answer of the latest search counts. */
-let latestSearch = 0;
+const beginSearch = latest();
 
 export const searchTokens =
   (text = '', family: FamilyFilter = ALL_FAMILIES): AppThunk<Promise<void>> =>
   async (dispatch) => {
-    const search = ++latestSearch;
+    const isLatest = beginSearch();
     dispatch(loadingStarted());
     let allTokens: readonly TokenListing[];
     let fetchError = false;
@@ -156,7 +157,7 @@ export const searchTokens =
       allTokens = findStored(text, family);
       fetchError = true;
     }
-    if (search !== latestSearch) return;
+    if (!isLatest()) return;
     const list = parseAssetFromServiceToShow(allTokens.slice(0, PAGINATION_LIST_SIZE));
     const totalTokens = allTokens.length;
     dispatch(fetchStatusSet(fetchError));
@@ -174,7 +175,7 @@ export const loadMoreAction = (): AppThunk => (dispatch, getState) => {
 
 /** A search that is still under way belongs to the closed screen. */
 export const cleanStore = (): AppThunk => (dispatch) => {
-  latestSearch++;
+  beginSearch();
   dispatch(storeCleaned());
 };
 
