@@ -11,6 +11,12 @@ export function bundleOf(os: System) {
   return join(folder, name);
 }
 
+/** The number of the module that exports this. */
+export function moduleWith(os: System, name: string) {
+  const [, after = ''] = readFileSync(bundleOf(os), 'utf8').split(new RegExp(`\\n  (?:var|function) ${name}\\b`));
+  return Number(/\n\},(\d+),\[/.exec(after)?.[1]);
+}
+
 const scripts = new Map<System, Script>();
 
 /** Read once for all runs. */

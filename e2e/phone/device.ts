@@ -56,6 +56,8 @@ export interface Device {
   openedPush: object | null;
 
   // What the app did.
+  /** The ids of the screens that it showed. */
+  readonly screens: Set<string>;
   readonly alerts: Alert[];
   /** What the user was asked for: permissions, a finger. */
   readonly asked: string[];
@@ -85,6 +87,14 @@ export function createDevice(os: System, before?: Device): Device {
       link: null,
       openedPush: null,
     },
-    ...{ leave: new Map(), alerts: [], asked: [], handedOn: [], refusesCapture: false, timesLeft: 0 },
+    ...{
+      leave: new Map(),
+      screens: new Set<string>(),
+      alerts: [],
+      asked: [],
+      handedOn: [],
+      refusesCapture: false,
+      timesLeft: 0,
+    },
   };
 }

@@ -59,7 +59,7 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
   /** A finger on the uppermost thing of that name. */
   async function press(what: What) {
     const isPlace = (path: Path) => isCalled(last(path), what) && isPressable(path);
-    const look = () => (app().windows.takesTouches() ? seen().findLast(isPlace) : undefined);
+    const look = () => (app().takesTouches() ? seen().findLast(isPlace) : undefined);
     const place = await until(look, `${what} can't be pressed`);
     await uncovered(place, what);
     const view = last(place);
@@ -90,6 +90,8 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
 
   return {
     ...{ see, seeNoMore, press, type, texts, find, seen },
+    /** Waits until everything stands. */
+    rest: () => until(() => app().takesTouches(), 'Something still moves'),
     frameOf: (view: View) => app().frameOf(view),
     /** It can be pressed as things stand, also while something is typed. */
     reach: async (what: What) => uncovered(await see(what), what),

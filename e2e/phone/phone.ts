@@ -1,5 +1,6 @@
 /** A phone with the wallet on it: its JavaScript is the real one, the native side is played. */
 import { rmSync } from 'node:fs';
+import { moduleWith } from './bundle';
 import { createDevice, type Device, type System } from './device';
 import { createHands } from './hands';
 import { type App, startApp } from './run';
@@ -46,6 +47,8 @@ export function createPhone({ os, sandboxUrl, before }: Options) {
       device.link = url;
       app.emit('url', { url });
     },
+    /** Calls a function of the wallet that no screen calls. */
+    call: (name: string, ...given: unknown[]) => app.world.global.__r(moduleWith(os, name))[name](...given),
     openPush: (data: object) => app.openPush(data),
     /** The document that the wallet's browser shows. */
     webPage: () => app.webPage(),

@@ -74,6 +74,7 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
       views.emit(view, 'topLayout', { layout });
     }
     if (isWebView(view)) webPages.look(view);
+    if (view.type === 'RNSScreen') device.screens.add(String(view.props.screenId));
     view.children.forEach(tellLayout);
   }
 
@@ -117,6 +118,8 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
     leave: timers.leave,
     comeBack: timers.comeBack,
     isWaiting: () => unanswered.size > 0,
+    /** Not while something is still to be drawn, or moves. */
+    takesTouches: () => !isLayoutDue && windows.takesTouches(),
     end() {
       hasEnded = true;
       timers.endAll();

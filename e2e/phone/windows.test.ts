@@ -1,53 +1,144 @@
-/** Windows, share sheets and web pages that are opened from another one: an iPhone shows them one after the other. */
+/** Every screen, window, share sheet and web page, opened from another one: an iPhone shows one after the other. */
 import { expect } from 'vitest';
 import { Reply } from '../../sandbox/types';
+import { screens } from '../../src/app/screens';
+import type { System } from './device';
 import { SYSTEMS, test } from './harness';
 import type { Phone } from './phone';
-import { type Step, walk } from './steps';
+import { type Step, typePin, walk } from './steps';
 
 const XRP = 'rEb8TK3gBgk5auZkwc6sHnwrGVJH8DuaLh';
 const BTC = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
+const TRON = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
+const ETH = '0x1dF62f291b2E969fB0849d99D9Ce41e2F137006e';
+const BILL =
+  'pelora://qrcode?address=TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2&amount=5&data=Nails&tokenId=1&tokenName=TRX&currency=USD';
 
+const press = (names: string): Step[] => names.split(' ');
+const keys = (digits: string): Step[] => [...digits].map((digit) => `pin-pad-button-${digit === '.' ? 'dot' : digit}`);
 const see = (what: string | RegExp) => (phone: Phone) => phone.see(what);
+const scan = (code: string) => (phone: Phone) => phone.scan(code);
+const call =
+  (opener: string, ...given: unknown[]) =>
+  (phone: Phone) =>
+    phone.call(opener, ...given);
 /** Only an iPhone shows them over the wallet. */
 const leaveSheet = ({ device, leaveSheet: leave }: Phone) => device.os === 'ios' && leave();
-
-const openPage = ['menu-browser-button', 'Exchanges', 'Tidepool', 'browser-header-more-icon'];
+const sign: Step[] = [see('Enter your PIN'), (phone) => typePin(phone)];
+const back = 'navigation-header-back-button';
+const close = 'navigation-header-close-button';
 
 const ROADS: Record<string, readonly Step[]> = {
   'the checkout of a card purchase from the notice before it': [
-    ...['menu-settings-button', 'settings-buy-simplex-button', 'buyCrypto-token-0'],
-    ...['pin-pad-button-1', 'pin-pad-button-0', 'pin-pad-button-0', 'swap-convert-button'],
+    ...press('menu-settings-button settings-buy-simplex-button buyCrypto-token-0'),
+    ...[...keys('100'), 'swap-convert-button'],
     ['search-address-input', BTC],
     'swap-convert-button',
     async (phone) => {
-      if (phone.device.os === 'ios') await phone.press('Ok, I understand');
-      else await expect.poll(() => phone.webPage()).toBeTruthy();
-      await leaveSheet(phone);
-      if (phone.device.os === 'android') phone.back();
+      if (phone.device.os === 'android') {
+        await expect.poll(() => phone.webPage()).toBeTruthy();
+        return phone.back();
+      }
+      await phone.press('Ok, I understand');
+      await phone.leaveSheet();
     },
     see('home-title'),
+    ...[...press('menu-settings-button settings-buy-simplex-button'), 'Orders', 'buyCrypto-payment-history-0'],
+    see('buyCrypto-order-price-text'),
   ],
-  "the share sheet from a page's menu": [
-    ...openPage,
-    'browser-header-share-icon',
-    leaveSheet,
-    'browser-header-more-icon',
+  "what a page's menu opens": [
+    ...['menu-browser-button', 'Exchanges', 'Tidepool', 'browser-header-more-icon', 'browser-header-share-icon'],
+    ...[leaveSheet, ...press('browser-header-more-icon browser-header-history-btn browser-list-modal-back-btn')],
+    ...[...press('browser-header-more-icon browser-header-bookmark-btn'), see('Favorites')],
   ],
-  "the history and the favourites from a page's menu": [
-    ...[...openPage, 'browser-header-history-btn', 'browser-list-modal-back-btn'],
-    ...['browser-header-more-icon', 'browser-header-bookmark-btn', see('Favorites')],
+  'what is done with an account': [
+    ...press('TRX balance-family-select select-account-0 balance-receive-button receive-share-button'),
+    ...[leaveSheet, back, 'balance-scan-button', scan(TRON), ...keys('1'), 'send-next-button', 'send-next-button'],
+    ...[see('Transaction'), 'send-next-button', ...sign, see('SUCCESS')],
+    ...[
+      ...press('balance-transaction-list-item-0 transaction-detail-to'),
+      'Add to contacts',
+      see('contact-name-input'),
+    ],
+  ],
+  'what an account asks for, and what it is asked for': [
+    ...[...press('TRX balance-request-button'), ...keys('5'), 'request-next-button', 'request-next-button'],
+    ...[see('request-amount'), (phone: Phone) => phone.openLink(BILL), ...press('payment-button select-account-0')],
+    ...['payment-button', see('Enter your PIN')],
+  ],
+  'frozen TRX, and their votes': [
+    ...press('TRX balance-freeze-button'),
+    ['amount-freeze-input', '150'],
+    ...[...press('freeze-next-button submit-operation-button'), ...sign, see('SUCCESS')],
+    ...[...press('balance-freeze-button unfreeze-next-button'), see('unfreeze-button'), back, back],
+    ...press('balance-votes-button vote-corvane-button vote-button-5 set-vote-button confirm-vote-button'),
+    see('submit-operation-button'),
+  ],
+  'all tokens': [...press('BTC balance-family-select'), 'All tokens', back, back],
+  'a stake': [
+    ...[...press('staking home-tokenItem-1-1 staking-stake-button'), ...keys('50')],
+    ...[...press('staking-next-button staking-confirm-button'), ...sign, see('SUCCESS')],
+  ],
+  'a swap, and who pays its fee': [
+    ...press('menu-swap-button swap-input-youpay-dropdown'),
+    ['inputSearch', 'BTC'],
+    ...press('swap-token-list-item-BTC swap-input-youget-dropdown'),
+    ['inputSearch', 'TRX'],
+    ...['swap-token-list-item-TRX', ...keys('.01')],
+    ...press('swap-convert-button address-button select-account-0 swap-pay-with-zel select-account-0'),
+    ...['swap-convert-button', ...sign, see(/^Your order was placed!/)],
+  ],
+  'more accounts, and their secrets': [
+    ...['home-chart-account-icon', back, 'home-filter-button', back, 'menu-feed-button', 'news-0', back],
+    ...press('menu-home-button home-add-account-icon add-account-watch-mode-label add-account-family-1 qr-code-button'),
+    ...[scan(ETH), see('add-account-button'), back, back],
+    ...press('menu-settings-button settings-about-button navigation-header-back-button settings-referral-button'),
+    ...[see('Your invite code'), back, 'settings-address-book-button', 'select-account-0'],
+    ...['Copy', back, 'settings-backup-wallet-button', ...sign],
+    ...[...press('security-switch security-ok-button'), 'I understand', 'select-account-0', see('backup-copy-button')],
+  ],
+  'what no screen leads to yet': [
+    ...[call('tokenListModal'), 'tokenFilter-filter-btn', 'Cancel', back],
+    ...[call('openPortfolioTokenList'), 'tokenFilter-filter-btn', 'Cancel', back],
+    ...[call('openSelectTokenModal', { family: 1, address: TRON, selectToken() {} }), back],
+    ...[call('openParticipateStackModal', { assetId: '1' }), 'token-detail-receive', see('receive-copy-button'), back],
+    ...[back, call('openSelectCryptoModal', { onSelectCryptoCurrency() {} }), back],
+    call('openSubmitTransactionModal', { tx: '00' }),
+    (phone) => expect.poll(() => phone.notes.splice(0)).toEqual([expect.stringContaining('Unknown kind of field')]),
+    close,
+    ...['home-sort-button', call('appUpdateAvailable', { latestVersion: '5.0.0' }), 'Cancel', 'update-not-now'],
+    'home-sort-button',
   ],
 };
 
+const shown: Record<System, string[]> = { android: [], ios: [] };
+
 for (const [road, steps] of Object.entries(ROADS)) {
-  test.for(SYSTEMS)(`${road}, on %s`, async (os, { openWallet }) => walk(await openWallet(os), steps));
+  test.for(SYSTEMS)(`${road}, on %s`, async (os, { openWallet }) => {
+    const phone = await openWallet(os);
+    await walk(phone, steps);
+    await phone.rest();
+    shown[os].push(...phone.device.screens);
+  });
 }
+
+/** Flows walk through the first start, wait the days that a stake takes, and rate. The last two are no native screens. */
+const ELSEWHERE = [
+  ...['loading', 'pin', 'privacypolicy', 'firsttime', 'createseed', 'VerifySeed', 'seedrestore', 'addReferralCode'],
+  ...['addBiometry', 'StakingSubmitClaim', 'StakingSubmitUnfreeze', 'StakingSubmitWithdraw'],
+  ...['SecurityModal', 'RateToken', 'AppUpdateAvailable', 'tronwebview.pelorabrowsersafari'],
+];
+
+test.for(SYSTEMS)('these were all the screens of %s', (os) => {
+  const isShown = (name: string) => shown[os].some((id) => id.includes(`.${name}`));
+  const left = Object.entries(screens).filter(([name, { as }]) => as !== 'tab' && !isShown(name));
+  expect(left.map(([name]) => name).filter((name) => !ELSEWHERE.includes(name))).toEqual([]);
+});
 
 test.for(SYSTEMS)('what there is to say about a scanned recipient, on %s', async (os, { openWallet, sandbox }) => {
   const phone = await openWallet(os);
-  await walk(phone, ['XRP', 'balance-send-button', 'pin-pad-button-1', 'send-next-button']);
+  await walk(phone, [...press('XRP balance-send-button'), ...keys('1'), 'send-next-button']);
   const isUnknown = { result: { status: 'error', error: 'actNotFound' } };
   sandbox.steer('/node/xrp', new Reply(200, isUnknown));
-  await walk(phone, ['qrcode-button', () => phone.scan(XRP), see('Uninitialized Account'), 'Close']);
+  await walk(phone, ['qrcode-button', scan(XRP), see(/^Uninitialized Account/), 'Close']);
 });

@@ -33,13 +33,16 @@ interface Host {
   isInSight: boolean;
 }
 
+/** A screen, too, may want to stand over the others as a window. */
+const isWindow = (view: View) => isModal(view) || /modal/i.test(String(view.props.stackPresentation));
+
 /** Every window that the app asks for. Those of a covered screen aren't in sight. */
 function findHosts(views: readonly View[], within?: View, isInSight = true): Host[] {
   return views.flatMap((view) => {
     const drawn = drawnChildren(view);
-    const host = isModal(view) ? [{ view, within, isInSight }] : [];
+    const host = isWindow(view) ? [{ view, within, isInSight }] : [];
     const below = view.children.flatMap((child) =>
-      findHosts([child], isModal(view) ? view : within, isInSight && drawn.includes(child)),
+      findHosts([child], isWindow(view) ? view : within, isInSight && drawn.includes(child)),
     );
     return [...host, ...below];
   });
@@ -82,20 +85,20 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
       if (host && host.view.props.visible !== false) continue;
       hosts.delete(tag);
       // One that isn't drawn any more hears nothing.
-      dismiss(window, () => host && emit(host.view, 'topDismiss'));
+      dismiss(window, () => host && isModal(host.view) && emit(host.view, 'topDismiss'));
     }
     for (const { view, within, isInSight } of all) {
       if (hosts.has(view.tag) || view.props.visible === false || !isInSight) continue;
       const name = `The window ${JSON.stringify(textOf(view).slice(0, 40))}`;
       const window = { name, view, phase: 'coming' as const };
       hosts.set(view.tag, window);
-      present(window, within && hosts.get(within.tag), () => emit(view, 'topShow'));
+      present(window, within && hosts.get(within.tag), () => isModal(view) && emit(view, 'topShow'));
     }
   }
   const told = new Set<number>();
   function lookOnAndroid(roots: readonly View[]) {
     for (const { view } of findHosts(roots)) {
-      if (!told.has(view.tag)) emit(view, 'topShow');
+      if (!told.has(view.tag) && isModal(view)) emit(view, 'topShow');
       told.add(view.tag);
     }
   }

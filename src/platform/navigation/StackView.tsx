@@ -16,30 +16,46 @@ interface Props {
 }
 
 export function StackView({ cards, isCovered = false }: Props) {
+  const top = cards.findLastIndex(({ transparent }) => !transparent);
+  const isUnderCard = isCovered || top < cards.length - 1;
   return (
-    <ScreenStack
-      style={StyleSheet.absoluteFill}
-      accessibilityElementsHidden={isCovered}
-      importantForAccessibility={isCovered ? 'no-hide-descendants' : 'auto'}
-    >
-      {cards.map(({ id, content, transparent }, index) => (
-        <ScreenStackItem
-          key={id}
-          screenId={id}
-          style={StyleSheet.absoluteFill}
-          stackPresentation={transparent ? 'transparentModal' : 'push'}
-          stackAnimation="fade"
-          gestureEnabled={false}
-          headerConfig={{ hidden: true }}
-        >
-          {/* Covered, it is out of reach at once: a second press on it counts for nothing. */}
-          <View style={[styles.fill, { pointerEvents: isCovered || index < cards.length - 1 ? 'none' : 'auto' }]}>
-            {content}
-          </View>
-        </ScreenStackItem>
-      ))}
-    </ScreenStack>
+    <>
+      <ScreenStack
+        style={StyleSheet.absoluteFill}
+        accessibilityElementsHidden={isUnderCard}
+        importantForAccessibility={isUnderCard ? 'no-hide-descendants' : 'auto'}
+      >
+        {cards.map(
+          ({ id, content, transparent }, index) =>
+            !transparent && (
+              <ScreenStackItem
+                key={id}
+                screenId={id}
+                style={StyleSheet.absoluteFill}
+                stackPresentation="push"
+                stackAnimation="fade"
+                gestureEnabled={false}
+                headerConfig={{ hidden: true }}
+              >
+                {/* Covered, it is out of reach at once: a second press on it counts for nothing. */}
+                <View style={[styles.fill, { pointerEvents: isUnderCard || index < top ? 'none' : 'auto' }]}>
+                  {content}
+                </View>
+              </ScreenStackItem>
+            ),
+        )}
+      </ScreenStack>
+      {/* As a native screen, one that others show through would be a window, and an iPhone shows those one at a time. */}
+      {cards.map(
+        ({ id, content, transparent }, index) =>
+          transparent && (
+            <View key={id} style={[StyleSheet.absoluteFill, index < top && styles.covered]}>
+              {content}
+            </View>
+          ),
+      )}
+    </>
   );
 }
 
-const styles = StyleSheet.create({ fill: { flex: 1 } });
+const styles = StyleSheet.create({ fill: { flex: 1 }, covered: { display: 'none' } });

@@ -1,0 +1,49 @@
+// @vitest-environment happy-dom
+import { renderer } from '@ui/testing';
+import { act } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+
+vi.mock('../device', () => ({ deviceOS: 'ios' }));
+const { openInTurn, tellTouch, useTurn } = await import('./windows');
+
+beforeEach(() => void vi.useFakeTimers());
+const pass = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
+
+test('a share sheet that never tells its end holds up nothing once the screens are touched', async () => {
+  openInTurn(() => new Promise(() => {}));
+  const open = vi.fn(async () => 'opened');
+  const next = openInTurn(open);
+  await pass(60_000);
+  expect(open).not.toHaveBeenCalled();
+  tellTouch();
+  await pass(1000);
+  expect(await next).toBe('opened');
+  await pass(1000);
+});
+
+const turns: Record<string, ReturnType<typeof useTurn>> = {};
+function Window({ name }: { name: string }) {
+  turns[name] = useTurn(true);
+  return null;
+}
+
+test('a window that was refused asks again, and one that goes with its screen lets the next one come', async () => {
+  const { render } = renderer();
+  const shown = () => Object.entries(turns).flatMap(([name, { isShown }]) => (isShown ? [name] : []));
+  await render([<Window key="1" name="first" />, <Window key="2" name="second" />]);
+  const asked: boolean[] = [];
+  for (let time = 0; time < 3100; time += 1) {
+    await pass(1);
+    const isAsked = turns.first?.isShown ?? false;
+    if (asked.at(-1) !== isAsked) asked.push(isAsked);
+  }
+  expect(asked).toEqual([true, false, true]);
+  turns.first?.onShow();
+  await pass(10_000);
+  expect(shown()).toEqual(['first']);
+
+  await render([<Window key="2" name="second" />]);
+  delete turns.first;
+  await pass(1000);
+  expect(shown()).toEqual(['second']);
+});
