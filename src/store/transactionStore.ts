@@ -218,9 +218,16 @@ export class TransactionStore extends RecordStore<Transaction> {
   getAssetTransactions(address: string, assetIds: string | readonly string[] | null, family: CoinId, limit: number) {
     if (!address) return { result: [], total: 0 };
     const ids = [assetIds ?? []].flat();
-    const all = this.findBy(`family == $1 AND ${OF_ADDRESS}`, address, family);
-    const records = (ids.length > 0 ? all.filtered('assetId IN $0', ids) : all).sorted('timestamp', true);
-    return { result: records.slice(0, limit).filter((record) => !isFake(record)), total: records.length };
+    const query = `family == $1 AND ${OF_ADDRESS}${ids.length > 0 ? ' AND assetId IN $2' : ''}`;
+    const all = this.findAll();
+    const newest = all.highest('timestamp', limit, query, address, family, ids);
+    return {
+      result: newest.filter((record) => !isFake(record)),
+      /** Counted when somebody asks. */
+      get total() {
+        return all.filtered(query, address, family, ids).length;
+      },
+    };
   }
 
   getTransaction(hash: string): Transaction | null {

@@ -73,6 +73,28 @@ export class Collection<Record extends object> implements Iterable<Record> {
     return this.derive((rows) => rows.filter(matches));
   }
 
+  /**
+   * The records with the highest numbers in a field among those that match, highest first: what `filtered`, `sorted` and
+   * `slice` would answer. Of most others no more than that number is looked at.
+   */
+  highest(field: string, count: number, query: string, ...values: unknown[]): Record[] {
+    const { rows } = this;
+    const read = this.source.getReader(field) as (row: Row) => number;
+    const matches = compileQuery(query)(this.source.getReader, values);
+    const found: { row: Row; number: number }[] = [];
+    // The latest stand at the end.
+    for (let index = rows.length - 1; index >= 0; index--) {
+      const row = rows[index] as Row;
+      const number = read(row);
+      const last = found[count - 1];
+      if ((last && number < last.number) || !matches(row)) continue;
+      const place = found.findIndex((other) => other.number <= number);
+      found.splice(place < 0 ? found.length : place, 0, { row, number });
+      found.length = Math.min(found.length, count);
+    }
+    return found.map(({ row }) => this.source.record(row));
+  }
+
   /** Records that tie keep their order. */
   sorted(order: SortOrder, descending = false) {
     const keys = typeof order === 'string' ? [[order, descending] as const] : order;

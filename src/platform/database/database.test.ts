@@ -131,6 +131,18 @@ test('records are found by what a field holds, in their order, whatever became o
   expect([held('0'), held('7')]).toEqual([['T-1', 'T-2', 'T-4'], []]);
 });
 
+test('the highest of a field are those that a sorted list begins with, ties too', () => {
+  db.write(() => {
+    for (const amount of '352951425477471') db.save('Part', { amount: Number(amount) });
+  });
+  const all = db.objects<{ amount: number }>('Part');
+  for (const count of [0, 1, 3, 20]) {
+    const sorted = all.filtered('amount != $0', 5).sorted('amount', true).slice(0, count);
+    const places = all.highest('amount', count, 'amount != $0', 5).map((record) => sorted.indexOf(record));
+    expect(places).toEqual([...sorted.keys()]);
+  }
+});
+
 test('a block inside a block can fail alone', () => {
   db.write(() => {
     db.save('Balance', { id: 'T-1', value: 'outer' });
