@@ -17,6 +17,14 @@ test.for(SYSTEMS)('who has refused the camera is led to the settings of %s', asy
   await phone.see('send-next-button');
 });
 
+test('Android asks once more for a camera that was refused', async ({ openWallet }) => {
+  const phone = await openWallet('android');
+  phone.device.leave.set('camera', 'denied');
+  await phone.press('menu-browser-button');
+  await phone.answer('Request again');
+  await expect.poll(() => phone.device.asked.filter((what) => what === 'camera')).toHaveLength(2);
+});
+
 test.for(SYSTEMS)('the picture of an address can be saved on %s', async (os, { openWallet }) => {
   const phone = await openWallet(os);
   await walk(phone, ['TRX', 'balance-receive-button', 'receive-share-button']);

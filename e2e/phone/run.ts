@@ -116,7 +116,12 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
     },
     /** Its timers stand still until it comes back, after so many milliseconds. */
     leave: timers.leave,
-    comeBack: timers.comeBack,
+    comeBack(milliseconds: number) {
+      // What moved has arrived by then.
+      phoneTimers.leave();
+      phoneTimers.comeBack(milliseconds);
+      timers.comeBack(milliseconds);
+    },
     isWaiting: () => unanswered.size > 0,
     /** Not while something is still to be drawn, or moves. */
     takesTouches: () => !isLayoutDue && windows.takesTouches(),

@@ -111,6 +111,14 @@ const ROADS: Record<string, readonly Step[]> = {
   ],
 };
 
+test.for(SYSTEMS)('a window makes way for the lock and comes back, on %s', async (os, { openWallet }) => {
+  const phone = await openWallet(os);
+  await phone.press('home-sort-button');
+  await phone.see('Cancel');
+  await phone.goAway(60);
+  await walk(phone, [...sign, 'Cancel', 'home-sort-button']);
+});
+
 const shown: Record<System, string[]> = { android: [], ios: [] };
 
 for (const [road, steps] of Object.entries(ROADS)) {
