@@ -43,10 +43,12 @@ interface Props {
 export function FeeSelector(props: Props) {
   const { page, options, selected, family, assetId, customFee, loadingFee, disabled = false, errorMessage } = props;
   const [alertVisible, setAlertVisible] = useState<AlertType>(ALERT_TYPES.CLOSED);
-  const top = useRef(0);
+  const selector = useRef<View>(null);
   const isCustom = selected === FEES_PRIORITY.CUSTOM;
   useEffect(() => {
-    if (isCustom) page.current?.scrollTo({ y: top.current, animated: !isMotionReduced() });
+    if (!isCustom) return;
+    // Of what scrolls it is a direct child.
+    selector.current?.measure((_left, y) => page.current?.scrollTo({ y, animated: !isMotionReduced() }));
   }, [isCustom]);
 
   if (errorMessage && !loadingFee) return <RetryErrorBox message={errorMessage} onPress={props.onRetryCalcFee} />;
@@ -60,12 +62,7 @@ export function FeeSelector(props: Props) {
   };
   const custom = options.find(({ value }) => value === FEES_PRIORITY.CUSTOM);
   return (
-    <View
-      onLayout={({ nativeEvent }) => {
-        top.current = nativeEvent.layout.y;
-      }}
-      style={styles.selector}
-    >
+    <View ref={selector} style={styles.selector}>
       <Text role="heading" size="smaller">
         {t('swap.confirmation.processingSpeed')}
       </Text>
