@@ -1,4 +1,13 @@
-/** The wallet SDK, a library on its own: no React, no screen, no device. */
+/**
+ * The wallet SDK, a library on its own: no React, no screen, no device.
+ *
+ *     const sdk = createWalletSdk({ storage, deviceSecret, stretchPin, nodes, fetch });
+ *     await sdk.generateKeyStore(pin, words);
+ *     const { address } = await sdk.addAccount(pin, COIN.BTC, ACCOUNT_TYPE.MNEMONIC, { vaultNumber: 0 });
+ *     const jsonOptions = { satsPerBytes: 12 };
+ *     const built = await sdk.send({ from: address, to, amount: '5000', coin: COIN.BTC, jsonOptions });
+ *     if (built.success) await sdk.broadcast(COIN.BTC, await sdk.signTransaction(pin, built));
+ */
 export { toChecksumAddress } from './addresses/accounts.ts';
 export type { Departure, HandOver } from './broadcast.ts';
 export * from './coins.ts';
