@@ -44,6 +44,7 @@ export const appTexts = {
     otherTag: 'This address comes with the tag {{tag}}. Use that one, or none.',
     untouched: 'Nothing has left your account. You can try again.',
     noRoom: 'Nothing was sent: this device has no room to note the payment. Make room, then try again.',
+    stillWaiting: 'Your transfer is still waiting.',
     unconfirmed: {
       title: 'NOT CONFIRMED YET',
       message:

@@ -45,6 +45,7 @@ const portuguese: Translated<typeof appTexts> = {
     otherTag: 'Este endereço já traz o tag {{tag}}. Use esse ou nenhum.',
     untouched: 'Nada saiu da sua conta. Você pode tentar de novo.',
     noRoom: 'Nada foi enviado: este aparelho não tem espaço para anotar o pagamento. Libere espaço e tente de novo.',
+    stillWaiting: 'Sua transferência ainda está esperando.',
     unconfirmed: {
       title: 'AINDA NÃO CONFIRMADO',
       message:
@@ -167,6 +168,7 @@ const spanish: Translated<typeof appTexts> = {
     untouched: 'Nada ha salido de tu cuenta. Puedes intentarlo otra vez.',
     noRoom:
       'No se envió nada: este dispositivo no tiene espacio para anotar el pago. Libera espacio e inténtalo de nuevo.',
+    stillWaiting: 'Tu transferencia sigue esperando.',
     unconfirmed: {
       title: 'AÚN SIN CONFIRMAR',
       message:

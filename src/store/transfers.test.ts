@@ -127,10 +127,28 @@ test('only a transfer with the same nonce, chain and sender is replaced, once th
   await transactionStore.fetchTransactions(3, ETHER_ADDRESS, null, 1);
   expect(failed()).toEqual(['replaced']);
 
+  transactionStore.save(transfer('other nonce', 6));
   const mined = { ...transfer('mined elsewhere', 6), block: 12, status: TransactionStatus.SUCCEED, confirmations: 1 };
   sandbox.steer('/wallet/transactions', new Reply(200, { transactions: [mined], currentPage: 1, totalPages: 1 }));
   await transactionStore.fetchTransactions(3, ETHER_ADDRESS, null, 1);
   expect(failed()).toEqual(['other nonce', 'replaced']);
+});
+
+test('a payment that waits is gone with its place in the history: its sender has replaced it', async () => {
+  const sent = { fromAddress: '0x01', toAddress: ETHER_ADDRESS, eth: null };
+  const waiting = transfer('replaced by its sender', null, sent);
+  const tell = (...transactions: object[]) =>
+    sandbox.steer('/wallet/transactions', new Reply(200, { transactions, currentPage: 0, totalPages: 1 }));
+  const shown = () => store.getState().transactions.transactions.map(({ id }) => id);
+  await store.dispatch(setSelectedAsset('3', ETHER_ADDRESS));
+  tell(waiting);
+  await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
+  expect(shown()).toContain('replaced by its sender');
+
+  tell(transfer('the real one', null, { ...sent, block: 14, confirmations: 1, status: TransactionStatus.SUCCEED }));
+  await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
+  expect(shown()).toContain('the real one');
+  expect(shown()).not.toContain('replaced by its sender');
 });
 
 test('a swap that arrived takes the place of its pending record; one that nobody has heard of for an hour has failed', async () => {

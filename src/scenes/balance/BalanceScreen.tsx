@@ -12,12 +12,13 @@ import { scenes } from '@/navigation/scenes';
 import { writeClipboard } from '@/platform/clipboard';
 import { motionTime } from '@/platform/motion';
 import { onCommand } from '@/platform/navigation/navigation';
+import { useIsSeen } from '@/platform/navigation/useIsSeen';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import { showToast } from '@/platform/toast';
 import { balanceNavigate, openSelectAccounts } from '@/store/openers';
 import { hasReadingFailed, loadAccounts } from '@/store/slices/accounts';
 import { fetchEstimatedFee, fetchSystemData } from '@/store/slices/globals';
-import { syncTransactions } from '@/store/slices/transactions';
+import { hasWaitingRow, syncTransactions } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { isUrl } from '@/utils/texts';
 import type { CarouselHandle } from '../shared/CardCarousel';
@@ -37,6 +38,8 @@ interface Props extends ScreenProps {
 }
 
 const EXPLANATION_DELAY = 2_000;
+/** Between two looks at what waits for its block. */
+const WAITING_PAUSE = 15_000;
 /** Of the way to the row of the tabs. */
 const SCROLL_TIME = 250;
 const SIGNING = [ACCOUNT_TYPE.MNEMONIC, ACCOUNT_TYPE.PRIVATEKEY];
@@ -120,6 +123,18 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
     }, PAUSE);
     return () => clearTimeout(timer);
   }, [isShown, hasFailed, currentAddress, assetId]);
+
+  // What waits gets into a block while it is looked at.
+  const isSeen = useIsSeen() && isShown;
+  const hasWaiting = useAppSelector(hasWaitingRow);
+  useEffect(() => {
+    if (!isSeen || !hasWaiting || !currentAddress) return;
+    const timer = setInterval(() => {
+      dispatch(syncTransactions(family, currentAddress));
+      dispatch(refreshPriceAndBalance({ forceBalance: true }));
+    }, WAITING_PAUSE);
+    return () => clearInterval(timer);
+  }, [isSeen, hasWaiting, currentAddress, assetId]);
 
   function refresh() {
     dispatch(refreshPriceAndBalance({ forcePrice: true, forceBalance: true }));

@@ -12,7 +12,7 @@ import { type SendContract, transactionStore } from '@/store/transactionStore';
 import { latest } from '@/utils/latest';
 import { resultOf } from '../shared/resultOf';
 import { SpeedUpDialog } from './SpeedUpDialog';
-import { prepareSpeedUp, type SpeedUp } from './speedUp';
+import { prepareSpeedUp, type SpeedUp, tellRefusal } from './speedUp';
 
 /** Sends a waiting transfer again, at a fee that gets it through. */
 export function SpeedUpButton({ detail }: { detail: TransactionDetail }) {
@@ -33,13 +33,14 @@ export function SpeedUpButton({ detail }: { detail: TransactionDetail }) {
 
   async function submit(contract: SendContract, pin: string) {
     setSubmitting(true);
+    // The transfer may get into a block meanwhile, and this button goes with it: the outcome is told all the same.
     const { kind, reason } = await transactionStore.submit(contract, pin, family);
-    // The transfer that it replaces is marked at once, and this button goes with it: the outcome is told all the same.
+    const result = kind === 'failed' ? await tellRefusal(detail, family) : resultOf(kind, reason);
     setSubmitting(false);
-    // The replaced transfer is marked as failed in the store only.
+    // What became of the transfer itself stands in the store only.
     dispatch(loadTransactionsRealm(family, contract.from.address));
     dispatch(syncBalance(contract.from.address, family, String(family), { forceUpdate: true }));
-    open('transactionresult', { ...resultOf(kind, reason), forceDismissAll: true, onClose: () => {} });
+    open('transactionresult', { ...result, forceDismissAll: true, onClose: () => {} });
   }
 
   function confirm(contract: SendContract) {

@@ -13,7 +13,7 @@ const { syncTransactions } = await import('@/store/slices/transactions');
 const { ChainService } = await import('@/services/chains/ChainService');
 const { getSecretsController } = await import('@/wallet/secretsController');
 const { parseTxToDetail } = await import('@/services/chains/transactionWords');
-const { canSpeedUp, prepareSpeedUp } = await import('./speedUp');
+const { canSpeedUp, prepareSpeedUp, tellRefusal } = await import('./speedUp');
 
 const PIN = '482913';
 const OWN = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
@@ -110,6 +110,28 @@ test('a token that waits needs coins for its higher fee', async () => {
   const { contract, ...shown } = await store.dispatch(prepareSpeedUp(detail, 3, OWN));
   expect(contract).toBeNull();
   expect(shown.errorMessage).toBe('You need at least 0.0081 ETH to pay the network fee');
+});
+
+test.each<[string, () => unknown, object]>([
+  ['is in a block by then', () => chains.mine(), { totalFailed: 0, isUnconfirmed: false }],
+  [
+    'waits still',
+    () => sandbox.steer('POST /node/eth/api/v2/sendtx', new Reply(400, { error: 'transaction underpriced' }), 1),
+    { totalFailed: 0, isUnconfirmed: true, reason: 'Your transfer is still waiting.' },
+  ],
+])('a refused speed-up tells of the transfer, which %s', async (_, happen, told) => {
+  setFastest(9);
+  chains.fund('ETH', OWN, ETHER);
+  chains.mine();
+  const received = chains.balance('ETH', OTHER);
+  const detail = await leaveWaiting('0.1', 5);
+  const { contract } = await store.dispatch(prepareSpeedUp(detail, 3, OWN));
+  await happen();
+  expect(await send(contract)).toBe('failed');
+  expect(await tellRefusal(detail, 3)).toMatchObject(told);
+  chains.mine();
+  expect(chains.balance('ETH', OTHER) - received).toBe(ETHER / 10n);
+  await store.dispatch(syncTransactions(3, OWN));
 });
 
 test('nothing else can be sped up', async () => {

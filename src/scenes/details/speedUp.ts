@@ -7,6 +7,7 @@ import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import { ChainService } from '@/services/chains/ChainService';
 import { ERROR_TYPES, OperationError, reasonOf } from '@/services/chains/errors';
+import { readStatus } from '@/services/chains/handOver';
 import { speedUpTransaction } from '@/services/chains/sendRules';
 import type { TransactionDetail } from '@/services/chains/transactionWords';
 import { type CustomFee, type SendParams, TransactionStatus } from '@/services/chains/types';
@@ -19,6 +20,7 @@ import { validateId } from '@/utils/texts';
 import { TokenIcons } from '@/utils/tokenIcons';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { statusStore } from '@/wallet/status/statusStore';
+import { resultOf } from '../shared/resultOf';
 
 /** What the user is shown, and what is signed when they agree to it. */
 export interface SpeedUp {
@@ -33,6 +35,13 @@ interface Account {
   family: CoinId;
   currentAddress: string | null;
   currentMode: number | null;
+}
+
+/** After a refusal the transfer itself counts: it may have got into a block before the dearer one came. */
+export async function tellRefusal({ id }: TransactionDetail, family: CoinId) {
+  const status = await readStatus(family, id);
+  if (status === TransactionStatus.UNCONFIRMED) return resultOf('unconfirmed', t('send.stillWaiting'));
+  return resultOf(status === TransactionStatus.SUCCEED ? 'success' : 'failed');
 }
 
 /** Only a transfer of one's own can be sent again; a call of a contract or a swap would become something else. */

@@ -82,7 +82,7 @@ export default function TransactionResultScreen({
   useEffect(() => () => leave(), []);
   useBackKey(close);
 
-  if (isUnconfirmed) return <TransactionUnconfirmed />;
+  if (isUnconfirmed) return <TransactionUnconfirmed reason={reason} />;
   if (isSuccess) return <TransactionsSuccess />;
   return totalFailed < total ? (
     <TransactionsPartiallFailed total={total} totalFailed={totalFailed} />
@@ -101,13 +101,13 @@ const TransactionsSuccess = () => (
   />
 );
 
-const TransactionUnconfirmed = () => (
+const TransactionUnconfirmed = ({ reason = t('send.unconfirmed.message') }: { reason?: string }) => (
   <Result
     colors={['#EBDF1F', '#A3840C', '#6B2400']}
     circle={partialCircle}
     mark={unconfirmedMark}
     title={t('send.unconfirmed.title')}
-    text={t('send.unconfirmed.message')}
+    text={reason}
   />
 );
 

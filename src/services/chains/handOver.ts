@@ -102,6 +102,18 @@ export async function entrust(signed: SdkTransaction, record: Transaction) {
   };
 }
 
+/** How a transfer of one's own stands on its chain: histories may be behind. */
+export async function readStatus(family: CoinId, hash: string): Promise<TransactionStatus> {
+  const entry = openEntries().find((one) => one.hash === hash);
+  if (entry) await walletSdk.look(family, entry.handOver.address, hash);
+  const { UNCONFIRMED, FAILED, SUCCEED } = TransactionStatus;
+  const status = find(hash)?.status ?? UNCONFIRMED;
+  if (entry || status !== UNCONFIRMED) return status;
+  const found = await walletSdk.findTransaction(family, hash).catch(() => undefined);
+  if (!found || found.block === null) return UNCONFIRMED;
+  return found.isFailed ? FAILED : SUCCEED;
+}
+
 const nonceOf = (record: Transaction) => gasOf(record)?.nonce ?? null;
 
 /** Of several transfers with one nonce and sender only one gets into a block. Runs inside the caller's write block. */

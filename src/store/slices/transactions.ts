@@ -8,7 +8,7 @@ import { RUX_ADDRESS, SWAP_SMART_CONTRACT, ZEL_ADDRESS } from '@/config/tokens';
 import { ChainService } from '@/services/chains/ChainService';
 import { withNames } from '@/services/chains/transactionRows';
 import { txUnion } from '@/services/chains/transactionWords';
-import type { TransactionRow } from '@/services/chains/types';
+import { type TransactionRow, TransactionStatus } from '@/services/chains/types';
 import { isMainToken } from '@/utils/assets';
 import type { RootState } from '../rootReducer';
 import type { AppThunk } from '../thunk';
@@ -85,6 +85,10 @@ export function historyState(state: RootState): 'loading' | 'failed' | 'read' {
   return lastReading.isRead ? 'read' : 'failed';
 }
 
+const isWaiting = ({ confirmed, status }: TransactionRow) => !confirmed && status === TransactionStatus.UNCONFIRMED;
+
+export const hasWaitingRow = ({ transactions }: RootState) => transactions.transactions.some(isWaiting);
+
 /** What is stored shows at once. */
 export const loadTransactionsRealm =
   (family: CoinId, address: string): AppThunk =>
@@ -111,7 +115,10 @@ export const syncTransactions =
       // Page 0 stands for a failure, not for the end of the history.
       isRead = currentPage > 0;
       if (isRead && isAskedStill()) {
-        const before = getState().transactions.transactions;
+        // What waited may be gone with its record: its sender has replaced it.
+        const before = getState().transactions.transactions.filter(
+          (row) => !isWaiting(row) || transactionStore.getTransaction(row.id),
+        );
         // Of transactions in one block, those of a later page come later.
         const places = new Map(page > 1 ? before.map(({ id }, index) => [id, index]) : []);
         const placeOf = ({ id }: TransactionRow) => places.get(id) ?? before.length;
@@ -137,8 +144,9 @@ export const loadMoreTx =
     const isRead = await dispatch(syncTransactions(family, address, before.currentPage));
     const after = look();
     const isNextOpen = after.loadMore && after.currentPage > before.currentPage && after.selection === before.selection;
-    const isUnchanged = after.transactions.length === before.transactions.length;
-    return isRead && isNextOpen && isUnchanged ? dispatch(loadMoreTx(family, address)) : isRead;
+    const shown = new Set(before.transactions.map(({ id }) => id));
+    const isNoneNew = after.transactions.every(({ id }) => shown.has(id));
+    return isRead && isNextOpen && isNoneNew ? dispatch(loadMoreTx(family, address)) : isRead;
   };
 
 /** A transaction that just went out stands on top until the next sync brings the chain's version. */
