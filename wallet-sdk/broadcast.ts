@@ -118,10 +118,9 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     const one = open().find((candidate) => candidate.key === key);
     if (!one) return;
     lost.delete(key);
-    journal.change(key, {
-      ...{ state: 'taken', missedAt: null },
-      wasUnanswered: one.wasUnanswered || (one.state === 'unanswered' && !isLeaving(one)),
-    });
+    // An exchange that gave it a name has answered.
+    const isAnswered = one.state === 'taken' || isLeaving(one) || key !== idOf(one);
+    journal.change(key, { state: 'taken', missedAt: null, wasUnanswered: one.wasUnanswered || !isAnswered });
     if (block === null) return;
     journal.end(key, { state: 'mined', block, isFailed });
     for (const other of open()) if (other.key !== key && hasPlaceOf(other, one)) fail(other);
@@ -192,7 +191,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
 
   /** Whether it was paid already, which its user can't know yet. */
   function isPaidAgain(payment: string): boolean {
-    const first = list().find((one) => one.wasUnanswered && one.payment !== '' && one.payment === payment);
+    const isIt = (one: Sent) => one.state !== 'unanswered' && one.wasUnanswered && one.payment === payment;
+    const first = payment ? list().find(isIt) : undefined;
     // Whoever is told to wait looks at the history, which shows this one by then.
     if (first?.state === 'mined') journal.change(first.key, { wasUnanswered: false });
     return first !== undefined;

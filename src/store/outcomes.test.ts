@@ -15,6 +15,8 @@ vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { transactionStore } = await import('./transactionStore');
 const { walletSdk } = await import('@/wallet/sdk');
+const { entrust, resumeHandOvers } = await import('@/services/chains/handOver');
+const { pendingTransfer } = await import('@/services/chains/pending');
 const { TransactionStatus } = await import('@/services/chains/types');
 
 const PIN = '482913';
@@ -57,12 +59,13 @@ afterAll(async () => {
   await sandbox.close();
 });
 
-async function pay({ ticker, from, to }: Account): Promise<{ kind: string; hash?: string }> {
+/** `standard` is a fee of its own. */
+async function pay({ ticker, from, to }: Account, standard?: number): Promise<{ kind: string; hash?: string }> {
   const token = { id: String(COIN[ticker]), name: ticker, abbr: ticker, precision: DECIMALS[ticker] };
   const contract = {
     ...{ from: { address: from }, to: { address: to }, tokens: [{ ...token, amount: '1', value: '100' }] },
     ...{ estimatedFee: '0', txPriority: FEES_PRIORITY.STANDARD, isSwap: false },
-    feeLevels: { low: 0, standard: 0, high: 0, ...FEES[ticker], renderPrecision: 0 },
+    feeLevels: { low: 0, standard: 0, high: 0, ...FEES[ticker], ...(standard && { standard }), renderPrecision: 0 },
   };
   const { kind, transaction } = await transactionStore.submit(contract, PIN, COIN[ticker]);
   return { kind, hash: transaction?.hash };
@@ -208,3 +211,103 @@ test.each(['BTC', 'ETH', 'XRP', 'BNB', 'TRX'] as const)(
     await settleDown(account);
   },
 );
+
+test('nobody else hands over a payment that is just leaving, and a guard that keeps it back is no refusal', async () => {
+  const account = await openAccount('BTC');
+  const { from, to } = account;
+  const received = watchReceiver(account);
+  const earlier = new Set(sandbox.requests(submission('BTC')));
+  const handedOver = () => sandbox.requests(submission('BTC')).filter((request) => !earlier.has(request)).length;
+  let count = 0;
+  sandbox.steer(submission('BTC'), () => ({ wait: 2_000, fault: new Reply(count++ === 0 ? 429 : 503) }));
+  const paying = pay(account).then(({ kind }) => [kind, handedOver()]);
+  await vi.waitUntil(() => handedOver() > 0);
+  // Estimates, histories and a start of the app look at what is under way.
+  const estimate = { from, to, amount: '1000000', coin: COIN.BTC, jsonOptions: { satsPerBytes: 12 } };
+  for (let look = 0; look < 10; look++) {
+    await Promise.all([resumeHandOvers(), walletSdk.send(estimate), settleDown(account)]);
+  }
+  expect(await paying).toEqual(['unconfirmed', 4]);
+  sandbox.release();
+  await vi.waitUntil(() => received() === 1n);
+  await settleDown(account);
+});
+
+test('a payment that is refused once it was unanswered gives its place to the next', async () => {
+  const account = await openAccount('ETH');
+  const received = watchReceiver(account);
+  sandbox.steer(submission('ETH'), new Reply(503));
+  const first = await pay(account, 0.5);
+  expect(first.kind).toBe('unconfirmed');
+  // Its fee is too low.
+  const asked = sandbox.requests(submission('ETH')).length;
+  sandbox.release();
+  await vi.waitUntil(() => sandbox.requests(submission('ETH')).length > asked + 1);
+  expect((await pay(account)).kind).toBe('failed');
+
+  letPass(first.hash, 11);
+  expect((await pay(account)).kind).toBe('success');
+  await settleDown(account);
+  expect([received(), recordOf(first.hash)?.status]).toEqual([1n, TransactionStatus.FAILED]);
+  expect((await pay(account)).kind).toBe('success');
+  await settleDown(account);
+  expect(received()).toBe(2n);
+});
+
+test.each(['BTC', 'ETH'] as const)(
+  '%s: a payment that nobody answered for isn’t made a week later, when the wallet is opened again',
+  async (ticker) => {
+    const account = await openAccount(ticker);
+    const received = watchReceiver(account);
+    sandbox.steer(submission(ticker), new Reply(503));
+    const { kind, hash } = await pay(account);
+    expect(kind).toBe('unconfirmed');
+    letPass(hash, 7 * 24 * 60);
+    sandbox.release();
+    const looked = sandbox.requests(indexer(ticker)).length;
+    await resumeHandOvers();
+    await vi.waitUntil(() => sandbox.requests(indexer(ticker)).length > looked + 3);
+    chains.mine();
+    expect(received()).toBe(0n);
+
+    expect((await pay(account)).kind).toBe('success');
+    await settleDown(account);
+    expect(received()).toBe(1n);
+  },
+);
+
+test('a payment that the first page of the history doesn’t reach is confirmed all the same, and handed over no more', async () => {
+  const account = await openAccount('ETH');
+  const { kind, hash } = await pay(account);
+  expect(kind).toBe('success');
+  chains.mine();
+  for (let payment = 0; payment < 25; payment++) chains.fund('ETH', account.from, 1n);
+  await transactionStore.fetchTransactions(COIN.ETH, account.from, null, 1);
+  expect(recordOf(hash)?.status).toBe(TransactionStatus.UNCONFIRMED);
+  const asked = new Set(sandbox.requests(submission('ETH')));
+  await resumeHandOvers();
+  expect(recordOf(hash)).toMatchObject({ status: TransactionStatus.SUCCEED, confirmations: 1 });
+  expect(sandbox.requests(submission('ETH')).filter((request) => !asked.has(request))).toEqual([]);
+});
+
+test('a swap that the exchange never got keeps nobody from paying, and can’t be paid any more after that', async () => {
+  const account = await openAccount('BTC');
+  const received = watchReceiver(account);
+  const { from, to } = account;
+  const request = { from, to, amount: String(5n * unitOf('BTC')), coin: COIN.BTC, jsonOptions: { satsPerBytes: 12 } };
+  const deposit = await walletSdk.signTransaction(PIN, await walletSdk.send(request));
+  const token = { id: '2', name: 'BTC', abbr: 'BTC', amount: '5', precision: 8, value: '50' };
+  const swap = { isSwap: true, base: 'BTC', quote: 'TRX' };
+  const hash = walletSdk.transactionID(COIN.BTC, deposit);
+  await entrust(deposit, pendingTransfer(hash, COIN.BTC, { from, to, token, swap }, {}));
+  expect((await pay(account)).kind).toBe('failed');
+
+  // Nobody has heard of it for an hour.
+  letPass(hash, 61);
+  await settleDown(account);
+  expect(recordOf(hash)?.status).toBe(TransactionStatus.FAILED);
+  expect((await pay(account)).kind).toBe('success');
+  expect(() => chains.submit('BTC', deposit.rawTX, deposit.signature as string)).toThrow();
+  await settleDown(account);
+  expect(received()).toBe(1n);
+});

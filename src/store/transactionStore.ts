@@ -207,7 +207,9 @@ export class TransactionStore extends RecordStore<Transaction> {
       this.db.delete(waiting.filter(isArrived));
       for (const record of waiting.filter((candidate) => !isArrived(candidate) && isOverdue(candidate))) {
         const swap = record.swap && { ...record.swap, status: SwapStatus.FAILED };
-        this.db.update(record, { status: TransactionStatus.FAILED, block: -1, swap });
+        // Whoever is told so may want to pay it again.
+        const handOver = record.handOver && { ...record.handOver, isTaken: false, wasUnanswered: true };
+        this.db.update(record, { status: TransactionStatus.FAILED, block: -1, swap, handOver });
       }
       failReplaced(kept.filter(isMined));
       // What others sent, or another device, may have been replaced by them.

@@ -39,12 +39,10 @@ export const openEntries = () =>
 
 function toSent(entry: Leaving): Sent {
   const { isTaken, address, ...handOver } = entry.handOver;
-  // Whoever was told that a swap failed may want to pay it again.
-  const isKnown = isTaken && entry.status !== TransactionStatus.FAILED;
   return {
     ...handOver,
     key: entry.hash,
-    state: isMined(entry) ? 'mined' : isKnown ? 'taken' : 'unanswered',
+    state: isMined(entry) ? 'mined' : isTaken ? 'taken' : 'unanswered',
     time: entry.timestamp,
     payment: paymentOf(entry),
   };

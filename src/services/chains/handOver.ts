@@ -86,14 +86,13 @@ export async function entrust(signed: SdkTransaction, record: Transaction) {
     record: find(record.hash) ?? record,
     /** It will never be handed over. */
     drop: left.undo,
-    /** The exchange has it, and a name of its own for it. */
+    /** The exchange has it, and a name of its own for it. Whether the network has it, too, only the network tells. */
     rename(named: Transaction) {
       try {
         database().write(() => {
           const before = find(record.hash);
-          const handOver = before?.handOver && { ...before.handOver, isTaken: true };
           if (before) database().delete(before);
-          database().save<Transaction>(TRANSACTION, { ...named, handOver });
+          database().save<Transaction>(TRANSACTION, { ...named, handOver: before?.handOver ?? null });
         });
       } catch (error) {
         logError('pe_save_transaction_and_update_ui', error, { hash: record.hash });
@@ -154,7 +153,7 @@ async function watch() {
       sinceRound += pause;
       const isRound = sinceRound >= ROUND;
       if (isRound) sinceRound = 0;
-      await lookAt(openEntries().filter(({ handOver }) => isRound || !(handOver.isTaken || handOver.isEntrusted)));
+      await lookAt(openEntries().filter(({ handOver }) => isRound || !handOver.isTaken));
     }
   } catch (error) {
     logError('pe_settle', error);
