@@ -1,5 +1,6 @@
 /** Blockbook's public API v2, as its documentation gives it, over any indexed chain. */
-import type { Answer, BackEnd, SandboxRequest } from '../types.ts';
+import type { Fault, LoggedRequest } from '../steering.ts';
+import { type Answer, type BackEnd, Reply, type SandboxRequest } from '../types.ts';
 import type { Blocks } from './blocks.ts';
 import { pageOf } from './records.ts';
 import { Refusal, refusing } from './refusal.ts';
@@ -20,6 +21,16 @@ export interface Indexed<T extends { block: number }> {
   /** In whole coins. */
   advisedFee(): string;
   routes?: Record<string, Answer>;
+}
+
+/**
+ * For steering: what the indexer answers while its node is out of reach. To itself that is a refusal, or a transaction
+ * that it couldn't find; the node may have got what was handed over.
+ */
+export function withoutNode({ path }: LoggedRequest): Fault {
+  const reason = 'Post "http://127.0.0.1:8030": http: server closed idle connection';
+  const [, id] = /\/tx\/(\w+)$/.exec(path) ?? [];
+  return { after: new Reply(400, { error: id ? `Transaction '${id}' not found (${reason})` : reason }) };
 }
 
 const LEVELS = ['basic', 'tokens', 'tokenBalances', 'txids', 'txslight', 'txs'];

@@ -1,6 +1,9 @@
 /** What the wallet tells of payments, compared with the ledgers, while answers are lost, late, twice or wrong. */
+
+import { withoutNode } from '@sandbox/chains/blockbook';
 import { DECIMALS } from '@sandbox/chains/tokens';
 import { FEES } from '@sandbox/fees';
+
 import type { Fault } from '@sandbox/steering';
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
@@ -231,6 +234,19 @@ test('nobody else hands over a payment that is just leaving, and a guard that ke
   sandbox.release();
   await vi.waitUntil(() => received() === 1n);
   await settleDown(account);
+});
+
+test.each(['DOGE', 'BSC'] as const)("%s: that an indexer can't reach its node is no refusal", async (ticker) => {
+  const account = await openAccount(ticker);
+  const received = watchReceiver(account);
+  sandbox.steer(submission(ticker), withoutNode);
+  sandbox.steer(`${indexer(ticker)}/api/v2/tx/`, withoutNode);
+  const { kind, hash } = await pay(account);
+  expect(kind).toBe('unconfirmed');
+  sandbox.release();
+  await vi.waitUntil(() => recordOf(hash)?.handOver?.isTaken);
+  await settleDown(account);
+  expect(received()).toBe(1n);
 });
 
 test('a payment that is refused once it was unanswered gives its place to the next', async () => {
