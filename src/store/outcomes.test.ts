@@ -236,7 +236,7 @@ test('nobody else hands over a payment that is just leaving, and a guard that ke
   await settleDown(account);
 });
 
-test.each(['DOGE', 'BSC'] as const)("%s: that an indexer can't reach its node is no refusal", async (ticker) => {
+test.each(['BTC', 'BSC'] as const)("%s: that an indexer can't reach its node is no refusal", async (ticker) => {
   const account = await openAccount(ticker);
   const received = watchReceiver(account);
   sandbox.steer(submission(ticker), withoutNode);
