@@ -1,7 +1,8 @@
 /** A stack of screens. On a phone each is a native one; the wallet alone decides when one goes. */
-import type { ReactNode } from 'react';
+import { type ReactNode, useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ScreenStack, ScreenStackItem } from 'react-native-screens';
+import { InSight } from './windows';
 
 export interface StackCard {
   id: string;
@@ -16,6 +17,7 @@ interface Props {
 }
 
 export function StackView({ cards, isCovered = false }: Props) {
+  const isInSight = useContext(InSight);
   const top = cards.findLastIndex(({ transparent }) => !transparent);
   const isUnderCard = isCovered || top < cards.length - 1;
   return (
@@ -39,7 +41,7 @@ export function StackView({ cards, isCovered = false }: Props) {
               >
                 {/* Covered, it is out of reach at once: a second press on it counts for nothing. */}
                 <View style={[styles.fill, { pointerEvents: isUnderCard || index < top ? 'none' : 'auto' }]}>
-                  {content}
+                  <InSight value={isInSight && index === top}>{content}</InSight>
                 </View>
               </ScreenStackItem>
             ),

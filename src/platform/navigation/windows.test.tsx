@@ -4,7 +4,7 @@ import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 
 vi.mock('../device', () => ({ deviceOS: 'ios' }));
-const { openInTurn, tellTouch, useTurn } = await import('./windows');
+const { InSight, openInTurn, tellTouch, useTurn } = await import('./windows');
 
 beforeEach(() => void vi.useFakeTimers());
 const pass = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
@@ -46,4 +46,24 @@ test('a window that was refused asks again, and one that goes with its screen le
   delete turns.first;
   await pass(1000);
   expect(shown()).toEqual(['second']);
+  await render([]);
+  await pass(5000);
+});
+
+test('a window whose screen is covered holds up no other, and comes back with it', async () => {
+  const { render } = renderer();
+  const show = (isCovered: boolean) =>
+    render([
+      <InSight key="1" value={!isCovered}>
+        <Window name="covered" />
+      </InSight>,
+      isCovered && <Window key="2" name="above" />,
+    ]);
+  await show(true);
+  await pass(10);
+  expect([turns.covered?.isShown, turns.above?.isShown]).toEqual([false, true]);
+  turns.above?.onShow();
+  await show(false);
+  await pass(2000);
+  expect(turns.covered?.isShown).toBe(true);
 });

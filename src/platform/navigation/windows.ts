@@ -3,7 +3,7 @@
  * one at a time, and refuses without a word what is asked for while another one is still there, or still moves. Other
  * phones and browsers show one over the other.
  */
-import { useEffect, useRef, useState } from 'react';
+import { createContext, useContext, useEffect, useRef, useState } from 'react';
 import { deviceOS } from '../device';
 
 /** Milliseconds in which a window goes that tells nobody. */
@@ -22,6 +22,9 @@ function moment() {
   return { tell, told, within: (milliseconds: number) => Promise.race([told, wait(milliseconds)]) };
 }
 
+/** Whether the screen around is the uppermost one. An iPhone shows no window of another: it would keep its turn for ever. */
+export const InSight = createContext(true);
+
 let before: Promise<unknown> = Promise.resolve();
 
 /** `show` answers when what it has shown is gone. */
@@ -30,7 +33,9 @@ function inTurn(show: () => Promise<unknown>) {
 }
 
 /** Whether a window that is wanted may be shown now, and what the phone tells of it. */
-export function useTurn(isWanted: boolean) {
+export function useTurn(isAsked: boolean) {
+  const isInSight = useContext(InSight);
+  const isWanted = isAsked && isInSight;
   const [isOpen, setOpen] = useState(false);
   const hear = useRef({ onShow: () => {}, onDismiss: () => {} });
   useEffect(() => {
@@ -58,7 +63,7 @@ export function useTurn(isWanted: boolean) {
     };
   }, [isWanted]);
   return {
-    isShown: deviceOS === 'ios' ? isOpen : isWanted,
+    isShown: deviceOS === 'ios' ? isOpen : isAsked,
     onShow: () => hear.current.onShow(),
     onDismiss: () => hear.current.onDismiss(),
   };
