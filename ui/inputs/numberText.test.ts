@@ -31,6 +31,7 @@ describe('formatText', () => {
     ['-5', 'float', 2, '5'],
     ['12a3.4', 'int', 2, '123'],
     ['12.5', 'float', 0, '12.'],
+    ['12,', 'float', 2, '12.'],
     ['۱۵۰', 'int', 0, '150'],
     ['٩٨٬٧٦٥٫٤٣', 'float', 2, '98765.43'],
   ])('cleans %s of type %s with %i decimals to %s', (typed, type, precision, cleaned) => {

@@ -22,9 +22,12 @@ export function formatValue<Value extends InputValue>(
   return `${groupThousands(whole)}.${fraction.slice(0, precision)}`;
 }
 
-/** Persian and Arabic keyboards have digits of their own, and a sign of their own before the decimals. */
+/**
+ * Persian and Arabic keyboards have digits of their own, and a sign of their own before the decimals. Where that is a comma,
+ * a phone's keypad has no dot: one that was just typed stands at the end, and none that parts the thousands does.
+ */
 const latin = (text: string) =>
-  text.replace(/[٠-٩۰-۹]/g, (digit) => String((digit.charCodeAt(0) & 0xf) % 10)).replaceAll('٫', '.');
+  text.replace(/[٠-٩۰-۹]/g, (digit) => String((digit.charCodeAt(0) & 0xf) % 10)).replace(/٫|,$/g, '.');
 
 /** Cleans what was typed, hands it to `change` and answers what that answers. */
 export function formatText<Answer>(
