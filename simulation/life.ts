@@ -122,7 +122,7 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
     wish.told = told.kind;
     wish.next = Number.POSITIVE_INFINITY;
     if (id) ids.push(id);
-    if (told.kind === 'unconfirmed' && chance.happens(0.4)) later(610, 4000);
+    if (told.kind === 'unconfirmed' && chance.happens(0.6)) later(610, 3000);
     if (told.kind === 'failed') later(...((/pending/.test(reason) ? [60, 300] : [10, 90]) as [number, number]));
   }
 
@@ -161,10 +161,10 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
         own.push(wish);
         wishes.push(wish);
       }
-      if (chance.happens(0.02)) {
-        // A bigger coin than all others comes in.
-        const { deed } = { deed: deeds[0] as Deed };
-        chains.fund(ticker, addressesOf(ticker).own, 30_000n * 10n ** BigInt(deed.precision));
+      if (chance.happens(0.1)) {
+        // A bigger coin than all before comes in: it will be taken first.
+        const coins = 100_000n + BigInt(Math.floor((time.now() - end) / SECOND));
+        chains.fund(ticker, addressesOf(ticker).own, coins * 10n ** BigInt(DECIMALS[ticker]));
       }
       for (const wish of own.filter(({ isOver }) => !isOver)) {
         const isDue = wish.next <= time.now();

@@ -25,8 +25,8 @@ const TROUBLES: ((chance: Chance) => Fault)[] = [
   () => 'cut',
   () => 'twice',
   ...[403, 429, 503].flatMap((status) => [() => new Reply(status), () => ({ after: new Reply(status) })]),
-  // Long after the wallet has given up on it.
-  (chance) => ({ wait: chance.from(5, 90) * SECOND, fault: 'cut' }),
+  // Long after the wallet has given up on it; some servers keep a transaction to themselves at first.
+  (chance) => ({ wait: chance.of(chance.from(5, 90), chance.from(600, 1500)) * SECOND, fault: 'cut' }),
 ];
 const OTHER_TROUBLES: Fault[] = ['hang', 'cut', new Reply(429), new Reply(503)];
 
