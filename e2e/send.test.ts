@@ -91,6 +91,8 @@ test.for<[name: string, coin: Coin, amount: string, choose: typeof type, code: s
   async ([name, coin, amount, choose, code, memo, token], { page, sandbox }) => {
     const received = () => sandbox.chains.balance(coin, others[coin], token);
     const before = received();
+    // What tokens need is told a while after one is looked at.
+    if (token) await page.addLocatorHandler(page.getByText('Ok, I understand'), (button) => button.click());
     await openSend(page, name);
     await page.keyboard.type(amount);
     await next(page);

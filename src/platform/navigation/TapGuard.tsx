@@ -4,8 +4,11 @@ import { StyleSheet, View } from 'react-native';
 const DOUBLE_TAP = 250;
 
 const listeners = new Set<() => void>();
-/** Hears of everything new that takes taps from now on: what it covers is out of reach by then. */
+/** Hears of everything that takes taps from now on: what stood there before is out of reach by then. */
 export const onTappable = (listener: () => void) => void listeners.add(listener);
+const tell = () => {
+  for (const listener of listeners) listener();
+};
 
 /** What has just appeared takes no taps: the second of two quick ones was meant for what stood there before. */
 export function TapGuard({ children }: { children: ReactNode }) {
@@ -13,7 +16,7 @@ export function TapGuard({ children }: { children: ReactNode }) {
   useEffect(() => {
     const timer = setTimeout(() => {
       setOpen(true);
-      for (const listener of listeners) listener();
+      tell();
     }, DOUBLE_TAP);
     return () => clearTimeout(timer);
   }, []);
@@ -26,7 +29,10 @@ export function useHasJustLeft(count: number): boolean {
   if (seen.count !== count) setSeen({ count, hasLeft: count < seen.count });
   useEffect(() => {
     if (!seen.hasLeft) return;
-    const timer = setTimeout(() => setSeen({ count, hasLeft: false }), DOUBLE_TAP);
+    const timer = setTimeout(() => {
+      setSeen({ count, hasLeft: false });
+      tell();
+    }, DOUBLE_TAP);
     return () => clearTimeout(timer);
   }, [seen.hasLeft, count]);
   return seen.hasLeft;
