@@ -1,20 +1,20 @@
 /**
  * Some hours of a wallet's life, which follow from a seed. People want things done on all chains at once, and go by what
- * the wallet tells: they try again when it failed, and seldom, and only after ten minutes, when nobody knows. Answers get
+ * the wallet tells: they try again when it failed, and some of them, after ten minutes, when nobody knows. Answers get
  * lost, indexers are behind, clocks are wrong and the app dies. In the end the ledgers judge.
  */
 
 import { DECIMALS } from '../sandbox/chains/tokens.ts';
-import { BASE_RESERVE } from '../sandbox/chains/xrpLedger.ts';
 import { createSandbox } from '../sandbox/index.ts';
 import { TransactionStatus } from '../src/wallet/accounts/transactionCodes.ts';
 import type { Ticker } from '../wallet-sdk/coins.ts';
 import { createChance } from './chance.ts';
-import { type Addresses, countMade, DEEDS, TICKERS, unitsOf } from './deeds.ts';
+import { type Addresses, DEEDS, TICKERS } from './deeds.ts';
+import { clockTime, type Diary, judge, type Wish } from './judge.ts';
 import { createNetwork } from './network.ts';
 import { createPhone } from './phone.ts';
 import type { Time } from './time.ts';
-import type { Deed, Told, Wallet } from './wallet.ts';
+import type { Wallet } from './wallet.ts';
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
@@ -27,27 +27,16 @@ const BLOCK_TIMES = Object.fromEntries(
 );
 const CLOCK_ERRORS = [0, 0, 0, HOUR, -HOUR, 12 * MINUTE, 2000 * HOUR, -2000 * HOUR];
 
-interface Wish {
-  deed: Deed;
-  /** When to do it next; never, while there is nothing to do but to wait. */
-  next: number;
-  /** Under which the history shows what may fulfil it. */
-  ids: string[];
-  told?: Told['kind'];
-  isOver: boolean;
-}
-
 /** Answers what went wrong, each with all that happened to the account. `code` is the built wallet. */
 export async function live(seed: string, code: string, time: Time): Promise<string[]> {
   const chance = createChance(seed);
   const sandbox = createSandbox({ startingCoins: false, seed, blockTimes: BLOCK_TIMES });
   const { chains } = sandbox;
   const phone = createPhone(code, time, sandbox, chance.random);
-  const at = (moment: number) => `    ${new Date(moment).toISOString().slice(11, 19)}`;
-  const diary = new Map<Ticker, string[]>(TICKERS.map((ticker) => [ticker, []]));
+  const diary: Diary = new Map(TICKERS.map((ticker) => [ticker, []]));
   function note(ticker: Ticker, text: string) {
     const clock = phone.clockError ? `, clock ${phone.clockError / MINUTE} minutes` : '';
-    diary.get(ticker)?.push(`${at(time.now())} ${text.padEnd(50)} ${network.mood}${clock}`);
+    diary.get(ticker)?.push(`${clockTime(time.now())} ${text.padEnd(50)} ${network.mood}${clock}`);
   }
   const network = createNetwork(chance, note);
 
@@ -185,46 +174,7 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
 
   await Promise.all([changeMoods(), dieNowAndThen(), ...[...TICKERS, ...TICKERS].map(liveWith)]);
 
-  // --- The ledgers judge ---
-
   // A swap that nobody hears of fails an hour later, by a clock that may have been wrong.
   await time.sleep(30 * MINUTE);
-  const last = new Map<Ticker, Told>();
-  for (const ticker of TICKERS) {
-    const deed = DEEDS.find((one) => one.ticker === ticker) as Deed;
-    last.set(ticker, await wallet.do({ ...deed, amount: '3' }, addressesOf(ticker).other));
-  }
-  // What was lost has failed once this one, which took its place, is in a block.
-  await time.sleep(15 * MINUTE);
-
-  const findings: string[] = [];
-  for (const ticker of TICKERS) {
-    const { own: sender } = addressesOf(ticker);
-    const blame = (text: string) => {
-      const booked = chains.history(ticker, sender, { limit: Number.MAX_SAFE_INTEGER }).records;
-      const sent = booked.filter(({ from }) => from.includes(sender));
-      const told = sent.map(({ time, hash, amount }) => `${at(time)}         ${hash.slice(0, 10)} booked: ${amount}`);
-      findings.push([`seed ${seed}, ${ticker}: ${text}`, ...[...(diary.get(ticker) ?? []), ...told].sort()].join('\n'));
-    };
-    const own = wishes.filter(({ deed }) => deed.ticker === ticker);
-    for (const deed of new Set(own.map((wish) => wish.deed))) {
-      const wanted = own.filter((wish) => wish.deed === deed).length;
-      const made = countMade(chains, deed, addressesOf(ticker));
-      if (made > wanted) blame(`wanted to ${deed.kind} ${deed.amount} ${wanted} times, and did ${made} times`);
-    }
-    for (const { deed, told, ids } of own) {
-      const isThere = ids.some((id) => chains.isMined(ticker, id) && !chains.record(ticker, id)?.failed);
-      if (deed.kind === 'pay' && told === 'success' && !isThere) blame(`told as sent, and isn't there: ${ids}`);
-    }
-
-    const { kind, reason } = last.get(ticker) as Told;
-    if (kind !== 'success') blame(`blocked: ${kind} ${reason}`);
-    await wallet.find(ticker);
-    const open = wallet.list(ticker).filter(({ status }) => status === TransactionStatus.UNCONFIRMED);
-    if (open.length) blame(`still unconfirmed: ${open.map(({ hash }) => hash.slice(0, 10))}`);
-    const shown = await wallet.balance(ticker);
-    const held = chains.balance(ticker, sender) - (ticker === 'XRP' ? BASE_RESERVE : 0n);
-    if (unitsOf({ amount: shown, precision: DECIMALS[ticker] }) !== held) blame(`shows ${shown}, and has ${held}`);
-  }
-  return findings;
+  return judge({ seed, chains, wallet, wishes, addressesOf, diary, time });
 }

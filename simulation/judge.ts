@@ -1,0 +1,78 @@
+/** What the ledgers say of a life, compared with what people wanted and what the wallet told them. */
+import type { Chains } from '../sandbox/chains/index.ts';
+import { DECIMALS } from '../sandbox/chains/tokens.ts';
+import { BASE_RESERVE } from '../sandbox/chains/xrpLedger.ts';
+import { TransactionStatus } from '../src/wallet/accounts/transactionCodes.ts';
+import type { Ticker } from '../wallet-sdk/coins.ts';
+import { type Addresses, countMade, DEEDS, TICKERS, unitsOf } from './deeds.ts';
+import type { Time } from './time.ts';
+import type { Deed, Told, Wallet } from './wallet.ts';
+
+export interface Wish {
+  deed: Deed;
+  /** When to do it next; never, while there is nothing to do but to wait. */
+  next: number;
+  /** Under which the history shows what may fulfil it. */
+  ids: string[];
+  told?: Told['kind'];
+  isOver: boolean;
+}
+
+/** Lines that begin with their time. */
+export type Diary = ReadonlyMap<Ticker, string[]>;
+export const clockTime = (time: number) => `    ${new Date(time).toISOString().slice(11, 19)}`;
+
+interface Life {
+  seed: string;
+  chains: Chains;
+  wallet: Wallet;
+  wishes: readonly Wish[];
+  addressesOf: (ticker: Ticker) => Addresses;
+  diary: Diary;
+  time: Time;
+}
+
+/** To be asked when the network has been good for a while. Answers a text for everything that is wrong. */
+export async function judge({ seed, chains, wallet, wishes, addressesOf, diary, time }: Life): Promise<string[]> {
+  const last = new Map<Ticker, Told>();
+  for (const ticker of TICKERS) {
+    const deed = DEEDS.find((one) => one.ticker === ticker) as Deed;
+    last.set(ticker, await wallet.do({ ...deed, amount: '3' }, addressesOf(ticker).other));
+  }
+  // What was lost has failed once this one, which took its place, is in a block.
+  await time.sleep(15 * 60_000);
+
+  const findings: string[] = [];
+  for (const ticker of TICKERS) {
+    const { own } = addressesOf(ticker);
+    const blame = (text: string) => {
+      const { records } = chains.history(ticker, own, { limit: Number.MAX_SAFE_INTEGER });
+      const booked = records
+        .filter(({ from }) => from.includes(own))
+        .map(({ time, hash, amount }) => `${clockTime(time)}     ${hash.slice(0, 10)} booked: ${amount}`);
+      const story = [...(diary.get(ticker) ?? []), ...booked].sort();
+      findings.push([`seed ${seed}, ${ticker}: ${text}`, ...story].join('\n'));
+    };
+
+    const wanted = wishes.filter(({ deed }) => deed.ticker === ticker);
+    for (const deed of new Set(wanted.map((wish) => wish.deed))) {
+      const times = wanted.filter((wish) => wish.deed === deed).length;
+      const made = countMade(chains, deed, addressesOf(ticker));
+      if (made > times) blame(`wanted to ${deed.kind} ${deed.amount} ${times} times, and did ${made} times`);
+    }
+    for (const { deed, told, ids } of wanted) {
+      const isThere = ids.some((id) => chains.isMined(ticker, id) && !chains.record(ticker, id)?.failed);
+      if (deed.kind === 'pay' && told === 'success' && !isThere) blame(`told as sent, and isn't there: ${ids}`);
+    }
+
+    const { kind, reason } = last.get(ticker) as Told;
+    if (kind !== 'success') blame(`blocked: ${kind} ${reason}`);
+    await wallet.find(ticker);
+    const open = wallet.list(ticker).filter(({ status }) => status === TransactionStatus.UNCONFIRMED);
+    if (open.length) blame(`still unconfirmed: ${open.map(({ hash }) => hash.slice(0, 10))}`);
+    const shown = await wallet.balance(ticker);
+    const held = chains.balance(ticker, own) - (ticker === 'XRP' ? BASE_RESERVE : 0n);
+    if (unitsOf({ amount: shown, precision: DECIMALS[ticker] }) !== held) blame(`shows ${shown}, and has ${held}`);
+  }
+  return findings;
+}
