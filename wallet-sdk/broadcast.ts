@@ -222,12 +222,10 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
       ...{ wasUnanswered: false, isYielding: false, missedAt: null },
     };
     leaving.add(id);
-    try {
-      await journal.add(coin, address, sent, note);
-    } catch (error) {
+    const takeBack = await journal.add(coin, address, sent, note).catch((error) => {
       leaving.delete(id);
       throw error;
-    }
+    });
     if (isEntrusted) leaving.delete(id);
     lost.delete(id);
     const yielding = others.filter((one) => !one.isYielding && hasPlaceOf(one, signed));
@@ -238,7 +236,7 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
       isTakingPlace: !isReplacing && others.some(isLost),
       /** It never left, and the others go on as before. */
       undo() {
-        journal.remove(id);
+        takeBack();
         for (const { key } of yielding) journal.change(key, { isYielding: false });
       },
     };

@@ -37,13 +37,14 @@ export interface Journal<Note> {
   list(coin: CoinId, address: string): Sent[];
   /** Whether there is one of this name, however it stands, and whether it has failed. */
   find(key: string): 'ended' | 'failed' | 'open' | undefined;
-  /** Takes the place of one with the same name, at once. Until it is written nothing may leave, nor when that fails. */
-  add(coin: CoinId, address: string, sent: Sent, note?: Note): Promise<void>;
+  /**
+   * Takes the place of one with the same name, at once. Until it is written nothing may leave, nor when that fails. Answers
+   * how to take it back, for one that never left: what stood there before counts again.
+   */
+  add(coin: CoinId, address: string, sent: Sent, note?: Note): Promise<() => void>;
   /** What left stays out, whatever happens to its record: from here on nothing fails. */
   change(key: string, changes: SentChanges): void;
   end(key: string, end: SentEnd): void;
-  /** For one that never left. */
-  remove(key: string): void;
 }
 
 /** For as long as the wallet runs. */
@@ -60,8 +61,10 @@ export function createMemoryJournal(): Journal<unknown> {
       return entry.isFailed ? 'failed' : entry.sent.state === 'mined' ? 'ended' : 'open';
     },
     async add(coin, address, sent) {
+      const before = entries.get(sent.key);
       entries.delete(sent.key);
       entries.set(sent.key, { owner: `${coin}/${address}`, sent, isFailed: false });
+      return () => void (before ? entries.set(sent.key, before) : entries.delete(sent.key));
     },
     change(key, changes) {
       const entry = entries.get(key);
@@ -73,6 +76,5 @@ export function createMemoryJournal(): Journal<unknown> {
       if (state === 'mined') entry.sent = { ...entry.sent, state };
       else entry.isFailed = true;
     },
-    remove: (key) => void entries.delete(key),
   };
 }

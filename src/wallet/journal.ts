@@ -49,19 +49,25 @@ function toSent(entry: Leaving): Sent {
 }
 
 /** What left stays out, whatever happens to its record. */
-function changeEntry(key: string, change: (entry: Leaving) => Partial<Entry> | null) {
+function write(key: string, change: (entry: Entry | undefined) => void) {
   try {
-    database().write(() => {
-      const entry = find(key);
-      if (!entry || !isOpen(entry)) return;
-      const changes = change(entry);
-      if (changes) database().update<Entry>(entry, changes);
-      else database().delete(entry);
-    });
+    database().write(() => change(find(key)));
   } catch (error) {
     logError('pe_save_transaction_and_update_ui', error, { hash: key });
   }
 }
+
+const changeEntry = (key: string, change: (entry: Leaving) => Partial<Entry>) =>
+  write(key, (entry) => {
+    if (entry && isOpen(entry)) database().update<Entry>(entry, change(entry));
+  });
+
+/** An exchange has it, and a name of its own for it. Whether the network has it, too, only the network tells. */
+export const renameEntry = (key: string, note: object) =>
+  write(key, (entry) => {
+    if (entry) database().delete(entry);
+    database().save<Entry>(TRANSACTION, { ...note, handOver: entry?.handOver ?? null });
+  });
 
 export const journal: Journal<object> = {
   list: (coin: CoinId, address) =>
@@ -82,9 +88,16 @@ export const journal: Journal<object> = {
   async add(_coin, address, { key, time, state, payment, ...handOver }, note) {
     if (!note) throw new Error('Nothing leaves without a record');
     const { fromAddress } = note as Partial<Entry>;
+    const before = find(key);
+    const takeBack = () =>
+      write(key, (entry) => {
+        // Its history may know it by now.
+        if (!entry || !isOpen(entry)) return;
+        database().delete(entry);
+        if (before) database().save<Entry>(TRANSACTION, before);
+      });
     database().write(() => {
       // The same transfer once more: one record, with nothing left of the failure.
-      const before = find(key);
       if (before) database().delete(before);
       database().save<Entry>(TRANSACTION, {
         ...note,
@@ -96,9 +109,10 @@ export const journal: Journal<object> = {
     try {
       await databasesStored();
     } catch (error) {
-      journal.remove(key);
+      takeBack();
       throw error;
     }
+    return takeBack;
   },
 
   change: (key, { time, state, payment, ...changes }) =>
@@ -120,6 +134,4 @@ export const journal: Journal<object> = {
       const status = end.isFailed ? TransactionStatus.FAILED : TransactionStatus.SUCCEED;
       return { status, block: end.block, confirmations: 1 };
     }),
-
-  remove: (key) => changeEntry(key, () => null),
 };

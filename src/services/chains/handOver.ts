@@ -6,7 +6,7 @@ import type { CoinId, SdkBuild, SdkTransaction } from '@wallet-sdk';
 import { logError } from '@/config/logging';
 import { sleep } from '@/utils/time';
 import { openAccountsStore } from '@/wallet/accountsStore';
-import { openEntries, paymentOf } from '@/wallet/journal';
+import { openEntries, paymentOf, renameEntry } from '@/wallet/journal';
 import { walletSdk } from '@/wallet/sdk';
 import { ERROR_TYPES, OperationError, refusalOf } from './errors';
 import { gasOf } from './pending';
@@ -86,18 +86,7 @@ export async function entrust(signed: SdkTransaction, record: Transaction) {
     record: find(record.hash) ?? record,
     /** It will never be handed over. */
     drop: left.undo,
-    /** The exchange has it, and a name of its own for it. Whether the network has it, too, only the network tells. */
-    rename(named: Transaction) {
-      try {
-        database().write(() => {
-          const before = find(record.hash);
-          if (before) database().delete(before);
-          database().save<Transaction>(TRANSACTION, { ...named, handOver: before?.handOver ?? null });
-        });
-      } catch (error) {
-        logError('pe_save_transaction_and_update_ui', error, { hash: record.hash });
-      }
-    },
+    rename: (named: Transaction) => renameEntry(record.hash, named),
   };
 }
 
