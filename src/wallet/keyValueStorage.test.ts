@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { answerDialog, currentDialog } from '@/platform/pendingDialogs';
 import { get, json, set, setJSON } from './keyValueStorage';
 
 test.each([
@@ -25,3 +26,22 @@ test('values survive as text and as JSON', async () => {
   await setJSON('record');
   expect(await get('record')).toBe('null');
 });
+
+test('who has no room is told so once, and again when it happens later', async () => {
+  const put = IDBObjectStore.prototype.put;
+  const tell = async (isFull: boolean) => {
+    IDBObjectStore.prototype.put = isFull ? refuse : put;
+    await set('entry', 'text').catch(() => {});
+    const dialog = currentDialog();
+    if (dialog) answerDialog(dialog, 0);
+    return dialog !== null;
+  };
+  const told = [];
+  for (const isFull of [true, true, false, true]) told.push(await tell(isFull));
+  IDBObjectStore.prototype.put = put;
+  expect(told).toEqual([true, false, false, true]);
+});
+
+function refuse(): never {
+  throw new DOMException('No room', 'QuotaExceededError');
+}

@@ -12,8 +12,9 @@ export async function get(key: string, fallback: string | null = null) {
 export async function set(key: string, value: string | null = null): Promise<void> {
   try {
     await (value === null ? removeItem(key) : setItem(key, value));
+    noteStored('settings', true);
   } catch (error) {
-    noteStored(false);
+    noteStored('settings', false);
     throw error;
   }
 }

@@ -3,4 +3,8 @@ import { deleteDatabaseSync, openDatabaseSync } from 'expo-sqlite';
 import { noteStored } from '../unsaved';
 import { createSqliteDriver } from './sqliteDriver';
 
-export const fileDriver = createSqliteDriver((path) => openDatabaseSync(path), deleteDatabaseSync, noteStored);
+export const fileDriver = createSqliteDriver(
+  (path) => openDatabaseSync(path),
+  deleteDatabaseSync,
+  (isStored) => noteStored('records', isStored),
+);

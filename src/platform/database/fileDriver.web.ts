@@ -102,11 +102,11 @@ async function sendWaiting() {
   clearTimeout(retry);
   try {
     await store(changes);
-    if (failure) noteStored(true);
+    if (failure) noteStored('records', true);
     failure = undefined;
   } catch (error) {
     waiting = [...changes, ...waiting];
-    noteStored(false);
+    noteStored('records', false);
     failure = error;
     retry = setTimeout(send, RETRY_AFTER);
     return;
