@@ -12,10 +12,16 @@ export async function writeClipboard(text: string): Promise<void> {
   await navigator.clipboard.writeText(text);
 }
 
+/** Some browsers don't even know the question: they ask their user each time. */
+const mayRead = () =>
+  navigator.permissions.query({ name: 'clipboard-read' as PermissionName }).then(
+    ({ state }) => state === 'granted',
+    () => false,
+  );
+
 /** The same where nobody is asked for it, else null. */
 export async function readClipboardUnasked(): Promise<string | null> {
-  const { state } = await navigator.permissions.query({ name: 'clipboard-read' as PermissionName });
-  if (state !== 'granted') return null;
+  if (!(await mayRead())) return null;
   await focus();
   return readClipboard();
 }
@@ -29,8 +35,7 @@ export async function writeSecretToClipboard(secret: string, _lifetime: number):
 /** A browser tells of no change: the text is read when the user copies something here or comes back to the page. */
 export function onClipboardChange(listener: (text: string | null) => void): () => void {
   async function read() {
-    const { state } = await navigator.permissions.query({ name: 'clipboard-read' as PermissionName });
-    if (state === 'granted') listener(await readClipboard());
+    if (await mayRead()) listener(await readClipboard());
   }
   const report = () => {
     read().catch(() => {});
