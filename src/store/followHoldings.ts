@@ -38,7 +38,17 @@ const updateRows = (): AppThunk => (dispatch, getState) => {
 /** Answers the function that ends it. */
 export const followHoldings = (): AppThunk<() => void> => (dispatch) => {
   const { db } = openAccountsStore();
-  const ends = HOLDINGS.map((type) => db.addListener(db.objects(type), () => dispatch(updateRows())));
+  let isUpToDate = false;
+  /** A write block that changed several of them is told several times, one right after the other. */
+  function update() {
+    if (isUpToDate) return;
+    isUpToDate = true;
+    queueMicrotask(() => {
+      isUpToDate = false;
+    });
+    dispatch(updateRows());
+  }
+  const ends = HOLDINGS.map((type) => db.addListener(db.objects(type), update));
   return () => {
     for (const end of ends) end();
   };

@@ -245,7 +245,8 @@ export const fetchPortfolio =
         return;
       }
       if (getState().globals.currency === currency) {
-        const holdings = items.map((item) => toHolding(item, stakedZel()));
+        const staked = stakedZel();
+        const holdings = items.map((item) => toHolding(item, staked));
         dispatch(balancesOutdated(saveHoldings(assets, holdings, currency)));
         dispatch(loadPortfolio());
         dispatch(areStakesKnown ? executionSet() : fetchFailed());
@@ -270,7 +271,7 @@ export const updateItemList =
     }
     const store = openAccountsStore();
     const isOf = ({ assetId }: { assetId: string }) => assetId === id;
-    if (!store.snapshotList(true).some(isOf)) {
+    if (!store.latestSnapshot(id)) {
       await store.saveSnapshot({ assetId: id, amount: 0, totalPrice: 0, price: 0, currency: null });
     }
     const { list: shown } = parsePortfolio(heldOnHome(store).filter(isOf));

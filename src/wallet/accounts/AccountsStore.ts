@@ -85,10 +85,14 @@ export class AccountsStore extends AssetRecords {
     return wanted.records.filter((snapshot) => includeHidden || isShown(snapshot)).sort(byTime);
   }
 
+  latestSnapshot(assetId: string): Snapshot | undefined {
+    return this.latestSnapshots(assetId)[0];
+  }
+
   /** The newest snapshot of every asset, newest first. */
   snapshotList(includeHidden = false): Snapshot[] {
     const assets = includeHidden ? this.allAssets() : this.allPortfolioAssets();
-    const newest = assets.records.flatMap(({ id }) => this.latestSnapshots(id)[0] ?? []);
+    const newest = assets.records.flatMap(({ id }) => this.latestSnapshot(id) ?? []);
     return newest.filter((snapshot) => includeHidden || isShown(snapshot)).sort(byTime);
   }
 
@@ -102,7 +106,7 @@ export class AccountsStore extends AssetRecords {
   }
 
   snapshotValue(assetId: string): number {
-    return this.latestSnapshots(assetId)[0]?.totalPrice ?? 0;
+    return this.latestSnapshot(assetId)?.totalPrice ?? 0;
   }
 
   // --- TRON resources ---

@@ -57,7 +57,7 @@ export function heldOnHome(store: AccountsStore): Snapshot[] {
  * know more.
  */
 export function compareWithHome(store: AccountsStore, assetId: string) {
-  const snapshot = store.snapshotList().find((one) => one.assetId === assetId);
+  const snapshot = store.latestSnapshot(assetId);
   if (!snapshot?.asset || snapshot.isSum) return;
   const { amount, readAt } = createSum(store)(snapshot.asset);
   if (amount === snapshot.amount || readAt >= snapshot.updated_at) {
