@@ -71,8 +71,7 @@ export async function open() {
     const assetId = id ?? String(family);
     const service = new ChainService(family);
     const { balance: value } = await service.balance(from, assetId);
-    if (canSelectTxPriority(family)) await statusStore.setEstimatedNetworkFee(ticker);
-    const feeLevels = canSelectTxPriority(family) ? statusStore.getEstimatedNetworkFee(ticker) : undefined;
+    const feeLevels = canSelectTxPriority(family) ? await statusStore.fetchFeeLevels(family) : undefined;
     const token = { id: assetId, name: ticker, abbr: ticker, precision, amount, value };
     const fee = await service.calcFee({ from, to, token, feeLevels }, FEES_PRIORITY.STANDARD);
     if (typeof fee !== 'string') throw new Error('There is no fee');

@@ -23,7 +23,7 @@ export { wipeForgottenSecrets } from '@/scenes/security/copySecret';
 export async function openWallet(pin: string) {
   const controller = await getSecretsController();
   await controller.bringBackAccounts(pin);
-  const migration = controller.runCoinMigration(pin);
+  const migration = controller.runCoinMigration(pin).catch((error) => logError('navigation_error', error));
   await controller.runReferralMigration();
   await appendBottomTabs();
   controller.initConfigs(pin);

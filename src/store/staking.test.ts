@@ -2,7 +2,6 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { sleep } from '@/utils/time';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox();
@@ -44,6 +43,7 @@ afterEach(() => {
 afterAll(() => sandbox.close());
 
 test('what can be staked is listed with the totals of the last time, and without those of watched accounts', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   sandbox.steer(`POST ${SERVICE}/wallet`, new Reply(200, { [TRON]: { frozen: 2_500_000 } }));
   await loadTokens();
   expect(state().stakingTokenList.map(({ abbr, apr, totalStaking }) => [abbr, apr, totalStaking])).toEqual([
@@ -60,9 +60,10 @@ test('what can be staked is listed with the totals of the last time, and without
   store = configureStore();
   sandbox.steer(`GET ${SERVICE}/status`, new Reply(503, ''));
   // The last answer still counts for a moment.
-  await sleep(2_500);
+  vi.advanceTimersByTime(2_000);
   await loadTokens();
   expect(state().stakingTokenList).toEqual([]);
+  vi.useRealTimers();
 });
 
 test('an account is loaded once a minute, when it is forced, and after a failure, which leaves its amounts', async () => {

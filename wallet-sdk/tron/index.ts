@@ -3,7 +3,8 @@
  *
  * The node's address ends in /wallet, where its calls lie. Asked by POST, with addresses in their readable form
  * ("visible"): getblock, getaccount, getcontract, listwitnesses, broadcasthex, gettransactionbyid,
- * gettransactionfrompending, gettransactioninfobyid; and for tokens triggerconstantcontract, getaccountresource, getchainparameters.
+ * gettransactionfrompending, gettransactioninfobyid; and for tokens triggerconstantcontract, getaccountresource,
+ * getchainparameters.
  */
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { base64 } from '@scure/base';

@@ -20,7 +20,10 @@ interface Props {
 
 const TABS = ['accounts', 'contacts'] as const;
 
-/** Begins with the accounts, if any of them can be picked. Whoever shows it sets the address book's `currentTabIndex` back to 0 in the end. */
+/**
+ * Begins with the accounts, if any of them can be picked. Whoever shows it sets the address book's `currentTabIndex` back
+ * to 0 in the end.
+ */
 export function AddressBookTabs({
   family,
   accounts,
