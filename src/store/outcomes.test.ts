@@ -199,12 +199,15 @@ test.each(['BTC', 'ETH', 'XRP', 'BNB', 'TRX'] as const)(
     expect((await pay(account)).kind).toBe('failed');
     const { rawTX = '', signature = '' } = recordOf(first.hash)?.handOver ?? {};
 
+    // Handed over once more just now, the first one would get through, and the second be refused.
+    const look = vi.spyOn(walletSdk, 'look').mockResolvedValue();
     letPass(first.hash, 11);
     // A bigger coin has come in meanwhile: it would be taken first.
     chains.fund(ticker, account.from, 500n * unitOf(ticker));
     chains.mine();
     sandbox.release();
     expect((await pay(account)).kind).toBe('success');
+    look.mockRestore();
     // The first one was on its way after all.
     await Promise.resolve()
       .then(() => chains.submit(ticker, rawTX, signature))
