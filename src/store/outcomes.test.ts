@@ -139,6 +139,12 @@ async function settleDown({ ticker, from }: Account) {
   await transactionStore.fetchTransactions(COIN[ticker], from, null, 1);
 }
 
+/** Nobody looks at what is under way until the answer is called. */
+function closeApp() {
+  const look = vi.spyOn(walletSdk, 'look').mockResolvedValue();
+  return () => look.mockRestore();
+}
+
 /** As if so many minutes had passed since a payment, for the phone and for the chain. */
 function letPass(hash: string | undefined, minutes: number) {
   transactionStore.save({ hash, timestamp: Date.now() - minutes * 60_000 });
@@ -200,14 +206,14 @@ test.each(['BTC', 'ETH', 'XRP', 'BNB', 'TRX'] as const)(
     const { rawTX = '', signature = '' } = recordOf(first.hash)?.handOver ?? {};
 
     // Handed over once more just now, the first one would get through, and the second be refused.
-    const look = vi.spyOn(walletSdk, 'look').mockResolvedValue();
+    const openApp = closeApp();
     letPass(first.hash, 11);
     // A bigger coin has come in meanwhile: it would be taken first.
     chains.fund(ticker, account.from, 500n * unitOf(ticker));
     chains.mine();
     sandbox.release();
     expect((await pay(account)).kind).toBe('success');
-    look.mockRestore();
+    openApp();
     // The first one was on its way after all.
     await Promise.resolve()
       .then(() => chains.submit(ticker, rawTX, signature))
@@ -299,11 +305,13 @@ test('a payment that the first page of the history doesn’t reach is confirmed 
   const account = await openAccount('ETH');
   const { kind, hash } = await pay(account);
   expect(kind).toBe('success');
+  const openApp = closeApp();
   chains.mine();
   for (let payment = 0; payment < 25; payment++) chains.fund('ETH', account.from, 1n);
   await transactionStore.fetchTransactions(COIN.ETH, account.from, null, 1);
   expect(recordOf(hash)?.status).toBe(TransactionStatus.UNCONFIRMED);
   const asked = new Set(sandbox.requests(submission('ETH')));
+  openApp();
   await resumeHandOvers();
   expect(recordOf(hash)).toMatchObject({ status: TransactionStatus.SUCCEED, confirmations: 1 });
   expect(sandbox.requests(submission('ETH')).filter((request) => !asked.has(request))).toEqual([]);
