@@ -30,7 +30,7 @@ export default defineConfig({
       './src/navigation/testing.ts',
     ],
     include: ['**/*.test.ts', '**/*.test.tsx'],
-    exclude: ['**/node_modules/**', 'dist/**', 'e2e/**'],
+    exclude: ['**/node_modules/**', '{dist,.expo,e2e}/**'],
     // Keys are slow to derive by design, and a busy machine is slower still.
     testTimeout: 120_000,
     hookTimeout: 120_000,
