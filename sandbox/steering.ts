@@ -13,7 +13,8 @@ export interface LoggedRequest {
  * and then breaks the connection; with "twice" the request came twice, and it is the second answer that arrives; with
  * `after` it works, and answers this; with "stale" it answers as it did to the same question the first time. With `wait`
  * the request comes so many milliseconds late, whether somebody still listens or not, and meets the other fault then.
- * With `behind` it answers as the chains stood so many milliseconds ago; what is handed over counts all the same.
+ * With `behind` it answers as the chains stood so many milliseconds ago: for questions alone, since what the past is handed
+ * the present never gets.
  */
 export type Fault =
   Reply | 'hang' | 'cut' | 'twice' | 'stale' | { after: Reply } | { wait: number; fault?: Fault } | { behind: number };

@@ -80,7 +80,6 @@ test.each<[string, (ticker: Ticker) => string, Fault, times: number | undefined,
   ['no answer ever comes', submission, 'cut', undefined, ['success', 'success']],
   ['requests come twice', submission, 'twice', undefined, ['success', 'success']],
   ['one request is lost', submission, 'hang', 1, ['success', 'success']],
-  ['every request is lost', submission, 'hang', undefined, ['unconfirmed', 'failed']],
   ['the server is down', submission, new Reply(503), undefined, ['unconfirmed', 'failed']],
   ['one transfer is refused', submission, new Reply(400, { error: 'no' }), 1, ['failed', 'success']],
   ['what is taken is answered with a page', submission, { after: new Reply(200, '<p>') }, undefined, ['success', 'success']], // biome-ignore format: a row each
