@@ -7,7 +7,7 @@ import { type Chain, notBuilt } from './chain.ts';
 import { createChains } from './chains.ts';
 import { ACCOUNT_TYPE, type AccountType, COIN, type CoinId, chainFacts, TICKERS } from './coins.ts';
 import { createJsonRequest, hostOf, type JsonRequest } from './http.ts';
-import { createMemoryJournal } from './journal.ts';
+import { createMemoryJournal, type Journal } from './journal.ts';
 import { addressOf, findAccount, newAccount, privateKeyOf, readPrivateKey } from './keystore/accounts.ts';
 import { createKeyStore, PinRefused } from './keystore/index.ts';
 import { decryptText, encryptText } from './keystore/texts.ts';
@@ -18,23 +18,36 @@ import type {
   AddAccountOptions,
   ContractOptions,
   ContractParameter,
+  DeviceSecret,
   KeyStoreReply,
   MessageOptions,
   NetworkAccount,
+  NodeAddresses,
   ResourceRequest,
   SdkAccount,
   SdkBuild,
   SdkSendOptions,
   SdkSendRequest,
+  SdkStorage,
   SdkTransaction,
+  StretchPin,
   VoteRequest,
-  WalletSdkOptions,
   WitnessList,
 } from './types.ts';
 
 export type WalletSdk = ReturnType<typeof createWalletSdk>;
 
-export function createWalletSdk<Note = unknown>(options: WalletSdkOptions<Note>) {
+interface Options<Note> {
+  storage: SdkStorage;
+  deviceSecret: DeviceSecret;
+  stretchPin: StretchPin;
+  nodes: NodeAddresses;
+  fetch: typeof fetch;
+  /** Without one, the wallet knows what it handed over for as long as it runs. */
+  journal?: Journal<Note>;
+}
+
+export function createWalletSdk<Note = unknown>(options: Options<Note>) {
   const { storage, deviceSecret, stretchPin, nodes, fetch, journal = createMemoryJournal() } = options;
   const keyStore = createKeyStore(storage, deviceSecret, stretchPin);
   const requestJson = createJsonRequest(fetch);

@@ -1,6 +1,5 @@
 /** What goes in and out of the wallet SDK. Amounts are whole base units as decimal text. */
 import type { AccountType, CoinId, Operation, Resource, Ticker } from './coins.ts';
-import type { Journal } from './journal.ts';
 
 /** Where the encrypted key store lies. `set` completes only when the value is safely written. */
 export interface SdkStorage {
@@ -22,16 +21,6 @@ export type StretchPin = (pin: string, salt: Uint8Array, iterations: number) => 
  * where the node's calls lie; `services` keeps user configurations, ratings, reviews and community votes.
  */
 export type NodeAddresses = Record<Ticker | 'services', string>;
-
-export interface WalletSdkOptions<Note = unknown> {
-  storage: SdkStorage;
-  deviceSecret: DeviceSecret;
-  stretchPin: StretchPin;
-  nodes: NodeAddresses;
-  fetch: typeof fetch;
-  /** Without one, the wallet knows what it handed over for as long as it runs. */
-  journal?: Journal<Note>;
-}
 
 export interface KeyStoreReply {
   /** Twelve words, separated by single blanks. */

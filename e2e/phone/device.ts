@@ -2,12 +2,17 @@
 import { cpSync, mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { Leave, Private } from './native/permissions';
 
 export type System = 'android' | 'ios';
 
 /** Whatever a phone notes about the app makes a test fail. */
 export type Note = (kind: string, text: string) => void;
+
+/** What an app uses only with its user's leave. */
+export type Private = 'camera' | 'microphone' | 'photos' | 'face';
+
+/** `never_ask_again` stands for those whom an app can't ask any more. */
+export type Leave = 'granted' | 'denied' | 'never_ask_again';
 
 /** An alert of the phone's own. */
 export interface Alert {

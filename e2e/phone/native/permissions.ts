@@ -1,20 +1,15 @@
-/** What an app uses only with its user's leave. An iPhone ends one that can't tell in its Info.plist what for. */
+/** The user's leave for what is private. An iPhone ends an app that can't tell in its Info.plist what it needs it for. */
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { nativeProjects } from '../../../scripts/build.mjs';
-import type { Device, Note } from '../device';
+import type { Device, Leave, Note, Private } from '../device';
 
-const REASONS = {
+const REASONS: Record<Private, string> = {
   camera: 'NSCameraUsageDescription',
   microphone: 'NSMicrophoneUsageDescription',
   photos: 'NSPhotoLibraryAddUsageDescription',
   face: 'NSFaceIDUsageDescription',
 };
-
-export type Private = keyof typeof REASONS;
-
-/** `never_ask_again` stands for those whom an app can't ask any more. */
-export type Leave = 'granted' | 'denied' | 'never_ask_again';
 
 export function createPermissions({ os, asked, leave }: Device, note: Note) {
   let infoPlist = '';

@@ -1,6 +1,6 @@
 /** What React Native asks of any phone: what it is, how it is set, and what it does in passing. */
-import type { Device, Note } from '../device';
-import type { Permissions, Private } from './permissions';
+import type { Device, Note, Private } from '../device';
+import type { Permissions } from './permissions';
 import { idle, lacking, listeners, type Played } from './twins';
 import type { Windows } from './windows';
 
