@@ -30,12 +30,11 @@ const isOpen = (entry: Entry): entry is Leaving =>
   entry.handOver !== null &&
   (entry.status === TransactionStatus.UNCONFIRMED || isMined(entry) || entry.handOver.isEntrusted);
 
+/** There are few among thousands, and each look at a balance asks for them. */
+const allOpen = () => database().objectsWithAny<Entry>(TRANSACTION, 'handOver').records.filter(isOpen);
+
 /** Of every account, what may still get into a block. */
-export const openEntries = () =>
-  database()
-    .objects<Entry>(TRANSACTION)
-    .filtered('handOver.rawTX != null')
-    .records.filter((entry): entry is Leaving => isOpen(entry) && !isMined(entry));
+export const openEntries = () => allOpen().filter((entry) => !isMined(entry));
 
 function toSent(entry: Leaving): Sent {
   const { isTaken, address, ...handOver } = entry.handOver;
@@ -71,11 +70,9 @@ export const renameEntry = (key: string, note: object) =>
 
 export const journal: Journal<object> = {
   list: (coin: CoinId, address) =>
-    database()
-      .objects<Entry>(TRANSACTION)
-      .filtered('family == $0 AND handOver.rawTX != null', coin)
-      .records.filter((entry) => isOpen(entry) && normalAddress(coin, entry.handOver.address) === address)
-      .map((entry) => toSent(entry as Leaving))
+    allOpen()
+      .filter(({ family, handOver }) => family === coin && normalAddress(coin, handOver.address) === address)
+      .map(toSent)
       .sort((one, other) => one.time - other.time),
 
   find(key) {

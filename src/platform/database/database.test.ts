@@ -112,14 +112,15 @@ test('collections are live, and listeners hear positions', async () => {
 
 test('records are found by what a field holds, in their order, whatever became of them since', () => {
   const held = (value: string) => db.objectsWith<Balance>('Balance', 'value', value).records.map(({ id }) => id);
-  expect([held('0'), held('7'), held('8')]).toEqual([['T-1'], ['T-2'], []]);
+  const noted = () => db.objectsWithAny<Balance>('Balance', 'note').records.map(({ id }) => id);
+  expect([held('0'), held('7'), held('8'), noted()]).toEqual([['T-1'], ['T-2'], [], []]);
   db.write(() => {
     db.save('Balance', { id: 'T-3' });
     db.save('Balance', { id: 'T-4' });
     db.save('Balance', { id: 'T-1', note: 'stays in its place' });
     db.delete(db.objects('Balance').filtered('id == $0', 'T-3'));
   });
-  expect(held('0')).toEqual(['T-1', 'T-4']);
+  expect([held('0'), noted()]).toEqual([['T-1', 'T-4'], ['T-1']]);
   const failing = () =>
     db.write(() => {
       db.delete(db.objects('Balance'));

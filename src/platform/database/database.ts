@@ -51,6 +51,12 @@ export class Database {
     return this.collect(table, () => table.having(field, value)) as Collection<Record>;
   }
 
+  /** The same for those that hold anything there; in no order. */
+  objectsWithAny<Record extends object>(typeName: string, field: string): Collection<Record> {
+    const table = this.table(typeName);
+    return this.collect(table, () => table.havingAny(field)) as Collection<Record>;
+  }
+
   private collect = (table: Table, rows: () => readonly Row[]) =>
     new Collection<object>({
       version: () => this.version,

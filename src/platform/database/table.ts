@@ -79,16 +79,22 @@ export class Table {
     return this.current.get(this.idsByKey.get(key) ?? 0);
   }
 
-  /** Those that hold the value in the field, found without a look at the others. */
-  having(field: string, value: RawValue): readonly Row[] {
+  private groupedBy(field: string) {
     let group = this.groups.get(field);
     if (!group) {
       group = new Map();
       for (const row of this.all()) addTo(group, readRaw(row, field), row);
       this.groups.set(field, group);
     }
-    return [...(group.get(value) ?? [])];
+    return group;
   }
+
+  /** Those that hold the value in the field, found without a look at the others. */
+  having = (field: string, value: RawValue): readonly Row[] => [...(this.groupedBy(field).get(value) ?? [])];
+
+  /** Those that hold anything in the field, found in the same way; in no order. */
+  havingAny = (field: string): readonly Row[] =>
+    [...this.groupedBy(field)].flatMap(([value, rows]) => (value === null ? [] : rows));
 
   nextId(): number {
     if (this.unread.length > 0) this.readSections();

@@ -102,23 +102,20 @@ export async function readStatus(family: CoinId, hash: string): Promise<Transact
   return found.isFailed ? FAILED : SUCCEED;
 }
 
-const nonceOf = (record: Transaction) => gasOf(record)?.nonce ?? null;
+/** What only one transfer of an account can have. Nothing where transfers have no nonce. */
+function placeOf(record: Transaction) {
+  const nonce = gasOf(record)?.nonce ?? null;
+  return nonce === null ? null : [record.family, record.fromAddress, nonce].join().toLowerCase();
+}
 
 /** Of several transfers with one nonce and sender only one gets into a block. Runs inside the caller's write block. */
 export function failReplaced(mined: readonly Transaction[]) {
-  for (const transaction of mined) {
-    const nonce = nonceOf(transaction);
-    if (nonce === null) continue;
-    const { hash, family, fromAddress } = transaction;
-    const others = database()
-      .objects<Transaction>(TRANSACTION)
-      .filtered(
-        'family == $0 AND fromAddress ==[c] $1 AND status == $2 AND hash != $3',
-        ...[family, fromAddress, TransactionStatus.UNCONFIRMED, hash],
-      );
-    for (const other of others.records.filter((candidate) => nonceOf(candidate) === nonce)) {
-      database().update(other, { status: TransactionStatus.FAILED });
-    }
+  const { UNCONFIRMED, FAILED } = TransactionStatus;
+  const winners = new Map(mined.map((record) => [placeOf(record), record.hash]));
+  for (const waiting of database().objectsWith<Transaction>(TRANSACTION, 'status', UNCONFIRMED).records) {
+    const place = placeOf(waiting);
+    const isReplaced = place !== null && winners.has(place) && winners.get(place) !== waiting.hash;
+    if (isReplaced) database().update(waiting, { status: FAILED });
   }
 }
 
