@@ -337,3 +337,16 @@ test('a swap that the exchange never got keeps nobody from paying, and can’t b
   await settleDown(account);
   expect(received()).toBe(1n);
 });
+
+test('what nobody describes is noted all the same: the next payment is built on it', async () => {
+  const account = await openAccount('BTC');
+  const received = watchReceiver(account);
+  const { from, to } = account;
+  const request = { from, to, amount: String(unitOf('BTC')), coin: COIN.BTC, jsonOptions: { satsPerBytes: 12 } };
+  const answer = await walletSdk.signAndBroadcast(await walletSdk.send(request), { pin: PIN });
+  expect(answer).toMatchObject({ outcome: 'taken' });
+  expect(recordOf((answer as { txID: string }).txID)).toMatchObject({ fromAddress: from, handOver: { isTaken: true } });
+  expect((await pay(account)).kind).toBe('success');
+  await settleDown(account);
+  expect(received()).toBe(2n);
+});

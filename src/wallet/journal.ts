@@ -2,12 +2,12 @@
  * What the wallet handed over, as its history holds it: a transaction's own record tells how it stands, also after the
  * app was started anew.
  */
-import type { CoinId, Journal, Sent } from '@wallet-sdk';
+import { type CoinId, type Journal, type Sent, tickerOf } from '@wallet-sdk';
 import { normalAddress } from '@wallet-sdk/addresses';
 import { logError } from '@/config/logging';
 import { databasesStored } from '@/platform/database';
 import type { Stored } from './accounts/schema';
-import { SwapStatus, TransactionStatus } from './accounts/transactionCodes';
+import { SwapStatus, TransactionStatus, TransactionType } from './accounts/transactionCodes';
 import { openAccountsStore } from './accountsStore';
 
 type Entry = Stored<'Transaction'>;
@@ -68,6 +68,12 @@ export const renameEntry = (key: string, note: object) =>
     database().save<Entry>(TRANSACTION, { ...note, handOver: entry?.handOver ?? null });
   });
 
+/** For one that nobody describes. */
+const nameless = (family: CoinId): Partial<Entry> => ({
+  ...{ family, assetId: String(family), assetName: tickerOf(family), type: TransactionType.SMART_CONTRACT, amount: 0 },
+  ...{ status: TransactionStatus.UNCONFIRMED, confirmations: 0, toAddress: '' },
+});
+
 export const journal: Journal<object> = {
   list: (coin: CoinId, address) =>
     allOpen()
@@ -82,9 +88,8 @@ export const journal: Journal<object> = {
     return entry.status === TransactionStatus.FAILED ? 'failed' : 'open';
   },
 
-  async add(_coin, address, { key, time, state, payment, ...handOver }, note) {
-    if (!note) throw new Error('Nothing leaves without a record');
-    const { fromAddress } = note as Partial<Entry>;
+  async add(coin, address, { key, time, state, payment, ...handOver }, note) {
+    const record: Partial<Entry> = note ?? nameless(coin);
     const before = find(key);
     const takeBack = () =>
       write(key, (entry) => {
@@ -97,10 +102,10 @@ export const journal: Journal<object> = {
       // The same transfer once more: one record, with nothing left of the failure.
       if (before) database().delete(before);
       database().save<Entry>(TRANSACTION, {
-        ...note,
+        ...record,
         ...{ hash: key, timestamp: time, handOver: { ...handOver, address, isTaken: state !== 'unanswered' } },
         // Without a sender it would be in nobody's history until the chain's own record comes.
-        fromAddress: fromAddress || address,
+        fromAddress: record.fromAddress || address,
       });
     });
     try {
