@@ -103,7 +103,8 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
         known.get(one.hash) !== one.timestamp &&
         one.amount === Number(amount) &&
         !wishes.some((other) => other.ids.includes(one.hash));
-      const left = wallet.list(ticker).find(isLeft);
+      // Of two equal ones that were under way, each is its own: the list begins with the newest.
+      const left = wallet.list(ticker).findLast(isLeft);
       told = left ? { kind: 'unconfirmed', id: left.hash } : { kind: 'failed', reason: 'died' };
     }
     const { id, reason = '' } = told;
