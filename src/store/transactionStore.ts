@@ -192,7 +192,7 @@ export class TransactionStore extends RecordStore<Transaction> {
       this.db.delete(stored.filtered('block > 0 AND block <= $0', latest));
       const save = (record: Transaction) => {
         const swapId = record.swap?.broadcastId;
-        const ofSwap = swapId ? pending.find(({ swap }) => swap?.broadcastId === swapId) : undefined;
+        const ofSwap = swapId ? stored.records.find(({ swap }) => swap?.broadcastId === swapId) : undefined;
         const own = isMined(record) ? null : (this.findByKey(record.hash) ?? ofSwap);
         if (own?.handOver && isMined(own)) return own;
         // One's own may get lost while it waits: it keeps what it takes to be handed over again, and its time.

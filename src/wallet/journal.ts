@@ -17,9 +17,7 @@ type Payment = Pick<Entry, 'type' | 'assetId' | 'amount' | 'toAddress'>;
 const TRANSACTION = 'Transaction';
 const database = () => openAccountsStore().db;
 const find = (key: string) => database().objectForKey<Entry>(TRANSACTION, key);
-/** A swap waits for the exchange's own record, also when its deposit is in a block. */
-const isMined = ({ block, confirmations, handOver }: Entry) =>
-  (block ?? 0) > 0 || (handOver?.isEntrusted === true && confirmations > 0);
+const isMined = ({ block }: Pick<Entry, 'block'>) => (block ?? 0) > 0;
 
 /** Who pays the same once more may mean the same payment. */
 export const paymentOf = ({ type, assetId, amount, toAddress }: Payment) =>
@@ -129,11 +127,9 @@ export const journal: Journal<object> = {
         const failedSwap = swap && { ...swap, status: SwapStatus.FAILED };
         return { status: TransactionStatus.FAILED, swap: failedSwap, handOver: null };
       }
-      if (handOver.isEntrusted) {
-        const running = swap && { ...swap, status: SwapStatus.RUNNING };
-        return { status: TransactionStatus.UNCONFIRMED, swap: running, block: null, confirmations: 1 };
-      }
       const status = end.isFailed ? TransactionStatus.FAILED : TransactionStatus.SUCCEED;
-      return { status, block: end.block, confirmations: 1 };
+      // What the exchange does for a deposit, it tells itself.
+      const running = swap && handOver.isEntrusted ? { ...swap, status: SwapStatus.RUNNING } : swap;
+      return { status, block: end.block, confirmations: 1, swap: running };
     }),
 };
