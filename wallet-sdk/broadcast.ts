@@ -109,6 +109,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
   const submitOrFind = async (signed: SignedTransaction) =>
     (await submit(signed)) === undefined ? WAITING : find(signed);
 
+  const endingOf = (one: Sent) => chain.ending(one, address).catch(() => undefined);
+
   const ageOf = async (one: Sent): Promise<number | undefined> =>
     chain.age ? chain.age(one).catch(() => undefined) : Date.now() - one.time;
 
@@ -136,7 +138,7 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     const isOwn = !one.isEntrusted && !one.isYielding;
     const isHandedOver = isOwn && (one.state === 'taken' || Date.now() - one.time < PERSISTENCE);
     // First this, then whether the network has it: it may get there in between.
-    const ending = await chain.ending(one, address).catch(() => undefined);
+    const ending = await endingOf(one);
     const here = await find(one);
     const found = !here && isHandedOver && !ending ? await submitOrFind(one) : here;
     // Handed over anew meanwhile, byte for byte, it is another's business.
@@ -167,6 +169,10 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     const found = await find(one);
     if (found) noteFound(one, found);
     if (found !== false) return !found;
+    if ((await endingOf(one)) === 'replaced') {
+      fail(one);
+      return false;
+    }
     if (one.state === 'unanswered' && isYoung) return true;
     lost.add(one.key);
     // It may be taken again.
