@@ -4,6 +4,7 @@ import { WORDS } from '../steps';
 import { SYSTEMS, test } from './harness';
 import { acceptPolicy, choosePin, typePin } from './steps';
 
+const SHOP = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 const isNoise = (note: string) => note.startsWith('handled');
 
 test.for(SYSTEMS)('the wallet is used on, and what was chosen is stored later, on %s', async (os, { openWallet }) => {
@@ -28,6 +29,26 @@ test.for(SYSTEMS)('the wallet is used on, and what was chosen is stored later, o
   await typePin(phone);
   await phone.see('Show amounts');
   expect(phone.notes.splice(0).filter((note) => !isNoise(note))).toEqual([]);
+});
+
+test.for(SYSTEMS)('a payment that cannot be noted does not leave %s', async (os, { openWallet, sandbox }) => {
+  const phone = await openWallet(os);
+  const { device } = phone;
+  await phone.press('TRX');
+  await phone.press('balance-send-button');
+  await phone.press('pin-pad-button-7');
+  await phone.press('send-next-button');
+  await phone.type('send-to-text-input', SHOP);
+  await phone.press('send-next-button');
+  await phone.see('Transaction');
+  const before = sandbox.chains.balance('TRX', SHOP);
+  device.isFull = true;
+  await phone.press('send-next-button');
+  await phone.see('Enter your PIN');
+  await typePin(phone);
+  await phone.see(/^Nothing was sent/);
+  expect(sandbox.chains.balance('TRX', SHOP)).toBe(before);
+  phone.notes.length = 0;
 });
 
 test.for(SYSTEMS)('a restore says that there is no room, and works once there is, on %s', async (os, { openPhone }) => {

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
 import { createNodeFiles } from './nodeFiles';
+import { createSqliteDriver } from './sqliteDriver';
 
 const folder = mkdtempSync(join(tmpdir(), 'pelora-files-'));
 const files = createNodeFiles(folder);
@@ -40,4 +41,43 @@ test('of a text that was replaced no byte is left on the disk', async () => {
   files.replace('erased', 'nothing');
   expect(bytes()).not.toContain('Ana');
   expect(bytes()).not.toContain('xxxx');
+});
+
+test('what had no room is stored together or not at all', async () => {
+  let room = 0;
+  let texts: { text: string }[] = [];
+  const heard: boolean[] = [];
+  const full = createSqliteDriver(
+    () => ({
+      execSync() {},
+      getAllSync: <Row>() => texts as Row[],
+      runSync(_source, text = '') {
+        if (room-- <= 0) throw new Error('database or disk is full');
+        texts.push({ text });
+      },
+      withTransactionSync(task) {
+        const before = [...texts];
+        try {
+          task();
+        } catch (error) {
+          texts = before;
+          throw error;
+        }
+      },
+    }),
+    () => {},
+    (isStored) => heard.push(isStored),
+  );
+  await full.read('file');
+  full.append('file', 'a payment');
+  full.append('file', 'taken back');
+  for (const [left, stored] of [
+    [1, []],
+    [2, ['a payment', 'taken back']],
+  ] as const) {
+    room = left;
+    await full.flush().catch(() => {});
+    expect(texts.map(({ text }) => text)).toEqual(stored);
+  }
+  expect(heard).toEqual([false, false, true]);
 });

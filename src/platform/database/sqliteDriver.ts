@@ -9,6 +9,13 @@ interface Sqlite {
   withTransactionSync(task: () => void): void;
 }
 
+interface Change {
+  path: string;
+  text: string;
+  /** Takes the place of all texts before it. */
+  isWhole: boolean;
+}
+
 const INSERT = 'INSERT INTO texts (text) VALUES (?)';
 
 /** SQLite's own words. */
@@ -25,16 +32,32 @@ export function createSqliteDriver(
   const files = new Map<string, Sqlite>();
   const find = (path: string) => files.get(path) as Sqlite;
   /** What the phone has no room for waits, in order. */
-  const waiting: (() => void)[] = [];
+  let waiting: Change[] = [];
   let failure: unknown;
   let retry: ReturnType<typeof setTimeout>;
 
+  /** All or nothing: what takes back another change must not be missing after it. */
+  function storeTogether(path: string, changes: readonly Change[]) {
+    const file = find(path);
+    const write = () => {
+      for (const { text, isWhole } of changes) {
+        if (isWhole) file.execSync('DELETE FROM texts');
+        file.runSync(INSERT, text);
+      }
+    };
+    const isAnyWhole = changes.some(({ isWhole }) => isWhole);
+    if (changes.length > 1 || isAnyWhole) file.withTransactionSync(write);
+    else write();
+    // The log beside the file holds the old texts until then.
+    if (isAnyWhole) file.getAllSync('PRAGMA wal_checkpoint(TRUNCATE)');
+  }
   function storeWaiting() {
     clearTimeout(retry);
     try {
-      while (waiting[0]) {
-        waiting[0]();
-        waiting.shift();
+      for (const path of new Set(waiting.map((change) => change.path))) {
+        const isHere = (change: Change) => change.path === path;
+        storeTogether(path, waiting.filter(isHere));
+        waiting = waiting.filter((change) => !isHere(change));
       }
       if (failure) noteStored(true);
       failure = undefined;
@@ -44,7 +67,7 @@ export function createSqliteDriver(
       retry = setTimeout(storeWaiting, RETRY_AFTER);
     }
   }
-  function store(change: () => void) {
+  function store(change: Change) {
     waiting.push(change);
     if (!failure) storeWaiting();
   }
@@ -65,18 +88,8 @@ export function createSqliteDriver(
       }
     },
 
-    append: (path, text) => store(() => find(path).runSync(INSERT, text)),
-
-    replace: (path, text) =>
-      store(() => {
-        const file = find(path);
-        file.withTransactionSync(() => {
-          file.execSync('DELETE FROM texts');
-          file.runSync(INSERT, text);
-        });
-        // The log beside the file holds the old texts until then.
-        file.getAllSync('PRAGMA wal_checkpoint(TRUNCATE)');
-      }),
+    append: (path, text) => store({ path, text, isWhole: false }),
+    replace: (path, text) => store({ path, text, isWhole: true }),
 
     discard: async (path) => remove(path),
 
