@@ -4,7 +4,7 @@ import { decodeQR } from 'qr/decode.js';
 import { expect } from 'vitest';
 import { holdBeforeCamera } from './camera';
 import { judge } from './harness';
-import { PIN, press } from './steps';
+import { inGroups, PIN, press } from './steps';
 import { test } from './wallet';
 
 const BITCOIN_CASH = 'qqyx49mu0kkn9ftfj6hje6g2wfer34yfnq5tahq3q6';
@@ -69,9 +69,10 @@ test('a scanned address becomes the recipient, a code with more in it does not',
   await scan(page, `bitcoin:${LANDLORD}?amount=1`);
   await page.getByText('Public address is invalid.').waitFor();
   await scan(page, `bitcoin:${LANDLORD}`);
-  await page.getByText('[bc1qar...wf5mdq]').waitFor();
+  await page.getByText(inGroups(LANDLORD)).filter({ visible: true }).waitFor();
   await page.getByTestId('send-next-button').click();
-  await page.getByText('bc1qar...wf5mdq').filter({ visible: true }).waitFor();
+  await page.getByText('Transaction').filter({ visible: true }).first().waitFor();
+  await page.getByText(inGroups(LANDLORD)).filter({ visible: true }).waitFor();
 });
 
 test('a recipient is kept as a contact and found by name', async ({ page }) => {
