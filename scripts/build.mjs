@@ -87,9 +87,9 @@ export async function buildNativeProjects() {
     cwd: fresh,
     env: { CI: '1', EXPO_NO_GIT_STATUS: '1' },
   });
-  if (code !== 0) throw new Problem(`The native projects could not be made\n${output}`);
   // Whoever looks through the checkout must not find everything twice.
   for (const name of ['node_modules', 'src', 'package.json', 'app.json']) rmSync(join(fresh, name));
+  if (code !== 0) throw new Problem(`The native projects could not be made\n${output}`);
   rmSync(nativeProjects, { recursive: true, force: true });
   renameSync(fresh, nativeProjects);
 }

@@ -23,7 +23,7 @@ test.for(SYSTEMS)('the wallet is used on, and what was chosen is stored later, o
   expect(device.alerts).toEqual([]);
 
   device.isFull = false;
-  // The next change would do, too.
+  // It tries again every few seconds.
   await new Promise((resolve) => setTimeout(resolve, 4_000));
   phone.restart();
   await typePin(phone);

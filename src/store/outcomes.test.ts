@@ -308,11 +308,11 @@ test('a payment that the first page of the history doesn’t reach is confirmed 
   chains.mine();
   for (let payment = 0; payment < 25; payment++) chains.fund('ETH', account.from, 1n);
   await transactionStore.fetchTransactions(COIN.ETH, account.from, null, 1);
+  expect(recordOf(hash)?.status).toBe(TransactionStatus.UNCONFIRMED);
   const asked = new Set(sandbox.requests(submission('ETH')));
   openApp();
   await resumeHandOvers();
-  // Or it is gone, if the wallet had looked before.
-  expect(recordOf(hash)?.status ?? TransactionStatus.SUCCEED).toBe(TransactionStatus.SUCCEED);
+  expect(recordOf(hash)).toMatchObject({ status: TransactionStatus.SUCCEED, confirmations: 1 });
   expect(sandbox.requests(submission('ETH')).filter((request) => !asked.has(request))).toEqual([]);
 });
 

@@ -27,6 +27,7 @@ import { readable } from '@/services/logged';
 import type { FeeEstimate } from '@/utils/assets';
 import { migrateAccounts } from '@/wallet/accounts/migration';
 import { accountsDatabase } from '@/wallet/accounts/schema';
+import { isMined } from '@/wallet/journal';
 import { RecordStore } from '@/wallet/recordStore';
 
 /** What a screen hands over: the transfer exactly as it was shown. */
@@ -81,7 +82,6 @@ type Submitted = { kind: TransactionOutcome } & Parameters<TransactionCallback>[
 /** Milliseconds after which a swap that nobody has heard of has failed. */
 export const SWAP_PATIENCE = 3_600_000;
 
-const isMined = ({ block }: Pick<Transaction, 'block'>) => (block ?? 0) > 0;
 const OF_ADDRESS = '(fromAddress CONTAINS[c] $0 OR toAddress CONTAINS[c] $0)';
 const PENDING = '(block < 1 OR block == null)';
 

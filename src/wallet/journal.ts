@@ -17,7 +17,7 @@ type Payment = Pick<Entry, 'type' | 'assetId' | 'amount' | 'toAddress'>;
 const TRANSACTION = 'Transaction';
 const database = () => openAccountsStore().db;
 const find = (key: string) => database().objectForKey<Entry>(TRANSACTION, key);
-const isMined = ({ block }: Pick<Entry, 'block'>) => (block ?? 0) > 0;
+export const isMined = ({ block }: Pick<Entry, 'block'>) => (block ?? 0) > 0;
 
 /** Who pays the same once more may mean the same payment. */
 export const paymentOf = ({ type, assetId, amount, toAddress }: Payment) =>
