@@ -70,6 +70,26 @@ test.each<[string, [submitted: Error | undefined | null, known: boolean | Error]
   vi.useRealTimers();
 });
 
+test('nobody waits for minutes when the network is silent, and a payment that arrives later is known', async () => {
+  vi.useFakeTimers();
+  const timeOver = () => new Promise<never>((_, fail) => setTimeout(fail, 30_000, lost));
+  const submit = vi.fn<Chain['submit']>(timeOver);
+  const find = vi.fn<Chain['find']>(timeOver);
+  const chain = { transactionId: () => 'id', uses: () => [], ending: async () => undefined, submit, find };
+  const journal = createMemoryJournal();
+  const account = createAccount(COIN.BTC, '', chain as Partial<Chain> as Chain, journal);
+  const started = Date.now();
+  const handingOver = account.handOver({ rawTX: '', signature: '' }).then(({ outcome }) => [outcome, Date.now()]);
+  await vi.runAllTimersAsync();
+  expect(await handingOver).toEqual(['unknown', started + 45_000]);
+  expect(submit).toHaveBeenCalledTimes(1);
+
+  find.mockResolvedValue(WAITING);
+  await account.look('id');
+  expect(journal.list(COIN.BTC, '')).toMatchObject([{ state: 'taken' }]);
+  vi.useRealTimers();
+});
+
 // --- On the sandbox's chains ---
 
 const TICKERS = Object.keys(COIN) as Ticker[];

@@ -17,6 +17,7 @@ import type { Chain, Found, SignedTransaction } from './chain.ts';
 import { WAITING } from './chain.ts';
 import type { CoinId } from './coins.ts';
 import { isRefusal } from './http.ts';
+import { inTime } from './inTime.ts';
 import type { Journal, Sent } from './journal.ts';
 
 /** What became of a transfer that was handed over. */
@@ -46,6 +47,8 @@ const PERSISTENCE = 60 * MINUTE;
 const CERTAINTY = 5 * MINUTE;
 /** Before each further attempt, while the user waits for an answer. */
 const PAUSES = [1_000, 3_000, 6_000];
+/** So long the user waits for a silent network: a request that is lost takes 30 seconds, and the next one arrives. */
+const ATTENTION = 45_000;
 
 const PENDING: HandOver = { outcome: 'pending', txID: '', txid: '' };
 const refused = (reason: Error): HandOver => ({ outcome: 'refused', txID: '', txid: '', reason });
@@ -276,16 +279,25 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
       const left = await depart(signed, departure, false);
       if (!left) return PENDING;
       const id = idOf(signed);
-      try {
+      let refusal: Error | undefined;
+      const findOut = async () => {
         const failure = await submit(signed);
         // Only the first refusal proves anything: who wasn't answered may be refused for what the network has by now.
-        const refusal = left.isFirst && isRefusal(failure) ? failure : undefined;
+        refusal = left.isFirst && isRefusal(failure) ? failure : undefined;
         let found = failure === undefined ? WAITING : await (refusal ? findRefused : find)(signed);
         for (const time of PAUSES) {
           if (found || (refusal && found === false)) break;
           await pause(time);
+          if (!leaving.has(id)) break;
           found = await (refusal ? findRefused : submitOrFind)(signed);
         }
+        return found;
+      };
+      try {
+        const finding = findOut();
+        const inAttention = await inTime(finding, ATTENTION);
+        // Whether a refusal is the last word takes a few blocks on some chains. What else comes later, `look` finds out.
+        const found = inAttention === null && refusal ? await finding : (inAttention ?? undefined);
         if (found) {
           journal.change(id, { state: 'taken' });
           const { block, isFailed } = found;

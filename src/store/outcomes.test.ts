@@ -104,8 +104,10 @@ test.each<[string, (ticker: Ticker) => string, Fault, times: number | undefined,
 
   // Whatever was left open is found out once everybody answers again.
   sandbox.release();
+  let looks = 0;
   await vi.waitUntil(() => {
-    chains.mine(1);
+    // Some payments live for 75 blocks: they mustn't pass before the wallet's next attempt.
+    if (looks++ % 10 === 0) chains.mine(1);
     const { records } = transactionStore.findBy('status == $0', TransactionStatus.UNCONFIRMED);
     return records.every(({ handOver }) => handOver?.isTaken !== false);
   });

@@ -1,4 +1,5 @@
 /** How long something takes, and how long ago it was. */
+import { inTime } from '@wallet-sdk/inTime';
 
 /** What start-up and wallet creation wait for must give up sooner than the rest. */
 export const START_TIME_LIMIT = 5_000;
@@ -10,19 +11,6 @@ export const syncExpired = (last: number | null | undefined, n = 1, unit: keyof 
   !last || last < Date.now() - n * UNITS[unit] || last > Date.now();
 
 export const sleep = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
-
-/** Null when the answer takes too long. */
-export async function inTime<Answer>(answer: Promise<Answer>, timeLimit: number): Promise<Answer | null> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const timeOver = new Promise<null>((resolve) => {
-    timer = setTimeout(() => resolve(null), timeLimit);
-  });
-  try {
-    return await Promise.race([answer, timeOver]);
-  } finally {
-    clearTimeout(timer);
-  }
-}
 
 /** For what the first screens can do without, and must not wait for. */
 export const inStartTime = <Answer>(answer: Promise<Answer>) => inTime(answer, START_TIME_LIMIT);

@@ -1,4 +1,4 @@
-import { inTime } from '@/utils/time';
+import { inTime } from '@wallet-sdk/inTime';
 import { getEstimatedNetworkFee } from '@/wallet/swapBackEnd';
 import type { FeeLevels } from '../types';
 

@@ -1,9 +1,9 @@
 /** Names and decimals of the tokens that a request moves. */
 import { COIN, type CoinId } from '@wallet-sdk/coins';
+import { inTime } from '@wallet-sdk/inTime';
 import { BigNumber } from 'bignumber.js';
 import { ApiClient } from '@/services/api/ApiClient';
 import { normalizeAssetId } from '@/utils/assets';
-import { inTime } from '@/utils/time';
 import { openAccountsStore } from '@/wallet/accountsStore';
 
 export interface TokenInfo {

@@ -1,5 +1,6 @@
 /** Preferences that are chosen from a sheet, and the theme. Language and theme change with a restart. */
 import { setTheme } from '@ui/theme';
+import { inTime } from '@wallet-sdk/inTime';
 import { THEMES } from '@/config/constants';
 import { CURRENCIES } from '@/config/currencies';
 import { logError } from '@/config/logging';
@@ -16,7 +17,7 @@ import { loadPortfolio, resetPortfolioTimer } from '@/store/slices/portfolio';
 import { resetPriceTimer } from '@/store/slices/price';
 import type { TranslationsState } from '@/store/slices/translations';
 import type { AppDispatch } from '@/store/thunk';
-import { inStartTime, inTime } from '@/utils/time';
+import { inStartTime } from '@/utils/time';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { keyValueStorage } from '@/wallet/keyValueStorage';
 import { statusStore } from '@/wallet/status/statusStore';
