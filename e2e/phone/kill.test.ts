@@ -1,7 +1,7 @@
 /** The phone ends the wallet at the worst moment: what it has asked for goes on, but nobody works on the answer. */
 import { expect } from 'vitest';
 import { SYSTEMS, test } from './harness';
-import { typePin, walk } from './steps';
+import { enterTransfer, typePin, walk } from './steps';
 
 const SHOP = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 const BROADCAST = '/node/tron/wallet/broadcast';
@@ -9,8 +9,7 @@ const BROADCAST = '/node/tron/wallet/broadcast';
 test.for(SYSTEMS)('a payment whose answer came too late is in the list, on %s', async (os, { openWallet, sandbox }) => {
   const phone = await openWallet(os);
   const before = sandbox.chains.balance('TRX', SHOP);
-  await walk(phone, ['TRX', 'balance-send-button', 'pin-pad-button-3', 'send-next-button']);
-  await walk(phone, [['send-to-text-input', SHOP], 'send-next-button', () => phone.see('Transaction')]);
+  await enterTransfer(phone, SHOP, 3);
   await walk(phone, ['send-next-button', () => phone.see('Enter your PIN')]);
   const asked = sandbox.requests(BROADCAST).length;
   await typePin(phone);

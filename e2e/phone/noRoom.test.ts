@@ -2,7 +2,7 @@
 import { expect } from 'vitest';
 import { WORDS } from '../steps';
 import { SYSTEMS, test } from './harness';
-import { acceptPolicy, choosePin, typePin } from './steps';
+import { acceptPolicy, choosePin, enterTransfer, typePin } from './steps';
 
 const SHOP = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 const isNoise = (note: string) => note.startsWith('handled');
@@ -34,13 +34,7 @@ test.for(SYSTEMS)('the wallet is used on, and what was chosen is stored later, o
 test.for(SYSTEMS)('a payment that cannot be noted does not leave %s', async (os, { openWallet, sandbox }) => {
   const phone = await openWallet(os);
   const { device } = phone;
-  await phone.press('TRX');
-  await phone.press('balance-send-button');
-  await phone.press('pin-pad-button-7');
-  await phone.press('send-next-button');
-  await phone.type('send-to-text-input', SHOP);
-  await phone.press('send-next-button');
-  await phone.see('Transaction');
+  await enterTransfer(phone, SHOP, 7);
   const before = sandbox.chains.balance('TRX', SHOP);
   device.isFull = true;
   await phone.press('send-next-button');

@@ -13,6 +13,15 @@ export async function walk(phone: Phone, steps: readonly Step[]) {
   }
 }
 
+/** From home to the last look at a transfer of a few TRX. */
+export const enterTransfer = (phone: Phone, to: string, trx: number) =>
+  walk(phone, [
+    ...['TRX', 'balance-send-button', `pin-pad-button-${trx}`, 'send-next-button'],
+    ['send-to-text-input', to],
+    'send-next-button',
+    () => phone.see('Transaction'),
+  ]);
+
 export async function typePin(phone: Phone, pin = PIN) {
   for (const digit of pin) await phone.press(`pin-pad-button-${digit}`);
 }

@@ -1,7 +1,7 @@
 /** The main road: from a new phone to a booked transfer, and on to the next start. */
 import { expect } from 'vitest';
 import { SYSTEMS, test } from './harness';
-import { restoreWallet, typePin } from './steps';
+import { enterTransfer, restoreWallet, typePin } from './steps';
 
 const SHOP = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 
@@ -20,13 +20,7 @@ test.for(SYSTEMS)(
     }
 
     const before = sandbox.chains.balance('TRX', SHOP);
-    await phone.press('TRX');
-    await phone.press('balance-send-button');
-    await phone.press('pin-pad-button-7');
-    await phone.press('send-next-button');
-    await phone.type('send-to-text-input', SHOP);
-    await phone.press('send-next-button');
-    await phone.see('Transaction');
+    await enterTransfer(phone, SHOP, 7);
     await phone.press('send-next-button');
     await phone.see('Enter your PIN');
     await typePin(phone);
