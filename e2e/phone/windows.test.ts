@@ -28,12 +28,16 @@ const sign: Step[] = [see('Enter your PIN'), (phone) => typePin(phone)];
 const back = 'navigation-header-back-button';
 const close = 'navigation-header-close-button';
 
+const toCheckout: readonly Step[] = [
+  ...press('menu-settings-button settings-buy-simplex-button buyCrypto-token-0'),
+  ...[...keys('100'), 'swap-convert-button'],
+  ['search-address-input', BTC],
+  'swap-convert-button',
+];
+
 const ROADS: Record<string, readonly Step[]> = {
   'the checkout of a card purchase from the notice before it': [
-    ...press('menu-settings-button settings-buy-simplex-button buyCrypto-token-0'),
-    ...[...keys('100'), 'swap-convert-button'],
-    ['search-address-input', BTC],
-    'swap-convert-button',
+    ...toCheckout,
     async (phone) => {
       if (phone.device.os === 'android') {
         await expect.poll(() => phone.webPage()).toBeTruthy();
@@ -117,6 +121,22 @@ test.for(SYSTEMS)('a window makes way for the lock and comes back, on %s', async
   await phone.see('Cancel');
   await phone.goAway(60);
   await walk(phone, [...sign, 'Cancel', 'home-sort-button']);
+});
+
+test.for(SYSTEMS)('a screen that leaves as its window comes takes it along, on %s', async (os, { openWallet }) => {
+  const phone = await openWallet(os);
+  await walk(phone, [...press('TRX balance-send-button'), ...keys('1'), ...press('send-next-button qrcode-button')]);
+  await walk(phone, [see('Scan'), call('dismissAllModals'), 'balance-send-button']);
+});
+
+test('the checkout comes after the lock, and stays under the next one', async ({ openWallet }) => {
+  const phone = await openWallet('ios');
+  await walk(phone, [...toCheckout, 'Ok, I understand']);
+  await phone.goAway(60);
+  await walk(phone, sign);
+  await expect.poll(() => phone.device.handedOn).toHaveLength(1);
+  await phone.goAway(60);
+  await walk(phone, [...sign, leaveSheet, see('home-title')]);
 });
 
 const shown: Record<System, string[]> = { android: [], ios: [] };

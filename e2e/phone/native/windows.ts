@@ -5,7 +5,7 @@
  */
 
 import type { Device, Note } from '../device';
-import { drawnChildren, isModal, textOf } from '../screen/seen';
+import { drawnChildren, isModal, isOverlay, textOf } from '../screen/seen';
 import type { Timers } from '../timers';
 import type { View } from './viewManager';
 
@@ -53,14 +53,19 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
   /** The lowest first. */
   let shown: Window[] = [];
   const stuck = (text: string) => note('STUCK', text);
+  /** Those that the app's PIN covers while it is asked. What comes later stands before it. */
+  let covered: readonly Window[] | undefined;
+  const uncovered = () => shown.filter((window) => !covered?.includes(window));
 
   function present(window: Window, on: Window | undefined, then = () => {}) {
     const presented = shown[on ? shown.indexOf(on) + 1 : 0];
     if (on && on.phase !== 'shown') return stuck(`${window.name} was asked for on ${on.name}, which is ${on.phase}`);
     if (presented) return stuck(`${window.name} was asked for while ${presented.name} is ${presented.phase}`);
-    shown.push(window);
+    shown = [...shown, window];
     setTimeout(() => {
       window.phase = 'shown';
+      // The app's own make way.
+      if (covered && !covered.includes(window) && window.onLeave) note('fault', `${window.name} stands before the PIN`);
       then();
     }, MOVING);
   }
@@ -77,9 +82,13 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
     }, MOVING);
   }
 
+  const findOverlay = (views: readonly View[]): boolean =>
+    views.some((view) => (isOverlay(view) && view.children.length > 0) || findOverlay(view.children));
+
   const hosts = new Map<number, Window & { view: View }>();
   function lookOnIphone(roots: readonly View[]) {
     const all = findHosts(roots);
+    covered = findOverlay(roots) ? (covered ?? shown) : undefined;
     for (const [tag, window] of hosts) {
       const host = all.find(({ view }) => view.tag === tag);
       if (host && host.view.props.visible !== false) continue;
@@ -97,7 +106,9 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
   }
   const told = new Set<number>();
   function lookOnAndroid(roots: readonly View[]) {
-    for (const { view } of findHosts(roots)) {
+    for (const { view, isInSight } of findHosts(roots)) {
+      if (!isInSight)
+        note('fault', `Android closes ${JSON.stringify(textOf(view).slice(0, 40))} for good with its screen`);
       if (!told.has(view.tag) && isModal(view)) emit(view, 'topShow');
       told.add(view.tag);
     }
@@ -118,7 +129,7 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
       }),
     /** The user leaves the uppermost one that isn't the app's own. False while there is none. */
     leave() {
-      const window = shown.at(-1);
+      const window = uncovered().at(-1);
       if (!window?.onLeave || window.phase !== 'shown') return false;
       dismiss(window);
       // Told before it has gone.
@@ -126,7 +137,7 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
       return true;
     },
     /** Whether a touch reaches the app: not while a window moves, nor one of the phone's own. */
-    takesTouches: () => shown.every(({ phase, onLeave }) => phase === 'shown' && !onLeave),
+    takesTouches: () => uncovered().every(({ phase, onLeave }) => phase === 'shown' && !onLeave),
   };
 }
 

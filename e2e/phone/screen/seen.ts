@@ -6,6 +6,8 @@ export type Path = readonly View[];
 export const last = (path: Path) => path.at(-1) as View;
 
 export const isModal = ({ type }: View) => /ModalHostView/.test(type);
+/** It stands before whatever was there when it came. */
+export const isOverlay = ({ type }: View) => type === 'RNSFullWindowOverlay';
 const isHidden = ({ props }: View) => props.display === 'none' || props.visible === false;
 /** Whoever can't see is not led there either. */
 const isCovered = ({ props }: View) =>
@@ -30,7 +32,7 @@ function collect(view: View, above: Path, found: Path[]) {
 export function reachable(roots: readonly View[]): Path[] {
   const all: Path[] = [];
   for (const root of roots) collect(root, [], all);
-  const windows = all.filter((path) => last(path).type === 'RNSFullWindowOverlay' || isModal(last(path)));
+  const windows = all.filter((path) => isOverlay(last(path)) || isModal(last(path)));
   const top = windows.findLast((path) => last(path).children.length > 0);
   return top ? all.filter((path) => path.includes(last(top))) : all;
 }

@@ -2,12 +2,12 @@
 import { type ComponentType, type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { onBack } from '../back';
-import type { ShownScreen, Tabs } from './layout';
+import type { Layout, ShownScreen, Tabs } from './layout';
 import { currentLayout, handleBack, reportVisibility, subscribeLayout } from './navigation';
 import { OverlayWindow } from './OverlayWindow';
 import { StackView } from './StackView';
 import { TapGuard, useHasJustLeft } from './TapGuard';
-import { tellTouch } from './windows';
+import { isComing, tellTouch } from './windows';
 
 interface Props {
   TabBar: ComponentType<Tabs>;
@@ -39,10 +39,19 @@ function TabsView({ tabs, selected, drawStack, children }: Tabs & { drawStack: D
   );
 }
 
+/** No screen leaves while an iPhone's window is on its way. Only the PIN waits for nothing. */
+function useLayout(): Layout {
+  const layout = useSyncExternalStore(subscribeLayout, currentLayout);
+  const mustStay = useSyncExternalStore(isComing.subscribe, isComing.get);
+  const [drawn, setDrawn] = useState(layout);
+  if (!mustStay && drawn !== layout) setDrawn(layout);
+  return mustStay ? { ...drawn, overlays: layout.overlays } : layout;
+}
+
 type DrawStack = (stack: readonly ShownScreen[]) => ReactNode;
 
 export function NavigationView({ TabBar, Screen }: Props) {
-  const layout = useSyncExternalStore(subscribeLayout, currentLayout);
+  const layout = useLayout();
   const { root, modals, overlays } = layout;
   const stacks = [
     ...('tabs' in root ? root.tabs.map(({ stack }) => stack) : [root]),
@@ -70,7 +79,10 @@ export function NavigationView({ TabBar, Screen }: Props) {
     );
   const modalCards = modals.map(({ id, stack, transparent }) => ({ id, transparent, content: drawStack(stack) }));
   return (
-    <View style={[styles.fill, hasJustLeft && styles.untouched]} onTouchStart={tellTouch}>
+    <View
+      style={[styles.fill, hasJustLeft && styles.untouched]}
+      onTouchStart={overlays.length > 0 ? undefined : tellTouch}
+    >
       <StackView cards={[{ id: 'root', content: rootContent }, ...modalCards]} isCovered={overlays.length > 0} />
       {overlays.length > 0 && (
         <OverlayWindow>

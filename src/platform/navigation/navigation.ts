@@ -29,6 +29,18 @@ export const subscribeLayout = layout.subscribe;
 /** By the lock or for a signature: that covers every screen. */
 export const isPinAsked = () => layout.get().overlays.length > 0;
 
+/** Answers at once when no PIN is asked. */
+export const whenUnlocked = () =>
+  new Promise<void>((resolve) => {
+    const look = () => {
+      if (isPinAsked()) return;
+      end();
+      resolve();
+    };
+    const end = layout.subscribe(look);
+    look();
+  });
+
 async function run(command: Command, change: (current: Layout) => Layout) {
   const next = change(layout.get());
   for (const listener of [...commandListeners]) listener(command);

@@ -27,25 +27,23 @@ function Window({ name }: { name: string }) {
   return null;
 }
 
-test('a window that was refused asks again, and one that goes with its screen lets the next one come', async () => {
+test('a window that was refused lets others go first, and asks again; one that goes with its screen, too', async () => {
   const { render } = renderer();
   const shown = () => Object.entries(turns).flatMap(([name, { isShown }]) => (isShown ? [name] : []));
   await render([<Window key="1" name="first" />, <Window key="2" name="second" />]);
-  const asked: boolean[] = [];
-  for (let time = 0; time < 3100; time += 1) {
-    await pass(1);
-    const isAsked = turns.first?.isShown ?? false;
-    if (asked.at(-1) !== isAsked) asked.push(isAsked);
-  }
-  expect(asked).toEqual([true, false, true]);
-  turns.first?.onShow();
-  await pass(10_000);
+  await pass(100);
   expect(shown()).toEqual(['first']);
-
-  await render([<Window key="2" name="second" />]);
-  delete turns.first;
-  await pass(1000);
+  await pass(4000);
   expect(shown()).toEqual(['second']);
+  turns.second?.onShow();
+  await pass(10_000);
+  expect(shown()).toEqual(['second']);
+
+  await render([<Window key="1" name="first" />]);
+  delete turns.second;
+  await pass(1000);
+  expect(shown()).toEqual(['first']);
+  turns.first?.onShow();
   await render([]);
   await pass(5000);
 });

@@ -5,13 +5,21 @@
  */
 import { createContext, useContext, useEffect, useRef, useState } from 'react';
 import { deviceOS } from '../device';
+import { observedValue } from '../observedValue';
+import { whenUnlocked } from './navigation';
 
 /** Milliseconds in which a window goes that tells nobody. */
 const GOING = 600;
 /** After so many, one that hasn't come was refused. */
 const PATIENCE = 3000;
 
-const wait = (milliseconds: number) => new Promise<false>((resolve) => setTimeout(resolve, milliseconds, false));
+const STEP = 100;
+
+/** In steps: back from an hour away, all that was due is due at once, before the phone has told what moved meanwhile. */
+async function wait(milliseconds: number): Promise<false> {
+  for (let left = milliseconds; left > 0; left -= STEP) await new Promise<void>((resolve) => setTimeout(resolve, STEP));
+  return false;
+}
 
 /** Something that is told once. */
 function moment() {
@@ -22,8 +30,14 @@ function moment() {
   return { tell, told, within: (milliseconds: number) => Promise.race([told, wait(milliseconds)]) };
 }
 
-/** Whether the screen around is the uppermost one. An iPhone shows no window of another: it would keep its turn for ever. */
+/**
+ * Whether the screen around is the uppermost one. An iPhone shows no window of another: it would keep its turn for ever.
+ * Android closes a window with its screen, and doesn't bring it back.
+ */
 export const InSight = createContext(true);
+
+/** Whether a window is on its way. One that loses its screen meanwhile stays for ever, unseen, and takes every touch. */
+export const isComing = observedValue(false);
 
 let before: Promise<unknown> = Promise.resolve();
 
@@ -41,29 +55,31 @@ export function useTurn(isAsked: boolean) {
   useEffect(() => {
     if (deviceOS !== 'ios' || !isWanted) return;
     let isOver = false;
-    const [come, end, gone] = [moment(), moment(), moment()];
-    inTurn(async () => {
+    const end = moment();
+    async function show() {
       if (isOver) return;
+      const [come, gone] = [moment(), moment()];
       hear.current = { onShow: come.tell, onDismiss: gone.tell };
       setOpen(true);
-      // Closed while it comes, it would stay for ever. Refused, as under a web page's own alert, it must ask again.
-      while (!(await come.within(PATIENCE)) && !isOver) {
-        setOpen(false);
-        await wait(0);
-        setOpen(true);
-      }
-      await end.told;
+      isComing.set(true);
+      // Closed while it comes, it would stay, too.
+      const hasCome = await come.within(PATIENCE);
+      isComing.set(false);
+      if (hasCome) await end.told;
+      // Refused, as under a web page's own alert, it must ask again. Others may go first.
+      else inTurn(show);
       setOpen(false);
       // One that has gone with its screen tells nothing.
       await gone.within(GOING);
-    });
+    }
+    inTurn(show);
     return () => {
       isOver = true;
       end.tell();
     };
   }, [isWanted]);
   return {
-    isShown: deviceOS === 'ios' ? isOpen : isAsked,
+    isShown: deviceOS === 'ios' ? isOpen : isWanted,
     onShow: () => hear.current.onShow(),
     onDismiss: () => hear.current.onDismiss(),
   };
@@ -78,6 +94,9 @@ export function openInTurn<Answer>(open: () => Promise<Answer>): Promise<Answer>
   if (deviceOS !== 'ios') return open();
   return new Promise((resolve, reject) => {
     inTurn(async () => {
+      // It would stand before the lock, which comes a moment after the user does.
+      await wait(2 * STEP);
+      await whenUnlocked();
       touched = moment();
       const answer = open();
       answer.then(resolve, reject);

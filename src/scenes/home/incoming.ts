@@ -8,7 +8,7 @@ import { open } from '@/navigation/open';
 import { scenes } from '@/navigation/scenes';
 import { showAlert } from '@/platform/dialogs';
 import { getInitialLink, onLink } from '@/platform/links';
-import { dismissAllModals, isPinAsked, mergeOptions, subscribeLayout } from '@/platform/navigation/navigation';
+import { dismissAllModals, mergeOptions, whenUnlocked } from '@/platform/navigation/navigation';
 import { onPushOpened, type PushData } from '@/platform/push';
 import { goHome, onOpenLinkOnBrowser, openBalance, tryPopToRoot } from '@/store/openers';
 import { setSwapLink } from '@/store/slices/swap';
@@ -23,18 +23,6 @@ import {
 import { shortName } from '@/utils/texts';
 
 const TRX_ID = '1';
-
-/** Nothing is opened behind the lock. */
-const unlocked = () =>
-  new Promise<void>((resolve) => {
-    const look = () => {
-      if (isPinAsked()) return;
-      end();
-      resolve();
-    };
-    const end = subscribeLayout(look);
-    look();
-  });
 
 const isPayable = (invoice: InvoiceData) => Object.values(invoice).every(Boolean) && Number(invoice.qrCodeAmount) > 0;
 
@@ -58,7 +46,8 @@ async function openSwap(pair: SwapLinkData) {
 
 /** The link lies on the wallet's own domain. One without a path shows the home screen, any other one is a page. */
 export async function followLink(url: string) {
-  await unlocked();
+  // Nothing is opened behind the lock.
+  await whenUnlocked();
   await goHome();
   const { pathname, searchParams } = new URL(url);
   if (pathname.includes('/referral')) return; // Its code was taken at the start.
@@ -84,7 +73,7 @@ const ACTIONS: Readonly<Record<string, (data: PushData) => Promise<void>>> = {
 
 export async function followPush(data: PushData) {
   const { url, action } = data;
-  await unlocked();
+  await whenUnlocked();
   if (url) {
     if (/^https?:\/\//i.test(String(url))) await onOpenLinkOnBrowser(String(url));
   } else if (action) {
