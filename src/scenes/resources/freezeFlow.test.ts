@@ -134,3 +134,16 @@ test.each([
   const { outcome } = await confirm(onConfirm.mock.lastCall?.[0] as FreezePayload);
   expect(outcome).toMatchObject(expected);
 });
+
+test('what comes in while the form is open can be frozen, also when the connection was gone at first', async () => {
+  const { freezing } = fill('5000');
+  const isReady = () => !freezeButton(freezing.get(), null).disabled;
+  sandbox.steer('/', new Reply(503));
+  chains.fund('TRX', address, 5000n * TRX);
+  const close = freezing.open();
+  await vi.waitFor(() => expect(sandbox.requests('/node/tron').length).toBeGreaterThan(0));
+  expect(isReady()).toBe(false);
+  sandbox.release();
+  await vi.waitFor(() => expect(isReady()).toBe(true));
+  close();
+});

@@ -7,8 +7,9 @@ import { type TextKey, t } from '@/i18n/translator';
 import { showAlert } from '@/platform/dialogs';
 import { observedValue } from '@/platform/observedValue';
 import { isOnTron } from '@/services/chains/accountOpening';
-import { syncFreeze } from '@/store/slices/freeze';
+import { syncBalance } from '@/store/slices/accounts';
 import { store } from '@/store/store';
+import { untilRead } from '@/utils/untilRead';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { type FreezePayload, timeOfNow } from '../shared/tronOperation';
 import type { ResourceName } from './resourceChoice';
@@ -53,9 +54,9 @@ async function findProblem(receiver: string): Promise<TextKey | null> {
 }
 
 export function createFreeze({ family, address, isWatchOnly, onConfirm }: Options) {
-  const trxBalance = openAccountsStore().getBalancesController(address, family).value(String(COIN.TRX), true);
+  const readBalance = () => openAccountsStore().getBalancesController(address, family).value(String(COIN.TRX), true);
   const form = observedValue<FreezeForm>({
-    ...{ address, isWatchOnly, trxBalance },
+    ...{ address, isWatchOnly, trxBalance: readBalance() },
     ...{ amount: '', resource: 'BANDWIDTH', isForAnother: false, isChecking: false },
   });
   const change = (changes: Partial<FreezeForm>) => form.set({ ...form.get(), ...changes });
@@ -65,11 +66,23 @@ export function createFreeze({ family, address, isWatchOnly, onConfirm }: Option
     get: form.get,
     subscribe: form.subscribe,
 
-    open: () => void dispatch(syncFreeze(address, family)),
+    /** Reads what is there, and what is frozen. Answers the function that ends it. */
+    open() {
+      let isOpen = true;
+      const read = async () => {
+        const isRead = await dispatch(syncBalance(address, family, String(COIN.TRX), { forceUpdate: true }));
+        change({ trxBalance: readBalance() });
+        return isRead;
+      };
+      untilRead(read, () => isOpen);
+      return () => {
+        isOpen = false;
+      };
+    },
 
     changeAmount,
     changeToShare: (share: number) =>
-      changeAmount(new BigNumber(trxBalance).times(share).toFixed(0, BigNumber.ROUND_DOWN)),
+      changeAmount(new BigNumber(form.get().trxBalance).times(share).toFixed(0, BigNumber.ROUND_DOWN)),
     chooseResource: (resource: ResourceName) => change({ resource }),
     toggleReceiver: () => change({ isForAnother: !form.get().isForAnother }),
 

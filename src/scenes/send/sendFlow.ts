@@ -11,11 +11,11 @@ import { type SelectedAsset, updateStoreSelectedAssetPrice } from '@/store/slice
 import { tryToOpenReview } from '@/store/slices/review';
 import type { AppDispatch } from '@/store/thunk';
 import { type SendContract, type TransactionOutcome, transactionStore } from '@/store/transactionStore';
+import { untilRead } from '@/utils/untilRead';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { openContactsStore } from '@/wallet/contactsStore';
 import { deleteKey, NOTHING, shareOfBalance, typeKey } from '../shared/amountEntry';
 import { createFeeChoice } from '../shared/fees/feeChoice';
-import { untilRead } from '../shared/untilRead';
 import { createRecipientChoice } from './recipientChoice';
 import { initialState, nextButton, type SendState, STEPS, toContract } from './sendState';
 

@@ -18,8 +18,8 @@ import {
 import { store } from '@/store/store';
 import type { SwapLinkData } from '@/utils/invoice';
 import { latest } from '@/utils/latest';
+import { untilRead } from '@/utils/untilRead';
 import { openAccountsStore } from '@/wallet/accountsStore';
-import { untilRead } from '../shared/untilRead';
 import { amountsOf, deleteKey, type Entry, NOTHING, type Side, shareOf, typeKey } from './swapForm';
 import { toFormAsset } from './toFormAsset';
 

@@ -11,7 +11,7 @@ import { syncBalance } from '@/store/slices/accounts';
 import { calcNetworkFee, fetchSwapPrices } from '@/store/slices/swap';
 import { updateUIList } from '@/store/slices/transactions';
 import { store } from '@/store/store';
-import { untilRead } from '../shared/untilRead';
+import { untilRead } from '@/utils/untilRead';
 import { askBeforeAnother } from './openSwap';
 import { createSwapFees, type FeeOptions } from './swapFees';
 import { checkOffer, type Offer, runSwap, SwapStopped } from './swapRun';

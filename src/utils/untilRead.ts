@@ -1,4 +1,4 @@
-import { sleep } from '@/utils/time';
+import { sleep } from './time';
 
 /** Milliseconds until what couldn't be read is asked for again. */
 export const PAUSE = 5_000;
