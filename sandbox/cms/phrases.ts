@@ -1249,9 +1249,9 @@ export const PHRASES: Readonly<Record<string, readonly [portuguese: string, span
     'Quem as conhece pode levar tudo o que é seu. Nós as pediremos',
     'Quien las conoce puede llevarse todo lo tuyo. Nosotros las pediremos',
   ],
-  'Never type them on a web site, in a chat or in an e-mail, and never take a photo of them.': [
-    'Nunca as digite em sites, conversas ou e-mails, e nunca as fotografe.',
-    'Nunca las escribas en sitios web, chats o correos, y nunca las fotografíes.',
+  'Never type your words or keys on a web site, in a chat or in an e-mail, and never take a photo of them.': [
+    'Nunca digite suas palavras ou chaves em sites, conversas ou e-mails, e nunca as fotografe.',
+    'Nunca escribas tus palabras o claves en sitios web, chats o correos, y nunca las fotografíes.',
   ],
   'When a person or a page asks for them, it is a scam.': [
     'Se uma pessoa ou página as pedir, é golpe.',

@@ -1374,7 +1374,8 @@ export const EnglishTranslations = {
     titleSpan: 'Your 12 words and private keys are your money.',
     titleSpanTwo: 'Nobody can bring lost funds back.',
     description: 'Anybody who knows them can take everything you own. Do not share them with anybody,',
-    descriptionTwo: 'Never type them on a web site, in a chat or in an e-mail, and never take a photo of them.',
+    descriptionTwo:
+      'Never type your words or keys on a web site, in a chat or in an e-mail, and never take a photo of them.',
     descriptionThree: 'When a person or a page asks for them, it is a scam.',
     never: 'ever.',
     acceptTextOne: 'I understand that if I share this information,',

@@ -3,7 +3,7 @@ import { ButtonSelector } from '@ui/amountEntry';
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { Container, CVIcon, Row, Text } from '@ui/kit';
-import { ItemWrapper } from '@ui/sendSummary';
+import { ItemWrapper, WholeAddress } from '@ui/sendSummary';
 import { exactAmount } from '@ui/sendSummary/feeItems';
 import { Spacing } from '@ui/tokens';
 import { COIN } from '@wallet-sdk/coins';
@@ -192,14 +192,18 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
         {/* What is signed already stays as it is: nothing of it looks as if it could still be chosen. */}
         {isUnanswered && (
           <View>
-            <ItemWrapper label={t('swap.confirmation.selectAccountLabel')} value={receiver} />
+            <ItemWrapper label={t('swap.confirmation.selectAccountLabel')}>
+              <WholeAddress address={receiver} />
+            </ItemWrapper>
             {memo ? <ItemWrapper label={t('swap.memo')} value={memo} /> : null}
           </View>
         )}
         <View style={[styles.choices, isRunning && styles.resting, isUnanswered && styles.gone]}>
           {isContractSwap ? (
             <View>
-              <ItemWrapper label={t('swap.confirmation.selectAccountLabel')} value={sender} />
+              <ItemWrapper label={t('swap.confirmation.selectAccountLabel')}>
+                <WholeAddress address={sender} />
+              </ItemWrapper>
               <Text size="tiny" lineHeight={16} color="common.quietText">
                 {t('swap.alert.sameAddressRuxZel')}
               </Text>
