@@ -48,6 +48,8 @@ function collectErrors(context: BrowserContext, errors: string[]) {
     if (message.type() === 'error' && !isRequest) errors.push(message.text());
   });
   context.on('response', (response) => {
+    // So a node says that a transaction isn't in a block yet.
+    if (response.status() === 404 && /\/node\/.*\/tx\//.test(response.url())) return;
     if (response.status() >= 400) errors.push(`${response.status()} ${response.request().method()} ${response.url()}`);
   });
   context.on('requestfailed', (request) => {

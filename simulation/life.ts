@@ -14,7 +14,7 @@ import { clockTime, type Diary, judge, type Wish } from './judge.ts';
 import { createNetwork } from './network.ts';
 import { createPhone } from './phone.ts';
 import type { Time } from './time.ts';
-import type { Wallet } from './wallet.ts';
+import type { Deed, Told, Wallet } from './wallet.ts';
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
@@ -88,25 +88,29 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
     network.calm();
   }
 
+  /** Lets the wallet do something, and answers what it tells of it. */
+  async function hear({ ticker, amount }: Deed, work: (wallet: Wallet) => Promise<Told>): Promise<Told> {
+    const known = new Map(wallet.list(ticker).map(({ hash, timestamp }) => [hash, timestamp]));
+    const told = await use(work);
+    if (told) return told;
+    // It died: what it was doing, the history tells.
+    while (!isOpen) await time.sleep(SECOND);
+    const isLeft = (one: { hash: string; timestamp: number; amount: number | null }) =>
+      known.get(one.hash) !== one.timestamp &&
+      one.amount === Number(amount) &&
+      !wishes.some((other) => other.ids.includes(one.hash));
+    // Of two equal ones that were under way, each is its own: the list begins with the newest.
+    const left = wallet.list(ticker).findLast(isLeft);
+    return left ? { kind: 'unconfirmed', id: left.hash } : { kind: 'failed', reason: 'died' };
+  }
+
   async function act(wish: Wish) {
     const { deed, ids } = wish;
     const { ticker, amount, kind } = deed;
     const later = (least: number, most: number) => {
       wish.next = time.now() + chance.from(least, most) * SECOND;
     };
-    const known = new Map(wallet.list(ticker).map(({ hash, timestamp }) => [hash, timestamp]));
-    let told = await use((app) => app.do(deed, addressesOf(ticker).other));
-    if (!told) {
-      // What it was doing, the history tells.
-      while (!isOpen) await time.sleep(SECOND);
-      const isLeft = (one: { hash: string; timestamp: number; amount: number | null }) =>
-        known.get(one.hash) !== one.timestamp &&
-        one.amount === Number(amount) &&
-        !wishes.some((other) => other.ids.includes(one.hash));
-      // Of two equal ones that were under way, each is its own: the list begins with the newest.
-      const left = wallet.list(ticker).findLast(isLeft);
-      told = left ? { kind: 'unconfirmed', id: left.hash } : { kind: 'failed', reason: 'died' };
-    }
+    const told = await hear(deed, (app) => app.do(deed, addressesOf(ticker).other));
     const { id, reason = '' } = told;
     note(ticker, `${kind} ${amount}: ${told.kind} ${id?.slice(0, 10) ?? reason.slice(0, 70)}`);
     wish.told = told.kind;
@@ -116,7 +120,13 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
     if (told.kind === 'failed') later(...((/pending/.test(reason) ? [60, 300] : [10, 90]) as [number, number]));
   }
 
-  /** Acts on what the history says of it now. */
+  async function speedUp({ deed, ids }: Wish, waiting: string) {
+    const told = await hear(deed, (app) => app.speedUp(deed.ticker, waiting));
+    note(deed.ticker, `${deed.amount} sped up: ${told.kind} ${told.id?.slice(0, 10) ?? told.reason ?? ''}`);
+    if (told.id) ids.push(told.id);
+  }
+
+  /** Takes in what the history says of it now. Answers which payment has waited long enough for its user. */
   async function look(wish: Wish) {
     const { deed, ids } = wish;
     const { ticker, kind, amount } = deed;
@@ -125,18 +135,15 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
     const isMade = statuses.includes(TransactionStatus.SUCCEED);
     const waiting = ids[statuses.indexOf(TransactionStatus.UNCONFIRMED)];
     if (!isMade && waiting) {
-      if (kind !== 'pay' || !['ETH', 'BSC'].includes(ticker) || !chance.happens(0.5)) return;
-      const told = await wallet.speedUp(ticker, waiting);
-      note(ticker, `${amount} sped up: ${told.kind} ${told.id?.slice(0, 10) ?? told.reason ?? ''}`);
-      if (told.id) ids.push(told.id);
-      return;
+      return kind === 'pay' && ['ETH', 'BSC'].includes(ticker) && chance.happens(0.5) ? waiting : '';
     }
     // Of a failed swap, the history says to write to the support.
     wish.isOver = isMade || kind === 'swap';
     wish.next = wish.isOver ? Number.POSITIVE_INFINITY : Math.min(wish.next, time.now() + chance.from(5, 120) * SECOND);
-    if (isMade) return;
+    if (isMade) return '';
     note(ticker, `${kind} ${amount}: shown as ${statuses.includes(undefined) ? 'gone' : 'failed'}`);
     wish.ids = [];
+    return '';
   }
 
   const wishes: Wish[] = [];
@@ -160,13 +167,9 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
         const isDue = wish.next <= time.now();
         if (wish.ids.length && (isDue || chance.happens(0.1))) {
           // Whoever can't read the history waits.
-          const isRead = await use(() =>
-            look(wish).then(
-              () => true,
-              () => false,
-            ),
-          );
-          if (!isRead) continue;
+          const waiting = await use(() => look(wish).catch(() => undefined));
+          if (waiting === undefined) continue;
+          if (waiting) await speedUp(wish, waiting);
         }
         if (isOpen && wish.next <= time.now()) await act(wish);
       }

@@ -139,7 +139,9 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
   /** Asks what became of a transfer, and hands it over again where the table says so. */
   async function lookAnew(one: Sent) {
     const isOwn = !one.isEntrusted && !one.isYielding;
-    const isHandedOver = isOwn && (one.state === 'taken' || Date.now() - one.time < PERSISTENCE);
+    const age = Date.now() - one.time;
+    // Some can't find one until it is in a block, which takes a moment, and refuse it for being there.
+    const isHandedOver = isOwn && (one.state === 'taken' ? age >= MINUTE : age < PERSISTENCE);
     // First this, then whether the network has it: it may get there in between.
     const ending = await endingOf(one);
     const here = await find(one);
