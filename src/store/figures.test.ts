@@ -13,6 +13,7 @@ const { captionsList, countedIn, parsePieChart } = await import('@/scenes/tokens
 const { chooseCurrency } = await import('@/scenes/settings/choices');
 const { answerDialog, currentDialog } = await import('@/platform/pendingDialogs');
 const { createSend } = await import('@/scenes/send/sendFlow');
+const { expectNewBalance } = await import('@/scenes/balance/accountActions');
 const { convertTokenToCurrency, displayCurrency, formatAmount } = await import('@/utils/amounts');
 const { configureStore } = await import('./store');
 const { followHoldings } = await import('./followHoldings');
@@ -259,4 +260,16 @@ test('every place tells the same of an account, whichever was looked at last', a
   await lookAtCard();
   await lookAtHome();
   expect(figure(), 'in euros').toEqual(['130.00', 'EUR']);
+});
+
+test("the coin's card knows at the next look what a token's transfer took of it", async () => {
+  await restart();
+  await lookAtCard();
+  await dispatch(setSelectedAsset(ZEL, TRON));
+  sandbox.chains.fund('TRX', TRON, 7n * 10n ** 6n);
+  dispatch(expectNewBalance());
+  await new Promise((resolve) => setTimeout(resolve, 1_500));
+  await lookAtCard();
+  const held = Number(sandbox.chains.balance('TRX', TRON)) / 1e6;
+  expect(Number(getState().accounts.accounts.find(({ address }) => address === TRON)?.balance)).toBe(held);
 });

@@ -4,7 +4,7 @@ import { t } from '@/i18n/translator';
 import { showToast } from '@/platform/toast';
 import { syncBalance } from '@/store/slices/accounts';
 import { changeCurrentAddress, updateStoreSelectedAssetPrice } from '@/store/slices/assetControl';
-import { resetPortfolioTimer } from '@/store/slices/portfolio';
+import { balancesOutdated, resetPortfolioTimer } from '@/store/slices/portfolio';
 import { fetchAssetPrice } from '@/store/slices/price';
 import { loadTransactionsRealm, syncTransactions } from '@/store/slices/transactions';
 import type { AppThunk } from '@/store/thunk';
@@ -24,11 +24,18 @@ const refreshAccount =
 
 const ON_ITS_WAY = 1_000;
 
-/** For whoever has changed the balance of the selected account: the chain tells the new one a moment later. */
+/**
+ * For whoever has changed the balance of the selected account: the chain tells the new one a moment later. A token's
+ * transfer is paid for in the chain's own coin, of which there is less now, too.
+ */
 export const expectNewBalance = (): AppThunk => (dispatch, getState) => {
-  const { currentAddress } = getState().assetControl;
+  const { currentAddress, family } = getState().assetControl;
   dispatch(resetPortfolioTimer());
-  if (currentAddress) setTimeout(() => dispatch(refreshAccount(currentAddress, true)), ON_ITS_WAY);
+  if (!currentAddress) return;
+  setTimeout(() => {
+    dispatch(balancesOutdated([String(family)]));
+    dispatch(refreshAccount(currentAddress, true));
+  }, ON_ITS_WAY);
 };
 
 export const selectAccount =
