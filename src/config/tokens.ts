@@ -32,7 +32,7 @@ export const REWARDS_ADDRESS = 'TBEq2cY2xs16aU5SzqbRbeSQZ5wDyATn8w';
 export const ALIAS_ADDRESS_REWARDS = '@Pelora_Rewards';
 /** Swaps RUX for ZEL. */
 export const SWAP_SMART_CONTRACT = 'TQGZ5vWUvVZFyMsXqXT7eiUiT1hF5sQyWf';
-export const SWAP_FEE_TOKEN = { id: ZEL_ADDRESS, family: COIN.TRX, abbr: 'ZEL' } as const;
+export const SWAP_FEE_TOKEN = { id: ZEL_ADDRESS, family: COIN.TRX, abbr: 'ZEL', precision: 6 } as const;
 export const SWAP_TRC10 = [
   { id: '1000001', name: 'SEED', precision: 0, balance: 0, isTRC20: false, family: COIN.TRX },
   { id: '1002413', name: 'BeatzCoin', precision: 6, balance: 0, isTRC20: false, family: COIN.TRX },

@@ -39,8 +39,7 @@ export interface FeeOptions {
   askForPayer: (onAnswer: (address: string) => void) => void;
 }
 
-const ZEL = SWAP_FEE_TOKEN.abbr;
-const ZEL_DECIMALS = 6;
+const { abbr: ZEL, precision: ZEL_DECIMALS } = SWAP_FEE_TOKEN;
 const { dispatch, getState } = store;
 
 const cut = (amount: string, decimals: number) =>

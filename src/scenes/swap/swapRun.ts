@@ -21,7 +21,8 @@ import {
 import { callEvaluationMachine, type SwapOutcome, submitRuxZelSwap } from '@/services/swap/exchange';
 import { SwapChecks } from '@/services/swap/swapChecks';
 import { checkIsValidKeyPair } from '@/services/swap/tokenLists';
-import { readKeyPairs, readPrice, type ZelFee, zelFeeTransfer } from '@/store/slices/swap';
+import { type ZelFee, zelFeeTransfer } from '@/services/swap/zelFee';
+import { readKeyPairs, readPrice } from '@/store/slices/swap';
 import { formatNumber } from '@/utils/amounts';
 import type { FeeEstimate } from '@/utils/assets';
 import { openAccountsStore } from '@/wallet/accountsStore';

@@ -5,7 +5,6 @@ import { BigNumber } from 'bignumber.js';
 import type { FeePriority } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
-import { SWAP_FEE_TOKEN } from '@/config/tokens';
 import { t } from '@/i18n/translator';
 import { ApiClient, type KeyPair, type KeyPairPrice } from '@/services/api/ApiClient';
 import { ChainService } from '@/services/chains/ChainService';
@@ -14,6 +13,7 @@ import { canSelectTxPriority } from '@/services/chains/sendRules';
 import type { ProviderTier, SwapForm, SwapPairInfo } from '@/services/swap/arithmetic';
 import { parseTokenList, type SwapToken } from '@/services/swap/tokenLists';
 import { getVipTier, getVipTierListData, type VipTier } from '@/services/swap/vipTiers';
+import { type ZelFee, zelFeeTransfer } from '@/services/swap/zelFee';
 import { CRYPTO_PRECISION } from '@/utils/amounts';
 import { type FeeEstimate, normalizeAssetId } from '@/utils/assets';
 import type { SwapLinkData } from '@/utils/invoice';
@@ -320,21 +320,6 @@ export const loadVipTier =
 // --- The network's fee ---
 
 const askFee = latest();
-
-const ZEL_PRECISION = 6;
-
-/** The fee that is paid in ZEL, and by whom. */
-export interface ZelFee {
-  amount: string;
-  from: string;
-}
-
-/** The exchange hands it over before the deposit. */
-export function zelFeeTransfer({ amount, from }: ZelFee) {
-  const { id, abbr } = SWAP_FEE_TOKEN;
-  const token = { id, name: abbr, abbr, amount, precision: ZEL_PRECISION, value: amount, isTRC20: true };
-  return { from, to: statusStore.getSwapDepositAddressByNetwork(COIN.TRX).address ?? '', token };
-}
 
 /** Of the deposit. */
 export const calcNetworkFee =
