@@ -77,3 +77,15 @@ test.for(SYSTEMS)(
     await phone.see('home-title');
   },
 );
+
+test.for(SYSTEMS)('the start page has its sites once there is a connection, on %s', async (os, { openWallet }) => {
+  const phone = await openWallet(os);
+  phone.device.isOnline = false;
+  await phone.press('menu-browser-button');
+  await expect.poll(() => phone.notes.join()).toMatch(/broswer_fetch_(remote_config|browser_categories)/);
+  phone.device.isOnline = true;
+  await phone.goAway(6);
+  await phone.press('Exchanges');
+  await phone.see('Tidepool');
+  phone.notes.length = 0;
+});

@@ -1,6 +1,7 @@
 import { Text, Touchable } from '@ui/kit';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { untilRead } from '@/utils/untilRead';
 import { compareVersions } from '@/utils/versions';
 import { useTerms, useTheme } from '../base/contexts';
 import { type BrowserCategory, browserCms } from './browserCms';
@@ -8,12 +9,14 @@ import { type Card, getCategoriesTranslations, getDefaultCategories } from './ca
 import { DappThumbnail, pictureOf } from './DappThumbnail';
 import type { SitePicture } from './sitePicture';
 
-/** The CMS switches its categories on for some versions of the wallet. */
+/** The CMS switches its categories on for some versions of the wallet. Undefined when it couldn't be asked. */
 async function fetchCategories(appVersion: string): Promise<BrowserCategory[] | undefined> {
   const config = await browserCms.fetchRemoteConfig();
-  if (!config?.isCategoriesAndroidActive) return undefined;
-  if (compareVersions(appVersion, config.maxVersionCategoriesActiveAndroid) > 0) return undefined;
-  return browserCms.fetchBrowserCategories();
+  if (!config) return undefined;
+  if (!config.isCategoriesAndroidActive) return [];
+  if (compareVersions(appVersion, config.maxVersionCategoriesActiveAndroid) > 0) return [];
+  const found = await browserCms.fetchBrowserCategories();
+  return found.length > 0 ? found : undefined;
 }
 
 interface Props {
@@ -25,16 +28,25 @@ interface Props {
 
 export function CategoryCards({ appVersion, isVisible, onCallModal }: Props) {
   const { terms } = useTerms();
-  const [categories, setCategories] = useState<readonly BrowserCategory[]>([]);
+  const [categories, setCategories] = useState<readonly BrowserCategory[]>();
+  const isMissing = categories === undefined;
   useEffect(() => {
-    // The cards stay as they are when there is no answer, or a version that can't be read.
-    fetchCategories(appVersion).then(
-      (found) => found && setCategories(found),
-      () => {},
-    );
-  }, [appVersion]);
+    let isWaiting = isVisible && isMissing;
+    const read = async () => {
+      const found = await fetchCategories(appVersion);
+      if (found) setCategories(found);
+      return found !== undefined;
+    };
+    // A version that can't be read gets none.
+    untilRead(read, () => isWaiting).catch(() => {});
+    return () => {
+      isWaiting = false;
+    };
+  }, [appVersion, isVisible, isMissing]);
 
-  const cards = isVisible ? [...getDefaultCategories(terms), ...getCategoriesTranslations(categories, terms)] : [];
+  const cards = isVisible
+    ? [...getDefaultCategories(terms), ...getCategoriesTranslations(categories ?? [], terms)]
+    : [];
   return (
     <>
       {isVisible && <Line />}
