@@ -19,7 +19,7 @@ const STYLE = `
   * { box-sizing: border-box }
   body { margin: 0; background: var(--back); font: 16px/1.5 system-ui, sans-serif }
   header { padding: 2rem 1.25rem 3.5rem; color: #fff; background: linear-gradient(135deg, var(--tint), var(--deep)) }
-  header h1 { margin: 0; font-size: 1.6rem } header p { margin: .25rem 0 0; opacity: .85 }
+  header h1 { margin: 0; font-size: 1.6rem } header p { margin: .25rem 0 0; opacity: .85; overflow-wrap: anywhere }
   main { max-width: 34rem; margin: -2rem auto 2rem; padding: 0 1rem; display: grid; gap: .75rem }
   section { background: var(--card); border-radius: 16px; padding: 1rem 1.1rem; box-shadow: 0 2px 14px #0002 }
   h2 { margin: 0; font-size: 1.05rem } section p { margin: .25rem 0 .8rem; opacity: .75 }
