@@ -209,8 +209,8 @@ test('a payment whose answer is lost is not confirmed yet, then it is, and paid 
   await next(page);
   await seen(page, 'Transaction');
   // The node books it, but nobody hears of that.
-  const lookUp = 'GET /node/btc/api/v2/tx/';
-  for (const route of ['POST /node/btc/api/v2/sendtx', lookUp]) sandbox.steer(route, 'cut');
+  const routes = ['POST /node/btc/api/v2/sendtx', 'GET /node/btc/api/v2/tx/', '/wallet/transactions/BTC'];
+  for (const route of routes) sandbox.steer(route, 'cut');
   await quicken(page, 5);
   await next(page);
   await typePin(page);
@@ -220,13 +220,10 @@ test('a payment whose answer is lost is not confirmed yet, then it is, and paid 
   await row.getByText('Unconfirmed').waitFor();
 
   // The wallet asks by itself, until somebody answers.
-  const asked = sandbox.requests(lookUp).length;
   sandbox.release();
-  await expect.poll(() => sandbox.requests(lookUp).length).toBeGreaterThan(asked);
-  await quicken(page, 1 / 5);
   sandbox.chains.mine();
-  await page.getByTestId('sync-button').filter({ visible: true }).first().click();
   await row.getByText('Confirmed', { exact: true }).waitFor();
+  await quicken(page, 1 / 5);
   expect(sandbox.chains.balance('BTC', others.BTC) - before).toBe(1_000_000n);
   expect(payments() - paid).toBe(1);
   expect(errors.splice(0).length).toBeGreaterThan(0);
