@@ -1,6 +1,8 @@
 /** What stands before the wallet, and what waits behind it. */
-import { expect } from 'vitest';
+import { expect, vi } from 'vitest';
 import { SYSTEMS, test } from './harness';
+import { isField } from './native/viewManager';
+import { last } from './screen/seen';
 import { typePin } from './steps';
 
 const LOCK = 'Enter your PIN';
@@ -13,6 +15,17 @@ test.for(SYSTEMS)('after a while away the PIN is asked for on %s', async (os, { 
   expect(phone.find(LOCK)).toBeUndefined();
   await phone.goAway(60);
   await phone.see(LOCK);
+  await typePin(phone);
+  await phone.see('home-title');
+});
+
+test.for(SYSTEMS)('a field that was touched as the lock came covers no digit on %s', async (os, { openWallet }) => {
+  const phone = await openWallet(os);
+  const field = await vi.waitUntil(() => phone.seen().map(last).find(isField));
+  await phone.goAway(60);
+  await phone.see(LOCK);
+  await phone.rest();
+  phone.keyboard.focus(field);
   await typePin(phone);
   await phone.see('home-title');
 });

@@ -50,6 +50,11 @@ export default function PinScreen(props: Props) {
     entry.open();
     return entry.close;
   }, [entry]);
+  // A field that was being touched as the PIN came opens the keyboard only now, over the digits.
+  useEffect(() => {
+    const shown = Keyboard.addListener('keyboardDidShow', Keyboard.dismiss);
+    return () => shown.remove();
+  }, []);
   const leave = () => {
     entry.close();
     goBack();
