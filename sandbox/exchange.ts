@@ -83,9 +83,17 @@ export function createExchange(world: SandboxWorld, chains: Chains) {
       swaps.set(txPayload.RawTX, swap);
       // Blocks follow the sandbox's clock, which a test may move.
       const waiting = setInterval(() => {
-        if (!chains.isMined(base.coin, hash)) return;
-        clearInterval(waiting);
-        pay(swap, price);
+        if (chains.isMined(base.coin, hash)) {
+          clearInterval(waiting);
+          pay(swap, price);
+        } else if (!chains.record(base.coin, hash)) {
+          // What nodes lose they get again, until they don't take it any more.
+          try {
+            chains.submit(base.coin, txPayload.RawTX, txPayload.Signature);
+          } catch {
+            clearInterval(waiting);
+          }
+        }
       }, PAUSE);
       waiting.unref();
       return swap.record.broadcastId;

@@ -194,7 +194,8 @@ export class TransactionStore extends RecordStore<Transaction> {
         const swapId = record.swap?.broadcastId;
         const ofSwap = swapId ? stored.records.find(({ swap }) => swap?.broadcastId === swapId) : undefined;
         const own = isMined(record) ? null : (this.findByKey(record.hash) ?? ofSwap);
-        if (own?.handOver && isMined(own)) return own;
+        // A server that is behind others takes nothing out of its block.
+        if (own && isMined(own) && (own.handOver || own.hash === record.hash)) return own;
         // One's own may get lost while it waits: it keeps what it takes to be handed over again, and its time.
         const { handOver, timestamp } = own?.handOver ? own : record;
         this.write(() => this.db.save<Transaction>(this.schema, { ...record, handOver, timestamp }));

@@ -192,6 +192,19 @@ test('one record that cannot be stored hides no other, and the pending swap that
   ]);
 });
 
+test('a server that is behind takes no payment out of its block', async () => {
+  const waiting = transfer('0xahead', null);
+  const mined = { block: 99, status: TransactionStatus.SUCCEED, confirmations: 1 };
+  for (const transactions of [
+    [{ ...waiting, ...mined }],
+    [waiting, { ...transfer('0xbefore', null), ...mined, block: 98 }],
+  ]) {
+    sandbox.steer('/wallet/transactions', new Reply(200, { transactions, currentPage: 1, totalPages: 1 }));
+    await transactionStore.fetchTransactions(3, ETHER_ADDRESS, null, 1);
+  }
+  expect(transactionStore.getTransaction('0xahead')).toMatchObject(mined);
+});
+
 test('transfers of 0 tokens in the own name stay out, unless this wallet made them; calls stay', async () => {
   const token = new Interface([
     'function transferFrom(address, address, uint256)',
