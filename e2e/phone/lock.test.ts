@@ -1,9 +1,9 @@
 /** What stands before the wallet, and what waits behind it. */
-import { expect, vi } from 'vitest';
+import { expect } from 'vitest';
 import { SYSTEMS, test } from './harness';
 import { isField } from './native/viewManager';
 import { last } from './screen/seen';
-import { typePin } from './steps';
+import { typePin, walk } from './steps';
 
 const LOCK = 'Enter your PIN';
 const BILL =
@@ -21,13 +21,15 @@ test.for(SYSTEMS)('after a while away the PIN is asked for on %s', async (os, { 
 
 test.for(SYSTEMS)('a field that was touched as the lock came covers no digit on %s', async (os, { openWallet }) => {
   const phone = await openWallet(os);
-  const field = await vi.waitUntil(() => phone.seen().map(last).find(isField));
+  await walk(phone, ['TRX', 'balance-send-button', 'pin-pad-button-1', 'send-next-button']);
+  await phone.see('send-to-text-input');
+  const field = phone.seen().map(last).find(isField);
   await phone.goAway(60);
   await phone.see(LOCK);
   await phone.rest();
   phone.keyboard.focus(field);
   await typePin(phone);
-  await phone.see('home-title');
+  await phone.see('send-to-text-input');
 });
 
 test.for(SYSTEMS)('a link and a notification wait behind the first lock on %s', async (os, { openWallet }) => {
