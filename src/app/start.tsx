@@ -79,7 +79,14 @@ async function findWayOn(path: string): Promise<WayOn | undefined> {
 }
 
 async function openWithout(path: string) {
-  await fileDriver.discard(path).catch((error) => logError('navigation_error', error));
+  try {
+    await fileDriver.discard(path);
+  } catch (error) {
+    logError('navigation_error', error);
+    const message = 'The file could not be removed. Make room on this device, then try again.';
+    face.set(<Notice message={message} onRetry={restartApp} />);
+    return;
+  }
   await restartApp();
 }
 

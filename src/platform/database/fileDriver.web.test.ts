@@ -62,3 +62,16 @@ test.each([
   await page.flush();
   expect(await page.read(name)).toEqual(['first', 'second']);
 });
+
+test.each([
+  ['UnknownError', 'Encountered full disk while opening backing store for indexedDB.open.', 'has no room left'],
+  ['QuotaExceededError', 'The operation failed.', 'has no room left'],
+  ['UnknownError', 'Internal error opening backing store.', "The wallet's file one cannot be read: Internal error"],
+])('%s, "%s", is told as it is for a user', async (name, reason, told) => {
+  const page = await openPage();
+  const opening = vi.spyOn(indexedDB, 'open').mockImplementation(() => {
+    throw new DOMException(reason, name);
+  });
+  await expect(page.read('one')).rejects.toThrow(told);
+  opening.mockRestore();
+});

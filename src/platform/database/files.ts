@@ -50,6 +50,9 @@ let driver: FileDriver;
 const contents = new Map<string, Content>();
 const opened = new Map<string, Opened>();
 
+/** What browsers and SQLite say of a disk or a quota: they write also when they only open a file. */
+const FULL = /\bfull\b|quota/i;
+
 /** When it `isDamaged`, no further try will read it. */
 export class UnreadableFile extends Error {
   constructor(
@@ -58,7 +61,10 @@ export class UnreadableFile extends Error {
     cause: unknown,
   ) {
     const reason = (cause as Error).message;
-    super(`The wallet's file ${path} cannot be read: ${reason}. Nothing in it has been changed.`, { cause });
+    const message = FULL.test(String(cause))
+      ? 'This device has no room left, and without any the wallet cannot be opened. Nothing in it has been changed. Make room, then try again.'
+      : `The wallet's file ${path} cannot be read: ${reason}. Nothing in it has been changed.`;
+    super(message, { cause });
   }
 }
 
