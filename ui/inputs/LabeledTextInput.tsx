@@ -94,6 +94,7 @@ export function LabeledTextInput({
   ...field
 }: Props) {
   const { border, handlers } = useActiveBorder(field);
+  const shown = formatValue(value, numbersOnly, type, precision)?.toString();
   return (
     <Wrapper testID={testID}>
       {label ? (
@@ -111,8 +112,8 @@ export function LabeledTextInput({
           {...field}
           {...handlers}
           ref={innerRef}
-          value={formatValue(value, numbersOnly, type, precision)?.toString()}
-          onChangeText={onChangeText && ((text) => formatText(text, numbersOnly, onChangeText, type, precision))}
+          value={shown}
+          onChangeText={onChangeText && ((text) => formatText(text, numbersOnly, onChangeText, type, precision, shown))}
           autoCorrect={false}
           underlineColorAndroid="transparent"
           testID="text-input"

@@ -24,31 +24,34 @@ export const LeanInput = ({
   innerRef,
   testID,
   ...field
-}: Props) => (
-  <Wrapper>
-    {label ? (
-      <LabelWrapper background={labelWrapperColor}>
-        <Label>{label}</Label>
-      </LabelWrapper>
-    ) : null}
-    <InputWrapper borderColor="common.borderColor" noBorder={noBorder}>
-      {leftContent?.()}
-      <TextInput
-        keyboardAppearance="dark"
-        autoCapitalize="none"
-        returnKeyType="send"
-        {...field}
-        ref={innerRef}
-        editable={editable}
-        color={editable ? 'common.text' : 'common.quietText'}
-        value={formatValue(value, numbersOnly, type, precision)?.toString()}
-        onChangeText={onChangeText && ((text) => formatText(text, numbersOnly, onChangeText, type, precision))}
-        autoCorrect={false}
-        underlineColorAndroid="transparent"
-        testID={testID}
-        aria-label={label || field.placeholder}
-      />
-      {rightContent?.()}
-    </InputWrapper>
-  </Wrapper>
-);
+}: Props) => {
+  const shown = formatValue(value, numbersOnly, type, precision)?.toString();
+  return (
+    <Wrapper>
+      {label ? (
+        <LabelWrapper background={labelWrapperColor}>
+          <Label>{label}</Label>
+        </LabelWrapper>
+      ) : null}
+      <InputWrapper borderColor="common.borderColor" noBorder={noBorder}>
+        {leftContent?.()}
+        <TextInput
+          keyboardAppearance="dark"
+          autoCapitalize="none"
+          returnKeyType="send"
+          {...field}
+          ref={innerRef}
+          editable={editable}
+          color={editable ? 'common.text' : 'common.quietText'}
+          value={shown}
+          onChangeText={onChangeText && ((text) => formatText(text, numbersOnly, onChangeText, type, precision, shown))}
+          autoCorrect={false}
+          underlineColorAndroid="transparent"
+          testID={testID}
+          aria-label={label || field.placeholder}
+        />
+        {rightContent?.()}
+      </InputWrapper>
+    </Wrapper>
+  );
+};

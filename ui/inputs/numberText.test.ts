@@ -37,4 +37,15 @@ describe('formatText', () => {
   ])('cleans %s of type %s with %i decimals to %s', (typed, type, precision, cleaned) => {
     expect(formatText(typed, true, (text) => text, type, precision)).toBe(cleaned);
   });
+
+  it.each([
+    ['12,5', '', '12.5'],
+    ['0,5', '1,234', '0.5'],
+    ['0,125', '', '0.125'],
+    ['1,234', '', '1234'],
+    ['1,23', '1,234', '123'],
+    ['1,2345', '1,234', '12345'],
+  ])('takes %s over "%s" for %s', (text, shown, cleaned) => {
+    expect(formatText(text, true, (answer) => answer, 'float', 6, shown)).toBe(cleaned);
+  });
 });
