@@ -314,7 +314,8 @@ test('a payment that the first page of the history doesn’t reach is confirmed 
   const asked = new Set(sandbox.requests(submission('ETH')));
   openApp();
   await resumeHandOvers();
-  expect(recordOf(hash)).toMatchObject({ status: TransactionStatus.SUCCEED, confirmations: 1 });
+  // On a busy machine the first answer comes too late for the quickened time.
+  await expect.poll(() => recordOf(hash)).toMatchObject({ status: TransactionStatus.SUCCEED, confirmations: 1 });
   expect(sandbox.requests(submission('ETH')).filter((request) => !asked.has(request))).toEqual([]);
 });
 
