@@ -114,6 +114,9 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
 
   const endingOf = (one: Sent) => chain.ending(one, address).catch(() => undefined);
 
+  /** Between two looks the phone's clock may have been set. */
+  const timeOfChain = async () => chain.now?.().catch(() => undefined);
+
   const ageOf = async (one: Sent): Promise<number | undefined> =>
     chain.age ? chain.age(one).catch(() => undefined) : Date.now() - one.time;
 
@@ -144,6 +147,7 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     const isHandedOver = isOwn && (one.state === 'taken' ? age >= MINUTE : age < PERSISTENCE);
     // First this, then whether the network has it: it may get there in between.
     const ending = await endingOf(one);
+    const time = ending === 'late' ? await timeOfChain() : undefined;
     const here = await find(one);
     const found = !here && isHandedOver && !ending ? await submitOrFind(one) : here;
     // Handed over anew meanwhile, byte for byte, it is another's business.
@@ -153,8 +157,9 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     if (found === undefined || !ending) return;
     if (ending === 'replaced') return fail(now);
     const { missedAt } = now;
-    if (missedAt === null || missedAt > Date.now()) journal.change(one.key, { missedAt: Date.now() });
-    else if (Date.now() - missedAt >= CERTAINTY) fail(now);
+    if (time === undefined) return;
+    if (missedAt === null || missedAt > time) journal.change(one.key, { missedAt: time });
+    else if (time - missedAt >= CERTAINTY) fail(now);
   }
 
   /** One request at a time. */

@@ -74,6 +74,8 @@ export interface Chain {
    * time is over or its number used, maybe by itself: whoever looks for it may be told by a server that is behind.
    */
   ending(signed: SignedTransaction, from: string): Promise<'replaced' | 'late' | undefined>;
+  /** Where a transaction can be late: the time of the newest block in milliseconds. Phones' clocks are wrong at times. */
+  now?(): Promise<number>;
   /** Of networks whose transactions end by the clock: its milliseconds since then, as the blocks count them. */
   age?(signed: SignedTransaction): Promise<number>;
   account(address: string): Promise<NetworkAccount>;

@@ -22,7 +22,7 @@ export interface Sent extends SignedTransaction {
   isEntrusted: boolean;
   /** Another one has taken its place: nobody hands it over any more. */
   isYielding: boolean;
-  /** Its time was over by then, and nobody knew it. */
+  /** By the chain's time: it was late by then, and nobody knew it. */
   missedAt: number | null;
 }
 

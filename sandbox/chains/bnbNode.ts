@@ -99,7 +99,11 @@ export function createBnbNode(ledger: BnbLedger): BackEnd {
   const routes: Record<string, Answer> = {
     'GET /api/v1/node-info': () => ({
       node_info: { network: CHAIN_ID },
-      sync_info: { latest_block_height: blocks.height(), catching_up: false },
+      sync_info: {
+        latest_block_height: blocks.height(),
+        latest_block_time: new Date(blocks.now()).toISOString(),
+        catching_up: false,
+      },
     }),
     'GET /api/v1/account/:address': ({ params: { address = '' } }) => {
       const account = ledger.account(address);

@@ -11,7 +11,6 @@ import { COIN, type Ticker } from '@wallet-sdk/coins';
 import { openWallet } from '@wallet-sdk/testWallet';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
-import type { Transaction } from '@/services/chains/types';
 import { quicken } from '@/services/testing';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -172,8 +171,9 @@ test.each<[Ticker, string, (account: Account) => Promise<void> | void]>([
     // Where only the time or the number tells, it may be the server that is behind: it has to say so again later.
     await vi.waitUntil(() => recordOf(hash)?.handOver?.missedAt);
     expect(recordOf(hash)?.status).toBe(TransactionStatus.UNCONFIRMED);
-    const { handOver } = recordOf(hash) as Transaction;
-    transactionStore.save({ hash, handOver: handOver && { ...handOver, missedAt: Date.now() - 5 * 60_000 } });
+    // The chain's time counts: the phone's clock may have been set meanwhile.
+    transactionStore.save({ hash, timestamp: Date.now() - 100 * 24 * 3_600_000 });
+    sandbox.clock.advance(5 * 60_000);
   }
   await vi.waitUntil(() => recordOf(hash)?.status === TransactionStatus.FAILED);
   expect(chains.record(ticker, hash ?? '')).toBeUndefined();

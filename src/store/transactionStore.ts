@@ -165,8 +165,7 @@ export class TransactionStore extends RecordStore<Transaction> {
     const { list: told, ...position } = await service.transactions(address, assetId ?? undefined, page, pageSize);
     const list = told.filter((record) => !isFake(record));
     const isFirst = page === 1 && told.length > 0;
-    const last = position.pageCount > 1 ? (told.at(-1)?.timestamp ?? 0) : 0;
-    const kept = isFirst ? this.reconcile(address, assetId ?? String(family), family, list, last) : list;
+    const kept = isFirst ? this.reconcile(address, assetId ?? null, family, list) : list;
     // A page of nothing but fakes is no empty history.
     const isNextDue = told.length > 0 && list.length === 0 && position.page <= position.pageCount;
     if (isNextDue) return this.fetchTransactions(family, address, assetId, position.page, pageSize);
@@ -175,10 +174,11 @@ export class TransactionStore extends RecordStore<Transaction> {
 
   /**
    * The chain's records take the place of the stored ones. Pending ones wait for theirs. Answers what could be stored:
-   * one record that is incomplete must not hide the others. `last` is the time until which they tell everything.
+   * one record that is incomplete must not hide the others. Without an asset they are of every one.
    */
-  private reconcile(address: string, assetId: string, family: CoinId, fetched: readonly Transaction[], last: number) {
-    const stored = this.findBy(`${OF_ADDRESS} AND assetId == $1 AND family == $2`, address, assetId, family);
+  private reconcile(address: string, assetId: string | null, family: CoinId, fetched: readonly Transaction[]) {
+    const ofChain = this.findBy(`${OF_ADDRESS} AND family == $1`, address, family);
+    const stored = ofChain.filtered('assetId == $0', assetId ?? String(family));
     // What was paid for, the exchange may still do.
     const isOverdue = ({ type, timestamp, swap, confirmations }: Transaction) =>
       type === TransactionType.SWAP &&
@@ -213,14 +213,10 @@ export class TransactionStore extends RecordStore<Transaction> {
         this.db.update(record, { status: TransactionStatus.FAILED, block: -1, swap, handOver });
       }
       failReplaced(kept.filter(isMined));
-      // What others sent, or another device, may have been replaced by them.
-      const isReplaced = ({ hash, handOver, swap, status, timestamp }: Transaction) =>
-        !handOver &&
-        !swap &&
-        status === TransactionStatus.UNCONFIRMED &&
-        timestamp > last &&
-        !kept.some((record) => record.hash === hash);
-      this.db.delete(stored.filtered(PENDING).records.filter(isReplaced));
+      // What others sent, or another device, stands before all others while it waits: it is in a block by now, or replaced.
+      const isReplaced = ({ hash, handOver, swap, status }: Transaction) =>
+        !handOver && !swap && status === TransactionStatus.UNCONFIRMED && !kept.some((record) => record.hash === hash);
+      this.db.delete((assetId ? stored : ofChain).filtered(PENDING).records.filter(isReplaced));
       noteEmptyTransfers(kept);
       return kept;
     });

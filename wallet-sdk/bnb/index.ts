@@ -53,8 +53,8 @@ export function createBnbChain({ node, request, sent, lost }: ChainContext): Cha
     };
   }
 
-  const height = async () =>
-    Number(baseUnits(record(record(await ask('node-info')).sync_info).latest_block_height, 'height'));
+  const newestBlock = async () => record(record(await ask('node-info')).sync_info);
+  const height = async () => Number(baseUnits((await newestBlock()).latest_block_height, 'height'));
 
   async function transferFee(): Promise<bigint> {
     const fees = list(await ask('fees')).map(({ fixed_fee_params }) => record(fixed_fee_params ?? {}));
@@ -119,6 +119,12 @@ export function createBnbChain({ node, request, sent, lost }: ChainContext): Cha
 
     uses: (transfer) => [String(sequenceOf(transfer))],
     ending: async (transfer, from) => (sequenceOf(transfer) < (await readAccount(from)).sequence ? 'late' : undefined),
+
+    async now() {
+      const time = Date.parse(text((await newestBlock()).latest_block_time));
+      if (!time) throw unreadable();
+      return time;
+    },
 
     async account(address) {
       const { balances } = await readAccount(address);

@@ -202,6 +202,7 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
     // Each has a time of its own: one doesn't keep the next from being taken.
     uses: () => [],
     ending: async ({ rawTX }) => ((await latestBlock()).time > expirationOf(hexToBytes(rawTX)) ? 'late' : undefined),
+    now: async () => (await latestBlock()).time,
     age: async ({ rawTX }) => (await latestBlock()).time - (expirationOf(hexToBytes(rawTX)) - LIFETIME),
 
     async account(address) {

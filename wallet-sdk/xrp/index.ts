@@ -21,6 +21,8 @@ import {
 /** Ledgers, of about four seconds, in which a payment may be taken: one that seemed lost can't turn up later. */
 const LIFETIME = 75;
 const MAX_TAG = 2 ** 32 - 1;
+/** The ledger counts the seconds from the year 2000 on. */
+const EPOCH = Date.UTC(2000) / 1000;
 
 /** "Queued" until the ledger is less busy; "already" is what a payment is told that comes twice. */
 const TAKEN = ['tesSUCCESS', 'terQUEUED', 'tefALREADY'];
@@ -178,6 +180,11 @@ export function createXrpChain({ node, request, sent, lost }: ChainContext): Cha
     async ending(payment) {
       const { seq } = await readLatestLedger();
       return Number(baseUnits(seq, 'ledger')) > placeOf(payment).lastLedger ? 'late' : undefined;
+    },
+
+    async now() {
+      const { close_time } = await readLatestLedger();
+      return (Number(baseUnits(close_time, 'time')) + EPOCH) * 1000;
     },
 
     async account(address) {
