@@ -290,6 +290,7 @@ test('a wrong PIN, the lock and the way back leave the transfer as it is', async
   await page.getByText('Enter your PIN').waitFor({ state: 'detached' });
   expect(await said(page, 'Will Receive')).toBe('2.00');
   await page.goBack();
+  await seen(page, 'STEP 2/2');
   await page.goBack();
   await seen(page, 'STEP 1/2');
   expect(received()).toBe(before);

@@ -88,6 +88,13 @@ async function openBackup(page: Page, coin: string) {
   await page.getByRole('button', { name: `${coin} Main Account` }).click();
 }
 
+/** A second press on back that comes with the first would leave the wallet's page. */
+async function leaveBackup(page: Page) {
+  await page.goBack();
+  await page.getByRole('radio', { name: 'ETH' }).waitFor();
+  await page.goBack();
+}
+
 /** Copies what the tab shows. */
 async function readSecret(page: Page, tab: string) {
   const readClipboard = () => page.evaluate(() => navigator.clipboard.readText());
@@ -108,8 +115,7 @@ test('the wallet is erased, and lives on in its words', async ({ openWallet, san
   await openBackup(page, 'ETH');
   expect(computeAddress(`0x${await readSecret(page, 'Private key')}`)).toBe(ETHER);
   expect(await readSecret(page, '12 words')).toBe(WORDS);
-  await page.goBack();
-  await page.goBack();
+  await leaveBackup(page);
   await openBrowser(page);
   await enter(page, siteAt(sandbox, 'news'));
   await site(page).getByText('The Daily Block').waitFor();
@@ -132,8 +138,7 @@ test('the wallet is erased, and lives on in its words', async ({ openWallet, san
   await openSettings(page);
   await openBackup(page, 'ETH');
   expect(computeAddress(`0x${await readSecret(page, 'Private key')}`)).toBe(OTHER_ETHER);
-  await page.goBack();
-  await page.goBack();
+  await leaveBackup(page);
   await openBrowser(page);
   await page.getByText('History', { exact: true }).click();
   await page.getByText("You don't have any history yet.").waitFor();
