@@ -165,7 +165,8 @@ export class TransactionStore extends RecordStore<Transaction> {
     const { list: told, ...position } = await service.transactions(address, assetId ?? undefined, page, pageSize);
     const list = told.filter((record) => !isFake(record));
     const isFirst = page === 1 && told.length > 0;
-    const kept = isFirst ? this.reconcile(address, assetId ?? null, family, list) : list;
+    const isWhole = position.page > position.pageCount;
+    const kept = isFirst ? this.reconcile(address, assetId ?? null, family, list, isWhole) : list;
     // A page of nothing but fakes is no empty history.
     const isNextDue = told.length > 0 && list.length === 0 && position.page <= position.pageCount;
     if (isNextDue) return this.fetchTransactions(family, address, assetId, position.page, pageSize);
@@ -173,10 +174,17 @@ export class TransactionStore extends RecordStore<Transaction> {
   }
 
   /**
-   * The chain's records take the place of the stored ones. Pending ones wait for theirs. Answers what could be stored:
-   * one record that is incomplete must not hide the others. Without an asset they are of every one.
+   * The chain's records take the place of the stored ones from the same blocks. Pending ones wait for theirs, and what is
+   * older than a page stays: the next one may come from a server that is behind, and lack it. Answers what could be
+   * stored: one record that is incomplete must not hide the others. Without an asset they are of every one.
    */
-  private reconcile(address: string, assetId: string | null, family: CoinId, fetched: readonly Transaction[]) {
+  private reconcile(
+    address: string,
+    assetId: string | null,
+    family: CoinId,
+    fetched: readonly Transaction[],
+    isWhole: boolean,
+  ) {
     const ofChain = this.findBy(`${OF_ADDRESS} AND family == $1`, address, family);
     const stored = ofChain.filtered('assetId == $0', assetId ?? String(family));
     // What was paid for, the exchange may still do.
@@ -187,9 +195,16 @@ export class TransactionStore extends RecordStore<Transaction> {
       timestamp + SWAP_PATIENCE < Date.now();
     return this.db.write(() => {
       const pending = stored.filtered(PENDING).records;
+      const blocks = fetched.filter(isMined).map(({ block }) => block ?? 0);
+      const [oldest, latest] = [isWhole ? 0 : Math.min(...blocks), Math.max(...blocks)];
       // Servers may be behind others that were asked before: what is in a later block isn't gone.
-      const latest = Math.max(...fetched.map(({ block }) => block ?? 0));
-      this.db.delete(stored.filtered('block > 0 AND block <= $0', latest));
+      this.db.delete(stored.filtered('block > $0 AND block <= $1', oldest, latest));
+      // The history has them on a later page.
+      const passed = this.db
+        .objectsWithAny<Transaction>(this.schema, 'handOver')
+        .filtered(`${OF_ADDRESS} AND family == $1 AND block > 0 AND block <= $2`, address, family, oldest)
+        .records.filter((record) => !assetId || record.assetId === assetId);
+      for (const record of passed) this.db.update(record, { handOver: null });
       const save = (record: Transaction) => {
         const swapId = record.swap?.broadcastId;
         const ofSwap = swapId ? stored.records.find(({ swap }) => swap?.broadcastId === swapId) : undefined;
@@ -202,11 +217,13 @@ export class TransactionStore extends RecordStore<Transaction> {
         return record;
       };
       const kept = readable(fetched, save, (error) => logError('syncTransactions_error', error));
-      const arrived = new Set(kept.flatMap(({ swap }) => swap?.broadcastId || []));
-      const isArrived = ({ swap }: Transaction) => arrived.has(swap?.broadcastId ?? '');
-      const waiting = pending.filter((record) => !kept.some(({ hash }) => hash === record.hash));
-      this.db.delete(waiting.filter(isArrived));
-      for (const record of waiting.filter((candidate) => !isArrived(candidate) && isOverdue(candidate))) {
+      const isKept = (record: Transaction) => kept.some(({ hash }) => hash === record.hash);
+      const arrived = kept.flatMap(({ swap }) => swap?.broadcastId || []);
+      const isArrived = ({ swap }: Transaction) => arrived.includes(swap?.broadcastId ?? '');
+      // Under the name that an exchange had for them.
+      const renamed = stored.filtered('swap.broadcastId IN $0', arrived).records;
+      this.db.delete(renamed.filter((record) => !isKept(record)));
+      for (const record of pending.filter((one) => !isKept(one) && !isArrived(one) && isOverdue(one))) {
         const swap = record.swap && { ...record.swap, status: SwapStatus.FAILED };
         // Whoever is told so may want to pay it again.
         const handOver = record.handOver && { ...record.handOver, isTaken: false, wasUnanswered: true };
@@ -214,10 +231,10 @@ export class TransactionStore extends RecordStore<Transaction> {
       }
       failReplaced(kept.filter(isMined));
       // What others sent, or another device, stands before all others while it waits: it is in a block by now, or replaced.
-      const isReplaced = ({ hash, handOver, swap, status }: Transaction) =>
-        !handOver && !swap && status === TransactionStatus.UNCONFIRMED && !kept.some((record) => record.hash === hash);
+      const isReplaced = (record: Transaction) =>
+        !record.handOver && !record.swap && record.status === TransactionStatus.UNCONFIRMED && !isKept(record);
       this.db.delete((assetId ? stored : ofChain).filtered(PENDING).records.filter(isReplaced));
-      noteEmptyTransfers(kept);
+      noteEmptyTransfers([...kept, ...passed]);
       return kept;
     });
   }
@@ -236,6 +253,13 @@ export class TransactionStore extends RecordStore<Transaction> {
         return all.filtered(query, address, family, ids).length;
       },
     };
+  }
+
+  /** What is stored of the blocks from one on. */
+  getTransactionsSince(block: number, address: string, assetIds: readonly string[] | null, family: CoinId) {
+    const query = `block >= $2 AND family == $1 AND ${OF_ADDRESS}${assetIds ? ' AND assetId IN $3' : ''}`;
+    const { records } = this.findBy(query, address, family, block, assetIds);
+    return records.filter((record) => !isFake(record));
   }
 
   getTransaction(hash: string): Transaction | null {

@@ -9,9 +9,15 @@ const { transactionStore } = await import('./transactionStore');
 const { getSecretsController } = await import('@/wallet/secretsController');
 const { store } = await import('./store');
 const { setSelectedAsset } = await import('./slices/assetControl');
-const { historyState, loadMoreTx, loadTransactionsRealm, renameRows, syncTransactions, updateUIList } = await import(
-  './slices/transactions'
-);
+const {
+  clearTransactionList,
+  historyState,
+  loadMoreTx,
+  loadTransactionsRealm,
+  renameRows,
+  syncTransactions,
+  updateUIList,
+} = await import('./slices/transactions');
 const { callEthereum } = await import('@/services/chains/contractCall');
 const { FEES_PRIORITY } = await import('@/config/constants');
 const { TransactionStatus, TransactionType } = await import('@/services/chains/types');
@@ -317,4 +323,25 @@ test('a row has the new name of its sender at once', async () => {
   await saveContact({ name: 'Ana', address: row?.addresses[0] ?? '', alias: '@ana', family: 2 });
   store.dispatch(renameRows());
   expect(store.getState().transactions.transactions[0]?.from).toEqual(['@ana']);
+});
+
+test('a payment that falls between two pages, of which a server that is behind gave the second, stays in the list', async () => {
+  const answer = (currentPage: number, totalPages: number, ...blocks: number[]) => {
+    const transactions = blocks.map((block) =>
+      transfer(`in block ${block}`, null, { block, status: TransactionStatus.SUCCEED, timestamp: block * 1000 }),
+    );
+    sandbox.steer('/wallet/transactions', new Reply(200, { transactions, currentPage, totalPages }));
+  };
+  await store.dispatch(setSelectedAsset('3', ETHER_ADDRESS));
+  answer(1, 2, 1003, 1002, 1001);
+  await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
+  store.dispatch(clearTransactionList());
+  // The chain has taken back what was in block 1003.
+  answer(1, 3, 1005, 1004, 1002);
+  await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
+  answer(2, 2, 1000);
+  await store.dispatch(loadMoreTx(3, ETHER_ADDRESS));
+  const ids = store.getState().transactions.transactions.map(({ id }) => id);
+  const expected = [1005, 1004, 1002, 1001, 1000].map((block) => `in block ${block}`);
+  expect(ids.filter((id) => /in block 1/.test(id))).toEqual(expected);
 });

@@ -89,17 +89,38 @@ const isWaiting = ({ confirmed, status }: TransactionRow) => !confirmed && statu
 
 export const hasWaitingRow = ({ transactions }: RootState) => transactions.transactions.some(isWaiting);
 
+/** Whose stored records are in the list; null for those of every asset. */
+const storedAssets = (asset: string | undefined) => {
+  const isSwapped = asset === ZEL_ADDRESS || asset === RUX_ADDRESS;
+  return asset ? [asset, ...(isSwapped ? [SWAP_SMART_CONTRACT] : [])] : null;
+};
+
 /** What is stored shows at once. */
 export const loadTransactionsRealm =
   (family: CoinId, address: string): AppThunk =>
   (dispatch, getState) => {
     const asset = listedAsset(getState());
-    const isSwapped = asset === ZEL_ADDRESS || asset === RUX_ADDRESS;
-    const assets = asset ? [asset, ...(isSwapped ? [SWAP_SMART_CONTRACT] : [])] : null;
+    const assets = storedAssets(asset);
     const { result } = transactionStore.getAssetTransactions(address, assets, family, PAGINATION_LIST_SIZE);
     const list = new ChainService(family).parseTransactionsToUI(result, address, asset);
     dispatch(listLoaded({ list, currentPage: 1 }));
   };
+
+/** Servers that are behind others leave gaps between their pages: what is stored of them belongs there. */
+function fillGap(
+  rows: readonly TransactionRow[],
+  page: readonly TransactionRow[],
+  family: CoinId,
+  address: string,
+  asset?: string,
+) {
+  const oldest = Math.min(...page.flatMap(({ block }) => (block && block > 0 ? block : [])));
+  const shown = new Set(rows.map(({ id }) => id));
+  const missing = transactionStore
+    .getTransactionsSince(oldest, address, storedAssets(asset), family)
+    .filter(({ hash }) => !shown.has(hash));
+  return txUnion(rows, new ChainService(family).parseTransactionsToUI(missing, address, asset));
+}
 
 /** Answers whether the history could be read. When it couldn't, the list and its next page stay. */
 export const syncTransactions =
@@ -107,10 +128,11 @@ export const syncTransactions =
   async (dispatch, getState) => {
     const asked = selectionOf(getState());
     const isAskedStill = () => selectionOf(getState()) === asked && getState().assetControl.currentAddress === address;
+    const asset = listedAsset(getState());
     let isRead = false;
     dispatch(loadingSet(true));
     try {
-      const answer = await transactionStore.fetchTransactions(family, address, listedAsset(getState()), page);
+      const answer = await transactionStore.fetchTransactions(family, address, asset, page);
       const { list, page: currentPage, pageCount } = answer;
       // Page 0 stands for a failure, not for the end of the history.
       isRead = currentPage > 0;
@@ -122,7 +144,8 @@ export const syncTransactions =
         // Of transactions in one block, those of a later page come later.
         const places = new Map(page > 1 ? before.map(({ id }, index) => [id, index]) : []);
         const placeOf = ({ id }: TransactionRow) => places.get(id) ?? before.length;
-        const result = txUnion(list, before).sort(
+        const rows = txUnion(list, before);
+        const result = (page > 1 ? fillGap(rows, list, family, address, asset) : rows).sort(
           (one, other) => other.time - one.time || placeOf(one) - placeOf(other),
         );
         dispatch(listUpdated({ result, loadMore: currentPage <= pageCount, currentPage }));
