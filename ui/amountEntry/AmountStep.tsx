@@ -29,6 +29,8 @@ interface Props {
   selectedToken?: AmountToken;
   /** Nobody could read the balance yet. */
   isBalanceUnknown?: boolean;
+  /** Why the amount can't be taken. */
+  problem?: string | false;
   /** Digits and at most one dot, in the unit that is chosen. */
   amount: string;
   currency: string;
@@ -56,6 +58,7 @@ export function AmountStep({ selectedToken, ...props }: Props) {
 function Entry({
   token,
   isBalanceUnknown,
+  problem,
   amount,
   currency,
   currencySymbol,
@@ -99,7 +102,12 @@ function Entry({
       />
       <View flex={1} justify="center" marginX={16} paddingX="medium">
         <AmountDisplay value={inTokenForm(amount)} token={unit} />
-        {token.price > 0 && (
+        {problem && (
+          <Text role="alert" size="smaller" font="regular" align="center" color="common.errorText">
+            {problem}
+          </Text>
+        )}
+        {!problem && token.price > 0 && (
           <Row justify="center">
             {!currencyMode && currencySymbol !== currency && (
               <Text size="smaller" font="regular" color="send.stepOne.text" marginRight="xsmall">

@@ -26,7 +26,7 @@ import { Steps } from '../shared/Steps';
 import { RecipientStep } from './RecipientStep';
 import { SendSummary } from './SendSummary';
 import { createSend } from './sendFlow';
-import { nextButton, routeTitle, STEPS } from './sendState';
+import { isTooMuch, nextButton, routeTitle, STEPS } from './sendState';
 
 interface Props extends ScreenProps {
   /** Recipient to begin with. */
@@ -96,6 +96,7 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
             amount={state.amount}
             selectedToken={selectedToken}
             isBalanceUnknown={isBalanceUnknown}
+            problem={!isBalanceUnknown && isTooMuch(state) && t('send.error.insufficientBalance')}
             onChangeAmount={send.onChangeAmount}
             onDeleteAmount={send.onDeleteAmount}
             onClearAmount={send.onClearAmount}

@@ -17,7 +17,7 @@ import { openContactsStore } from '@/wallet/contactsStore';
 import { deleteKey, NOTHING, shareOfBalance, typeKey } from '../shared/amountEntry';
 import { createFeeChoice } from '../shared/fees/feeChoice';
 import { createRecipientChoice } from './recipientChoice';
-import { initialState, nextButton, type SendState, STEPS, toContract } from './sendState';
+import { initialState, isTooMuch, nextButton, type SendState, STEPS, toContract } from './sendState';
 
 interface Options {
   family: CoinId;
@@ -109,7 +109,7 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
     const now = state.get();
     // What was changed meanwhile wants to be looked at, and confirmed, once more.
     if (now.index !== STEPS.RECIPIENT || now.contact !== contact || now.memoCode !== memoCode) return;
-    if (new BigNumber(now.amountToSend).gt(now.selectedToken.value)) {
+    if (isTooMuch(now)) {
       showStep(STEPS.AMOUNT);
       showToast(t('send.error.insufficientBalance'));
     } else if (!nextButton(now, fees.get()).disabled) {

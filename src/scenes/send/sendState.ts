@@ -121,6 +121,10 @@ function canLeaveRecipient(state: SendState, fees: FeeChoice) {
   return isFeeSettled(state, fees);
 }
 
+/** Beside the fee, which the next step asks for. */
+export const isTooMuch = ({ amountToSend, selectedToken }: SendState) =>
+  new BigNumber(amountToSend).gt(selectedToken.value);
+
 /** What the button below the steps says, and whether it can be pressed. */
 export function nextButton(state: SendState, fees: FeeChoice): { text: TextKey; disabled: boolean; loading: boolean } {
   const { text, isReady } = mainAction(state, fees);
@@ -129,10 +133,9 @@ export function nextButton(state: SendState, fees: FeeChoice): { text: TextKey; 
 }
 
 function mainAction(state: SendState, fees: FeeChoice): { text: TextKey; isReady: boolean } {
-  const { index, amountToSend, selectedToken, newContact, savingContact, block } = state;
+  const { index, amountToSend, newContact, savingContact, block } = state;
   if (index === STEPS.AMOUNT) {
-    const amount = new BigNumber(amountToSend);
-    return { text: 'send.step1.submitButton', isReady: amount.gt(0) && amount.lte(selectedToken.value) };
+    return { text: 'send.step1.submitButton', isReady: new BigNumber(amountToSend).gt(0) && !isTooMuch(state) };
   }
   if (index === STEPS.SUMMARY) return { text: 'send.details.submitButton', isReady: !block };
   const saveText = newContact ? 'send.contact.submitButton' : 'send.step2.submitButton';
