@@ -45,7 +45,7 @@ export async function open() {
   const { resumeHandOvers } = await import('@/services/chains/handOver');
   const { canSelectTxPriority } = await import('@/services/chains/sendRules');
   const { parseTxToDetail } = await import('@/services/chains/transactionWords');
-  const { VoteError } = await import('@/services/staking/trx');
+  const { TronService } = await import('@/services/chains/TronService');
   const { prepareSpeedUp } = await import('@/scenes/details/speedUp');
   const { checkOffer, runSwap } = await import('@/scenes/swap/swapRun');
   const { FEES_PRIORITY } = await import('@/config/constants');
@@ -117,11 +117,17 @@ export async function open() {
     },
 
     async stake({ token = String(COIN.TRX), amount }) {
-      const request = { address: addressOf('TRX'), tokenID: token, amount };
-      const staking = new ChainService(COIN.TRX).staking(PIN, request);
-      return toldOf(
-        await staking.catch((error) => (error instanceof VoteError ? error.frozen : Promise.reject(error))),
-      );
+      let frozen: Transaction | undefined;
+      class Service extends TronService {
+        override async submitFreeze(...request: Parameters<InstanceType<typeof TronService>['submitFreeze']>) {
+          frozen = await super.submitFreeze(...request);
+          return frozen;
+        }
+      }
+      const staking = new Service(COIN.TRX).staking(PIN, { address: addressOf('TRX'), tokenID: token, amount });
+      // Whatever becomes of the vote: the wallet offers to vote with what is frozen, and nobody freezes more for it.
+      const answer = await staking.catch((error) => frozen ?? Promise.reject(error));
+      return toldOf(frozen ?? answer);
     },
   };
 

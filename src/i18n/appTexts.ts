@@ -71,6 +71,7 @@ export const appTexts = {
   staking: {
     partlyWithdrawn: '{{missing}} {{token}} could not be withdrawn. Please try again for the rest.',
     frozenWithoutVote: "Your TRX are frozen, but their vote did not go out. Don't stake again: vote with them instead.",
+    voteUnanswered: "Your TRX are frozen, and their vote may be on its way. Don't stake again: it would freeze more.",
     withoutVote: 'These TRX are frozen without a vote. To vote with them freezes nothing more.',
     voteOnly: 'These TRX are frozen already. They only get their vote.',
   },

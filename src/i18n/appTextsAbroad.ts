@@ -73,6 +73,8 @@ const portuguese: Translated<typeof appTexts> = {
     partlyWithdrawn: 'Não foi possível retirar {{missing}} {{token}}. Tente de novo para o que falta.',
     frozenWithoutVote:
       'Seus TRX estão congelados, mas o voto não foi enviado. Não faça staking de novo: vote com eles.',
+    voteUnanswered:
+      'Seus TRX estão congelados, e o voto pode estar a caminho. Não faça staking de novo: congelaria mais.',
     withoutVote: 'Estes TRX estão congelados sem voto. Votar com eles não congela mais nada.',
     voteOnly: 'Estes TRX já estão congelados. Só falta o voto deles.',
   },
@@ -195,6 +197,8 @@ const spanish: Translated<typeof appTexts> = {
   staking: {
     partlyWithdrawn: 'No se pudieron retirar {{missing}} {{token}}. Inténtalo de nuevo con lo que falta.',
     frozenWithoutVote: 'Tus TRX están congelados, pero el voto no salió. No hagas staking otra vez: vota con ellos.',
+    voteUnanswered:
+      'Tus TRX están congelados, y el voto puede estar en camino. No hagas staking otra vez: congelaría más.',
     withoutVote: 'Estos TRX están congelados sin voto. Votar con ellos no congela nada más.',
     voteOnly: 'Estos TRX ya están congelados. Solo les falta el voto.',
   },

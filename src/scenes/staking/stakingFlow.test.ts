@@ -10,6 +10,7 @@ const sandbox = await startWalletSandbox({ startingCoins: false });
 const { typePins } = await import('@/navigation/testing');
 const { createStaking } = await import('./stakingFlow');
 const { getSecretsController } = await import('@/wallet/secretsController');
+const { openEntries } = await import('@/wallet/journal');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { store } = await import('@/store/store');
 const { transactionStore } = await import('@/store/transactionStore');
@@ -122,4 +123,22 @@ test.each<[string, ['ENERGY' | 'BANDWIDTH', string][], object]>([
   sandbox.release();
   await vi.waitUntil(() => account.frozen.length === 1);
   expect(account.frozen).toMatchObject([{ resource: 'BANDWIDTH' }]);
+});
+
+test.each([
+  ['that nobody answers for says no such thing', 0, undefined],
+  ['of which only the vote has no answer says that the TRX are frozen', 1, expect.stringMatching(/are frozen/)],
+])('a stake %s', async (_name, answered, reason) => {
+  const before = broadcasts();
+  sandbox.steer(BROADCAST, () => (broadcasts() - before > answered ? new Reply(503) : undefined));
+  const onOutcome = vi.fn();
+  const staking = createStaking({ dispatch: store.dispatch, onOutcome, onReturn: vi.fn() });
+  staking.confirm({ token, address, operation: 'staking', request: { amount: String(40 + answered) } });
+  await vi.waitUntil(() => broadcasts() > before);
+  chains.mine();
+  await vi.waitUntil(() => onOutcome.mock.calls.length > 0, 30_000);
+  expect(onOutcome.mock.lastCall?.[0]).toMatchObject({ isUnconfirmed: true, reason });
+  // It blocks its account until the network has it.
+  sandbox.release();
+  await vi.waitUntil(() => openEntries().every(({ handOver }) => handOver.isTaken), 10_000);
 });

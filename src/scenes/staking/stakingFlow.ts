@@ -66,7 +66,11 @@ async function run(pin: string, { token, address, operation, request }: StakingO
   const whole: StakingRequest = { ...request, address, tokenID: token.id };
   try {
     const answer = await new ChainService(token.family)[operation](pin, whole);
-    return resultOf(isUnconfirmed([answer ?? []].flat()) ? 'unconfirmed' : 'success');
+    const sent = [answer ?? []].flat();
+    if (!isUnconfirmed(sent)) return resultOf('success');
+    // A vote goes out when its TRX are frozen.
+    const isVote = sent.some(({ trx }) => trx?.voteList?.length);
+    return resultOf('unconfirmed', isVote ? t('staking.voteUnanswered') : undefined);
   } catch (error) {
     return readFailure(error, whole, token.abbr);
   }
