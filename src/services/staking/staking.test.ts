@@ -136,7 +136,7 @@ test('TRX that are frozen without a vote get it beside the votes for others, and
   expect(account).toMatchObject({ frozen, votes: all });
   expect(await unused()).toBe('0');
   // Pressed again on a screen that doesn't know it yet.
-  await expect(service.staking(PIN, vote)).rejects.toThrow('tronPower');
+  expect(await service.staking(PIN, vote)).toMatchObject({ amount: 2 });
   expect(account).toMatchObject({ frozen, votes: all });
 
   sandbox.steer('GET /node/tron/api', new Reply(200, { address: other, balance: '7' }));

@@ -60,7 +60,7 @@ export const stakingTRX = (pin: string, request: StakingRequest, service: Stakin
     const { address, amount = '', resource = RESOURCE.BANDWIDTH } = request;
     // Votes are whole: a fraction would be frozen, and its vote refused.
     if (!new BigNumber(amount).isInteger()) throw new Error(t('freeze.error.roundNumbers'));
-    if (request.isFrozen) return voteForMaker(pin, address, Number(amount), service);
+    if (request.isFrozen) return voteForMaker(pin, address, Number(amount), service, true);
     // Nothing is frozen for a vote that would wipe the others, because nobody tells them.
     votesOf(await service.getAccountBasicInfo(address));
 
@@ -81,8 +81,11 @@ export const stakingTRX = (pin: string, request: StakingRequest, service: Stakin
     }
   });
 
-async function voteForMaker(pin: string, address: string, added: number, service: StakingAccounts) {
-  const current = votesOf(await service.getAccountBasicInfo(address));
+async function voteForMaker(pin: string, address: string, amount: number, service: StakingAccounts, isOld = false) {
+  const account = await service.getAccountBasicInfo(address);
+  const current = votesOf(account);
+  // A vote that nobody answered for may have arrived since: what it counted isn't counted twice.
+  const added = isOld ? Math.min(amount, Number(countUnusedVotes(account))) : amount;
   const count = added + Number(current[ZEL_SR_ADDRESS] ?? 0);
   // A new representative comes first; one that has votes keeps its place.
   const votes = Object.entries({ ...(!current[ZEL_SR_ADDRESS] && { [ZEL_SR_ADDRESS]: 0 }), ...current }).map(
