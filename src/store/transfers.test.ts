@@ -9,15 +9,9 @@ const { transactionStore } = await import('./transactionStore');
 const { getSecretsController } = await import('@/wallet/secretsController');
 const { store } = await import('./store');
 const { setSelectedAsset } = await import('./slices/assetControl');
-const {
-  clearTransactionList,
-  historyState,
-  loadMoreTx,
-  loadTransactionsRealm,
-  renameRows,
-  syncTransactions,
-  updateUIList,
-} = await import('./slices/transactions');
+const { historyState, loadMoreTx, loadTransactionsRealm, renameRows, syncTransactions, updateUIList } = await import(
+  './slices/transactions'
+);
 const { callEthereum } = await import('@/services/chains/contractCall');
 const { FEES_PRIORITY } = await import('@/config/constants');
 const { TransactionStatus, TransactionType } = await import('@/services/chains/types');
@@ -325,23 +319,34 @@ test('a row has the new name of its sender at once', async () => {
   expect(store.getState().transactions.transactions[0]?.from).toEqual(['@ana']);
 });
 
-test('a payment that falls between two pages, of which a server that is behind gave the second, stays in the list', async () => {
+test('the list has no hidden gaps, whatever is stored, and however far behind a server is', async () => {
   const answer = (currentPage: number, totalPages: number, ...blocks: number[]) => {
     const transactions = blocks.map((block) =>
       transfer(`in block ${block}`, null, { block, status: TransactionStatus.SUCCEED, timestamp: block * 1000 }),
     );
     sandbox.steer('/wallet/transactions', new Reply(200, { transactions, currentPage, totalPages }));
   };
+  const blocks = () =>
+    store.getState().transactions.transactions.flatMap(({ id }) => Number(id.split('in block ')[1]) || []);
   await store.dispatch(setSelectedAsset('3', ETHER_ADDRESS));
+  store.dispatch(loadTransactionsRealm(3, ETHER_ADDRESS));
   answer(1, 2, 1003, 1002, 1001);
   await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
-  store.dispatch(clearTransactionList());
-  // The chain has taken back what was in block 1003.
-  answer(1, 3, 1005, 1004, 1002);
+  expect(blocks()).toEqual([1003, 1002, 1001]);
+
+  // Much has happened since.
+  answer(1, 4, 1007, 1006, 1005);
   await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
-  answer(2, 2, 1000);
+  expect(blocks()).toEqual([1007, 1006, 1005]);
+  answer(2, 4, 1004, 1003);
   await store.dispatch(loadMoreTx(3, ETHER_ADDRESS));
-  const ids = store.getState().transactions.transactions.map(({ id }) => id);
-  const expected = [1005, 1004, 1002, 1001, 1000].map((block) => `in block ${block}`);
-  expect(ids.filter((id) => /in block 1/.test(id))).toEqual(expected);
+  expect(blocks()).toEqual([1007, 1006, 1005, 1004, 1003]);
+  // This server is behind: what is in blocks 1002 and 1001 was on its second page.
+  answer(3, 3, 1000);
+  await store.dispatch(loadMoreTx(3, ETHER_ADDRESS));
+  expect(blocks()).toEqual([1007, 1006, 1005, 1004, 1003, 1002, 1001, 1000]);
+  // News keep what was read.
+  answer(1, 4, 1008, 1007, 1006);
+  await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
+  expect(blocks()).toEqual([1008, 1007, 1006, 1005, 1004, 1003, 1002, 1001, 1000]);
 });

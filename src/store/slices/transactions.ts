@@ -10,6 +10,7 @@ import { withNames } from '@/services/chains/transactionRows';
 import { txUnion } from '@/services/chains/transactionWords';
 import { type TransactionRow, TransactionStatus } from '@/services/chains/types';
 import { isMainToken } from '@/utils/assets';
+import { isMined } from '@/wallet/journal';
 import type { RootState } from '../rootReducer';
 import type { AppThunk } from '../thunk';
 import { type TransactionNotification, transactionStore } from '../transactionStore';
@@ -20,6 +21,8 @@ interface TransactionsState {
   /** The page to ask for when more rows are wanted. */
   currentPage: number;
   loadMore: boolean;
+  /** The block down to which pages were read without a gap; null before the first. */
+  readTo: number | null;
   transactionsVisible: boolean;
   /** How the latest reading of a history ended, and whose it was. */
   lastReading: { selection: string; isRead: boolean } | null;
@@ -30,6 +33,7 @@ const initialState: TransactionsState = {
   loadingTransactions: false,
   currentPage: 1,
   loadMore: false,
+  readTo: null,
   transactionsVisible: false,
   lastReading: null,
 };
@@ -43,9 +47,12 @@ export const Types = {
 } as const;
 
 const listLoaded = createAction<{ list: readonly TransactionRow[]; currentPage: number }>(Types.LOAD);
-const listUpdated = createAction<{ result: readonly TransactionRow[]; loadMore: boolean; currentPage: number }>(
-  Types.UPDATE_LIST,
-);
+const listUpdated = createAction<{
+  result: readonly TransactionRow[];
+  loadMore: boolean;
+  currentPage: number;
+  readTo?: number;
+}>(Types.UPDATE_LIST);
 const loadingSet = createAction<boolean>(Types.SET_LOADING);
 const readingEnded = createAction<{ selection: string; isRead: boolean }>(Types.READING_ENDED);
 
@@ -55,6 +62,7 @@ export default createReducer(initialState, (builder) =>
       ...state,
       transactions: payload.list,
       currentPage: payload.currentPage,
+      readTo: null,
     }))
     .addCase(listUpdated, (state, { payload: { result, ...position } }) => ({
       ...state,
@@ -106,6 +114,17 @@ export const loadTransactionsRealm =
     dispatch(listLoaded({ list, currentPage: 1 }));
   };
 
+const blockOf = ({ block }: TransactionRow) => (block && block > 0 ? block : Number.POSITIVE_INFINITY);
+
+/** Down to which block the history is known with a page. A first page may begin far above what was read before. */
+function reachOf(list: readonly TransactionRow[], page: number, { transactions, readTo }: TransactionsState) {
+  const oldest = Math.min(...list.map(blockOf));
+  if (readTo === null) return oldest;
+  const ids = new Set(list.map(({ id }) => id));
+  const isKnown = (row: TransactionRow) => isMined(row) && blockOf(row) >= readTo && ids.has(row.id);
+  return page > 1 || transactions.some(isKnown) ? Math.min(readTo, oldest) : oldest;
+}
+
 /** Servers that are behind others leave gaps between their pages: what is stored of them belongs there. */
 function fillGap(
   rows: readonly TransactionRow[],
@@ -114,7 +133,7 @@ function fillGap(
   address: string,
   asset?: string,
 ) {
-  const oldest = Math.min(...page.flatMap(({ block }) => (block && block > 0 ? block : [])));
+  const oldest = Math.min(...page.map(blockOf));
   const shown = new Set(rows.map(({ id }) => id));
   const missing = transactionStore
     .getTransactionsSince(oldest, address, storedAssets(asset), family)
@@ -145,10 +164,13 @@ export const syncTransactions =
         const places = new Map(page > 1 ? before.map(({ id }, index) => [id, index]) : []);
         const placeOf = ({ id }: TransactionRow) => places.get(id) ?? before.length;
         const rows = txUnion(list, before);
-        const result = (page > 1 ? fillGap(rows, list, family, address, asset) : rows).sort(
-          (one, other) => other.time - one.time || placeOf(one) - placeOf(other),
-        );
-        dispatch(listUpdated({ result, loadMore: currentPage <= pageCount, currentPage }));
+        const loadMore = currentPage <= pageCount;
+        const readTo = loadMore ? reachOf(list, page, getState().transactions) : 0;
+        // What is older comes with its page: until then nobody would see what is missing before it.
+        const result = (page > 1 ? fillGap(rows, list, family, address, asset) : rows)
+          .filter((row) => blockOf(row) >= readTo)
+          .sort((one, other) => other.time - one.time || placeOf(one) - placeOf(other));
+        dispatch(listUpdated({ result, loadMore, currentPage, readTo }));
       }
     } catch (error) {
       logError('syncTransactions_error', error);
@@ -204,8 +226,8 @@ export const updateWaitingRows = (): AppThunk => (dispatch, getState) => {
 /** Somebody got another name meanwhile. */
 export const renameRows = (): AppThunk => (dispatch, getState) => {
   const { assetControl, transactions } = getState();
-  const list = transactions.transactions.map((row) => withNames(row, assetControl.family));
-  dispatch(listLoaded({ list, currentPage: transactions.currentPage }));
+  const result = transactions.transactions.map((row) => withNames(row, assetControl.family));
+  dispatch(listUpdated({ result, loadMore: transactions.loadMore, currentPage: transactions.currentPage }));
 };
 
 export const clearTransactionList = () => listLoaded({ list: [], currentPage: 1 });
