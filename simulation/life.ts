@@ -6,7 +6,7 @@
 
 import { DECIMALS } from '../sandbox/chains/tokens.ts';
 import { createSandbox } from '../sandbox/index.ts';
-import { TransactionStatus } from '../src/wallet/accounts/transactionCodes.ts';
+import { TransactionStatus, TransactionType } from '../src/wallet/accounts/transactionCodes.ts';
 import type { Ticker } from '../wallet-sdk/coins.ts';
 import { createChance } from './chance.ts';
 import { type Addresses, DEEDS, TICKERS } from './deeds.ts';
@@ -95,7 +95,9 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
     if (told) return told;
     // It died: what it was doing, the history tells.
     while (!isOpen) await time.sleep(SECOND);
-    const isLeft = (one: { hash: string; timestamp: number; amount: number | null }) =>
+    const isLeft = (one: { hash: string; timestamp: number; amount: number | null; type: number | null }) =>
+      // What is frozen is staked: it can vote later.
+      one.type !== TransactionType.VOTE &&
       known.get(one.hash) !== one.timestamp &&
       one.amount === Number(amount) &&
       !wishes.some((other) => other.ids.includes(one.hash));
