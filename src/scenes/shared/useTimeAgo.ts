@@ -13,6 +13,7 @@ function passTime(onPassed: () => void) {
 
 /** How long ago something was, such as "2 minutes ago", for as long as that is shown. */
 export function useTimeAgo(time: string | number): string {
-  const tell = () => dayjs(time).fromNow();
+  // It has been, also by a phone whose clock is slow.
+  const tell = () => dayjs(Math.min(dayjs(time).valueOf(), Date.now())).fromNow();
   return useSyncExternalStore(passTime, tell, tell);
 }
