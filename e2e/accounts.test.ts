@@ -113,8 +113,6 @@ test('a second account comes from the words, and can be renamed, hidden and show
   expect(await showAccount.count(), 'the main account always shows').toBe(0);
   expect(await button(page, 'Delete').count()).toBe(0);
   await page.goBack();
-  // A browser that goes back twice at once leaves the wallet.
-  await button(page, 'Close').waitFor({ state: 'hidden' });
   await page.goBack();
 });
 

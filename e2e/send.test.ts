@@ -324,3 +324,13 @@ test('twenty transfers in a row, pressed as fast as possible, are twenty', { tim
   }
   expect(count() - before).toBe(20);
 });
+
+test('an impatient finger on the browser’s back button stays in the wallet', async ({ page }) => {
+  await openSend(page, 'TRX');
+  await page.evaluate(() => {
+    history.back();
+    history.back();
+  });
+  await page.getByTestId('menu-home-button').waitFor();
+  await page.getByTestId('balance-send-button').waitFor({ state: 'detached' });
+});

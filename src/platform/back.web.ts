@@ -1,11 +1,13 @@
 /**
- * The wallet stands on a history entry of its own, a guard above the one it was opened with. The back button takes the
- * guard away, which tells the wallet; another is laid at once. Pages in the wallet's browser leave entries between them.
+ * The wallet stands on history entries of its own, guards above the one it was opened with. The back button takes the
+ * topmost away, which tells the wallet; another is laid at once, but an impatient finger may be faster: the one below is for
+ * that. Pages in the wallet's browser leave entries between them.
  */
 interface Guard {
   /** The place in the history of the entry that the wallet was opened with: a reload keeps it. */
   openedAt: number;
 }
+const GUARDS = 2;
 
 let guard: Guard | undefined;
 /** Of the history, when the last guard was laid on top. */
@@ -14,7 +16,8 @@ let length = 0;
 /** The button tells the wallet again, and not a page that has laid an entry of its own over the last guard. */
 export function layGuard(address?: string) {
   guard ??= { openedAt: history.length - 1 };
-  history.pushState(guard, '', address);
+  const below = Math.min(history.state?.count ?? 0, GUARDS - 1);
+  for (let count = below + 1; count <= GUARDS; count++) history.pushState({ ...guard, count }, '', address);
   length = history.length;
 }
 
