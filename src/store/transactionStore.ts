@@ -82,6 +82,9 @@ type Submitted = { kind: TransactionOutcome } & Parameters<TransactionCallback>[
 /** Milliseconds after which a swap that nobody has heard of has failed. */
 export const SWAP_PATIENCE = 3_600_000;
 
+/** Of each asset of an account. More would make every look at the history slower. */
+const MOST_STORED = 1000;
+
 const OF_ADDRESS = '(fromAddress CONTAINS[c] $0 OR toAddress CONTAINS[c] $0)';
 const PENDING = '(block < 1 OR block == null)';
 
@@ -196,7 +199,8 @@ export class TransactionStore extends RecordStore<Transaction> {
     return this.db.write(() => {
       const pending = stored.filtered(PENDING).records;
       const blocks = fetched.filter(isMined).map(({ block }) => block ?? 0);
-      const [oldest, latest] = [isWhole ? 0 : Math.min(...blocks), Math.max(...blocks)];
+      const oldest = isWhole || blocks.length === 0 ? 0 : Math.min(...blocks);
+      const latest = Math.max(0, ...blocks);
       // Servers may be behind others that were asked before: what is in a later block isn't gone.
       this.db.delete(stored.filtered('block > $0 AND block <= $1', oldest, latest));
       // The history has them on a later page.
@@ -235,6 +239,7 @@ export class TransactionStore extends RecordStore<Transaction> {
         !record.handOver && !record.swap && record.status === TransactionStatus.UNCONFIRMED && !isKept(record);
       this.db.delete((assetId ? stored : ofChain).filtered(PENDING).records.filter(isReplaced));
       noteEmptyTransfers([...kept, ...passed]);
+      this.db.delete(stored.filtered('block > 0').sorted('block', true).slice(MOST_STORED));
       return kept;
     });
   }
