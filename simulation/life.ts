@@ -27,6 +27,10 @@ const BLOCK_TIMES = Object.fromEntries(
 );
 const CLOCK_ERRORS = [0, 0, 0, HOUR, -HOUR, 12 * MINUTE, 2000 * HOUR, -2000 * HOUR];
 
+type Entry = ReturnType<Wallet['list']>[number];
+/** On chains whose transfers have numbers; others are not sped up. */
+const placeOf = (record?: Entry) => `${record?.family} ${(record?.eth ?? record?.bsc)?.nonce}`;
+
 /** Answers what went wrong, each with all that happened to the account. `code` is the built wallet. */
 export async function live(seed: string, code: string, time: Time): Promise<string[]> {
   const chance = createChance(seed);
@@ -88,14 +92,22 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
     network.calm();
   }
 
+  /** The places that a second transfer was made for. */
+  const spedUp = new Set<string>();
+
   /** Lets the wallet do something, and answers what it tells of it. */
-  async function hear({ ticker, amount }: Deed, work: (wallet: Wallet) => Promise<Told>): Promise<Told> {
+  async function hear(
+    { ticker, amount }: Deed,
+    work: (wallet: Wallet) => Promise<Told>,
+    isMeant = (record: Entry) => !spedUp.has(placeOf(record)),
+  ): Promise<Told> {
     const known = new Map(wallet.list(ticker).map(({ hash, timestamp }) => [hash, timestamp]));
     const told = await use(work);
     if (told) return told;
     // It died: what it was doing, the history tells.
     while (!isOpen) await time.sleep(SECOND);
-    const isLeft = (one: { hash: string; timestamp: number; amount: number | null; type: number | null }) =>
+    const isLeft = (one: Entry) =>
+      isMeant(one) &&
       // What is frozen is staked: it can vote later.
       one.type !== TransactionType.VOTE &&
       known.get(one.hash) !== one.timestamp &&
@@ -123,7 +135,13 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
   }
 
   async function speedUp({ deed, ids }: Wish, waiting: string) {
-    const told = await hear(deed, (app) => app.speedUp(deed.ticker, waiting));
+    const place = placeOf(wallet.list(deed.ticker).find(({ hash }) => hash === waiting));
+    spedUp.add(place);
+    const told = await hear(
+      deed,
+      (app) => app.speedUp(deed.ticker, waiting),
+      (record) => placeOf(record) === place,
+    );
     note(deed.ticker, `${deed.amount} sped up: ${told.kind} ${told.id?.slice(0, 10) ?? told.reason ?? ''}`);
     if (told.id) ids.push(told.id);
   }

@@ -198,11 +198,15 @@ export class TransactionStore extends RecordStore<Transaction> {
       timestamp + SWAP_PATIENCE < Date.now();
     return this.db.write(() => {
       const pending = stored.filtered(PENDING).records;
-      const blocks = fetched.filter(isMined).map(({ block }) => block ?? 0);
+      const mined = fetched.filter(isMined);
+      const blocks = mined.map(({ block }) => block ?? 0);
       const oldest = isWhole || blocks.length === 0 ? 0 : Math.min(...blocks);
-      const latest = Math.max(0, ...blocks);
+      const start = Math.min(...mined.map(({ timestamp }) => timestamp));
+      // Pages go by time, and blocks take some transactions later than others. One's own have the phone's time at first.
+      const isDue = ({ timestamp, handOver }: Transaction) => isWhole || (timestamp > start && !handOver);
       // Servers may be behind others that were asked before: what is in a later block isn't gone.
-      this.db.delete(stored.filtered('block > $0 AND block <= $1', oldest, latest));
+      const covered = stored.filtered('block > $0 AND block <= $1', oldest, Math.max(0, ...blocks));
+      this.db.delete(covered.records.filter(isDue));
       // The history has them on a later page.
       const passed = this.db
         .objectsWithAny<Transaction>(this.schema, 'handOver')

@@ -319,6 +319,22 @@ test('a row has the new name of its sender at once', async () => {
   expect(store.getState().transactions.transactions[0]?.from).toEqual(['@ana']);
 });
 
+test('a first page replaces what it covers, and nothing that a block took late: that is on a later page', async () => {
+  const mined = { block: 2006, status: TransactionStatus.SUCCEED, confirmations: 1 };
+  transactionStore.save([
+    transfer('taken back', null, { ...mined, timestamp: 2_005_500 }),
+    transfer('taken late', null, { ...mined, timestamp: 1_000_000 }),
+  ]);
+  const transactions = [2007, 2005].map((block) =>
+    transfer(`in block ${block}`, null, { ...mined, block, timestamp: block * 1000 }),
+  );
+  sandbox.steer('/wallet/transactions', new Reply(200, { transactions, currentPage: 1, totalPages: 3 }));
+  await transactionStore.fetchTransactions(3, ETHER_ADDRESS, null, 1);
+  expect(transactionStore.getTransaction('taken back')).toBeNull();
+  expect(transactionStore.getTransaction('taken late')).not.toBeNull();
+  transactionStore.delete(transactionStore.findBy('block > 2000').records);
+});
+
 test('the list has no hidden gaps, whatever is stored, and however far behind a server is', async () => {
   const answer = (currentPage: number, totalPages: number, ...blocks: number[]) => {
     const transactions = blocks.map((block) =>
