@@ -309,8 +309,8 @@ test('a payment that the first page of the history doesn’t reach is confirmed 
   const openApp = closeApp();
   chains.mine();
   for (let payment = 0; payment < 25; payment++) chains.fund('ETH', account.from, 1n);
-  await transactionStore.fetchTransactions(COIN.ETH, account.from, null, 1);
-  expect(recordOf(hash)?.status).toBe(TransactionStatus.UNCONFIRMED);
+  const { list } = await transactionStore.fetchTransactions(COIN.ETH, account.from, null, 1);
+  expect(list.map(({ id }) => id)).not.toContain(hash);
   const asked = new Set(sandbox.requests(submission('ETH')));
   openApp();
   await resumeHandOvers();
