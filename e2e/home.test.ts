@@ -24,13 +24,13 @@ async function sortBy(page: Page, order: string) {
   await press(page, order);
 }
 
-test('a wallet restored without a network calls nothing empty, and finds its tokens once there is one', async ({
+test('a wallet restored without a network calls nothing empty, and finds tokens and pictures once there is one', async ({
   openWallet,
   sandbox,
   errors,
 }) => {
   const page = await openWallet();
-  for (const route of ['/wallet', '/node']) sandbox.steer(route, new Reply(503));
+  for (const route of ['/wallet', '/node', '/icons']) sandbox.steer(route, new Reply(503));
   await restoreWallet(page);
   await page.getByText('Balances could not be updated').waitFor();
   await page.getByTestId('home-familyItem-0').click();
@@ -41,6 +41,7 @@ test('a wallet restored without a network calls nothing empty, and finds its tok
     await page.getByTestId('navigation-header-back-button').filter({ visible: true }).last().click();
   }
   await page.getByText('11 accounts / 20 cryptos').waitFor();
+  await page.getByTestId('home-familyItem-0').locator('img[src*="/icons/"]').waitFor();
   expect(errors.splice(0).every((error) => error.startsWith('503'))).toBe(true);
 });
 
@@ -80,11 +81,9 @@ test('the portfolio adds up, and keeps its order and its secrets', async ({ open
   expect(await page.getByText('≈').filter({ visible: true }).count()).toBe(0);
   await press(page, 'Show amounts');
   expect(await total(page)).toBe(before);
-  errors.length = 0;
-
   sandbox.release();
-  await press(page, 'Balances could not be updated. Try again');
   await page.getByText('Balances could not be updated').waitFor({ state: 'detached' });
+  expect(errors.splice(0).every((error) => error.startsWith('503'))).toBe(true);
 });
 
 test('coins are found by name, and an account of another coin is chosen', async ({ openWallet }) => {

@@ -16,3 +16,6 @@ export interface PictureProps {
 }
 
 export const Picture = (props: PictureProps) => <Image {...props} />;
+
+/** Fetches a picture into the device's store; false when it doesn't come. */
+export const loadPicture = (address: string): Promise<boolean> => Image.prefetch(address).catch(() => false);

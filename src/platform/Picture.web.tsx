@@ -25,6 +25,14 @@ export const Picture = ({ source, contentFit = 'cover', style, onError, ...props
     style: [styles.picture, styles[contentFit], style],
   });
 
+export const loadPicture = (address: string) =>
+  new Promise<boolean>((resolve) => {
+    const picture = new Image();
+    picture.onload = () => resolve(true);
+    picture.onerror = () => resolve(false);
+    picture.src = address;
+  });
+
 const styles = StyleSheet.create({
   picture: {
     width: '100%',

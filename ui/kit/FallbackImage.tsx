@@ -1,21 +1,41 @@
-import { memo, useState } from 'react';
+import { memo, useEffect, useState } from 'react';
 import type { ImageStyle, StyleProp } from 'react-native';
 import peloraDefaultIcon from '@/assets/pictures/zel-no-image.svg';
-import { Picture, type PictureSource } from '@/platform/Picture';
+import { loadPicture, Picture, type PictureSource } from '@/platform/Picture';
+import { sleep } from '@/utils/time';
 import { type Length, toLength } from './lengths';
 
 export { peloraDefaultIcon };
 
-/** The picture to draw: the error picture once the source could not be loaded, until there is a new source. */
-export function useFallback(source: PictureSource | undefined, errorImage: number) {
+/** Milliseconds until a picture that didn't come is asked for again; each further time it takes twice as long. */
+const PAUSE = 5_000;
+
+/** The picture to draw: the error picture once the source could not be loaded, until it can be or there is a new one. */
+export function useFallback(source: PictureSource | undefined, errorImage: number | null) {
   const [failed, setFailed] = useState<PictureSource>();
+  const missing = source === failed ? source : undefined;
+  useEffect(() => {
+    const address = typeof missing === 'object' ? missing?.uri : missing;
+    if (typeof address !== 'string') return;
+    let isWanted = true;
+    async function tryAgain(address: string) {
+      for (let pause = PAUSE; isWanted; pause *= 2) {
+        await sleep(pause);
+        if (isWanted && (await loadPicture(address)) && isWanted) return setFailed(undefined);
+      }
+    }
+    tryAgain(address);
+    return () => {
+      isWanted = false;
+    };
+  }, [missing]);
   return { source: source && source !== failed ? source : errorImage, onError: () => setFailed(source) };
 }
 
 interface Props {
   source?: PictureSource;
-  /** A picture of the app's own, shown when the source cannot be loaded. */
-  errorImage?: number;
+  /** A picture of the app's own, shown when the source cannot be loaded; null for none. */
+  errorImage?: number | null;
   width?: Length;
   height?: Length;
   borderRadius?: number;
@@ -24,7 +44,7 @@ interface Props {
   testID?: string;
 }
 
-/** A remote picture, kept on the device once loaded. A new source is tried again. */
+/** A remote picture, kept on the device once loaded. */
 const FallbackImage = ({
   source,
   errorImage = peloraDefaultIcon,

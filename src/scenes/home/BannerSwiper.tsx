@@ -1,4 +1,5 @@
-import { Img, Touchable } from '@ui/kit';
+import { Touchable } from '@ui/kit';
+import FallbackImage from '@ui/kit/FallbackImage';
 import { useTheme } from '@ui/theme';
 import { ScreenSize } from '@ui/tokens';
 import { useEffect, useRef, useState } from 'react';
@@ -73,7 +74,14 @@ export function BannerSwiper({ banners }: { banners: readonly Banner[] }) {
               onPress={() => follow(banner)}
               style={styles.page}
             >
-              <Img source={banner.image || stakingBanner} contentFit="cover" style={styles.picture} />
+              <FallbackImage
+                source={banner.image || stakingBanner}
+                errorImage={null}
+                resizeMode="cover"
+                width={ScreenSize.width - 20}
+                height={HEIGHT}
+                borderRadius={8}
+              />
             </Touchable>
           );
         })}
@@ -96,7 +104,6 @@ const styles = StyleSheet.create({
   /** Wider than the list around it, which keeps 16 from the edges. */
   swiper: { marginHorizontal: -8, marginBottom: 24 },
   page: { width: PAGE_WIDTH, height: HEIGHT, alignItems: 'center', overflow: 'hidden', borderRadius: 8 },
-  picture: { width: ScreenSize.width - 20, height: HEIGHT, borderRadius: 8 },
   dots: { position: 'absolute', top: 130, right: 16, flexDirection: 'row', gap: 4 },
   dot: { width: 4, height: 4, borderRadius: 2 },
 });

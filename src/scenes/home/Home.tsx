@@ -9,6 +9,7 @@ import { type TextKey, t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
 import { showActionSheet } from '@/platform/dialogs';
 import { addBackListener } from '@/platform/navigation/navigation';
+import { useIsSeen } from '@/platform/navigation/useIsSeen';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import { mainAssets } from '@/store/assetOrder';
 import type { PortfolioRow } from '@/store/assetRows';
@@ -20,6 +21,7 @@ import { fetchPortfolio, loadPorfolioBanners, loadPortfolio, setOrderByValue } f
 import { findOutstandingTokens } from '@/store/slices/restore';
 import { loadBanners, loadTokenList } from '@/store/slices/staking';
 import { useAppDispatch, useAppSelector } from '@/store/store';
+import { PAUSE } from '@/utils/untilRead';
 import { statusStore } from '@/wallet/status/statusStore';
 import { AssetRow } from '../shared/AssetRow';
 import { holdsText, wordsOf } from '../shared/assetSearch';
@@ -119,7 +121,10 @@ export default function Home({ componentId, isFirstTime }: Props) {
     });
   }, [isSearching]);
 
+  const [isShown, setShown] = useState(false);
+  const isSeen = useIsSeen() && isShown;
   useVisibility(componentId, (isVisible) => {
+    setShown(isVisible);
     if (isVisible) {
       dispatch(fetchSystemData());
       // Until they are found, the total lacks what they are worth.
@@ -143,6 +148,13 @@ export default function Home({ componentId, isFirstTime }: Props) {
     dispatch(findOutstandingTokens());
     dispatch(fetchPortfolio({ forceUpdate: true }, isPulled));
   }
+  // The connection may come back while the balances are looked at.
+  useEffect(() => {
+    if (!isSeen || !totals.hasFailed || isLoading) return;
+    const timer = setTimeout(update, PAUSE);
+    return () => clearTimeout(timer);
+  }, [isSeen, totals.hasFailed, isLoading]);
+
   function refresh() {
     update(true);
     dispatch(loadPorfolioBanners());

@@ -1,4 +1,5 @@
-import { Img, Touchable } from '@ui/kit';
+import { Touchable } from '@ui/kit';
+import FallbackImage from '@ui/kit/FallbackImage';
 import { Spacing } from '@ui/tokens';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -33,7 +34,14 @@ export function BannerCarousel({ data }: { data: readonly Banner[] }) {
             onPress={() => open(href)}
             style={styles.banner}
           >
-            <Img source={image} contentFit="cover" style={styles.picture} />
+            <FallbackImage
+              source={image}
+              errorImage={null}
+              resizeMode="cover"
+              width="100%"
+              height={HEIGHT}
+              borderRadius={8}
+            />
           </Touchable>
         )}
       />
@@ -44,5 +52,4 @@ export function BannerCarousel({ data }: { data: readonly Banner[] }) {
 const styles = StyleSheet.create({
   carousel: { marginVertical: Spacing.medium },
   banner: { flex: 1, marginHorizontal: 4 },
-  picture: { width: '100%', height: HEIGHT, borderRadius: 8 },
 });
