@@ -9,8 +9,9 @@ const addressOf = (source?: PictureSource) => {
   return (typeof source === 'string' ? source : source?.uri) || undefined;
 };
 
-export const Picture = ({ source, contentFit = 'cover', style, onError, ...props }: PictureProps) =>
-  createElement('img', {
+export const Picture = ({ source, contentFit = 'cover', style, onError, ...props }: PictureProps) => {
+  const address = addressOf(source);
+  return createElement('img', {
     alt: '',
     draggable: false,
     ...props,
@@ -20,10 +21,12 @@ export const Picture = ({ source, contentFit = 'cover', style, onError, ...props
       onError?.();
     },
     // Drawn anew for a new source: the old picture must not stand there until the new one is loaded.
-    key: addressOf(source),
-    src: addressOf(source),
-    style: [styles.picture, styles[contentFit], style],
+    key: address,
+    src: address,
+    // The browser draws a frame where there is no picture at all.
+    style: [styles.picture, styles[contentFit], style, !address && styles.missing],
   });
+};
 
 export const loadPicture = (address: string) =>
   new Promise<boolean>((resolve) => {
@@ -42,6 +45,7 @@ const styles = StyleSheet.create({
     borderStyle: 'solid',
     boxSizing: 'border-box',
   },
+  missing: { opacity: 0 },
   cover: { objectFit: 'cover' },
   contain: { objectFit: 'contain' },
 });
