@@ -157,6 +157,9 @@ export const RemoteUserConfigs = {
     await changeUnsentIds((ids) => [...new Set([...ids, idOf(contact)])]);
   },
 
+  /** Whether something was changed here that the remote book doesn't know. */
+  hasUnsentContacts: async () => (await unsentIds()).length > 0,
+
   /**
    * True when the remote book now holds these contacts. Others stay there unless they were changed here: another phone,
    * or a start without a network, may have left contacts that this phone never saw.

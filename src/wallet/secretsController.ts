@@ -352,13 +352,15 @@ export class SecretsController {
     return (await linkInvitation(mainAddress, house)) ? house : isReferred(mainAddress);
   }
 
-  /** Brings back the address book that the user's remote configuration holds. */
+  /** Brings back the address book that the user's remote configuration holds, and sends what it missed. */
   async initConfigs(pin: string) {
     try {
       if (!(await isOnline())) return;
       const mainAddress = openAccountsStore().mainAddress();
       const configs = mainAddress && (await RemoteUserConfigs.init(pin, mainAddress));
-      if (configs) openContactsStore().initContacts(configs.contacts);
+      if (!configs) return;
+      openContactsStore().initContacts(configs.contacts);
+      if (await RemoteUserConfigs.hasUnsentContacts()) await openContactsStore().syncContacts(pin);
     } catch (error) {
       logError('zel_init_configs_error', error);
     }
