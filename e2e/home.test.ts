@@ -24,7 +24,7 @@ async function sortBy(page: Page, order: string) {
   await press(page, order);
 }
 
-test('a wallet restored without a network calls nothing empty, and finds tokens and pictures once there is one', async ({
+test('a wallet restored without a network calls nothing empty, and finds everything once there is one', async ({
   openWallet,
   sandbox,
   errors,
@@ -36,10 +36,12 @@ test('a wallet restored without a network calls nothing empty, and finds tokens 
   await page.getByTestId('home-familyItem-0').click();
   await page.getByTestId('balance-send-button').click();
   await page.getByTestId('select-token-dropdown-button').getByText('-.--').waitFor();
+  const back = () => page.getByTestId('navigation-header-back-button').filter({ visible: true }).last().click();
+  await back();
+  await page.getByText('Could not update. Please check your connection.').waitFor();
   sandbox.release();
-  for (const _ of ['send', 'balance']) {
-    await page.getByTestId('navigation-header-back-button').filter({ visible: true }).last().click();
-  }
+  await page.getByTestId('balance-transaction-list-item-0').waitFor();
+  await back();
   await page.getByText('11 accounts / 20 cryptos').waitFor();
   await page.getByTestId('home-familyItem-0').locator('img[src*="/icons/"]').waitFor();
   expect(errors.splice(0).every((error) => error.startsWith('503'))).toBe(true);

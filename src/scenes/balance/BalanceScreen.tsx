@@ -18,11 +18,11 @@ import { showToast } from '@/platform/toast';
 import { balanceNavigate, openSelectAccounts } from '@/store/openers';
 import { hasReadingFailed, loadAccounts } from '@/store/slices/accounts';
 import { fetchEstimatedFee, fetchSystemData } from '@/store/slices/globals';
-import { hasWaitingRow, syncTransactions } from '@/store/slices/transactions';
+import { hasWaitingRow, historyState, syncTransactions } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { isUrl } from '@/utils/texts';
-import { PAUSE } from '@/utils/untilRead';
 import type { CarouselHandle } from '../shared/CardCarousel';
+import { useRetry } from '../shared/useRetry';
 import { AccountCarousel } from './AccountCarousel';
 import { refreshHistoryOnDemand, refreshPriceAndBalance, selectAccount, snapSoon } from './accountActions';
 import type { TooltipContent } from './BalanceCard';
@@ -113,19 +113,17 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
     };
   }, [isShown]);
 
-  // The connection may come back while the balance is looked at.
+  const isSeen = useIsSeen() && isShown;
   const hasFailed = useAppSelector((state) => hasReadingFailed(state, currentAddress ?? '', assetId));
-  useEffect(() => {
-    if (!isShown || !hasFailed) return;
-    const timer = setTimeout(() => {
-      dispatch(refreshPriceAndBalance({}));
-      if (currentAddress) dispatch(syncTransactions(family, currentAddress));
-    }, PAUSE);
-    return () => clearTimeout(timer);
-  }, [isShown, hasFailed, currentAddress, assetId]);
+  const hasHistoryFailed = useAppSelector(
+    (state) => historyState(state) === 'failed' && !state.transactions.loadingTransactions,
+  );
+  const readHistory = () => currentAddress && dispatch(syncTransactions(family, currentAddress));
+  const subject = `${currentAddress}-${assetId}`;
+  useRetry(isSeen && hasFailed, () => dispatch(refreshPriceAndBalance({})), subject);
+  useRetry(isSeen && hasHistoryFailed, readHistory, subject);
 
   // What waits gets into a block while it is looked at.
-  const isSeen = useIsSeen() && isShown;
   const hasWaiting = useAppSelector(hasWaitingRow);
   useEffect(() => {
     if (!isSeen || !hasWaiting || !currentAddress) return;

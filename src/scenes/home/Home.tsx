@@ -21,10 +21,10 @@ import { fetchPortfolio, loadPorfolioBanners, loadPortfolio, setOrderByValue } f
 import { findOutstandingTokens } from '@/store/slices/restore';
 import { loadBanners, loadTokenList } from '@/store/slices/staking';
 import { useAppDispatch, useAppSelector } from '@/store/store';
-import { PAUSE } from '@/utils/untilRead';
 import { statusStore } from '@/wallet/status/statusStore';
 import { AssetRow } from '../shared/AssetRow';
 import { holdsText, wordsOf } from '../shared/assetSearch';
+import { useRetry } from '../shared/useRetry';
 import { AddAccountsTooltip } from './AddAccountsTooltip';
 import { BannerSwiper } from './BannerSwiper';
 import { listenToOutside } from './incoming';
@@ -148,12 +148,7 @@ export default function Home({ componentId, isFirstTime }: Props) {
     dispatch(findOutstandingTokens());
     dispatch(fetchPortfolio({ forceUpdate: true }, isPulled));
   }
-  // The connection may come back while the balances are looked at.
-  useEffect(() => {
-    if (!isSeen || !totals.hasFailed || isLoading) return;
-    const timer = setTimeout(update, PAUSE);
-    return () => clearTimeout(timer);
-  }, [isSeen, totals.hasFailed, isLoading]);
+  useRetry(isSeen && totals.hasFailed && !isLoading, update);
 
   function refresh() {
     update(true);
