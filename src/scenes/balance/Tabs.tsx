@@ -12,6 +12,7 @@ import { loadTokens } from '@/store/slices/balanceTokens';
 import { loadTokenInfo } from '@/store/slices/tokenInfo';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { capitalizeFirstLetter } from '@/utils/texts';
+import { untilRead } from '@/utils/untilRead';
 import { statusStore } from '@/wallet/status/statusStore';
 import { TokenInfoTab } from '../market/TokenInfoTab';
 import { TokenPriceTab } from '../market/TokenPriceTab';
@@ -58,7 +59,16 @@ export function Tabs({ safeAreaHeight, onOpen }: Props) {
   const [currSwiperIndex, setCurrSwiperIndex] = useState<number>(TRANSACTIONS_TAB);
   useEffect(() => pager.current?.onSelect(0), [assetId]);
 
-  useEffect(() => void dispatch(loadTokenInfo(assetId)), [assetId]);
+  useEffect(() => {
+    let isShown = true;
+    untilRead(
+      () => dispatch(loadTokenInfo(assetId)),
+      () => isShown,
+    );
+    return () => {
+      isShown = false;
+    };
+  }, [assetId]);
   useEffect(() => void dispatch(loadTokens()), [assetId, currentAddress]);
   useEffect(() => {
     if (currSwiperIndex === TOKENS_TAB) dispatch(loadTokens());

@@ -69,8 +69,9 @@ export default createReducer(initialState, (builder) =>
 /** An answer about another token than the one shown now is dropped. */
 let shownToken = '';
 
+/** Answers whether it could be read. */
 export const loadTokenInfo =
-  (assetId: string): AppThunk<Promise<void>> =>
+  (assetId: string): AppThunk<Promise<boolean>> =>
   async (dispatch) => {
     // What is said of one token must not stand under another's name.
     if (assetId !== shownToken) dispatch(infoLoaded({ info: null }));
@@ -78,9 +79,11 @@ export const loadTokenInfo =
     try {
       const info = await CmsClient.fetchTokenInfo(assetId);
       if (shownToken === assetId) dispatch(infoLoaded({ info }));
+      return true;
     } catch (error) {
       logError('token_info_fetch_data', error);
       if (shownToken === assetId) dispatch(infoFailed());
+      return false;
     }
   };
 
