@@ -32,13 +32,15 @@ const choose = (...ids: string[]) =>
     await vi.advanceTimersByTimeAsync(300);
   });
 
+const FEED = { ...EMPTY_LAYOUT, root: [{ id: 'feed', name: 'feed', props: {} }] };
+
 beforeEach(async () => {
   vi.useFakeTimers();
   asked.length = 0;
   reportVisibility(EMPTY_LAYOUT);
   await renderer().render(<Feed />);
   expect(asked).toEqual([]);
-  await act(async () => reportVisibility({ ...EMPTY_LAYOUT, root: [{ id: 'feed', name: 'feed', props: {} }] }));
+  await act(async () => reportVisibility(FEED));
 });
 afterEach(() => vi.useRealTimers());
 
@@ -73,4 +75,17 @@ test('a failure keeps the articles; without the tokens nothing is complete', asy
   act(() => void news.load('retrying'));
   await asked.at(-1)?.answer('again', true);
   expect(news).toMatchObject({ fetchError: false, hasNextPage: true, nextPage: 2 });
+});
+
+test('who comes back to news that were missing has them fetched again', async () => {
+  vi.mocked(CmsClient.fetchFeedNews).mockRejectedValueOnce(new Error('down'));
+  await act(async () => news.load('loading'));
+  expect(news.fetchError).toBe(true);
+  act(() => reportVisibility(EMPTY_LAYOUT));
+  act(() => reportVisibility(FEED));
+  await asked.at(-1)?.answer('again');
+  expect(titles()).toEqual(['again']);
+  act(() => reportVisibility(EMPTY_LAYOUT));
+  act(() => reportVisibility(FEED));
+  expect(news.activity).toBeNull();
 });

@@ -80,7 +80,9 @@ export function useNews(componentId: string, jumpToStart: (activity: Activity) =
 
   // The tab is made at the start of the wallet, which has more urgent things to fetch.
   useVisibility(componentId, (isVisible) => {
-    if (isVisible && lastLoad.current === 0) load('loading');
+    const { fetchError, activity, newsList } = news;
+    const isMissing = fetchError && activity === null && newsList.length === 0;
+    if (isVisible && (lastLoad.current === 0 || isMissing)) load('loading');
   });
   useEffect(() => () => clearTimeout(choiceTimer.current), []);
 
