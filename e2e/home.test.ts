@@ -83,6 +83,11 @@ test('the portfolio adds up, and keeps its order and its secrets', async ({ open
   expect(await page.getByText('≈').filter({ visible: true }).count()).toBe(0);
   await press(page, 'Show amounts');
   expect(await total(page)).toBe(before);
+  // Sooner than the wallet asks by itself.
+  const asked = () => sandbox.requests('POST /wallet/portfolio').length;
+  const askedBefore = asked();
+  await press(page, 'Balances could not be updated. Try again');
+  await expect.poll(asked, { timeout: 3000 }).toBeGreaterThan(askedBefore);
   sandbox.release();
   await page.getByText('Balances could not be updated').waitFor({ state: 'detached' });
   expect(errors.splice(0).every((error) => error.startsWith('503'))).toBe(true);

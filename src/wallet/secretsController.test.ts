@@ -163,6 +163,9 @@ test('the remote address book keeps what this phone never saw, and follows what 
   // An unlock sends what couldn't be sent.
   await contacts.deleteAll();
   expect(await unlocked()).toEqual(['Beatriz', 'Clea', 'Dora']);
+  await add('Eve');
+  await contacts.deleteAll();
+  expect(await unlocked()).toEqual(['Beatriz', 'Clea', 'Dora', 'Eve']);
 });
 
 test('an invitation that the back end knows replaces the code of the start link', async () => {

@@ -19,10 +19,12 @@ export function useFallback(source: PictureSource | undefined, errorImage: numbe
     if (typeof address !== 'string') return;
     let isWanted = true;
     async function tryAgain(address: string) {
-      for (let pause = PAUSE; isWanted; pause *= 2) {
+      let pause = PAUSE;
+      do {
         await sleep(pause);
-        if (isWanted && (await loadPicture(address)) && isWanted) return setFailed(undefined);
-      }
+        pause *= 2;
+      } while (isWanted && !(await loadPicture(address)));
+      if (isWanted) setFailed(undefined);
     }
     tryAgain(address);
     return () => {
