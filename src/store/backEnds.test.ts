@@ -46,6 +46,9 @@ test('a price is asked for once a minute, stored, and asked for again after a fa
   expect(await ask()).toEqual([0, undefined]);
   vi.setSystemTime(Date.now() + 60_001);
   expect((await ask())[0]).toBe(1);
+  vi.setSystemTime(Date.now() + 60_001);
+  sandbox.steer('/prices', new Reply(200, { AverageCurrencyPrice: 7, Exchanges: null }));
+  expect(await ask(), 'what stands beside it is no reason').toEqual([1, expect.objectContaining({ price: 7 })]);
 });
 
 test('the chart is of the period asked for last, and in dollars where there is none in the currency', async () => {

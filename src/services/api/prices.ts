@@ -8,7 +8,7 @@ import { parsePriceChange } from '@/utils/amounts';
 
 interface CoinStats {
   AverageCurrencyPrice?: number;
-  Exchanges?: { volume?: number; PriceVariation?: number }[];
+  Exchanges?: { volume?: number; PriceVariation?: number }[] | null;
   CurrencyPrice?: number;
 }
 
@@ -30,9 +30,9 @@ export async function fetchAssetPriceData(
 ): Promise<AssetPrice | undefined> {
   if (!assetId || !name) return undefined;
   try {
-    const { AverageCurrencyPrice: price, Exchanges = [] } = await coinStats(assetId, name, currency);
+    const { AverageCurrencyPrice: price, Exchanges } = await coinStats(assetId, name, currency);
     if (typeof price !== 'number') return undefined;
-    const [smallest] = [...Exchanges].sort((one, other) => (one.volume ?? 0) - (other.volume ?? 0));
+    const [smallest] = [...(Exchanges ?? [])].sort((one, other) => (one.volume ?? 0) - (other.volume ?? 0));
     const percent = new BigNumber(smallest?.PriceVariation ?? 0).times(100).toString();
     return { assetId, price, priceChange: parsePriceChange(percent, price) };
   } catch (error) {
