@@ -9,8 +9,7 @@ import { startPush } from '@/platform/push';
 import { resumeHandOvers } from '@/services/chains/handOver';
 import { followHoldings } from '@/store/followHoldings';
 import { fetchSystemData, loadGlobalCurrency } from '@/store/slices/globals';
-import { loadPorfolioBanners } from '@/store/slices/portfolio';
-import { findOutstandingTokens } from '@/store/slices/restore';
+import { fetchPortfolio, loadPorfolioBanners, resetPortfolioTimer } from '@/store/slices/portfolio';
 import { loadReview } from '@/store/slices/review';
 import { syncLanguages } from '@/store/slices/translations';
 import { store } from '@/store/store';
@@ -23,11 +22,16 @@ export { wipeForgottenSecrets } from '@/scenes/security/copySecret';
 export async function openWallet(pin: string) {
   const controller = await getSecretsController();
   await controller.bringBackAccounts(pin);
-  const migration = controller.runCoinMigration(pin).catch((error) => logError('navigation_error', error));
+  const migration = controller.runCoinMigration(pin).catch((error) => void logError('navigation_error', error));
   await controller.runReferralMigration();
   await appendBottomTabs();
   controller.initConfigs(pin);
-  migration.then(() => store.dispatch(findOutstandingTokens()));
+  migration.then((areAccountsNew) => {
+    if (!areAccountsNew) return;
+    // What home was told is without them.
+    store.dispatch(resetPortfolioTimer());
+    store.dispatch(fetchPortfolio());
+  });
 }
 
 /** It was made or restored just now. */

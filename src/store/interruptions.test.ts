@@ -122,7 +122,7 @@ async function start() {
     },
     async restore({ pin, words }: typeof OLD) {
       await controller.restoreDefaultAccounts(pin, words);
-      statusStore.change({ isActive: true, areTokensOutstanding: true });
+      statusStore.isActive = true;
     },
   };
 }

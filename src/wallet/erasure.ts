@@ -37,7 +37,6 @@ export async function beginErasure() {
   statusStore.change({
     isBeingErased: true,
     isActive: false,
-    areTokensOutstanding: false,
     biometry: false,
     encryptedPin: '',
     referral: '',

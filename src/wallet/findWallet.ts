@@ -14,5 +14,5 @@ const hasKeyStore = () =>
  */
 export async function findWalletWithoutSettings() {
   if (statusStore.findByKey('1')) return;
-  if (await hasKeyStore()) statusStore.change({ isActive: true, areTokensOutstanding: true });
+  if (await hasKeyStore()) statusStore.isActive = true;
 }

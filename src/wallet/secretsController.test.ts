@@ -97,11 +97,9 @@ test('one coin that fails leaves the others, and gets its account at a later unl
   const registered = () => sandbox.requests('/push').at(-1)?.body;
   await vi.waitFor(() => expect(registered()).toMatchObject({ addresses: expect.objectContaining({ length: 10 }) }));
   vi.restoreAllMocks();
-  statusStore.change({ areTokensOutstanding: false });
-  await controller.runCoinMigration(PIN);
+  expect(await controller.runCoinMigration(PIN)).toBe(true);
   expect(accounts().map(({ family }) => family)).toContain(16);
   expect(accounts()).toHaveLength(11);
-  expect(statusStore.current.areTokensOutstanding, 'it may hold some').toBe(true);
 });
 
 test('an account whose row is missing gets it; one whose row cannot be written leaves the key store again', async () => {

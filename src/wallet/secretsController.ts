@@ -26,7 +26,6 @@ import { isLoss } from './keyStoreFile';
 import { isReferred, linkInvitation } from './referrals';
 import { RemoteUserConfigs } from './remoteUserConfigs';
 import { walletSdk } from './sdk';
-import type { Status } from './status/schema';
 import { statusStore } from './status/statusStore';
 
 export interface NewAccountRequest {
@@ -247,8 +246,8 @@ export class SecretsController {
   }
 
   /** From now on the wallet is in use, after the next start too. Fails when the device has no room for it. */
-  async activate(settings: Partial<Status> = {}) {
-    statusStore.change({ ...settings, isActive: true });
+  async activate() {
+    statusStore.isActive = true;
     try {
       await databasesStored();
     } catch (error) {
@@ -303,25 +302,26 @@ export class SecretsController {
           ...{ hide: false, showOnHome: true, createdAt: Date.now() + index },
         });
       }
-      statusStore.change({ areTokensOutstanding: true });
       statusStore.initExplainFee();
     } catch (error) {
       logError('pelora_create_default_accounts', error);
     }
   }
 
-  /** Accounts for coins that the wallet has learnt since it was made, or that failed then. Nobody has to wait for it. */
+  /**
+   * Accounts for coins that the wallet has learnt since it was made, or that failed then. Nobody has to wait for it.
+   * Answers whether there were any to make.
+   */
   async runCoinMigration(pin: string) {
     // An account that the user deleted has left its coin's asset behind, and stays deleted.
     const known = openAccountsStore()
       .familyAssets()
       .map(({ id }) => id);
     const missing = COINS.filter((ticker) => !known.includes(String(COIN[ticker])));
-    if (missing.length === 0) return;
+    if (missing.length === 0) return false;
     await this.createEach(pin, missing, () => true);
-    // They may hold some.
-    statusStore.change({ areTokensOutstanding: true });
     statusStore.initExplainFee();
+    return true;
   }
 
   /** Tells the back end who invited the wallet. Wallets that nobody invited count as invited by the house. */

@@ -13,17 +13,17 @@ import { useIsSeen } from '@/platform/navigation/useIsSeen';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import { mainAssets } from '@/store/assetOrder';
 import type { PortfolioRow } from '@/store/assetRows';
+import { fetchMissingOffers } from '@/store/offers';
 import { openBalance } from '@/store/openers';
 import { initApplicationData } from '@/store/slices/assetControl';
 import { fetchBannerList, fetchCryptoCurrencies } from '@/store/slices/buyCrypto';
-import { fetchSystemData } from '@/store/slices/globals';
 import { fetchPortfolio, loadPorfolioBanners, loadPortfolio, setOrderByValue } from '@/store/slices/portfolio';
-import { findOutstandingTokens } from '@/store/slices/restore';
 import { loadBanners, loadTokenList } from '@/store/slices/staking';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { statusStore } from '@/wallet/status/statusStore';
 import { AssetRow } from '../shared/AssetRow';
 import { holdsText, wordsOf } from '../shared/assetSearch';
+import { useLooks } from '../shared/useLooks';
 import { useRetry } from '../shared/useRetry';
 import { AddAccountsTooltip } from './AddAccountsTooltip';
 import { BannerSwiper } from './BannerSwiper';
@@ -125,15 +125,9 @@ export default function Home({ componentId, isFirstTime }: Props) {
   const isSeen = useIsSeen() && isShown;
   useVisibility(componentId, (isVisible) => {
     setShown(isVisible);
-    if (isVisible) {
-      dispatch(fetchSystemData());
-      // Until they are found, the total lacks what they are worth.
-      dispatch(findOutstandingTokens());
-      dispatch(fetchPortfolio());
-    } else {
-      endSearch();
-      hideTooltip();
-    }
+    if (isVisible) return;
+    endSearch();
+    hideTooltip();
   });
 
   function toggleAmounts() {
@@ -144,14 +138,15 @@ export default function Home({ componentId, isFirstTime }: Props) {
     const order = await chooseOrder(orderBy);
     if (order) dispatch(setOrderByValue(order));
   }
-  function update(isPulled = false) {
-    dispatch(findOutstandingTokens());
-    dispatch(fetchPortfolio({ forceUpdate: true }, isPulled));
+  function update({ forceUpdate = true, isPulled = false } = {}) {
+    dispatch(fetchMissingOffers());
+    dispatch(fetchPortfolio({ forceUpdate }, isPulled));
   }
+  useLooks(isSeen, (isOld) => update({ forceUpdate: isOld }));
   useRetry(isSeen && totals.hasFailed && !isLoading, update);
 
   function refresh() {
-    update(true);
+    update({ isPulled: true });
     dispatch(loadPorfolioBanners());
   }
 

@@ -52,7 +52,7 @@ export default function SeedRestoreScreen({ pin, goBack, onSuccess }: Props) {
           return false;
         },
       );
-      await controller.activate({ areTokensOutstanding: true });
+      await controller.activate();
       if (!areAllMade) warn(t('restoreWallet.error.subAccounts'));
     } catch (error) {
       logError('zel_restore_error', error);

@@ -14,8 +14,9 @@ import { validateId } from '@/utils/texts';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
 import { assetByFamily } from '../assetOrder';
+import { tokensNewToHome } from '../publishedTokens';
 import type { AppThunk } from '../thunk';
-import { balancesOutdated } from './portfolio';
+import { balancesOutdated, fetchPortfolio } from './portfolio';
 
 export interface BalanceTokenRow extends PortfolioRow {
   sign: string;
@@ -83,28 +84,33 @@ const heldTokens = async (family: CoinId, address: string) =>
     ? fetchTronTokens(address)
     : Object.values((await walletSdk.getNetworkAccount(family, address)).tokens);
 
-async function readTokens(family: CoinId, address: string, rows: readonly PortfolioRow[]) {
-  const readsZel = family === COIN.TRX && rows.some(isZel);
-  const [tokens, staked] = await Promise.all([
-    heldTokens(family, address),
-    readsZel ? new ChainService(COIN.TRX).stakingBalance([address], ZEL_TOKEN_ADDRESS) : [],
-  ]);
-  const held = new Map(tokens.map(({ id, balance }) => [id.toLowerCase(), balance]));
-  return rows.map((row) => {
-    const balance = held.get(row.id.toLowerCase());
-    const stake = isZel(row) ? (staked[0]?.stakingBalance ?? 0) : 0;
-    if (balance === undefined && Number(stake) === 0) return empty(row);
-    return valued(row, new BigNumber(weiToNumber(balance, row.precision)).plus(stake));
-  });
-}
+const readTokens =
+  (family: CoinId, address: string): AppThunk<Promise<BalanceTokenRow[]>> =>
+  async (dispatch, getState) => {
+    const findRows = () => assetByFamily(family, getState().portfolio.list);
+    const readsZel = family === COIN.TRX && findRows().some(isZel);
+    const [tokens, staked] = await Promise.all([
+      heldTokens(family, address),
+      readsZel ? new ChainService(COIN.TRX).stakingBalance([address], ZEL_TOKEN_ADDRESS) : [],
+    ]);
+    const held = new Map(tokens.map(({ id, balance }) => [id.toLowerCase(), balance]));
+    // The rows are home's, which hears first of what has come for the first time.
+    const isNews = ({ id }: { id: string }) => Number(held.get(id.toLowerCase()) ?? 0) > 0;
+    if ((await tokensNewToHome()).some(isNews)) await dispatch(fetchPortfolio({ forceUpdate: true }));
+    return findRows().map((row) => {
+      const balance = held.get(row.id.toLowerCase());
+      const stake = isZel(row) ? (staked[0]?.stakingBalance ?? 0) : 0;
+      if (balance === undefined && Number(stake) === 0) return empty(row);
+      return valued(row, new BigNumber(weiToNumber(balance, row.precision)).plus(stake));
+    });
+  };
 
 /** Answers for an account that is no longer selected don't count. */
 const loadAnew = latest();
 let shownAccount = '';
 
 export const loadTokens = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
-  const { portfolio, assetControl } = getState();
-  const { currentAddress, selectedAsset } = assetControl;
+  const { currentAddress, selectedAsset } = getState().assetControl;
   const [id, family] = [selectedAsset.get('id') ?? '', selectedAsset.get('family')];
   if (!currentAddress || family === undefined || !isMainToken(id) || !selectedAsset.get('hasTokens')) return;
   const isLatest = loadAnew();
@@ -112,14 +118,14 @@ export const loadTokens = (): AppThunk<Promise<void>> => async (dispatch, getSta
   // Another account's balances must not stand here meanwhile.
   dispatch(fetchStarted(account === shownAccount ? {} : { tokens: [] }));
   shownAccount = account;
-  const rows = assetByFamily(family, portfolio.list);
   try {
-    const tokens = await readTokens(family, currentAddress, rows);
+    const tokens = await dispatch(readTokens(family, currentAddress));
     if (isLatest()) dispatch(fetched({ tokens }));
     const isNews = (row: BalanceTokenRow) => row.amount !== stored(row, currentAddress).amount;
     dispatch(balancesOutdated(tokens.filter(isNews).map((row) => row.id)));
   } catch (error) {
     logError('pelora_sync_tokens_error', error);
+    const rows = assetByFamily(family, getState().portfolio.list);
     if (isLatest()) dispatch(fetchFailed({ tokens: rows.map((row) => stored(row, currentAddress)) }));
   }
 };

@@ -19,6 +19,7 @@ import { createSum, heldOnHome } from '@/wallet/accounts/heldOnHome';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { statusStore } from '@/wallet/status/statusStore';
 import { orderAssets } from '../assetOrder';
+import { showAtHome, tokensNewToHome } from '../publishedTokens';
 import type { AppThunk } from '../thunk';
 
 interface PortfolioState {
@@ -222,6 +223,7 @@ function saveHoldings(
   store.write(() => {
     store.saveSnapshots(snapshots);
     store.saveAssetPrices(holdings, currency);
+    for (const { assetId, amount } of holdings) if (amount > 0) store.addMissingBalances(assetId);
   });
   return snapshots.filter(({ isSum }) => !isSum).map(({ assetId }) => assetId);
 }
@@ -234,10 +236,11 @@ export const fetchPortfolio =
     const { currency } = globals;
     dispatch(refresh ? refreshStarted() : loadingStarted());
     try {
-      const assets = openAccountsStore().allPortfolioAssets().records;
+      const shown = openAccountsStore().allPortfolioAssets().records;
+      const others = await tokensNewToHome();
       const [items, areStakesKnown] = await Promise.all([
-        ApiClient.fetchPortfolio(assets, currency),
-        readStakes(assets),
+        ApiClient.fetchPortfolio([...shown, ...others], currency),
+        readStakes(shown),
       ]);
       // The question has changed since: other accounts, other assets, another currency.
       if (getState().portfolio.resets !== portfolio.resets) {
@@ -246,8 +249,13 @@ export const fetchPortfolio =
       }
       if (getState().globals.currency === currency) {
         const staked = stakedZel();
-        const holdings = items.map((item) => toHolding(item, staked));
-        dispatch(balancesOutdated(saveHoldings(assets, holdings, currency)));
+        const isNew = ({ assetId }: { assetId: string }) => others.some(({ id }) => id === assetId);
+        const holdings = items
+          .map((item) => toHolding(item, staked))
+          .filter((holding) => holding.amount > 0 || !isNew(holding));
+        const received = others.filter(({ id }) => holdings.some(({ assetId }) => assetId === id));
+        await showAtHome(received);
+        dispatch(balancesOutdated(saveHoldings([...shown, ...received], holdings, currency)));
         dispatch(loadPortfolio());
         dispatch(areStakesKnown ? executionSet() : fetchFailed());
       }

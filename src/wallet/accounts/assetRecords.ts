@@ -155,6 +155,18 @@ export class AssetRecords extends AccountRecords {
     return isUnread(this.db.objectForKey<Balance>('Balance', `${address}-${assetId}`));
   }
 
+  /** Each account that can hold an asset gets a balance of it, which nobody has read yet. */
+  addMissingBalances(assetId: string) {
+    const asset = this.db.objectForKey<Asset>('Asset', assetId);
+    if (!asset) return;
+    this.db.write(() => {
+      for (const { address } of this.filterByFamily(asset.family).records) {
+        const id = `${address}-${assetId}`;
+        if (!this.db.objectForKey('Balance', id)) this.db.save<Balance>('Balance', { id, address, asset });
+      }
+    });
+  }
+
   /** What is staked of a token beside the balances, by their addresses. */
   saveStakes(assetId: string, stakes: ReadonlyMap<string, string>) {
     this.db.write(() => {

@@ -94,15 +94,16 @@ export class BalancesController {
     return this.db.objectForKey<Balance>('Balance', `${this.address}-${assetId}`);
   }
 
-  /** A new account's zero balances and the wallet's own assets of its chain. */
+  /** A new account's zero balances and the wallet's own assets of its chain. What the user has switched off stays off. */
   async init() {
     this.db.write(() => {
       for (const token of WALLET_TOKENS.filter(({ family }) => family === this.family)) {
         const { id, name, abbr, icon, precision, family, canStake, canFreeze, canVotes, hasTokens } = token;
+        const isKnown = this.db.objectForKey('Asset', id) !== undefined;
         const asset = this.saveAsset(
           {
-            ...{ id, name, abbr, icon, precision, family, canStake, canFreeze, canVotes, hasTokens },
-            ...{ hide: false, hidePortfolio: false, fixed: true },
+            ...{ id, name, abbr, icon, precision, family, canStake, canFreeze, canVotes, hasTokens, fixed: true },
+            ...(!isKnown && { hide: false, hidePortfolio: false }),
           },
           token,
           true,
@@ -112,12 +113,13 @@ export class BalancesController {
     });
   }
 
-  /** Runs inside the caller's write block. An asset that is there keeps its flag. */
+  /** Runs inside the caller's write block. An asset that is there keeps its flag, and what home knows of it. */
   saveAsset(asset: Partial<Asset> & { id: string; family: CoinId }, flags: TokenFlags = asset, withSnapshot = false) {
     const isKnown = this.db.objectForKey('Asset', asset.id);
     const options = isKnown ? undefined : createFlag(this.db, asset.id, { ...flags, family: asset.family });
     const saved = this.db.save<Asset>('Asset', { ...asset, options });
-    if (withSnapshot && asset.id !== CVLT_TOKEN_ID) {
+    const isNewToHome = this.db.objectsWith('Snapshot', 'assetId', asset.id).length === 0;
+    if (withSnapshot && isNewToHome && asset.id !== CVLT_TOKEN_ID) {
       const nothing = { amount: 0, price: 0, totalPrice: 0 };
       this.db.save<Snapshot>('Snapshot', { assetId: asset.id, ...nothing, updated_at: startOfDay(), asset: saved });
     }

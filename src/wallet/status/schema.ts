@@ -24,8 +24,6 @@ const Schemas = [
       isActive: flag(false),
       /** A wallet was on this phone and must not be any more. */
       isBeingErased: flag(false),
-      /** Nobody has looked yet which tokens the restored wallet holds. */
-      areTokensOutstanding: flag(false),
       amountVisible: flag(true),
       homeOrderBy: text(DEFAULT_HOME_ORDER_BY),
       statusMessage: optional('text'),

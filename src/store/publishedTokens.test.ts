@@ -1,0 +1,101 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox({ startingCoins: false });
+const { getSecretsController } = await import('@/wallet/secretsController');
+const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { configureStore } = await import('./store');
+const { setSelectedAsset } = await import('./slices/assetControl');
+const { loadTokens } = await import('./slices/balanceTokens');
+const { fetchPortfolio, loadPortfolio } = await import('./slices/portfolio');
+const { toggleVisible } = await import('./slices/portfolioFilter');
+const { savePublishedTokensWithBalance } = await import('./slices/restore');
+
+const PIN = '482913';
+const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
+const ETHER = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
+const USDT = 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t';
+const USDT_ON_ETH = '0xdac17f958d2ee523a2206206994597c13d831ec7';
+const USDT_ON_BSC = '0x55d398326f99059ff775485246999027b3197955';
+
+const { dispatch, getState } = configureStore();
+const look = () => dispatch(fetchPortfolio({ forceUpdate: true }));
+const shown = (id: string) => getState().portfolio.list.find((row) => row.id === id)?.amount;
+const pathsSince = (count: number) =>
+  sandbox
+    .requests('/wallet')
+    .slice(count)
+    .map(({ path }) => path.replace(/\?.*/, ''));
+
+beforeAll(async () => {
+  await (await getSecretsController()).restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
+});
+afterAll(() => sandbox.close());
+
+test('what a restored wallet holds is found later when nobody could tell at first', async () => {
+  sandbox.chains.fund('TRX', TRON, 3_500_000_000n, USDT);
+  for (const path of ['/wallet/tokens', '/wallet/portfolio']) {
+    sandbox.steer(path, new Reply(503));
+    await dispatch(savePublishedTokensWithBalance());
+    expect(shown(USDT)).toBeUndefined();
+    sandbox.release();
+  }
+  await look();
+  expect(shown(USDT)).toBe(3500);
+});
+
+test('a token that comes for the first time is at home at the next look, which asks no more than before', async () => {
+  await look();
+  const asked = sandbox.requests('/wallet').length;
+  // The swap has looked at it, and stored it.
+  await openAccountsStore()
+    .getBalancesController(ETHER, 3)
+    .save({ id: USDT_ON_ETH, name: 'Tether USD', abbr: 'USDT', precision: 6, balance: '0' }, null, false, true);
+  await look();
+  expect(shown(USDT_ON_ETH)).toBeUndefined();
+  sandbox.chains.fund('ETH', ETHER, 1_500_000_000n, USDT_ON_ETH);
+  await look();
+  expect(shown(USDT_ON_ETH)).toBe(1500);
+  expect(pathsSince(asked)).toEqual(['/wallet/portfolio', '/wallet/portfolio']);
+});
+
+test('one that comes while its chain is looked at is among its tokens, and at home', async () => {
+  sandbox.chains.fund('BSC', ETHER, 5n * 10n ** 18n, USDT_ON_BSC);
+  await dispatch(setSelectedAsset('26', ETHER));
+  await dispatch(loadTokens());
+  expect(getState().balanceTokens.tokens).toMatchObject([{ id: USDT_ON_BSC, amount: 5 }]);
+  expect(shown(USDT_ON_BSC)).toBe(5);
+});
+
+test('what its owner has switched off stays off, whatever comes, and with a new account too', async () => {
+  await dispatch(toggleVisible(USDT, false));
+  await dispatch(toggleVisible('1', false));
+  const controller = await getSecretsController();
+  const account = { accountName: 'Savings', coin: 1, type: 'create', vaultNumber: 1, showOnHome: true } as const;
+  await controller.addAccount(PIN, { ...account, createdAt: Date.now() });
+  sandbox.chains.fund('TRX', TRON, 1_000_000n, USDT);
+  await look();
+  expect([shown(USDT), shown('1')]).toEqual([undefined, undefined]);
+  await dispatch(toggleVisible(USDT, true));
+  await look();
+  expect(shown(USDT)).toBe(3501);
+  // The new account may send what comes to it.
+  const { address = '' } =
+    openAccountsStore()
+      .filterByFamily(1)
+      .records.find(({ name }) => name === 'Savings') ?? {};
+  const held = openAccountsStore().currentBalances(1, address, false, false).result;
+  expect(held.map(({ id }) => id)).toContain(USDT);
+});
+
+test('an account that is made before home was read that day hides nothing of what the others hold', async () => {
+  sandbox.chains.fund('BTC', 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu', 200_000_000n);
+  await look();
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 24 * 60 * 60_000 });
+  const account = { accountName: 'More', coin: 2, type: 'create', vaultNumber: 1, showOnHome: true } as const;
+  await (await getSecretsController()).addAccount(PIN, { ...account, createdAt: Date.now() });
+  dispatch(loadPortfolio());
+  expect(shown('2')).toBe(2);
+});
