@@ -140,7 +140,6 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
       const { now } = clock;
       clock.now = () => now() + seconds * 1000;
       tell('active');
-      clock.now = now;
     },
   };
 }

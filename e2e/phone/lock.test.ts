@@ -6,6 +6,7 @@ import { last } from './screen/seen';
 import { typePin, walk } from './steps';
 
 const LOCK = 'Enter your PIN';
+const BITCOIN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
 const BILL =
   'pelora://qrcode?address=TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2&amount=5&data=Nails&tokenId=1&tokenName=TRX&currency=USD';
 
@@ -18,6 +19,26 @@ test.for(SYSTEMS)('after a while away the PIN is asked for on %s', async (os, { 
   await typePin(phone);
   await phone.see('home-title');
 });
+
+test.for([
+  ['android', '0.25', '1.25'],
+  ['ios', '1.25', '2.25'],
+] as const)(
+  'in the morning %s asks what there is once the PIN is typed',
+  async ([os, evening, morning], { openWallet, sandbox }) => {
+    const phone = await openWallet(os);
+    await phone.see(evening);
+    await phone.rest();
+    const asked = () => sandbox.requests('POST /wallet/portfolio').length;
+    const before = asked();
+    await phone.goAway(8 * 60 * 60, () => sandbox.chains.fund('BTC', BITCOIN, 100_000_000n));
+    await phone.see(LOCK);
+    await phone.rest();
+    expect(asked(), 'nobody sees it').toBe(before);
+    await typePin(phone);
+    await phone.see(morning);
+  },
+);
 
 test.for(SYSTEMS)('a field that was touched as the lock came covers no digit on %s', async (os, { openWallet }) => {
   const phone = await openWallet(os);

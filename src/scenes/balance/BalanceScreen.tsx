@@ -15,16 +15,18 @@ import { onCommand } from '@/platform/navigation/navigation';
 import { useIsSeen } from '@/platform/navigation/useIsSeen';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import { showToast } from '@/platform/toast';
+import { fetchMissingOffers } from '@/store/offers';
 import { balanceNavigate, openSelectAccounts } from '@/store/openers';
 import { hasReadingFailed, loadAccounts } from '@/store/slices/accounts';
-import { fetchEstimatedFee, fetchSystemData } from '@/store/slices/globals';
+import { fetchEstimatedFee } from '@/store/slices/globals';
 import { hasWaitingRow, historyState, syncTransactions } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { isUrl } from '@/utils/texts';
 import type { CarouselHandle } from '../shared/CardCarousel';
+import { LOOK_PAUSE, useLooks } from '../shared/useLooks';
 import { useRetry } from '../shared/useRetry';
 import { AccountCarousel } from './AccountCarousel';
-import { refreshHistoryOnDemand, refreshPriceAndBalance, selectAccount, snapSoon } from './accountActions';
+import { refreshOnDemand, refreshPriceAndBalance, selectAccount, snapSoon } from './accountActions';
 import type { TooltipContent } from './BalanceCard';
 import { BalanceNavigation } from './BalanceNavigation';
 import { ExplainFeeModal } from './ExplainFeeModal';
@@ -94,9 +96,7 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
   const appear = useEffectEvent(() => {
     // Another one may have been chosen elsewhere.
     dispatch(snapSoon(carousel, currentAddress));
-    dispatch(refreshPriceAndBalance({ forceBalance: forceUpdateBalance }));
     dispatch(fetchEstimatedFee(family));
-    dispatch(fetchSystemData());
   });
   useEffect(() => {
     if (!isShown) return;
@@ -125,19 +125,14 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
 
   // What waits gets into a block while it is looked at.
   const hasWaiting = useAppSelector(hasWaitingRow);
-  useEffect(() => {
-    if (!isSeen || !hasWaiting || !currentAddress) return;
-    const timer = setInterval(() => {
-      dispatch(syncTransactions(family, currentAddress));
-      dispatch(refreshPriceAndBalance({ forceBalance: true }));
-    }, WAITING_PAUSE);
-    return () => clearInterval(timer);
-  }, [isSeen, hasWaiting, currentAddress, assetId]);
-
-  function refresh() {
-    dispatch(refreshPriceAndBalance({ forcePrice: true, forceBalance: true }));
-    dispatch(refreshHistoryOnDemand());
-  }
+  const look = (isOld: boolean) => {
+    dispatch(fetchMissingOffers());
+    const options = { forcePrice: isOld && !hasWaiting, forceBalance: isOld || forceUpdateBalance };
+    dispatch(refreshPriceAndBalance(options));
+    // Whoever shows it has read it at first.
+    if (isOld) readHistory();
+  };
+  useLooks(isSeen, look, hasWaiting ? WAITING_PAUSE : LOOK_PAUSE);
 
   async function copy(address: string) {
     try {
@@ -183,7 +178,9 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
         onScroll={({ nativeEvent }) => {
           scrolled.current = nativeEvent.contentOffset.y;
         }}
-        refreshControl={<ThemedRefreshControl refreshing={false} onRefresh={refresh} />}
+        refreshControl={
+          <ThemedRefreshControl refreshing={false} onRefresh={() => dispatch(refreshOnDemand({ forcePrice: true }))} />
+        }
         ListHeaderComponent={
           <>
             <AccountCarousel

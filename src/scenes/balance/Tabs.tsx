@@ -17,7 +17,7 @@ import { statusStore } from '@/wallet/status/statusStore';
 import { TokenInfoTab } from '../market/TokenInfoTab';
 import { TokenPriceTab } from '../market/TokenPriceTab';
 import { TransactionsScene } from '../transactions/TransactionsScene';
-import { refreshHistory, refreshHistoryOnDemand, refreshPriceAndBalance } from './accountActions';
+import { refreshHistory, refreshOnDemand } from './accountActions';
 import { BalanceTokensTab } from './BalanceTokensTab';
 import { PagedSwiper } from './PagedSwiper';
 import { getSwiperHeight } from './swiperHeight';
@@ -123,11 +123,6 @@ export function Tabs({ safeAreaHeight, onOpen }: Props) {
   const enabled = swiperItems.filter((item) => item.enabled);
   const current = enabled.find(({ id }) => id === currSwiperIndex) ?? enabled[0];
 
-  function refresh() {
-    dispatch(refreshPriceAndBalance({ forceBalance: true }));
-    dispatch(refreshHistoryOnDemand());
-  }
-
   const header = () => (
     <Row
       align="center"
@@ -141,7 +136,9 @@ export function Tabs({ safeAreaHeight, onOpen }: Props) {
         <Text role="heading" color="balance.transactionList.title">
           {current && capitalizeFirstLetter(t(current.title))}
         </Text>
-        {current?.id === TRANSACTIONS_TAB && <SyncButton loading={loadingTransactions} onPress={refresh} />}
+        {current?.id === TRANSACTIONS_TAB && (
+          <SyncButton loading={loadingTransactions} onPress={() => dispatch(refreshOnDemand())} />
+        )}
         {current?.id === TOKENS_TAB && loadingTokens && <SyncButton loading />}
       </Row>
       {enabled.length > 1 && (

@@ -11,15 +11,15 @@ import type { AppThunk } from '@/store/thunk';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import type { CarouselHandle } from '../shared/CardCarousel';
 
-/** Brings an account's balance of the selected asset up to date. */
+/** Brings an account's balance of the selected asset up to date. Answers whether it could be read. */
 const refreshAccount =
-  (address: string, forceUpdate = false): AppThunk =>
-  (dispatch, getState) => {
+  (address: string, forceUpdate = false): AppThunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
     const { family, selectedAsset } = getState().assetControl;
     const assetId = selectedAsset.get('id');
     // By now another chain may be selected.
-    if (assetId === undefined || !openAccountsStore().getAccount(address, family)) return;
-    dispatch(syncBalance(address, family, assetId, { forceUpdate }));
+    if (assetId === undefined || !openAccountsStore().getAccount(address, family)) return true;
+    return dispatch(syncBalance(address, family, assetId, { forceUpdate }));
   };
 
 const ON_ITS_WAY = 1_000;
@@ -46,18 +46,20 @@ export const selectAccount =
     dispatch(refreshAccount(address));
   };
 
-/** The price first, so that the new balance is valued with it. */
+/** The price first, so that the new balance is valued with it. Answers whether the balance could be read. */
 export const refreshPriceAndBalance =
-  ({ forcePrice = false, forceBalance = false }): AppThunk =>
-  (dispatch, getState) => {
+  ({ forcePrice = false, forceBalance = false }): AppThunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
     const { selectedAsset } = getState().assetControl;
     const [id, abbr] = [selectedAsset.get('id') ?? '', selectedAsset.get('abbr') ?? ''];
+    let isRead: boolean | Promise<boolean> = false;
     const goOn: Parameters<typeof fetchAssetPrice>[2] = (quote) => {
       const { currentAddress } = getState().assetControl;
-      if (currentAddress) dispatch(refreshAccount(currentAddress, forceBalance));
+      isRead = currentAddress ? dispatch(refreshAccount(currentAddress, forceBalance)) : true;
       if (quote) dispatch(updateStoreSelectedAssetPrice(quote));
     };
-    dispatch(fetchAssetPrice(id, abbr, goOn, { forceUpdate: forcePrice }));
+    await dispatch(fetchAssetPrice(id, abbr, goOn, { forceUpdate: forcePrice }));
+    return isRead;
   };
 
 /** What is stored shows at once; the chain's answer follows. Answers whether it came. */
@@ -69,9 +71,15 @@ export const refreshHistory = (): AppThunk<Promise<boolean>> => async (dispatch,
 };
 
 /** Whoever asks for news is told when there can't be any. */
-export const refreshHistoryOnDemand = (): AppThunk<Promise<void>> => async (dispatch) => {
-  if (!(await dispatch(refreshHistory()))) showToast(t('error.notUpdated'));
-};
+export const refreshOnDemand =
+  ({ forcePrice = false } = {}): AppThunk<Promise<void>> =>
+  async (dispatch) => {
+    const answers = await Promise.all([
+      dispatch(refreshPriceAndBalance({ forcePrice, forceBalance: true })),
+      dispatch(refreshHistory()),
+    ]);
+    if (answers.includes(false)) showToast(t('error.notUpdated'));
+  };
 
 const snapCarousel =
   (carousel: CarouselHandle | null, address: string): AppThunk =>

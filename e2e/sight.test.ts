@@ -1,0 +1,84 @@
+/** What is in sight is true: after a night, while somebody pays, and once a lost network is back. */
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+import { Reply } from '../sandbox/types';
+import { test } from './harness';
+import { restoreWallet, typePin } from './steps';
+
+const BITCOIN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
+const MINUTE = 60_000;
+
+/** The app goes to the background, or comes back. */
+const turn = (page: Page, state: 'hidden' | 'visible') =>
+  page.evaluate((visibilityState) => {
+    Object.defineProperty(document, 'visibilityState', { value: visibilityState, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, state);
+
+test('home and an open balance tell what there is by themselves, but ask nothing behind the lock', async ({
+  openWallet,
+  sandbox,
+}) => {
+  const page = await openWallet();
+  await restoreWallet(page);
+  await page.clock.install();
+  await page.reload();
+  await typePin(page);
+  const { fund } = sandbox.chains;
+  const pay = () => fund('BTC', BITCOIN, 100_000_000n);
+  const home = page.getByTestId('home-familyItem-0');
+  const total = page.getByTestId('balance-total-value').first();
+  const latest = page.getByTestId('balance-transaction-list-item-0');
+  const countLooks = () => sandbox.requests('POST /wallet/portfolio').length + sandbox.requests('GET /node/btc').length;
+
+  async function spendANight() {
+    await turn(page, 'hidden');
+    const before = countLooks();
+    pay();
+    await page.clock.fastForward(8 * 60 * MINUTE);
+    await turn(page, 'visible');
+    await page.getByText('Enter your PIN').waitFor();
+    await page.clock.fastForward(2 * MINUTE);
+    expect(countLooks(), 'nobody sees it').toBe(before);
+    await typePin(page);
+  }
+
+  await home.getByText('0.25').waitFor();
+  await spendANight();
+  await home.getByText('1.25').waitFor();
+  pay();
+  await page.clock.fastForward(MINUTE);
+  await home.getByText('2.25').waitFor();
+
+  await home.click();
+  await expect.poll(() => total.innerText()).toBe('2.25');
+  await spendANight();
+  await expect.poll(() => total.innerText()).toBe('3.25');
+  fund('BTC', BITCOIN, 50_000_000n);
+  await page.clock.fastForward(MINUTE);
+  await latest.getByText('0.5').waitFor();
+  await expect.poll(() => total.innerText()).toBe('3.75');
+});
+
+test('what could not be asked at the start is asked once there is a network; who presses sync is told when it fails', async ({
+  openWallet,
+  sandbox,
+  errors,
+}) => {
+  const page = await openWallet();
+  await restoreWallet(page);
+  for (const route of ['/cms', '/simplex', '/wallet', '/zel-staking']) sandbox.steer(route, new Reply(503));
+  await page.reload();
+  await typePin(page);
+  await page.getByText('Balances could not be updated').waitFor();
+  sandbox.release();
+  await page.getByText('Balances could not be updated').waitFor({ state: 'detached' });
+  await page.getByText('TRX', { exact: true }).filter({ visible: true }).first().click();
+  await page.getByTestId('balance-staking-button').waitFor();
+  await page.getByTestId('balance-buy-button').waitFor();
+
+  sandbox.steer('/node/tron', new Reply(503));
+  await page.getByTestId('sync-button').filter({ visible: true }).first().click();
+  await page.getByText('Could not update. Please check your connection.').waitFor();
+  expect(errors.splice(0).every((error) => error.startsWith('503'))).toBe(true);
+});
