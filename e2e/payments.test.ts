@@ -1,5 +1,5 @@
 /** One wallet asks for money, another one scans the request and pays. */
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { ZEL_ADDRESS } from '../src/config/tokens';
 import { holdBeforeCamera } from './camera';
@@ -15,8 +15,9 @@ const test = base.extend('receiver', { scope: 'file' }, async ({ browser, sandbo
   const page = await context.newPage();
   await page.goto('/');
   await restoreWallet(page, OTHER_WORDS);
-  // What tokens need, told whenever one is looked at.
-  await page.addLocatorHandler(page.getByText('Ok, I understand'), (button) => button.click());
+  // What tokens need, told whenever one is looked at. It goes by itself when another screen comes.
+  const understand = (button: Locator) => button.click({ timeout: 1000 }).catch(() => {});
+  await page.addLocatorHandler(page.getByText('Ok, I understand'), understand);
   return page;
 });
 
