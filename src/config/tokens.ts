@@ -18,8 +18,8 @@ export const CVLT_TOKEN_ID = '1001580';
 export const BTT_TOKEN_ID = '1002000';
 export const TETHER_TOKEN_ADDRESS = 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t';
 export const USDT_TOKENS_ID = [
-  { family: '1', id: TETHER_TOKEN_ADDRESS },
-  { family: '3', id: '0xdAC17F958D2ee523a2206206994597C13D831ec7' },
+  { family: '1', id: TETHER_TOKEN_ADDRESS, precision: 6 },
+  { family: '3', id: '0xdAC17F958D2ee523a2206206994597C13D831ec7', precision: 6 },
 ] as const;
 
 export const ADDRESS_BOOK_CONTRACT = 'TS8SqXGtr71G8GiciTiUE2Ppg5w6GtvUXR';

@@ -5,7 +5,7 @@ import { BigNumber } from 'bignumber.js';
 import { profileOf, type TokenFlag } from '@/config/coins';
 import { ONE_TRX } from '@/config/constants';
 import { logError } from '@/config/logging';
-import { USDT_TOKENS_ID } from '@/config/tokens';
+import { SWAP_TRC10, USDT_TOKENS_ID, WALLET_TOKENS } from '@/config/tokens';
 import { validateId } from './texts';
 import { TRON_TOKEN_LIST } from './tronTokens';
 
@@ -51,6 +51,14 @@ export function normalizeAssetId(family: number | string, id: string): string {
   const familyId = typeof family === 'string' && isTicker(family) ? COIN[family] : Number(family);
   return isEvm(familyId) ? id.toLowerCase() : id;
 }
+
+const WRITTEN_DOWN = [...WALLET_TOKENS, ...USDT_TOKENS_ID, ...SWAP_TRC10];
+
+/** Of the coins and tokens that the wallet has written down: whatever anybody else tells of theirs doesn't count. */
+export const writtenDecimals = (family: CoinId, id: string): number | undefined =>
+  WRITTEN_DOWN.find(
+    (token) => Number(token.family) === family && normalizeAssetId(family, token.id) === normalizeAssetId(family, id),
+  )?.precision;
 
 /** Whether the id is a chain's own coin. */
 export const isMainToken = (id: string | number) => TICKERS.some((ticker) => String(COIN[ticker]) === String(id));

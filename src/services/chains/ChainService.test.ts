@@ -2,6 +2,7 @@ import { COIN, type CoinId } from '@wallet-sdk/coins';
 import type { NetworkAccount, SdkBuild } from '@wallet-sdk/types';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
+import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
 import { statusStore } from '@/wallet/status/statusStore';
 import { ChainService } from './ChainService';
@@ -156,7 +157,7 @@ test.each<[string, CoinId, 1 | 2 | 3 | 4, SendParams, string, object]>([
     'a fee of one’s own, for a token',
     COIN.ETH,
     CUSTOM,
-    transfer(COIN.ETH, { id: ERC20, precision: 6 }, gas('1.0000000019', '65000')),
+    transfer(COIN.ETH, { id: ERC20, precision: 8 }, gas('1.0000000019', '65000')),
     '1000000',
     { gasPrice: '1000000001', gasLimit: '65000', tokenID: ERC20 },
   ],
@@ -194,6 +195,9 @@ test.each<[string, CoinId, 1 | 2 | 3 | 4, SendParams, string, object]>([
     { fee: 10 },
   ],
 ])('%s', async (name, family, priority, params, amount, jsonOptions) => {
+  // On ETH the wallet has written down the token's decimals, on BSC it knows those that are stored.
+  const controller = openAccountsStore().getBalancesController('sender', COIN.BSC);
+  await controller.save({ id: ERC20, name: 'One', balance: '3', precision: 0 });
   const send = vi.spyOn(walletSdk, 'send').mockResolvedValue(costs('1'));
   const signed = { address: 'sender', coin: family, rawTX: '00', specific: { nonce: '5' } };
   vi.spyOn(walletSdk, 'signTransaction').mockResolvedValue({ ...costs('1'), ...signed });

@@ -32,7 +32,7 @@ export class EthereumService extends TransferService<'evm'> {
 
     const token = account.tokens?.find(({ contract }) => validateId(contract, assetId));
     if (!token) return { ...common, balance: '0', unconfirmedBalance: '0' };
-    const held = readHolding(token, openAccountsStore().getAsset(assetId)?.precision);
+    const held = readHolding(this.family, assetId, token);
     return {
       ...common,
       id: token.contract.toLowerCase(),

@@ -9,12 +9,13 @@ import { walletSdk } from '@/wallet/sdk';
 import { statusStore } from '@/wallet/status/statusStore';
 import { readable } from '../logged';
 import { BaseChainService } from './BaseChainService';
+import { toBaseUnits } from './baseUnits';
 import { ERROR_SDK, ERROR_TYPES, OperationError, RequestError, refusalOf } from './errors';
 import { handOver } from './handOver';
 import { pendingTransfer } from './pending';
 import { amountAfterFee, getCurrentFee } from './sendRules';
 import { amountOrNothing } from './transactionRows';
-import type { ChainOptions, FeeAnswer, SendParams, SendToken, Transaction, TransactionRow } from './types';
+import type { ChainOptions, FeeAnswer, SendParams, Transaction, TransactionRow } from './types';
 
 /** Log events write most coins in small letters, and these in capitals. */
 const IN_CAPITALS = /^(DOGE|XRP)_|^BSC_(?!sign_and_broadcast)/;
@@ -69,7 +70,7 @@ export abstract class TransferService<Kind extends ChainKind> extends BaseChainS
       if (!built.success) throw refusalOf(built);
       const { token, willReceive } = params;
       const arriving = built.specific?.amount ?? request.amount;
-      if (willReceive !== undefined && arriving !== this.baseUnits(token, willReceive)) {
+      if (willReceive !== undefined && arriving !== toBaseUnits(this.family, token, willReceive)) {
         throw new Error('Another amount would arrive than the user was told');
       }
       const shownFee = new BigNumber(params.estimatedFee || 0);
@@ -109,7 +110,7 @@ export abstract class TransferService<Kind extends ChainKind> extends BaseChainS
 
   // --- Parts of the above that the families share ---
 
-  /** Amounts are cut to whole base units. Fails when something is missing. */
+  /** Fails when something is missing. */
   protected request(
     { from, to, token }: SendParams,
     priority: FeePriority | undefined,
@@ -117,13 +118,7 @@ export abstract class TransferService<Kind extends ChainKind> extends BaseChainS
     jsonOptions: SdkSendOptions,
   ): SdkSendRequest {
     if (!from || !to || !priority || new BigNumber(amount).isNaN()) throw new OperationError(ERROR_TYPES.CALC_FEE);
-    return { from, to, coin: this.family, amount: this.baseUnits(token, amount), jsonOptions };
-  }
-
-  private baseUnits(token: SendToken, amount: Amount) {
-    const { id, precision } = this.coin;
-    const decimals = token.id === id ? precision : (token.precision ?? precision);
-    return new BigNumber(amount).shiftedBy(decimals).toFixed(0, BigNumber.ROUND_DOWN);
+    return { from, to, coin: this.family, amount: toBaseUnits(this.family, token, amount), jsonOptions };
   }
 
   /** For the priority, in the coin's fee unit: the transfer's own level, or the one that was last stored. */

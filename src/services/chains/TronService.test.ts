@@ -51,8 +51,8 @@ test.each([
   ['1.5', { precision: 0 }, 1_500_000n, TransactionType.TRANSFER],
   // Halves of a base unit go up; as a floating number the second would lose a unit.
   ['0.0000005', {}, 1n, TransactionType.TRANSFER],
-  // A token has its own, which need not be those of the coin.
-  ['8.2', { id: USDT, abbr: 'USDT', precision: 4 }, 82_000n, TransactionType.TRANSFER_ASSSET],
+  // So have the tokens that the wallet has written down.
+  ['8.2', { id: USDT, abbr: 'USDT', precision: 8 }, 8_200_000n, TransactionType.TRANSFER_ASSSET],
 ])('%s %o goes out in whole base units and is pending', async (amount, token, baseUnits, type) => {
   const id = type === TransactionType.TRANSFER ? undefined : USDT;
   if (id) chains.fund('TRX', from, 10n * TRX, id);
@@ -149,6 +149,11 @@ test('a token counts with its known decimals when the indexer tells none, and no
   sandbox.steer('/node/tron/api', new Reply(200, { address: from, balance: '0', tokens: [token] }));
   expect(await service.balance(from, tokens.ZEL_ADDRESS)).toMatchObject({ balance: '2.5', precision: 6 });
   await expect(service.balance(to, tokens.ZEL_ADDRESS)).rejects.toThrow('another address');
+});
+
+test('an exchange that lists a numbered token is no proof of its decimals', async () => {
+  await expect(service.balance(from, tokens.BTT_TOKEN_ID)).rejects.toThrow('Nobody tells the decimals');
+  expect(await service.balance(from, tokens.SWAP_TRC10[0].id)).toMatchObject({ balance: '0' });
 });
 
 test('TRX is frozen for another account, votes, earns, and comes back', async () => {

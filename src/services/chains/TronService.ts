@@ -1,12 +1,11 @@
 /** TRON: transfers, resources, votes and staking. */
 import { COIN, OPERATION, type SdkBuild, type SdkTransaction, Version } from '@wallet-sdk';
-import { BigNumber } from 'bignumber.js';
 import { FEE_LIMIT_TRON, FREEZE_PERIOD } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
 import { ZEL_ADDRESS, ZEL_TOKEN_ADDRESS } from '@/config/tokens';
 import { sunToNumber } from '@/utils/amounts';
-import { parseTRXFreezeObject } from '@/utils/assets';
+import { parseTRXFreezeObject, writtenDecimals } from '@/utils/assets';
 import { sleep } from '@/utils/time';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
@@ -31,6 +30,7 @@ import {
   totalNetworkStakingZEL,
 } from '../staking/zel';
 import { BaseChainService, type StakingOptions } from './BaseChainService';
+import { toBaseUnits } from './baseUnits';
 import { ERROR_TYPES, OperationError, RequestError, refusalOf } from './errors';
 import { buildAndHandOver, handOver } from './handOver';
 import { pendingRecord, pendingTransfer } from './pending';
@@ -55,9 +55,6 @@ const TRX = String(COIN.TRX);
 const PRECISION = 6;
 /** Until a failed read of the staking information service is tried once more. */
 const RETRY_DELAY = 1000;
-
-const toBaseUnits = (amount: string, precision: number) =>
-  new BigNumber(amount).shiftedBy(precision).toFixed(0, BigNumber.ROUND_HALF_UP);
 
 const NO_COSTS: TrxOptions = { freeze: null, bandwidth: 0, energyUsed: 0, trxBurned: 0 };
 
@@ -114,16 +111,27 @@ export class TronService extends BaseChainService {
     const token = isContract ? account.tokens?.find(({ id }) => id === assetId) : await this.numbered(address, assetId);
     if (!token) return { ...common, balance: '0' };
     const { id, symbol } = token;
-    const { balance, decimals: precision } = readHolding(token, openAccountsStore().getAsset(assetId)?.precision);
-    return { ...common, id, balance: sunToNumber(balance, precision), precision, name: symbol, abbr: symbol };
+    const { balance, decimals: precision } = readHolding(COIN.TRX, assetId, token);
+    return {
+      ...common,
+      id,
+      balance: sunToNumber(balance, precision),
+      precision,
+      ...(symbol && { name: symbol, abbr: symbol }),
+    };
   }
 
-  /** The node tells how much there is of a token without a contract, and the wallet knows its decimals. */
+  /**
+   * The node tells how much there is of a token without a contract, and the wallet knows its decimals. Where it doesn't,
+   * those of an exchange's list would be stored, and no indexer ever corrects them.
+   */
   private async numbered(address: string, assetId: string) {
     const held = (await fetchNumberedTokens(address))[assetId];
     const asset = openAccountsStore().getAsset(assetId);
-    if (held && !asset) throw new Error('Nobody tells the decimals of this token');
-    return held && { ...held, decimals: asset?.precision, symbol: asset?.abbr };
+    if (!asset && writtenDecimals(COIN.TRX, assetId) === undefined) {
+      throw new Error('Nobody tells the decimals of this token');
+    }
+    return held && { ...held, symbol: asset?.abbr };
   }
 
   override async freeze(address: string) {
@@ -151,9 +159,9 @@ export class TronService extends BaseChainService {
 
   private async build({ from, to, token, first }: SendParams) {
     if (!from || !to) throw new Error('From and to are required.');
-    const read = ({ id, amount, precision }: SendToken) => ({
-      amount: toBaseUnits(amount, id === TRX ? PRECISION : precision),
-      options: id === TRX ? {} : { tokenID: id, feeLimit: FEE_LIMIT_TRON },
+    const read = (token: SendToken) => ({
+      amount: toBaseUnits(COIN.TRX, token, token.amount),
+      options: token.id === TRX ? {} : { tokenID: token.id, feeLimit: FEE_LIMIT_TRON },
     });
     const { amount, options } = read(token);
     const before = first && read(first.token);
@@ -194,7 +202,7 @@ export class TronService extends BaseChainService {
     const freeze = {
       ...request,
       operation: OPERATION.FREEZE,
-      amount: toBaseUnits(request.amount, PRECISION),
+      amount: toBaseUnits(COIN.TRX, { id: TRX }, request.amount),
       delegateTo: request.delegateTo ?? undefined,
     };
     return leave(

@@ -14,6 +14,7 @@ const sandbox = await startWalletSandbox({ startingCoins: false });
 const { ChainService } = await import('./ChainService');
 const { RequestError } = await import('./errors');
 const { statusStore } = await import('@/wallet/status/statusStore');
+const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { walletSdk } = await import('@/wallet/sdk');
 
 const PIN = '482913';
@@ -62,6 +63,9 @@ test.each<[Coin, string | undefined]>([
   chains.mine();
 
   const before = await service.balance(from, token ?? String(COIN[coin]));
+  // A token is sent as its stored asset is counted.
+  const controller = openAccountsStore().getBalancesController(from, COIN[coin]);
+  if (token) await controller.save({ name: coin, ...before, id: token }, null, false, true);
   const params = await transferOf(coin, '1.5', token);
   const { LOW, STANDARD, HIGH } = FEES_PRIORITY;
   const fees = await Promise.all([LOW, STANDARD, HIGH].map((priority) => service.calcFee(params, priority)));

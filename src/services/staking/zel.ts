@@ -1,10 +1,12 @@
 /** Staking ZEL in the maker's contract on TRON. What an address may do next comes from the contract's information service. */
+import { COIN } from '@wallet-sdk/coins';
 import { requestData } from '@wallet-sdk/http';
 import { BigNumber } from 'bignumber.js';
 import { MAX_STAKING_TIMESTAMP, ONE_TRX } from '@/config/constants';
 import { setting } from '@/config/settings';
 import { ZEL_BANKING_ADDRESS, ZEL_TOKEN_ADDRESS } from '@/config/tokens';
 import { askOnce } from '@/utils/askOnce';
+import { toBaseUnits } from '../chains/baseUnits';
 import { callContract } from '../chains/contractCall';
 import { ERROR_TYPES } from '../chains/errors';
 import {
@@ -49,7 +51,7 @@ const toMilliseconds = (seconds = 0) => seconds * 1000;
 
 export const stakingZEL = (pin: string, { address: from, amount = '' }: StakingRequest): Promise<Transaction> =>
   logged('zel_staking_zel_error', async () => {
-    const uint256 = new BigNumber(amount).times(ONE_TRX).toFixed(0, BigNumber.ROUND_HALF_UP);
+    const uint256 = toBaseUnits(COIN.TRX, { id: ZEL_TOKEN_ADDRESS }, amount);
     const approval = await callContract(pin, {
       ...{ from, contract: ZEL_TOKEN_ADDRESS, method: 'approve(address,uint256)' },
       parameters: [{ address: ZEL_BANKING_ADDRESS }, { uint256 }],

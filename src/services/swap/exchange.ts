@@ -1,14 +1,13 @@
 /** Hands a confirmed swap to whoever carries it out: the swap back end, or for RUX to ZEL a contract on TRON. */
-import { type SdkTransaction, Version } from '@wallet-sdk';
+import { COIN, type SdkTransaction, Version } from '@wallet-sdk';
 import { isRefusal } from '@wallet-sdk/http';
-import { BigNumber } from 'bignumber.js';
-import { ONE_TRX } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
 import { RUX_ADDRESS, SWAP_SMART_CONTRACT } from '@/config/tokens';
 import { deviceInfo, deviceOS } from '@/platform/device';
 import { walletSdk } from '@/wallet/sdk';
 import { type SwapPayload, submitSwap } from '../api/graphql';
+import { toBaseUnits } from '../chains/baseUnits';
 import { callContract } from '../chains/contractCall';
 import { entrust, isTaken } from '../chains/handOver';
 import type { SendParams, Transaction } from '../chains/types';
@@ -108,7 +107,7 @@ export async function submitRuxZelSwap(
   { from, token }: SendParams,
   record: Partial<Transaction>,
 ): Promise<SwapOutcome> {
-  const uint256 = new BigNumber(token.amount).times(ONE_TRX).toFixed(0, BigNumber.ROUND_HALF_UP);
+  const uint256 = toBaseUnits(COIN.TRX, { id: RUX_ADDRESS }, token.amount);
   const approval = await logged('zel_get_swap_aproval_error', () =>
     callContract(pin, {
       ...{ from, contract: RUX_ADDRESS, method: 'approve(address,uint256)' },

@@ -1,0 +1,56 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { COIN } from '@wallet-sdk/coins';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { FEES_PRIORITY } from '@/config/constants';
+import type { Asset } from '@/wallet/accounts/records';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox({ startingCoins: false });
+const { ChainService } = await import('./ChainService');
+const { reasonOf } = await import('./errors');
+const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { walletSdk } = await import('@/wallet/sdk');
+
+const PIN = '482913';
+/** Each chain has one, of 6 and of 18 decimals. The wallet has written down the first alone. */
+const USDT = { ETH: '0xdAC17F958D2ee523a2206206994597C13D831ec7', BSC: '0x55d398326f99059ff775485246999027b3197955' };
+const { chains } = sandbox;
+let [from, to] = ['', ''];
+
+beforeAll(async () => {
+  await walletSdk.generateKeyStore(PIN, `${'abandon '.repeat(11)}about`);
+  const add = async (vaultNumber: number) => (await walletSdk.addAccount(PIN, COIN.ETH, 0, { vaultNumber })).address;
+  [from, to] = [await add(0), await add(1)];
+  await walletSdk.addAccount(PIN, COIN.BSC, 0);
+  for (const coin of ['ETH', 'BSC'] as const) {
+    chains.fund(coin, from, 10n ** 18n);
+    chains.fund(coin, from, 10n ** 22n, USDT[coin]);
+  }
+});
+afterAll(() => sandbox.close());
+
+test.each<[string, 'ETH' | 'BSC', { shown: number; stored?: number }, bigint | null]>([
+  ['the wallet has them written down', 'ETH', { shown: 8, stored: 18 }, 10n ** 7n],
+  ['they were shown as they are stored', 'BSC', { shown: 18, stored: 18 }, 10n ** 19n],
+  ['nobody stored any', 'BSC', { shown: 18 }, null],
+  ['an exchange told the screen others', 'BSC', { shown: 20, stored: 18 }, null],
+  ['a server told others since the summary', 'BSC', { shown: 18, stored: 20 }, null],
+])('what leaves of 10 tokens when %s', async (_, coin, { shown, stored }, leaving) => {
+  const family = COIN[coin];
+  const id = USDT[coin];
+  const { db } = openAccountsStore();
+  db.write(() => {
+    db.delete(db.objects<Asset>('Asset').records);
+    if (stored) db.save<Asset>('Asset', { id, name: 'USDT', abbr: 'USDT', family, precision: stored });
+  });
+
+  const before = chains.balance(coin, to, id);
+  const token = { id, name: 'USDT', abbr: 'USDT', amount: '10', value: '100', precision: shown };
+  const service = new ChainService(family);
+  const [fee, sent] = [
+    await service.calcFee({ from, to, token }, FEES_PRIORITY.HIGH).catch(reasonOf),
+    await service.signAndBroadcast(PIN, { from, to, token }, FEES_PRIORITY.HIGH).catch(reasonOf),
+  ];
+  expect(chains.balance(coin, to, id) - before).toBe(leaving ?? 0n);
+  if (leaving === null) expect([fee, sent]).toEqual(Array(2).fill(expect.stringContaining('enter the amount again')));
+});
