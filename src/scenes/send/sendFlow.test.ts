@@ -2,6 +2,8 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { TETHER_TOKEN_ADDRESS } from '@/config/tokens';
+import type { ChainBalance } from '@/services/chains/types';
 import { hurry } from '@/services/testing';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -10,17 +12,22 @@ const { typePins } = await import('@/navigation/testing');
 const { createSend } = await import('./sendFlow');
 const { nextButton, STEPS, whatArrives } = await import('./sendState');
 const { getSecretsController } = await import('@/wallet/secretsController');
+const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { walletSdk } = await import('@/wallet/sdk');
 const { store } = await import('@/store/store');
 const { setSelectedAsset } = await import('@/store/slices/assetControl');
 const { syncBalance } = await import('@/store/slices/accounts');
 const { FEES_PRIORITY } = await import('@/config/constants');
 const { ALERT_TYPES } = await import('@/services/chains/sendRules');
+const { EthereumService } = await import('@/services/chains/EthereumService');
 
 const PIN = '482913';
 const { chains } = sandbox;
-type Coin = 'TRX' | 'BTC' | 'ETH' | 'XRP';
-const FUNDS: Record<Coin, bigint> = { TRX: 900_000_000n, BTC: 50_000_000n, ETH: 2n * 10n ** 18n, XRP: 500_000_000n };
+type Coin = 'TRX' | 'BTC' | 'ETH' | 'XRP' | 'BSC';
+const FUNDS: Record<Coin, bigint> = {
+  ...{ TRX: 900_000_000n, BTC: 50_000_000n, XRP: 500_000_000n },
+  ...{ ETH: 2n * 10n ** 18n, BSC: 2n * 10n ** 18n },
+};
 const others = {} as Record<Coin, string>;
 
 beforeAll(async () => {
@@ -38,8 +45,8 @@ typePins(PIN);
 afterAll(() => sandbox.close());
 
 /** The second step, with this amount. */
-async function open(coin: Coin, amount: string) {
-  await store.dispatch(setSelectedAsset(String(COIN[coin])));
+async function open(coin: Coin, amount: string, assetId = String(COIN[coin])) {
+  await store.dispatch(setSelectedAsset(assetId));
   const { family, currentAddress, selectedAsset } = store.getState().assetControl;
   const sender = currentAddress as string;
   chains.fund(coin, sender, FUNDS[coin]);
@@ -85,6 +92,59 @@ test('balances that could not be read are read once the network is back', async 
     await vi.waitUntil(() => Number(send.get().selectedToken.value) >= 0.5);
     close();
   });
+});
+
+const USDT = { TRX: TETHER_TOKEN_ADDRESS, BSC: '0x55d398326f99059ff775485246999027b3197955' };
+
+/** 1,200 USDT, which the wallet knows from a list that has their decimals wrong. */
+async function holdTether(coin: keyof typeof USDT, decimals: number) {
+  const [id, family] = [USDT[coin], COIN[coin]];
+  const store = openAccountsStore();
+  const sender = store.mainAddress(family) as string;
+  chains.fund(coin, sender, FUNDS[coin]);
+  chains.fund(coin, sender, 1200n * 10n ** BigInt(decimals) - chains.balance(coin, sender, id), id);
+  const listed = { id, name: 'Tether', abbr: 'USDT', balance: '0', precision: 8 };
+  await store.getBalancesController(sender, family).save(listed, false);
+  return { id, sender, received: () => chains.balance(coin, others[coin], id) };
+}
+
+test.each([
+  ['an indexer has them wrong, too', 'TRX', 6],
+  ['the indexer puts them right', 'BSC', 18],
+] as const)('10 typed are 10 that arrive, though a list has the decimals wrong: %s', async (_, coin, decimals) => {
+  const { id, sender, received } = await holdTether(coin, decimals);
+  if (coin === 'TRX') {
+    const path = `/node/tron/api/v2/address/${sender}`;
+    const honest = await (await fetch(`${sandbox.url}${path}?details=tokenBalances&contract=${id}`)).json();
+    sandbox.steer(`GET ${path}`, new Reply(200, { ...honest, tokens: [{ ...honest.tokens[0], decimals: 8 }] }));
+  }
+  const { send, next, onOutcome } = await open(coin, '10', id);
+  expect(send.get().selectedToken.value).toBe('1200');
+  send.recipient.choose(others[coin]);
+  await next();
+  expect(send.get().contract).toMatchObject({ willReceive: '10' });
+  const before = received();
+  await next();
+  await vi.waitUntil(() => onOutcome.mock.calls.length > 0);
+  expect([onOutcome.mock.lastCall?.[0], received() - before]).toEqual(['success', 10n ** BigInt(decimals + 1)]);
+});
+
+test('what was typed before the decimals changed goes nowhere: the amount is to be looked at again', async () => {
+  const { id, sender } = await holdTether('BSC', 18);
+  await store.dispatch(syncBalance(sender, COIN.BSC, id, { forceUpdate: true }));
+  const { balance } = EthereumService.prototype;
+  const lie = later<ChainBalance>();
+  vi.spyOn(EthereumService.prototype, 'balance').mockImplementation(function (this: never, address, assetId) {
+    return assetId === id ? lie.promise : balance.call(this, address, assetId);
+  });
+  const { send, next } = await open('BSC', '10', id);
+  send.recipient.choose(others.BSC);
+  lie.answer({ balance: '12', precision: 20, type: COIN.BSC, freeze: '0' });
+  await next();
+  expect(send.fees.get().errorMessage).toContain('enter the amount again');
+  expect(send.get().contract).toBeNull();
+  send.back();
+  expect(send.get()).toMatchObject({ index: STEPS.AMOUNT, selectedToken: { value: '12', precision: 20 } });
 });
 
 test('what is signed is what the summary shows, whatever comes after it', async () => {

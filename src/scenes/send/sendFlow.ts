@@ -47,12 +47,15 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
     id: assetId,
     name: selectedAsset.get('name') ?? '',
     abbr: selectedAsset.get('abbr') ?? '',
-    precision: selectedAsset.get('precision') ?? 0,
     price: selectedAsset.get('price') ?? 0,
     icon: selectedAsset.get('icon') ?? '',
     isTRC20: selectedAsset.get('isTRC20'),
   };
-  const readBalances = () => ({ selectedToken: { ...asset, value: spendable(assetId) }, feeToken: readFeeToken() });
+  /** With the decimals that the balance is counted in: those of the selection may be older. */
+  const readBalances = () => {
+    const precision = openAccountsStore().getAsset(assetId)?.precision ?? 0;
+    return { selectedToken: { ...asset, precision, value: spendable(assetId) }, feeToken: readFeeToken() };
+  };
 
   const state = observedValue<SendState>(initialState({ family, sender, ...readBalances() }));
   const change = (changes: Partial<SendState>) => state.set({ ...state.get(), ...changes });
@@ -79,8 +82,10 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
     const areRead = await Promise.all(
       ids.map((id) => dispatch(syncBalance(sender, family, id, { forceUpdate: true }))),
     );
-    const { selectedToken: before, amount, amountToSend } = state.get();
+    const { index, selectedToken: before, amount, amountToSend } = state.get();
     const balances = readBalances();
+    // What was typed beside another balance stays counted as that was.
+    if (index !== STEPS.AMOUNT) balances.selectedToken.precision = before.precision;
     const isAll = new BigNumber(amountToSend).eq(before.value) && new BigNumber(amountToSend).gt(0);
     const isLess = new BigNumber(balances.selectedToken.value).lt(before.value);
     const isFiat = amount !== amountToSend;
@@ -91,7 +96,7 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
   function showStep(index: SendState['index'], changes: Partial<SendState> = {}) {
     clearTimeout(arrival);
     arrival = setTimeout(() => change({ isArriving: false }), DOUBLE_TAP);
-    change({ index, isArriving: true, ...changes });
+    change({ index, isArriving: true, ...(index === STEPS.AMOUNT && readBalances()), ...changes });
   }
 
   function openRecipientStep() {
