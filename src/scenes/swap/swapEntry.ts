@@ -42,6 +42,12 @@ function readAvailable(assetId: string) {
   return openAccountsStore().getBalancesController(currentAddress, family).withStaking(assetId).value || '0';
 }
 
+/** An amount is typed and shown as the balance beside it is counted, whatever the exchange tells of decimals. */
+function withOwnDecimals(state: SwapEntry): SwapEntry {
+  const precision = openAccountsStore().getAsset(state.base.assetId)?.precision ?? state.base.precision;
+  return { ...state, base: { ...state.base, precision } };
+}
+
 /** What can't be had for the asset paid gives way to something that can. */
 function withPair(state: SwapEntry): SwapEntry {
   const { keyPairs, swapTokens } = getState().swap;
@@ -64,7 +70,7 @@ export function createSwapEntry() {
       ...{ available: '0', focus: 'youPay', entry: NOTHING },
     }),
   );
-  const change = (changes: Partial<SwapEntry>) => state.set(withPair({ ...state.get(), ...changes }));
+  const change = (changes: Partial<SwapEntry>) => state.set(withPair(withOwnDecimals({ ...state.get(), ...changes })));
   const amounts = () => amountsOf(state.get().entry, getState().swap.prices, state.get());
 
   function type(edit: (amount: string, precision: number) => string) {

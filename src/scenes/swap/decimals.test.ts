@@ -1,0 +1,68 @@
+import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
+import { COIN } from '@wallet-sdk/coins';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { TETHER_TOKEN_ADDRESS } from '@/config/tokens';
+import type { KeyPair } from '@/services/api/ApiClient';
+
+vi.stubGlobal('navigator', { onLine: true });
+const sandbox = await startWalletSandbox({ startingCoins: false });
+const { createSwapEntry } = await import('./swapEntry');
+const { runSwap } = await import('./swapRun');
+const { toFormAsset } = await import('./toFormAsset');
+const { calcNetworkFee, fetchKeyPairs } = await import('@/store/slices/swap');
+const { store } = await import('@/store/store');
+const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { getSecretsController } = await import('@/wallet/secretsController');
+const { statusStore } = await import('@/wallet/status/statusStore');
+
+const PIN = '482913';
+const { chains } = sandbox;
+
+beforeAll(async () => {
+  await (await getSecretsController()).restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
+  const pairs: KeyPair[] = await (await fetch(`${sandbox.url}/swap-prices`, { method: 'POST' })).json();
+  const wrong = pairs.map((pair) => ({ ...pair, basePrecision: 8, quotePrecision: 8 }));
+  sandbox.steer('POST /swap-prices', ({ body }) =>
+    (body as Partial<KeyPair>).baseTokenId ? undefined : new Reply(200, wrong),
+  );
+  await store.dispatch(fetchKeyPairs());
+});
+afterAll(() => sandbox.close());
+
+test.each([
+  ['written down', 'TRX', TETHER_TOKEN_ADDRESS, 6],
+  ['told by its indexer', 'BSC', '0x55d398326f99059ff775485246999027b3197955', 18],
+] as const)(
+  '100 typed, 100 paid, though the exchange lists 8 decimals: those are %s',
+  async (_, coin, id, decimals) => {
+    const { swapTokens } = store.getState().swap;
+    const [paid, bitcoin] = [id, String(COIN.BTC)].map((one) => swapTokens.find((token) => token.id === one));
+    if (!paid || !bitcoin) throw new Error('The exchange lacks them');
+    const sender = openAccountsStore().mainAddress(COIN[coin]) as string;
+    const unit = 10n ** BigInt(decimals);
+    chains.fund(coin, sender, coin === 'TRX' ? 900_000_000n : unit);
+
+    // At first it is only looked at, and stored with what the exchange tells.
+    const swapping = createSwapEntry();
+    await swapping.chooseBase(toFormAsset(paid));
+    await swapping.appear();
+    expect(swapping.get().available).toBe('0');
+    chains.fund(coin, sender, 20_000n * unit, id);
+    await swapping.appear();
+    for (const key of '100') swapping.onChangeAmount(key);
+
+    const { base, entry, available } = swapping.get();
+    const youPay = { selectedAsset: base, amount: entry.text, available };
+    await store.dispatch(calcNetworkFee(youPay, 3));
+    const { networkFee, feeLevels, errorCalcFeeMessage } = store.getState().swap;
+    expect(errorCalcFeeMessage).toBe('');
+    const { address: exchange = '' } = statusStore.getSwapDepositAddressByNetwork(COIN[coin]);
+    const { outcome } = await runSwap(PIN, {
+      ...{ youPay, youGet: { available: '0', amount: '0', selectedAsset: toFormAsset(bitcoin) }, sender, memo: '' },
+      ...{ receiver: openAccountsStore().mainAddress(COIN.BTC) as string, priority: 3, networkFee, feeLevels },
+      zelFee: null,
+    });
+    expect([outcome, chains.balance(coin, exchange, id)]).toEqual(['taken', 100n * unit]);
+  },
+);
