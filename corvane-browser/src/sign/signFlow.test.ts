@@ -155,13 +155,20 @@ test.each(Object.entries(TRANSACTIONS))('TRON: %s is shown as its bytes read', a
 });
 
 test("what a call moves of the contract's token isn't counted in the token that it pays with", async () => {
-  const gift = { id_token: '1000001', blockchain_id: COIN.TRX, name: 'Gift', abbr: 'GIFT', decimals: 6 };
+  const gift = { id_token: '1000009', blockchain_id: COIN.TRX, name: 'Gift', abbr: 'GIFT', decimals: 6 };
   sandbox.steer('GET /wallet/tokens', new Reply(200, { tokens: [gift] }));
-  const paid = { tokenId: '1000001', tokenValue: 3 };
+  const paid = { tokenId: '1000009', tokenValue: 3 };
   ask({ data: await call(USDT, 'transfer(address,uint256)', toYou(2_500_000), paid) });
   const signer = await shown();
   expect([signer.amount, signer.asset()?.abbr]).toEqual(['0.000003', 'GIFT']);
   expect(signer.details).toContainEqual({ name: 'value', value: '2,500,000' });
+});
+
+test('a list that has the decimals of USDT wrong changes nothing of what is shown to leave', async () => {
+  const listed = { id_token: USDT, blockchain_id: COIN.TRX, name: 'Tether', abbr: 'USDT', decimals: 8 };
+  sandbox.steer('GET /wallet/tokens', new Reply(200, { tokens: [listed] }));
+  ask({ data: await call(USDT, 'transfer(address,uint256)', toYou(2_500_000)) });
+  expect((await shown()).amount).toBe('2.5');
 });
 
 test('a signed transaction goes back as it came, and the network takes it', async () => {

@@ -3,7 +3,7 @@ import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { inTime } from '@wallet-sdk/inTime';
 import { BigNumber } from 'bignumber.js';
 import { ApiClient } from '@/services/api/ApiClient';
-import { normalizeAssetId } from '@/utils/assets';
+import { normalizeAssetId, writtenDecimals } from '@/utils/assets';
 import { openAccountsStore } from '@/wallet/accountsStore';
 
 export interface TokenInfo {
@@ -17,14 +17,17 @@ const TIME_LIMIT = 3_000;
 /** Null when nobody knows the token in time. */
 export async function findToken(family: CoinId, tokenId: string): Promise<TokenInfo | null> {
   const id = normalizeAssetId(family, tokenId);
+  const describe = ({ name, abbr }: { name: string; abbr?: string | null }, decimals: number): TokenInfo => ({
+    ...{ id, abbr: abbr || name, precision: writtenDecimals(family, id) ?? decimals },
+  });
   try {
     const known = openAccountsStore().getAsset(id);
-    if (known?.family === family) return { id, abbr: known.abbr || known.name, precision: known.precision };
+    if (known?.family === family) return describe(known, known.precision);
     const listed = (await inTime(ApiClient.fetchSearchTokens(tokenId), TIME_LIMIT)) ?? [];
     const token = listed.find(
       (one) => Number(one.blockchain_id ?? COIN.TRX) === family && normalizeAssetId(family, one.id_token) === id,
     );
-    return token ? { id, abbr: token.abbr || token.name, precision: token.decimals } : null;
+    return token ? describe(token, token.decimals) : null;
   } catch {
     return null;
   }
