@@ -40,7 +40,7 @@ export const appTexts = {
     missingTrx:
       'You need {{amount}} TRX more for this transfer. With less it would fail, and cost you the TRX you have.',
     refusedByContract: 'This token refuses the transfer.',
-    unsureAmount: 'It isn’t certain how much of this token would leave. Go back and enter the amount again.',
+    unsureAmount: 'It isn’t certain how much of this token would leave. Go back and check the amount.',
     tooSmall: 'This network takes no less than {{amount}}.',
     otherTag: 'This address comes with the tag {{tag}}. Use that one, or none.',
     untouched: 'Nothing has left your account. You can try again.',

@@ -41,7 +41,7 @@ const portuguese: Translated<typeof appTexts> = {
   send: {
     missingTrx: 'Faltam {{amount}} TRX para esta transferência. Com menos ela falharia e custaria os TRX que você tem.',
     refusedByContract: 'Este token recusa a transferência.',
-    unsureAmount: 'Não há certeza de quanto deste token sairia. Volte e digite o valor de novo.',
+    unsureAmount: 'Não há certeza de quanto deste token sairia. Volte e confira o valor.',
     tooSmall: 'Esta rede não aceita menos de {{amount}}.',
     otherTag: 'Este endereço já traz o tag {{tag}}. Use esse ou nenhum.',
     untouched: 'Nada saiu da sua conta. Você pode tentar de novo.',
@@ -166,7 +166,7 @@ const spanish: Translated<typeof appTexts> = {
   send: {
     missingTrx: 'Te faltan {{amount}} TRX para esta transferencia. Con menos fallaría y costaría los TRX que tienes.',
     refusedByContract: 'Este token rechaza la transferencia.',
-    unsureAmount: 'No hay certeza de cuánto de este token saldría. Vuelve e introduce el importe otra vez.',
+    unsureAmount: 'No hay certeza de cuánto de este token saldría. Vuelve y revisa el importe.',
     tooSmall: 'Esta red no acepta menos de {{amount}}.',
     otherTag: 'Esta dirección ya trae el tag {{tag}}. Usa ese o ninguno.',
     untouched: 'Nada ha salido de tu cuenta. Puedes intentarlo otra vez.',

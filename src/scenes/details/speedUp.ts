@@ -84,7 +84,8 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
     id: tokenId,
     name: asset?.name || detail.tokenName,
     abbr: asset?.abbr || detail.tokenName,
-    precision: asset?.precision ?? tokenPrecision,
+    // Those that the amount was counted with: by any others it would be another amount.
+    precision: tokenPrecision,
     isTRC20: false,
   };
   const feeLevels = await statusStore.fetchFeeLevels(family);

@@ -141,7 +141,7 @@ test('what was typed before the decimals changed goes nowhere: the amount is to 
   send.recipient.choose(others.BSC);
   lie.answer({ balance: '12', precision: 20, type: COIN.BSC, freeze: '0' });
   await next();
-  expect(send.fees.get().errorMessage).toContain('enter the amount again');
+  expect(send.fees.get().errorMessage).toContain('check the amount');
   expect(send.get().contract).toBeNull();
   send.back();
   expect(send.get()).toMatchObject({ index: STEPS.AMOUNT, selectedToken: { value: '12', precision: 20 } });

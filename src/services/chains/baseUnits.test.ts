@@ -52,5 +52,5 @@ test.each<[string, 'ETH' | 'BSC', { shown: number; stored?: number }, bigint | n
     await service.signAndBroadcast(PIN, { from, to, token }, FEES_PRIORITY.HIGH).catch(reasonOf),
   ];
   expect(chains.balance(coin, to, id) - before).toBe(leaving ?? 0n);
-  if (leaving === null) expect([fee, sent]).toEqual(Array(2).fill(expect.stringContaining('enter the amount again')));
+  if (leaving === null) expect([fee, sent]).toEqual(Array(2).fill(expect.stringContaining('check the amount')));
 });

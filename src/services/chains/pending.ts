@@ -55,6 +55,7 @@ export function pendingTransfer(
     assetName: token.abbr || token.name,
     type: swap?.isSwap ? TransactionType.SWAP : isToken ? TransactionType.TRANSFER_ASSSET : TransactionType.TRANSFER,
     amount: Number(token.amount),
+    precision: token.precision,
     fromAddress: from,
     toAddress: to,
     timestamp,

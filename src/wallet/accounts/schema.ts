@@ -231,7 +231,7 @@ const Schemas = [
       /** Milliseconds. */
       timestamp: 'int',
       confirmations: 'int',
-      /** The asset's decimals, when the history tells them. */
+      /** The decimals that the amount was counted with, when they are known. */
       precision: optional('int'),
       smartContract: { link: 'SmartContract' },
       family: only<CoinId>()('int'),
