@@ -1,6 +1,6 @@
 import type { CoinId } from '@wallet-sdk/coins';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { RUX_ADDRESS, WALLET_TOKENS } from '@/config/tokens';
+import { RUX_ADDRESS, TETHER_TOKEN_ADDRESS, WALLET_TOKENS } from '@/config/tokens';
 import { openAccountsStore } from '../accountsStore';
 import type { Account2, Asset, SimplexPayments, Snapshot } from './records';
 
@@ -64,6 +64,8 @@ test('a token has its own decimals, also when it has none or a list had them wro
   expect([store.getBalancesController(TRON, 1).value('1000001'), decimals()]).toEqual(['5000000', 0]);
   await store.saveAssetBalance(TRON, '1000001', { balance: '50000', precision: 2 });
   expect(decimals()).toBe(2);
+  await store.getBalancesController(TRON, 1).save(holding(TETHER_TOKEN_ADDRESS, '1500000', { precision: 8 }));
+  expect(store.getAsset(TETHER_TOKEN_ADDRESS)?.precision, 'written down').toBe(6);
 });
 
 test('what of a balance is held aside', async () => {
