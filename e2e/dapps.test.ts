@@ -77,6 +77,30 @@ test.for(['orchard', 'orchard-too'])(
   },
 );
 
+test.for([
+  ['orchard', 'TRX', `Signed in as ${ETHEREUM}`],
+  ['orchard-too', 'TRX', `Signed in as ${ETHEREUM}`],
+  ['tidepool', 'ETH', `Logged in as ${TRON}`],
+  ['tidepool-too', 'ETH', `Logged in as ${TRON}`],
+] as const)(
+  '%s asks for an account at once, while one of %s is chosen, and gets it',
+  async ([name, coin, end], { page, sandbox }) => {
+    await openBrowser(page);
+    await chooseAccount(page, coin);
+    await enter(page, siteAt(sandbox, name, '/#login'));
+    const account = page.getByTestId('select-account-0').filter({ visible: true });
+    await account.waitFor();
+    await saveScreenshot(page, 'browser-choose-account');
+    // Whoever goes back has refused.
+    await page.goBack();
+    expect(await outcome(page, 'login')).toMatch(/^Failed: .*(Cancel action|rejected)/);
+    await ask(page, 'login');
+    await account.click();
+    await confirm(page);
+    expect(await outcome(page, 'login')).toBe(end);
+  },
+);
+
 test('what a page asks while another account is being chosen is signed by neither', async ({ page, sandbox }) => {
   await openBrowser(page);
   await enter(page, siteAt(sandbox, 'tidepool'));
@@ -254,4 +278,34 @@ test('a transaction that was made elsewhere is shown, signed and sent', async ({
   await page.getByText('SUCCESS', { exact: true }).waitFor();
   expect(held() - before).toBe(7_000_000n);
   await page.goBack();
+});
+
+test('a page that hears nothing of another account of TRON begins anew with it, and pays from it', async ({
+  page,
+  sandbox,
+}) => {
+  for (const id of ['home-add-account-icon', 'add-account-create-label', 'add-account-family-3']) {
+    await page.getByTestId(id).filter({ visible: true }).click();
+    await page.waitForTimeout(500);
+  }
+  await page.getByTestId('add-account-name-input').getByRole('textbox').fill('Savings');
+  await page.getByTestId('add-account-button').click();
+  await typePin(page);
+  const account = (name: string) =>
+    page.locator('[data-testid^=select-account]').filter({ hasText: name, visible: true });
+  await page.getByText('Savings').filter({ visible: true }).first().waitFor();
+
+  await openBrowser(page);
+  await page.getByTestId('browser-footer-change-account-btn').click();
+  await account('TRX Main Account').click();
+  await enter(page, siteAt(sandbox, 'tidepool-too', '/#tip'));
+  await confirm(page);
+  expect(await outcome(page, 'tip')).toContain('Sent: ');
+
+  await page.getByTestId('browser-footer-change-account-btn').click();
+  await account('Savings').click();
+  // Loaded anew, this page asks again at once.
+  expect(await onCard(page, 'content').innerText()).not.toContain('owner address');
+  await confirm(page);
+  expect(await outcome(page, 'tip')).toContain('Sent: ');
 });

@@ -37,6 +37,7 @@ function HarnessPage() {
         renderError={({ message }) => <Text testID="error">{message}</Text>}
         onSign={(request) => log.push(['sign', request])}
         onRequestAction={(call) => log.push(['call', call])}
+        onChooseAccount={async () => {}}
         onRequestGone={() => log.push(['gone'])}
         onRedirectToWallet={() => log.push(['wallet'])}
         onLoadStart={({ nativeEvent }) => log.push(['start', nativeEvent.url])}

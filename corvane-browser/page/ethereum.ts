@@ -15,12 +15,21 @@ const SIGNERS: Record<string, (params: readonly unknown[]) => unknown> = {
   eth_signTypedData_v4: ([address]) => address,
 };
 
+/** How libraries ask that are older than `request`. */
+interface Payload {
+  id?: unknown;
+  method: string;
+  params?: readonly unknown[];
+}
+type Callback = (error: unknown, response?: object) => void;
+
 const same = (one: unknown, other: unknown) => String(one).toLowerCase() === String(other).toLowerCase();
 
 export function offerEthereum() {
   const provider = createProvider({
     name: 'Ethereum',
     chainId: '0x1',
+    choice: 'eth_requestAccounts',
     owns: (address) => address.startsWith('0x'),
     async answer({ method, params = [] }, account) {
       if (method === 'net_version') return '1';
@@ -30,6 +39,17 @@ export function offerEthereum() {
       return call(method, params, method in SIGNERS ? askUser : askWallet);
     },
   });
+  const respond = async ({ id, method, params }: Payload) => ({
+    ...{ id, jsonrpc: '2.0' },
+    result: await provider.request({ method, params }),
+  });
+  const sendAsync = (payload: Payload, callback: Callback) =>
+    void respond(payload).then((response) => callback(null, response), callback);
+  const send = (asked: string | Payload, more?: Payload['params'] | Callback) => {
+    if (typeof more === 'function') return sendAsync(asked as Payload, more);
+    return respond(typeof asked === 'string' ? { method: asked, params: more } : asked);
+  };
+  Object.assign(provider, { send, sendAsync });
   offer('ethereum', () => provider);
 
   const info = Object.freeze({

@@ -23,6 +23,8 @@ function openPage(address: string, before = '') {
     url: 'https://shop.io/',
     settings: { enableJavaScriptEvaluation: true, suppressInsecureJavaScriptEnvironmentWarning: true },
   });
+  const reload = vi.fn();
+  Object.defineProperty(window.location, 'reload', { value: reload });
   const run = (code: string) => new Script(code).runInContext(window as never);
   /** Calls without an answer yet. */
   const open: Question[] = [];
@@ -44,7 +46,7 @@ function openPage(address: string, before = '') {
   const introduction = JSON.stringify({ address, devMode: false, tronNode: NODE });
   run(`{const INTRODUCTION=${introduction};${pageScript.readPageScript()}}`);
   return {
-    ...{ run, open, dialogs },
+    ...{ run, open, dialogs, reload },
     tell: (message: object) => tell(message),
     answer: (reply: unknown) => tell({ type: 'answer', id: open.shift()?.id, reply }),
   };
@@ -69,24 +71,90 @@ test('pages of TRON find what they look for, and the network that they are on', 
     expect(await run(`${name}.request({ method: 'tron_requestAccounts' })`)).toMatchObject({ code: 200 });
   }
   expect(run('[tronLink.ready, tronLink.tronWeb.defaultAddress.base58]')).toEqual([true, TRON_ACCOUNT]);
-  await expect(openPage(ACCOUNT).run("tronLink.request({ method: 'tron_requestAccounts' })")).rejects.toThrow('Choose');
 });
 
 test('older pages of Ethereum find the calls that they know', async () => {
   const { run, tell } = openPage(ACCOUNT);
   expect(run('[ethereum.chainId, ethereum.selectedAddress]')).toEqual(['0x1', ACCOUNT]);
   expect(await run('ethereum.enable()')).toEqual([ACCOUNT]);
+  const answered = { id: 7, jsonrpc: '2.0', result: [ACCOUNT] };
+  const payload = "{ id: 7, jsonrpc: '2.0', method: 'eth_accounts', params: [] }";
+  const heardBy = (call: string) => run(`new Promise((resolve) => ${call}((...heard) => resolve(heard)))`);
+  expect(await run("ethereum.send('eth_requestAccounts')")).toMatchObject({ result: [ACCOUNT] });
+  expect(await run(`ethereum.send(${payload})`)).toEqual(answered);
+  for (const name of ['send', 'sendAsync']) {
+    expect(await heardBy(`((callback) => ethereum.${name}(${payload}, callback))`)).toEqual([null, answered]);
+  }
+  const wrong = "{ method: 'wallet_switchEthereumChain', params: [{ chainId: '0x38' }] }";
+  expect(await heardBy(`((callback) => ethereum.sendAsync(${wrong}, callback))`)).toMatchObject([{ code: 4902 }]);
   run(`var heard = []; const note = (name) => ([account]) => heard.push(name + account);
     const gone = note('gone');
     ethereum.on('accountsChanged', note('on ')).once('accountsChanged', note('once ')).on('accountsChanged', gone);
     ethereum.off('accountsChanged', gone)`);
-  const change = (address: string) => tell({ type: 'welcome', address, devMode: false, tronNode: NODE });
-  for (const address of ['0xa', '0xb']) change(address);
+  for (const address of ['0xa', '0xb']) tell(welcome(address));
   await vi.waitFor(() => expect(run('heard')).toEqual(['on 0xa', 'once 0xa', 'on 0xb']));
   run('ethereum.removeAllListeners()');
-  change('0xc');
+  tell(welcome('0xc'));
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(run('heard')).toHaveLength(3);
+});
+
+const welcome = (address: string) => ({ type: 'welcome', address, devMode: false, tronNode: NODE });
+
+test.for([
+  ["ethereum.request({ method: 'eth_requestAccounts' })", TRON_ACCOUNT, ACCOUNT],
+  ["tron.request({ method: 'eth_requestAccounts' })", ACCOUNT, TRON_ACCOUNT],
+] as const)('%s waits for an account of its chain', async ([ask, before, chosen]) => {
+  const { run, open, answer, tell } = openPage(before);
+  // Some pages connect twice in one breath.
+  const asked = [run(ask), run(ask)];
+  await vi.waitFor(() => expect(open).toHaveLength(1));
+  tell(welcome(chosen));
+  answer({ result: [chosen], error: null });
+  expect(await Promise.all(asked)).toEqual([[chosen], [chosen]]);
+  expect(await run(ask)).toEqual([chosen]);
+  expect(open).toHaveLength(0);
+
+  tell(welcome(before));
+  const refused = run(ask);
+  await vi.waitFor(() => expect(open).toHaveLength(1));
+  answer({ error: { message: 'Cancel action' } });
+  await expect(refused).rejects.toMatchObject({ code: 4001 });
+});
+
+test.for([
+  [{ error: { message: 'Cancel action' } }, 4001],
+  [{ error: { code: -32002, message: 'The wallet is asking already.' } }, 4000],
+] as const)('`tron_requestAccounts` answers %o by its code: %s', async ([reply, code]) => {
+  const { run, open, answer } = openPage(ACCOUNT);
+  const asked = run("tronLink.request({ method: 'tron_requestAccounts' })");
+  await vi.waitFor(() => expect(open).toHaveLength(1));
+  answer(reply);
+  expect(await asked).toMatchObject({ code });
+});
+
+const OTHER_TRON_ACCOUNT = 'TRnEUa5YLeHxqP7nB6pHpTQrmKTbAibEnJ';
+
+test.for([
+  ['a page that has used it is', 'tronWeb.ready', [OTHER_TRON_ACCOUNT], 1],
+  ['also by way of another chain', 'tronWeb.ready', [ACCOUNT, OTHER_TRON_ACCOUNT], 1],
+  ['the same account again is nothing new', 'tronWeb.ready', [ACCOUNT, TRON_ACCOUNT], 0],
+  ['one that never looked is not', '0', [OTHER_TRON_ACCOUNT], 0],
+  ['one that listens is not', "tronWeb.ready; tron.on('accountsChanged', () => {})", [OTHER_TRON_ACCOUNT], 0],
+  [
+    'one that is just asking is not',
+    "tronWeb.ready; setTimeout(() => tron.request({ method: 'eth_requestAccounts' }), 20)",
+    [ACCOUNT, 'asked', OTHER_TRON_ACCOUNT],
+    0,
+  ],
+] as const)('with another account of TRON, pages are loaded anew: %s', async ([, code, accounts, times]) => {
+  const { run, open, tell, reload } = openPage(TRON_ACCOUNT);
+  run(code);
+  for (const account of accounts) {
+    if (account === 'asked') await vi.waitFor(() => expect(open).toHaveLength(1));
+    else tell(welcome(account));
+  }
+  expect(reload).toHaveBeenCalledTimes(times);
 });
 
 test.for([

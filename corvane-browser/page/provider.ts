@@ -1,7 +1,7 @@
 /** What the providers of both chains share: the accounts, the chain, the events and the errors of EIP-1193. */
 import type { Introduction } from '../../src/platform/pageView/protocol';
-import { errorOf, ProviderError, UNAUTHORIZED, UNKNOWN_CHAIN } from './errors';
-import { askWallet, given, listen } from './wire';
+import { errorOf, ProviderError, UNKNOWN_CHAIN } from './errors';
+import { askUser, askWallet, given, listen } from './wire';
 
 /** Asks the wallet for what the page's script can't do by itself. */
 export async function call(method: string, params: unknown, ask = askWallet): Promise<unknown> {
@@ -18,18 +18,25 @@ interface Request {
 interface Chain {
   name: string;
   chainId: string;
+  /** The call by which the wallet lets the user choose an account of this chain. */
+  choice: 'eth_requestAccounts' | 'tron_requestAccounts';
   /** Whether an address is one of this chain. */
   owns(address: string): boolean;
   /** What else pages may ask. */
   answer(request: Request, account: string | undefined): Promise<unknown>;
+  /** Another account has taken the place of the one that the page knows, and the page hears nothing of it. */
+  onReplaced?(): void;
 }
 
 type Listener = (payload: unknown) => void;
 
-export function createProvider({ name, chainId, owns, answer }: Chain) {
+export function createProvider({ name, chainId, choice, owns, answer, onReplaced }: Chain) {
   /** By their events, each with whether it hears one alone. */
   const listeners = new Map<string, Map<Listener, boolean>>();
   let account: string | undefined;
+  /** Still the last one while an account of another chain is chosen. */
+  let known: string | undefined;
+  let choosing: Promise<unknown> | undefined;
   let welcome = () => {};
   /** In a frame the account comes a moment after the page. */
   const isWelcome = new Promise<void>((resolve) => {
@@ -50,7 +57,20 @@ export function createProvider({ name, chainId, owns, answer }: Chain) {
     welcome();
     if (next === account) return;
     account = next;
+    const isHeard = Boolean(listeners.get('accountsChanged')?.size);
     emit('accountsChanged', account ? [account] : []);
+    if (!account) return;
+    // Whoever is asking for an account learns it by the answer.
+    if (known && known !== account && !isHeard && !choosing) onReplaced?.();
+    known = account;
+  }
+
+  /** Pages ask twice in one breath: the user is asked once. */
+  function choose() {
+    choosing ??= call(choice, [], askUser).finally(() => {
+      choosing = undefined;
+    });
+    return choosing;
   }
 
   if (given) meet(given);
@@ -64,8 +84,7 @@ export function createProvider({ name, chainId, owns, answer }: Chain) {
     const accounts = account ? [account] : [];
     switch (method) {
       case 'eth_requestAccounts':
-        if (!account) throw new ProviderError(UNAUTHORIZED, `Choose an account of ${name} in the wallet first.`);
-        return accounts;
+        return account ? accounts : choose();
       case 'eth_accounts':
         return accounts;
       case 'eth_chainId':

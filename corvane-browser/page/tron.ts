@@ -1,12 +1,16 @@
 /** TRON: the `tronWeb` that pages expect, with the wallet's account and signer, and the requests of TIP-1193. */
 import type { TronWeb } from 'tronweb';
-import { errorOf, ProviderError, UNAUTHORIZED, UNSUPPORTED } from './errors';
+import { BUSY, errorOf, ProviderError, UNSUPPORTED } from './errors';
 import { call, createProvider, offer } from './provider';
 import { askUser, given, listen } from './wire';
 
 interface CallData {
   raw_data?: { contract?: { parameter?: { value?: { data?: string } } }[] };
 }
+
+/** What `tron_requestAccounts` answers by. It doesn't fail. */
+const OPEN = 200;
+const ASKING_ALREADY = 4000;
 
 const isTron = (address: string) => /^T\w{33}$/.test(address);
 
@@ -93,13 +97,18 @@ export function offerTron() {
   const provider = createProvider({
     name: 'TRON',
     chainId: '0x2b6653dc',
+    choice: 'tron_requestAccounts',
     owns: isTron,
-    async answer({ method }, account) {
+    async answer({ method }) {
       if (method !== 'tron_requestAccounts')
         throw new ProviderError(UNSUPPORTED, `The method ${method} does not exist.`);
-      if (!account) throw new ProviderError(UNAUTHORIZED, 'Choose an account of TRON in the wallet first.');
-      return { code: 200, message: 'The account is open.' };
+      return provider.request({ method: 'eth_requestAccounts' }).then(
+        () => ({ code: OPEN, message: 'The account is open.' }),
+        ({ code, message }: ProviderError) => ({ code: code === BUSY ? ASKING_ALREADY : code, message }),
+      );
     },
+    // It would build its payments from the account before.
+    onReplaced: () => tronWeb && location.reload(),
   });
   Object.defineProperty(provider, 'tronWeb', { get: look, enumerable: true });
   offer('tron', () => provider);

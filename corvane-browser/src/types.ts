@@ -137,7 +137,12 @@ export interface BrowserProviderProps {
   style?: StyleProp<ViewStyle>;
   onSign: (request: DappRequest, reply: ReplyToPage | null, eventId: string | number | null) => void;
   onRequestAction: (call: PageCall, reply: ReplyToPage) => void;
-  /** The page that asked last is gone or covered: its request is over, whatever the card shows. */
+  /**
+   * The page asks for an account of a chain, and there is none. Lets the user choose one, and answers once they are back,
+   * whatever led them back.
+   */
+  onChooseAccount: (family: CoinId, url: string) => Promise<void>;
+  /** The page that asked last is gone or covered: its request is over, whatever the user sees of it. */
   onRequestGone?: () => void;
   onRedirectToWallet: () => void;
   onLoadStart?: (event: ViewEvent<PageEvent>) => void;

@@ -3,7 +3,7 @@ import { expect } from 'vitest';
 import { besides } from '../../sandbox/sites/names';
 import { SYSTEMS, test } from './harness';
 import type { Phone } from './phone';
-import { typePin } from './steps';
+import { typePin, walk } from './steps';
 
 const POOL = 'TRnEUa5YLeHxqP7nB6pHpTQrmKTbAibEnJ';
 
@@ -75,6 +75,51 @@ test.for(SYSTEMS)(
     await phone.see('Explore the crypto world');
     await phone.press('browser-footer-go-home-btn');
     await phone.see('home-title');
+  },
+);
+
+test.for(SYSTEMS)(
+  'a page gets the account that it asks for, and begins anew when it is exchanged, on %s',
+  async (os, { openWallet, sandbox }) => {
+    const phone = await openWallet(os);
+    const { said, shown } = pageOn(phone);
+    const enter = async (name: string, button: string) => {
+      phone.device.clipboard = `${besides(sandbox.url, name)}/#${button}`;
+      await phone.press('browser-header-url-input');
+      await phone.press('Clipboard link');
+    };
+    await walk(phone, [
+      ...['home-add-account-icon', 'add-account-create-label', 'add-account-family-3'],
+      ['add-account-name-input', 'Savings'],
+      'add-account-button',
+      () => typePin(phone),
+      () => phone.see('Savings'),
+      'menu-browser-button',
+    ]);
+    await enter('orchard-too', 'login');
+    await phone.see('ETH Main Account');
+    // A notification leads elsewhere.
+    phone.openPush({ url: `${besides(sandbox.url, 'orchard')}/#login` });
+    await phone.see('ETH Main Account');
+    phone.back();
+    await expect.poll(() => said('login')).toMatch(/^Failed: .*Cancel action/);
+    (shown('#login') as unknown as { click(): void }).click();
+    await phone.press('ETH Main Account');
+    await phone.see(/^Sign in to Orchard/);
+    await phone.press('Reject');
+
+    await enter('tidepool-too', 'tip');
+    await phone.press('TRX Main Account');
+    await phone.see('5 TRX');
+    await phone.press('Reject');
+    await phone.press('browser-footer-change-account-btn');
+    await phone.press('Savings');
+    // Loaded anew, it asks again at once.
+    await phone.see('5 TRX');
+    expect(phone.texts().join()).not.toContain('owner address');
+    await phone.press('Confirm');
+    await typePin(phone);
+    await expect.poll(() => said('tip'), { timeout: 20_000 }).toMatch(/^Sent: /);
   },
 );
 

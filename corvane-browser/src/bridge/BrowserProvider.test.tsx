@@ -23,6 +23,7 @@ const props: BrowserProviderProps = {
   renderRisk: () => <Text>risk</Text>,
   onSign() {},
   onRequestAction() {},
+  async onChooseAccount() {},
   onRedirectToWallet() {},
 };
 

@@ -15,7 +15,10 @@ const USDT = '0xdAC17F958D2ee523a2206206994597C13D831ec7';
 const TRUSTED = '0xCD2a3d9F938E13CD947Ec05AbC7FE734Df8DD826';
 const URL = 'https://shop.io/cart';
 
-const host = { address: TRON, onSign: vi.fn(), onRequestAction: vi.fn(), onRequestGone: vi.fn() };
+const host = {
+  ...{ address: TRON, onSign: vi.fn(), onRequestAction: vi.fn(), onRequestGone: vi.fn() },
+  onChooseAccount: vi.fn<(family: number, url: string) => Promise<void>>(),
+};
 const tellAsking = vi.fn();
 let isCovered = false;
 /** What the page hears, by the names of its requests. */
@@ -143,6 +146,38 @@ test('each chain signs for its own account alone', async () => {
   sign('1');
   expect(heard[1]).toEqual(refusal(4100));
   expect(host.onSign).not.toHaveBeenCalled();
+});
+
+test('whoever wants an account of another chain lets the user choose one, who may leave without', async () => {
+  let leave = () => {};
+  host.onChooseAccount.mockImplementation(
+    () =>
+      new Promise((resolve) => {
+        leave = resolve;
+      }),
+  );
+  await call('tron_requestAccounts');
+  expect(heard.tron_requestAccounts).toEqual({ result: [TRON], error: null });
+  expect(host.onChooseAccount).not.toHaveBeenCalled();
+
+  await call('eth_requestAccounts');
+  expect(host.onChooseAccount).toHaveBeenCalledWith(COIN.ETH, URL);
+  sign('1');
+  expect(heard).toMatchObject({ 1: refusal(-32002) });
+  expect(heard).not.toHaveProperty('eth_requestAccounts');
+  leave();
+  await vi.waitFor(() => expect(heard.eth_requestAccounts).toEqual(CANCELLED));
+
+  await call('eth_requestAccounts');
+  host.address = ETH;
+  leave();
+  await vi.waitFor(() => expect(heard.eth_requestAccounts).toEqual({ result: [ETH], error: null }));
+
+  // Where no chooser comes, the next request finds the desk free.
+  host.address = TRON;
+  host.onChooseAccount.mockRejectedValue(new Error('The browser is closed'));
+  for (const _ of 'twice') await call('eth_requestAccounts');
+  await vi.waitFor(() => expect(heard.eth_requestAccounts).toEqual(CANCELLED));
 });
 
 test('reading calls go to the node, unknown ones nowhere, the others to the sign card', async () => {

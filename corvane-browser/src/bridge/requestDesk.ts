@@ -2,7 +2,7 @@
  * Who asks the wallet to sign, and whether they may: the page that the view itself says is there, one request at a time,
  * while nothing covers it. A new page takes the request of the last one with it.
  */
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BUSY, NODE_FAILED, ProviderError, UNAUTHORIZED } from '../../page/errors';
 import { isJSON } from '../base/formats';
 import {
@@ -16,7 +16,7 @@ import {
 } from '../types';
 import { sortCall } from './pageCalls';
 
-type Host = Pick<BrowserProviderProps, 'address' | 'onSign' | 'onRequestAction' | 'onRequestGone'>;
+type Host = Pick<BrowserProviderProps, 'address' | 'onSign' | 'onRequestAction' | 'onChooseAccount' | 'onRequestGone'>;
 
 interface Desk {
   /** As they are at this moment. */
@@ -35,6 +35,14 @@ interface Desk {
 const AT_ONCE = 2_000;
 /** So often a page may ask again at once. Then it is refused unasked until it rests, so that people can leave it. */
 const MOST_TRIES = 3;
+
+/** What pages call when they want an account, and of which chain. */
+const CHOICES = new Map<string, CoinId>([
+  ['eth_requestAccounts', COIN.ETH],
+  ['tron_requestAccounts', COIN.TRX],
+]);
+
+const isOf = (family: CoinId, address: string) => address.startsWith(family === COIN.TRX ? 'T' : '0x');
 
 export function createRequestDesk(desk: Desk) {
   /** What waits for the user, and whether the card has it. */
@@ -83,6 +91,19 @@ export function createRequestDesk(desk: Desk) {
     });
   }
 
+  /** It is the wallet's account that answers, however it was chosen: whoever leaves without one has refused. */
+  function chooseAccount(family: CoinId, send: ReplyToPage) {
+    const answer = () => {
+      const { address } = desk.host();
+      return isOf(family, address) ? { result: [address], error: null } : CANCELLED;
+    };
+    if (isOf(family, desk.host().address)) return send(answer());
+    take(send, true, (reply) => {
+      const look = () => desk.whenDrawn(() => reply(answer()));
+      desk.host().onChooseAccount(family, desk.url()).then(look, look);
+    });
+  }
+
   return {
     /** `message` is the view's. */
     sign(message: string) {
@@ -95,7 +116,7 @@ export function createRequestDesk(desk: Desk) {
       if (version === 2) request.version = 2;
       take(
         (reply) => desk.postSign(eventId, reply),
-        address.startsWith('T'),
+        isOf(COIN.TRX, address),
         (reply) => desk.host().onSign(request, reply, eventId),
       );
     },
@@ -104,14 +125,16 @@ export function createRequestDesk(desk: Desk) {
       if (!isJSON(payload)) return;
       const call: PageCall = { ...Object(JSON.parse(payload)), family: COIN.ETH, url: desk.url() };
       const send: ReplyToPage = (reply) => desk.postAction(String(call.id), reply);
+      const choice = CHOICES.get(call.method);
+      if (choice) return chooseAccount(choice, send);
       const asking = page;
       try {
         const { address } = desk.host();
-        const account = address.startsWith('0x') ? address : '';
+        const account = isOf(COIN.ETH, address) ? address : '';
         const sorted = await sortCall(call, account, (result) => send({ result, error: null }));
         if (!sorted || asking !== page) return;
         if (address !== desk.host().address) throw new ProviderError(UNAUTHORIZED, 'Another account was chosen.');
-        take(send, desk.host().address.startsWith('0x'), (reply) => desk.host().onRequestAction(sorted, reply));
+        take(send, isOf(COIN.ETH, desk.host().address), (reply) => desk.host().onRequestAction(sorted, reply));
       } catch (error) {
         const { code, message, data } =
           error instanceof ProviderError ? error : new ProviderError(NODE_FAILED, 'The wallet could not ask.');

@@ -45,7 +45,7 @@ export interface BrowserSceneProps
   extends RiskLists,
     Pick<
       BrowserProviderProps,
-      'address' | 'family' | 'onSign' | 'onRequestAction' | 'onRequestGone' | 'onRedirectToWallet'
+      'address' | 'family' | 'onSign' | 'onRequestAction' | 'onChooseAccount' | 'onRequestGone' | 'onRedirectToWallet'
     > {
   ref?: Ref<BrowserSceneHandle>;
   item: PageState;
@@ -239,6 +239,9 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
             onRequestAction={(call, reply) => {
               if (mayAsk(call.url)) onRequestAction(call, reply);
               else reply(CANCELLED);
+            }}
+            onChooseAccount={async (family, url) => {
+              if (mayAsk(url)) await props.onChooseAccount(family, url);
             }}
             onRequestGone={props.onRequestGone}
             onRedirectToWallet={props.onRedirectToWallet}

@@ -31,6 +31,7 @@ test('the card warns of the site that asks, also when the user is on the way to 
       highRiskUrls={['wheel.io']}
       appVersion="1"
       onEventDispatch={() => {}}
+      onChooseAccount={async () => {}}
     />,
   );
   act(() => shown.scene.onSubmit('https://bank.io'));

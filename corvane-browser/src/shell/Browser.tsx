@@ -44,6 +44,10 @@ export interface BrowserProps {
   onClose?: () => void;
   onEventDispatch: (event: { type: 'changeAccount'; payload: PageState }) => void;
   onSign?: (request: DappRequest, reply: ReplyToPage | null) => void;
+  /** A page needs an account of that chain. Answers once the user is back, with or without one. */
+  onChooseAccount: (family: CoinId) => Promise<void>;
+  /** The page is gone: nobody needs the account any more. */
+  onChoiceGone?: () => void;
 }
 
 /** The browser for decentralised apps: it shows one page at a time, and asks before it signs. */
@@ -171,7 +175,11 @@ function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeade
           setAsker(call.url);
           if (card.current) ethProvider.resolve(address, call, reply, card.current.trySign);
         }}
-        onRequestGone={() => card.current?.cancel()}
+        onChooseAccount={props.onChooseAccount}
+        onRequestGone={() => {
+          card.current?.cancel();
+          props.onChoiceGone?.();
+        }}
         onRedirectToWallet={() => onClose?.()}
       />
       {isPortrait && (

@@ -86,6 +86,7 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
     const show = (text: string) => void dialogs.push(text);
     Object.assign(window, { ReactNativeWebView: createBridge(origin), alert: show, confirm: show, prompt: show });
     Object.defineProperty(window.navigator, 'mediaDevices', { value: { getUserMedia } });
+    Object.defineProperty(window.location, 'reload', { value: load });
     tell('topLoadingStart', place());
     run(`(function(){${view?.props.injectedJavaScriptBeforeContentLoaded}})()`);
     window.document.body.innerHTML = /<main>[\s\S]*<\/main>/.exec(html)?.[0] ?? '';

@@ -9,4 +9,6 @@ export function onPress(id: string, run: () => Promise<unknown>) {
     if (output) output.value = String(result);
     button.disabled = false;
   });
+  // Some pages ask at once: whoever names the button behind the page's address sees this one do it.
+  if (location.hash === `#${id}`) button?.click();
 }

@@ -29,17 +29,19 @@ export const subscribeLayout = layout.subscribe;
 /** By the lock or for a signature: that covers every screen. */
 export const isPinAsked = () => layout.get().overlays.length > 0;
 
-/** Answers at once when no PIN is asked. */
-export const whenUnlocked = () =>
+/** Answers at once when it is so already. */
+const until = (isSo: () => boolean) =>
   new Promise<void>((resolve) => {
     const look = () => {
-      if (isPinAsked()) return;
+      if (!isSo()) return;
       end();
       resolve();
     };
     const end = layout.subscribe(look);
     look();
   });
+
+export const whenUnlocked = () => until(() => !isPinAsked());
 
 async function run(command: Command, change: (current: Layout) => Layout) {
   const next = change(layout.get());
@@ -57,6 +59,8 @@ export const popTo = (componentId: string) =>
   run({ name: 'popTo', componentId }, (current) => layouts.popTo(current, componentId));
 
 export const canLeave = (componentId: string) => layouts.canLeave(layout.get(), componentId);
+/** Of a screen over others: once it is gone, whoever has closed it. */
+export const whenLeft = (componentId: string) => until(() => !canLeave(componentId));
 /** Nothing happens when the screen is gone, or when another one lies on it. */
 export const leave = (componentId: string) =>
   run({ name: 'leave', componentId }, (current) => layouts.leave(current, componentId));

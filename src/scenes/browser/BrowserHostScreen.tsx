@@ -1,15 +1,16 @@
 /** Connects the browser for decentralised apps with the wallet: its accounts, its lists of risky sites, and the way back. */
 import { Browser } from '@browser/index';
 import { getTheme } from '@ui/theme';
-import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
+import { ACCOUNT_TYPE, COIN, type CoinId } from '@wallet-sdk/coins';
 import { useEffect, useRef, useState } from 'react';
 import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
 import { SITE_REFS } from '@/config/siteRefs';
 import { t } from '@/i18n/translator';
-import type { ScreenProps } from '@/navigation/open';
+import { type ScreenProps, screenAs } from '@/navigation/open';
 import { requestCamera } from '@/platform/camera';
 import { showAlert } from '@/platform/dialogs';
+import { leave, push, whenLeft } from '@/platform/navigation/navigation';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import { keepUpright, turnWithPhone } from '@/platform/orientation';
 import { goHome, openSelectAccounts } from '@/store/openers';
@@ -30,6 +31,9 @@ interface Props extends ScreenProps {
 
 /** The chains that pages can sign for. */
 const SIGNING: readonly number[] = [COIN.TRX, COIN.ETH];
+
+/** Opened for a page. What lies below the browser may hold a chooser of its own. */
+const CHOOSER = 'browser.chooser';
 
 /** On Android a page can film only where the wallet may. Whether it does, the page's view asks for each site. */
 async function askForCamera(): Promise<void> {
@@ -68,8 +72,14 @@ export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortf
     else if (signing) await dispatch(changeCurrentAddress(signing, chain));
   }
 
+  async function chooseForPage(chain: CoinId) {
+    const options = { allowedFamily: chain, assetId: String(chain), canShowSelectFamilyList: false };
+    await push(componentId, screenAs('pushed', CHOOSER, 'SelectAccounts', { ...options, hideWatchMode: true }));
+    await whenLeft(CHOOSER);
+  }
+
   /** Whoever opened the page shows again what it showed, unless the user has chosen another account meanwhile. */
-  async function leave() {
+  async function close() {
     if (goToPortfolio) return goHome();
     const { assetId, address, by } = replaced.current ?? {};
     if (assetId && by === currentAddress) await dispatch(setSelectedAsset(assetId, address)).catch(() => {});
@@ -104,7 +114,9 @@ export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortf
       onRequestBiometrics={() => statusStore.getEncryptedPin()}
       appVersion={appManifest.version}
       showHeader={showHeader}
-      onClose={leave}
+      onClose={close}
+      onChooseAccount={chooseForPage}
+      onChoiceGone={() => leave(CHOOSER)}
       onEventDispatch={() =>
         openSelectAccounts({
           hideWatchMode: true,
