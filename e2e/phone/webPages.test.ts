@@ -83,33 +83,28 @@ test.for(SYSTEMS)(
   async (os, { openWallet, sandbox }) => {
     const phone = await openWallet(os);
     const { said, shown } = pageOn(phone);
-    const enter = async (name: string, button: string) => {
-      phone.device.clipboard = `${besides(sandbox.url, name)}/#${button}`;
-      await phone.press('browser-header-url-input');
-      await phone.press('Clipboard link');
-    };
+    const asking = (name: string, button: string) => `${besides(sandbox.url, name)}/#${button}`;
     await walk(phone, [
       ...['home-add-account-icon', 'add-account-create-label', 'add-account-family-3'],
       ['add-account-name-input', 'Savings'],
       'add-account-button',
       () => typePin(phone),
       () => phone.see('Savings'),
-      'menu-browser-button',
     ]);
-    await enter('orchard-too', 'login');
+    const url = asking('orchard-too', 'login');
+    phone.openPush({ url });
     await phone.see('ETH Main Account');
-    // A notification leads elsewhere.
-    phone.openPush({ url: `${besides(sandbox.url, 'orchard')}/#login` });
-    await phone.see('ETH Main Account');
-    phone.back();
-    await expect.poll(() => said('login')).toMatch(/^Failed: .*Cancel action/);
+    // Opened once more, the notification leads back to the page: nobody has chosen.
+    await phone.goAway(1);
+    phone.openPush({ url });
+    await expect.poll(() => said('login')).toMatch(/^Failed[^]*Cancel action/);
     (shown('#login') as unknown as { click(): void }).click();
     await phone.press('ETH Main Account');
     await phone.see(/^Sign in to Orchard/);
     await phone.press('Reject');
 
-    await enter('tidepool-too', 'tip');
-    await phone.press('TRX Main Account');
+    phone.device.clipboard = asking('tidepool-too', 'tip');
+    await walk(phone, ['browser-header-url-input', 'Clipboard link', 'TRX Main Account']);
     await phone.see('5 TRX');
     await phone.press('Reject');
     await phone.press('browser-footer-change-account-btn');
