@@ -98,6 +98,26 @@ test('every kind of field is signed as other libraries sign it', () => {
   );
 });
 
+test('a permit for everything says so, a large random number is one', () => {
+  const largest = (bits: bigint) => String(2n ** bits - 1n);
+  const fields = [
+    ['uint256', largest(256n), 'unlimited'],
+    ['uint160', largest(160n), 'unlimited'],
+    ['uint256', String(2n ** 256n - 2n), String(2n ** 256n - 2n)],
+    ['uint256', largest(160n), largest(160n)],
+    ['uint48', largest(48n), largest(48n)],
+  ] as const;
+  const data = {
+    types: { EIP712Domain: [], Permit: fields.map(([type], place) => ({ name: `n${place}`, type })) },
+    primaryType: 'Permit',
+    domain: {},
+    message: Object.fromEntries(fields.map(([, value], place) => [`n${place}`, value])),
+  };
+  expect(readTypedData(JSON.stringify(data))?.message.map(({ value }) => value)).toEqual(
+    fields.map((field) => field[2]),
+  );
+});
+
 test('what is no typed data is none; what cannot be shown as it would be signed is refused', () => {
   for (const text of ['hello', '{}', '[]', 'null', '{"types":{}}', '{"types":[],"primaryType":"Mail"}']) {
     expect(readTypedData(text)).toBeUndefined();

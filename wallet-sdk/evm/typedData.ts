@@ -34,6 +34,8 @@ const ATOM = /^(string|bool|address|(u?int|bytes)\d*)$/;
 export const MOST_FIELDS = 2_000;
 /** Records and lists within one another. */
 const DEEPEST = 32;
+/** Who allows the largest number of these types allows everything. Others that large are random. */
+const ALLOWING = ['uint160', 'uint256'];
 /** In letters, of all types as they are hashed. Real ones have a few hundred; each repeats those that it uses. */
 const LONGEST_TYPES = 50_000;
 const refuse = (what: string) => new Error(`The typed data can't be read: ${what}`);
@@ -135,7 +137,8 @@ function encodeAtom(type: string, value: unknown): Encoded {
     const [least, end] =
       kind === 'int' ? [-(2n ** BigInt(size - 1)), 2n ** BigInt(size - 1)] : [0n, 2n ** BigInt(size)];
     if (number !== undefined && number >= least && number < end) {
-      return { word: numberWord(BigInt.asUintN(256, number)), shown: String(number) };
+      const isUnlimited = ALLOWING.includes(type) && number === end - 1n;
+      return { word: numberWord(BigInt.asUintN(256, number)), shown: isUnlimited ? 'unlimited' : String(number) };
     }
   }
   throw refuse(`no ${type}`);
