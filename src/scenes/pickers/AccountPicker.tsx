@@ -93,7 +93,8 @@ export function AccountPicker(options: Props) {
     .filter(({ type }) => !(hideWatchMode && type === ACCOUNT_TYPE.READONLY))
     .filter(({ name }) => (hasTokenList ? coinsList.length > 0 : holdsText([name], inputSearch)))
     .map((row) => ({ ...row, id: row.address }));
-  const isNothingFound = coinsList.length === 0 || (inputSearch !== '' && selectAccounts.length > 0);
+  // Before they are listed, nobody knows.
+  const isNothingFound = coinsList.length === 0 || selectAccountsFamily === current.family;
 
   const isPicked = useRef(false);
   function pick(row: (typeof rows)[number]) {

@@ -3,7 +3,9 @@ import { renderer } from '@ui/testing';
 import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
 import { Provider } from 'react-redux';
 import { expect, test, vi } from 'vitest';
+import { ALL_COINS } from '@/store/slices/selectAccounts';
 import { configureStore } from '@/store/store';
+import SelectAccounts from './SelectAccounts';
 import SelectAccountsPay from './SelectAccountsPay';
 
 const row = (name: string, type: number = ACCOUNT_TYPE.MNEMONIC) => ({
@@ -39,4 +41,16 @@ test('the chooser for payments tells the account, or that there is none, and sel
   await press('navigation-header-back-button');
   await vi.waitFor(() => expect(told.slice(2)).toEqual(['closed', 'cancelled']));
   expect(shown.getState().assetControl).toBe(selection);
+});
+
+test('where accounts are only watched, there is none to choose, and that is said', async () => {
+  const { selectAccounts } = configureStore().getState();
+  const listed = { selectAccounts: [row('Watched', ACCOUNT_TYPE.READONLY)], selectAccountsFamily: COIN.ETH };
+  const { page, render } = renderer();
+  await render(
+    <Provider store={configureStore({ selectAccounts: { ...selectAccounts, coins: [ALL_COINS], ...listed } })}>
+      <SelectAccounts componentId="chooser" allowedFamily={COIN.ETH} hideWatchMode goBack={async () => {}} />
+    </Provider>,
+  );
+  expect(page.textContent).toContain('Nothing found');
 });
