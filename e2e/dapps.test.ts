@@ -101,6 +101,23 @@ test.for([
   },
 );
 
+test('the chooser leaves with the page that asked', async ({ page, sandbox }) => {
+  await openBrowser(page);
+  await chooseAccount(page, 'TRX');
+  await enter(page, siteAt(sandbox, 'orchard', '/#login'));
+  const account = page.getByTestId('select-account-0').filter({ visible: true });
+  await account.waitFor();
+  const lead = (path: string) =>
+    site(page)
+      .locator('body')
+      .evaluate((_, next) => location.assign(next), path);
+  await lead('/?next');
+  await account.waitFor({ state: 'detached' });
+  await ask(page, 'login');
+  await account.click();
+  await reject(page);
+});
+
 test('what a page asks while another account is being chosen is signed by neither', async ({ page, sandbox }) => {
   await openBrowser(page);
   await enter(page, siteAt(sandbox, 'tidepool'));

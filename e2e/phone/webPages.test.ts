@@ -97,7 +97,7 @@ test.for(SYSTEMS)(
     // Opened once more, the notification leads back to the page: nobody has chosen.
     await phone.goAway(1);
     phone.openPush({ url });
-    await expect.poll(() => said('login')).toMatch(/^Failed[^]*Cancel action/);
+    await expect.poll(() => said('login')).toMatch(/^Failed[\s\S]*Cancel action/);
     (shown('#login') as unknown as { click(): void }).click();
     await phone.press('ETH Main Account');
     await phone.see(/^Sign in to Orchard/);
