@@ -1,9 +1,10 @@
 /** The wallet's browser: its start page, address field, lists and menus, and what covers pages. */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
+import { english } from '../corvane-browser/src/base/english';
 import { test as inNewWallet, saveScreenshot } from './harness';
 import { ask, enter, onCard, openBrowser, outcome, site, siteAt } from './pages';
-import { press, restoreWallet } from './steps';
+import { press, restoreWallet, typePin } from './steps';
 import { test } from './wallet';
 
 const seen = (page: Page, text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).first();
@@ -100,7 +101,7 @@ test('risky sites are warned of, blocked ones never shown; what fails says so', 
   await saveScreenshot(page, 'browser-risk');
   await press(page, 'I understand and want to continue');
   await ask(page, 'spin');
-  await seen(page, 'This site has been identified as high risk.').waitFor();
+  await seen(page, 'This site has been identified as high risk').waitFor();
   await onCard(page, 'reject').click();
   expect(await outcome(page, 'spin')).toContain('Failed');
   await page.goBack();
@@ -172,4 +173,35 @@ inNewWallet('in the light theme, on a small phone, and on its side', async ({ op
   await page.goBack();
   await startPage(page);
   await saveScreenshot(page, 'browser-start-light');
+});
+
+inNewWallet("the card speaks the wallet's language", async ({ openWallet, sandbox }) => {
+  const page = await openWallet({ width: 360, height: 640 });
+  await restoreWallet(page);
+  await page.getByTestId('menu-settings-button').click();
+  await page.getByTestId('settings-language-button').click();
+  await press(page, 'Português');
+  await Promise.all([page.waitForEvent('load'), page.getByRole('alertdialog').getByRole('button').last().click()]);
+  await typePin(page);
+  await openBrowser(page);
+  await enter(page, siteAt(sandbox, 'orchard', '/#plant'));
+  await page.getByTestId('select-account-0').filter({ visible: true }).click();
+  await onCard(page, 'fee-fast').waitFor();
+  const card = page.getByRole('dialog');
+  const said = new Set<string>();
+  const listen = async () => {
+    await saveScreenshot(page, `browser-card-portuguese-${said.size}`);
+    for (const text of (await card.innerText()).split('\n')) said.add(text.toLowerCase());
+  };
+  await listen();
+  await onCard(page, 'auto').click();
+  await listen();
+  await onCard(page, 'duration-300000').click();
+  await onCard(page, 'confirm').click();
+  await page.getByText('Digite seu PIN').waitFor();
+  await listen();
+  const textsOf = (tree: object): string[] =>
+    Object.values(tree).flatMap((value) => (typeof value === 'string' ? value.toLowerCase() : textsOf(value)));
+  expect(textsOf(english.sign).filter((text) => said.has(text))).toEqual(['site']);
+  for (const text of ['valor', 'recusar', 'assinar automaticamente', '5 minutos']) expect(said).toContain(text);
 });

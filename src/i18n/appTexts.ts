@@ -52,6 +52,12 @@ export const appTexts = {
         'The network has not answered. This may be on its way: your history tells when it is confirmed. Please don’t send it again.',
     },
   },
+  contract: {
+    notSigned: 'Error to sign the transaction.',
+    autoSign: 'Enable auto sign for next transactions',
+    fast: 'Fast',
+    unlimited: 'unlimited',
+  },
   swap: {
     forHolders: 'For holders of CVLT',
     error: {

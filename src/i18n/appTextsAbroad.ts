@@ -53,6 +53,12 @@ const portuguese: Translated<typeof appTexts> = {
         'A rede não respondeu. Isto pode estar a caminho: o histórico mostra quando for confirmado. Não envie de novo.',
     },
   },
+  contract: {
+    notSigned: 'Erro ao assinar a transação.',
+    autoSign: 'Ativar a assinatura automática para as próximas transações',
+    fast: 'Rápida',
+    unlimited: 'ilimitado',
+  },
   swap: {
     forHolders: 'Para quem tem CVLT',
     error: {
@@ -178,6 +184,12 @@ const spanish: Translated<typeof appTexts> = {
       message:
         'La red no respondió. Esto puede estar en camino: el historial muestra cuándo se confirma. No lo envíes otra vez.',
     },
+  },
+  contract: {
+    notSigned: 'Error al firmar la transacción.',
+    autoSign: 'Activar la firma automática para las próximas transacciones',
+    fast: 'Rápida',
+    unlimited: 'ilimitado',
   },
   swap: {
     forHolders: 'Para quienes tienen CVLT',

@@ -54,8 +54,10 @@ export const english = {
       contract: 'Contract',
       contractMethod: 'Contract method',
       amount: 'Amount',
+      unlimited: 'unlimited',
       highRisk: { highRisk: 'High Risk', message: 'This site has been identified as high risk.' },
     },
+    fees: { economy: 'Economy', regular: 'Regular', fast: 'Fast' },
     buttons: { reject: 'Reject', confirm: 'Confirm' },
     autosign: { title: 'Auto Sign', message: 'Enable auto sign for next transactions' },
     options: {

@@ -40,10 +40,13 @@ export const unknownToken = (id: string): TokenInfo => ({ id, abbr: `#${id}`, pr
 export const exactAmount = (units: bigint, precision: number): string =>
   new BigNumber(String(units)).shiftedBy(-precision).toFixed();
 
+/** An amount that is no number. */
+export const UNLIMITED = 'unlimited';
+
 /** No token has so many units: who allows that much allows everything. */
 const EVERYTHING = 2n ** 255n;
 
 export const tokenAmount = (units: bigint, precision: number): string =>
-  units >= EVERYTHING ? 'unlimited' : exactAmount(units, precision);
+  units >= EVERYTHING ? UNLIMITED : exactAmount(units, precision);
 
 export const groupDigits = (amount: string) => (/^[\d.]+$/.test(amount) ? new BigNumber(amount).toFormat() : amount);

@@ -8,17 +8,18 @@ interface Props {
   value: string;
   onPress: () => void;
   isSelected: boolean;
+  testID: string;
 }
 
 /** One of the fees to choose from. */
-export function PriorityButton({ title, value, onPress, isSelected }: Props) {
+export function PriorityButton({ title, value, onPress, isSelected, testID }: Props) {
   const { listItem, priorityButton } = useTheme().browser.sign;
   return (
     <Touchable
       role="radio"
       aria-checked={isSelected}
       onPress={onPress}
-      testID={`sign-fee-${title.toLowerCase()}`}
+      testID={testID}
       style={[
         styles.button,
         { backgroundColor: listItem.background, borderColor: isSelected ? priorityButton.border : listItem.background },

@@ -8,7 +8,7 @@ import { StyleSheet } from 'react-native';
 import { useTerms } from '../../base/contexts';
 import { lineOf } from '../messages';
 import type { FeeOptions, Signer } from '../signer';
-import { groupDigits } from '../tokens';
+import { groupDigits, UNLIMITED } from '../tokens';
 import { OrientationSwitch } from './OrientationSwitch';
 import { PriorityButton } from './PriorityButton';
 import { Fields, GAP, Item, ItemWrap, Title, Value } from './parts';
@@ -134,10 +134,11 @@ interface PartProps {
 function Amount({ contract }: PartProps) {
   const { get } = useTerms();
   if (contract.amount === null) return null;
+  const amount = contract.amount === UNLIMITED ? get('sign.details.unlimited') : groupDigits(contract.amount);
   return (
     <Item
       title={get('sign.details.amount')}
-      value={`${groupDigits(contract.amount)} ${lineOf(contract.asset()?.abbr ?? '')}`}
+      value={`${amount} ${lineOf(contract.asset()?.abbr ?? '')}`}
       testID="sign-amount"
     />
   );
@@ -199,6 +200,7 @@ const Content = (props: { children: ReactNode }) => (
 const FEES: (keyof FeeOptions)[] = ['economy', 'regular', 'fast'];
 
 function Fees({ contract }: PartProps) {
+  const { get } = useTerms();
   const { feeOptions, gasLimit } = contract;
   const [chosen, setChosen] = useState(feeOptions?.regular);
   if (!feeOptions) return null;
@@ -211,7 +213,8 @@ function Fees({ contract }: PartProps) {
       {FEES.map((name) => (
         <PriorityButton
           key={name}
-          title={name.toUpperCase()}
+          title={get(`sign.fees.${name}`).toUpperCase()}
+          testID={`sign-fee-${name}`}
           value={new BigNumber(feeOptions[name]).times(gasLimit).shiftedBy(-18).toFixed()}
           isSelected={feeOptions[name] === chosen}
           onPress={() => choose(feeOptions[name])}

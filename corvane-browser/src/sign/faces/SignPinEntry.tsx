@@ -78,7 +78,7 @@ export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometr
     title: <Title>{get('sign.pin.title')}</Title>,
     typed: (
       <View>
-        <PinDots ref={dots} pin={digits} colors={DOTS} minHeight={56} />
+        <PinDots ref={dots} pin={digits} name={get('sign.pin.title')} colors={DOTS} minHeight={56} />
         {isTesting && <ActivityIndicator color="#fff" style={styles.spinner} />}
       </View>
     ),
