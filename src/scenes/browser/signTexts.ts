@@ -1,7 +1,13 @@
+import type { english } from '@browser/src/base/english';
 import { t } from '@/i18n/translator';
 
-/** What the card says that asks before a page's request is signed: in the wallet's language, not the browser's own. */
-export const signTexts = () => ({
+/** The browser's own tree, so that the compiler misses what is missing. No permission is as short as seconds. */
+type Translated<Tree> = {
+  readonly [Name in Exclude<keyof Tree, 'seconds'>]: Tree[Name] extends string ? string : Translated<Tree[Name]>;
+};
+
+/** What the card says that asks before a page's request is signed, in the wallet's language. */
+export const signTexts = (): Translated<typeof english.sign> => ({
   title: t('contract.confirmationTitle'),
   error: { title: t('balance.swiper.tokensErrorTitle'), message: t('contract.notSigned') },
   details: {

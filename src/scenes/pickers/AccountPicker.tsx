@@ -93,8 +93,8 @@ export function AccountPicker(options: Props) {
     .filter(({ type }) => !(hideWatchMode && type === ACCOUNT_TYPE.READONLY))
     .filter(({ name }) => (hasTokenList ? coinsList.length > 0 : holdsText([name], inputSearch)))
     .map((row) => ({ ...row, id: row.address }));
-  // Before they are listed, nobody knows.
-  const isNothingFound = coinsList.length === 0 || selectAccountsFamily === current.family;
+  /** Before that, nobody knows whether there are any. */
+  const isListed = selectAccountsFamily === current.family;
 
   const isPicked = useRef(false);
   function pick(row: (typeof rows)[number]) {
@@ -151,7 +151,7 @@ export function AccountPicker(options: Props) {
         keyboardDismissMode="on-drag"
         refreshControl={<ThemedRefreshControl refreshing={loadingPull} onRefresh={() => sync(true)} />}
         ListEmptyComponent={
-          isNothingFound ? (
+          isListed ? (
             <View style={styles.empty}>
               <Empty imgWidth={100} imgHeight={100} text={t('selectAccount.noRecords')} />
             </View>

@@ -3,7 +3,6 @@ import { renderer } from '@ui/testing';
 import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
 import { Provider } from 'react-redux';
 import { expect, test, vi } from 'vitest';
-import { ALL_COINS } from '@/store/slices/selectAccounts';
 import { configureStore } from '@/store/store';
 import SelectAccounts from './SelectAccounts';
 import SelectAccountsPay from './SelectAccountsPay';
@@ -48,7 +47,7 @@ test('where accounts are only watched, there is none to choose, and that is said
   const listed = { selectAccounts: [row('Watched', ACCOUNT_TYPE.READONLY)], selectAccountsFamily: COIN.ETH };
   const { page, render } = renderer();
   await render(
-    <Provider store={configureStore({ selectAccounts: { ...selectAccounts, coins: [ALL_COINS], ...listed } })}>
+    <Provider store={configureStore({ selectAccounts: { ...selectAccounts, ...listed } })}>
       <SelectAccounts componentId="chooser" allowedFamily={COIN.ETH} hideWatchMode goBack={async () => {}} />
     </Provider>,
   );
