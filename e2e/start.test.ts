@@ -44,21 +44,38 @@ test('a new user reads before the wallet’s script is there, and nothing moves 
   await page.getByRole('switch', { checked: true }).waitFor();
 });
 
-test('the lock stands there at once, and what is typed or tapped meanwhile counts', async ({ openWallet }) => {
+test('the lock stands there at once, and every digit counts, however early it is typed or tapped', async ({
+  openWallet,
+}) => {
   const page = await openWallet();
   await restoreWallet(page);
   // It is remembered when the wallet begins with it.
   await page.reload();
   await page.getByText('Enter your PIN').waitFor();
+  const keys = [...PIN].map((digit) => page.getByTestId(`pin-pad-button-${digit}`).boundingBox());
+  const places = await Promise.all(keys);
+  /** Where the key was the last time, without a look at whether it takes touches. */
+  const pressKey = async (index: number) => {
+    await page.mouse.move((places[index]?.x ?? 0) + 9, (places[index]?.y ?? 0) + 9);
+    await page.mouse.down();
+  };
 
   const arrive = await holdScript(page);
   await page.reload({ waitUntil: 'commit' });
   await page.getByText('Enter your PIN').waitFor();
   expect(await page.locator('#root').textContent()).toBe('');
   await page.keyboard.type(PIN.slice(0, 2));
-  for (const digit of PIN.slice(2)) await tapDrawn(page, `pin-pad-button-${digit}`);
-  expect(await page.locator('#splash .typed').count()).toBe(PIN.length);
+  await pressKey(2);
+  await page.mouse.up();
+  await pressKey(3);
+  expect(await page.locator('#splash .typed').count()).toBe(4);
   arrive();
+  await page.locator('#splash').waitFor({ state: 'detached' });
+  await page.mouse.up();
+  for (const index of [4, 5]) {
+    await pressKey(index);
+    await page.mouse.up();
+  }
   await page.getByTestId('menu-home-button').waitFor();
 });
 

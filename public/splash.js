@@ -27,7 +27,8 @@ function listen(splash) {
     for (const [place, dot] of dots.entries()) dot.classList.toggle('typed', place < digits);
   }
   // A picture takes no touches: what they would have hit is found by its place, with the margin of a key.
-  function takeTap({ clientX: x, clientY: y }) {
+  function takeTap({ clientX: x, clientY: y, button: mouseButton }) {
+    if (mouseButton !== 0) return;
     const isHit = (button) => {
       const { left, right, top, bottom } = button.getBoundingClientRect();
       return x >= left - 4 && x <= right + 4 && y >= top - 4 && y <= bottom + 4;
@@ -36,7 +37,8 @@ function listen(splash) {
     if (button) take(button.dataset.testid);
   }
 
-  const inputs = { keydown: ({ key }) => take(key), click: takeTap };
+  // Not `click`: the wallet may stand there by the time the button is let go, and neither would hear of it.
+  const inputs = { keydown: ({ key }) => take(key), mousedown: takeTap };
   for (const [name, hear] of Object.entries(inputs)) {
     const keep = (event) => (splash.isConnected ? hear(event) : removeEventListener(name, keep));
     addEventListener(name, keep);

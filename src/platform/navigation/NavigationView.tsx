@@ -52,6 +52,7 @@ type DrawStack = (stack: readonly ShownScreen[]) => ReactNode;
 
 export function NavigationView({ TabBar, Screen }: Props) {
   const layout = useLayout();
+  const [firstLayout] = useState(layout);
   const { root, modals, overlays } = layout;
   const stacks = [
     ...('tabs' in root ? root.tabs.map(({ stack }) => stack) : [root]),
@@ -62,7 +63,7 @@ export function NavigationView({ TabBar, Screen }: Props) {
   useEffect(() => onBack(handleBack), []);
 
   const draw = (screen: ShownScreen) => (
-    <TapGuard>
+    <TapGuard isFirst={layout === firstLayout}>
       <Screen {...screen} />
     </TapGuard>
   );

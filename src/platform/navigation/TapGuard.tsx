@@ -10,9 +10,15 @@ const tell = () => {
   for (const listener of listeners) listener();
 };
 
+interface Props {
+  /** Nothing stood there before. */
+  isFirst?: boolean;
+  children: ReactNode;
+}
+
 /** What has just appeared takes no taps: the second of two quick ones was meant for what stood there before. */
-export function TapGuard({ children }: { children: ReactNode }) {
-  const [isOpen, setOpen] = useState(false);
+export function TapGuard({ isFirst = false, children }: Props) {
+  const [isOpen, setOpen] = useState(isFirst);
   useEffect(() => {
     const timer = setTimeout(() => {
       setOpen(true);
