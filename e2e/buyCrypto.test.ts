@@ -4,7 +4,7 @@ import { expect } from 'vitest';
 import type { Sandbox } from '../sandbox';
 import { Reply } from '../sandbox/types';
 import { judge } from './harness';
-import { pressUntil } from './steps';
+import { inGroups, pressUntil } from './steps';
 import { test } from './wallet';
 
 const OWN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
@@ -80,7 +80,7 @@ test('what was quoted is paid once, arrives at the chosen account and is in the 
   await judge(page, 'orders');
   await shown(page, 'buyCrypto-payment-history-0').click();
   await seen(page, '100 USD');
-  await seen(page, OWN);
+  await seen(page, inGroups(OWN));
   await judge(page, 'order');
 });
 

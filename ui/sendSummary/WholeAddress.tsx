@@ -3,7 +3,7 @@ import { deviceOS } from '@/platform/device';
 import { Text } from '../kit';
 
 const GROUP = /.{1,4}/g;
-const GROUPS_IN_LINE = 4;
+const MOST_IN_LINE = 4;
 
 /**
  * To the last sign, where one decides whom to pay: thieves make addresses that begin and end like a known one. The
@@ -11,8 +11,10 @@ const GROUPS_IN_LINE = 4;
  */
 export function WholeAddress({ address }: { address: string }) {
   const groups = address.match(GROUP) ?? [];
+  // Else the last line of a short address would hold two letters.
+  const inLine = Math.min(MOST_IN_LINE, Math.ceil(groups.length / 3));
   const lines = groups.flatMap((_, index) =>
-    index % GROUPS_IN_LINE === 0 ? groups.slice(index, index + GROUPS_IN_LINE).join(' ') : [],
+    index % inLine === 0 ? groups.slice(index, index + inLine).join(' ') : [],
   );
   return (
     <Text size="xsmall" lineHeight={20} color="components.itemWrapper.textColor" style={styles.signs}>

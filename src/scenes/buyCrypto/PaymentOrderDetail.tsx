@@ -4,7 +4,7 @@ import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { CVIcon, Img, Row, SafeAreaView, Text, Touchable } from '@ui/kit';
 import { formatDate } from '@ui/lists';
-import { ItemWrapper } from '@ui/sendSummary';
+import { ItemWrapper, WholeAddress } from '@ui/sendSummary';
 import { useTheme } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
 import { ScrollView, StyleSheet, View } from 'react-native';
@@ -65,11 +65,9 @@ export default function PaymentOrderDetail({ selectedOrder, goBack }: Props) {
             testID="buyCrypto-order-payment-id-text"
           />
         </Touchable>
-        <ItemWrapper
-          label={t('buyCrypto.paymentHistory.depositAddress')}
-          value={destinationWallet?.address}
-          testID="buyCrypto-order-deposit-address-text"
-        />
+        <ItemWrapper label={t('buyCrypto.paymentHistory.depositAddress')} testID="buyCrypto-order-deposit-address-text">
+          {destinationWallet && <WholeAddress address={destinationWallet.address} />}
+        </ItemWrapper>
         <ItemWrapper
           label={t('buyCrypto.paymentHistory.time')}
           value={timestamp && formatDate(timestamp)}

@@ -1,6 +1,6 @@
 /** What a new stake will earn, and the last look before it is sent. */
 import { Text } from '@ui/kit';
-import { ItemWrapper } from '@ui/sendSummary';
+import { ItemWrapper, WholeAddress } from '@ui/sendSummary';
 import { COIN, RESOURCE } from '@wallet-sdk/coins';
 import { FREEZE_PERIOD } from '@/config/constants';
 import { t } from '@/i18n/translator';
@@ -45,7 +45,9 @@ export default function StakingDetails({ amount, isFrozen = false, ...props }: P
       disabled={zelPrice === 0}
       changesTotals
     >
-      <ItemWrapper label={t('freeze.detail.from')} value={address} />
+      <ItemWrapper label={t('freeze.detail.from')}>
+        <WholeAddress address={address} />
+      </ItemWrapper>
       <ItemWrapper label={`${t('staking.details.dailyEarning')} ≈`} value={earning(1)} />
       <ItemWrapper label={`${t('staking.details.monthlyEarning')} ≈`} value={earning(30)} />
       <ItemWrapper label={`${t('staking.details.yearlyEarning')} ≈`} value={earning(365)} />

@@ -1,6 +1,6 @@
 /** Small pieces that the screens of staking share. */
 import { Row, Text, TokenImage, Touchable } from '@ui/kit';
-import { ItemWrapper } from '@ui/sendSummary';
+import { ItemWrapper, WholeAddress } from '@ui/sendSummary';
 import { Colors, useTheme } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
 import { useEffect, useState } from 'react';
@@ -55,7 +55,9 @@ export function TokenPlaceholder() {
 /** Where an operation leads to, and when it was possible. */
 export const Receiver = ({ address, date }: { address: string; date?: string }) => (
   <>
-    <ItemWrapper label={t('staking.details.to')} value={address} />
+    <ItemWrapper label={t('staking.details.to')}>
+      <WholeAddress address={address} />
+    </ItemWrapper>
     <ItemWrapper label={t('staking.details.date')} value={date} />
   </>
 );
