@@ -1,8 +1,7 @@
 /** The history of the selected account, for the selected asset. Whoever shows it loads it, and scrolls it. */
 import { ActivityIndicatorStyled, Empty } from '@ui/kit';
 import { LoadMoreButton, VisibilityFlatList } from '@ui/lists';
-import { RetryErrorBox } from '@ui/sendSummary';
-import { ScreenSize } from '@ui/tokens';
+import { ScreenSize, Spacing } from '@ui/tokens';
 import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -13,6 +12,7 @@ import { historyState, loadMoreTx, renameRows, updateUIList, updateWaitingRows }
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { type TransactionCallback, transactionStore } from '@/store/transactionStore';
 import { openContactsStore } from '@/wallet/contactsStore';
+import { RetryError } from '../shared/RetryError';
 import { frameRows } from './rowContent';
 import { TransactionListItem } from './TransactionListItem';
 
@@ -56,7 +56,7 @@ export function TransactionsScene({ onSyncTransactions }: { onSyncTransactions: 
       <View style={styles.empty}>
         {history === 'loading' && <ActivityIndicatorStyled />}
         {history === 'failed' && (
-          <RetryErrorBox message={t('error.notUpdated')} isLoading={loadingTransactions} onPress={onSyncTransactions} />
+          <RetryError message={t('error.notUpdated')} loading={loadingTransactions} onPress={onSyncTransactions} />
         )}
         {history === 'read' && <Empty text={t('transactions.noRecords')} imgWidth={100} imgHeight={100} />}
       </View>
@@ -91,6 +91,7 @@ export function TransactionsScene({ onSyncTransactions }: { onSyncTransactions: 
 
 const styles = StyleSheet.create({
   list: { width: ScreenSize.width },
-  empty: { height: 200, justifyContent: 'center' },
+  /** On a small phone, only the top of it is in sight. */
+  empty: { height: 200, paddingHorizontal: Spacing.medium },
   footer: { height: 40 },
 });
