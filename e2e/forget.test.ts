@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { LOOKS, type Look, saveScreenshot, test } from './harness';
-import { acceptPolicy, choosePin, press, restoreWallet, typePin, WORDS } from './steps';
+import { acceptPolicy, choosePin, PIN, press, restoreWallet, typePin, WORDS } from './steps';
 
 const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 
@@ -72,6 +72,41 @@ test.for([LOOKS[0], LOOKS[3]] as Look[])(
     await home.waitFor();
   },
 );
+
+test('the way that a forgotten PIN leaves is told, and leads to the wallet', async ({ openWallet }) => {
+  const page = await openWallet(LOOKS[2]);
+  const alert = page.getByRole('alert');
+  const told: string[] = [];
+  const typeWrong = async () => {
+    await page.keyboard.type('111111');
+    await alert.waitFor({ state: 'detached' });
+    told.push(await alert.innerText());
+  };
+  await restoreWallet(page);
+  await page.reload();
+  await page.getByText('Enter your PIN').waitFor();
+  for (let count = 0; count < 3; count++) await typeWrong();
+  const slip = 'That was another PIN. Try again.';
+  expect(told.splice(0)).toEqual([slip, slip, expect.stringMatching(/12 words.*delete this site’s data/)]);
+  await saveScreenshot(page, 'forgotten-pin');
+
+  const devTools = await page.context().newCDPSession(page);
+  await devTools.send('Storage.clearDataForOrigin', { origin: new URL(page.url()).origin, storageTypes: 'all' });
+  await page.reload();
+  await acceptPolicy(page);
+  await press(page, 'Restore wallet');
+  // Of a new PIN there is nothing to forget.
+  await page.getByText('Choose a new PIN').waitFor();
+  await page.keyboard.type(PIN);
+  await page.getByText('Enter the PIN again').waitFor();
+  for (let count = 0; count < 3; count++) await typeWrong();
+  expect(told).toEqual([slip, slip, slip]);
+  await page.keyboard.type(PIN);
+  await page.getByTestId('minemonic-input').fill(WORDS);
+  await press(page, 'Restore');
+  await page.getByRole('alertdialog').getByText('Restore', { exact: true }).click();
+  await page.getByTestId('menu-home-button').waitFor();
+});
 
 test('a reset that was cut short is finished at the next start', async ({ openWallet, errors }) => {
   const page = await openWallet();

@@ -1,10 +1,10 @@
 /** The keychain and the wallet's files don't always share their fate, and an erased wallet leaves neither. */
-import { readdirSync, readFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect } from 'vitest';
 import { WORDS } from '../steps';
 import { SYSTEMS, test } from './harness';
-import { choosePin, typePin } from './steps';
+import { choosePin, restoreWallet, typePin } from './steps';
 
 const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 
@@ -23,6 +23,32 @@ test.for(SYSTEMS)('a wallet whose keychain was lost comes back from its words on
   phone.restart();
   await typePin(phone);
   await phone.see('menu-home-button');
+});
+
+test.for(SYSTEMS)('who has forgotten the PIN is led to the words on %s', async (os, { openWallet }) => {
+  const phone = await openWallet(os);
+  const { device } = phone;
+  const typeWrong = async (told: string | RegExp) => {
+    await typePin(phone, '111111');
+    await phone.see(told);
+  };
+  const slip = 'That was another PIN. Try again.';
+  phone.restart();
+  for (let count = 0; count < 2; count++) await typeWrong(slip);
+  await typePin(phone);
+  await phone.see('menu-home-button');
+  // The right one was remembered.
+  await phone.goAway(60);
+  for (let count = 0; count < 2; count++) await typeWrong(slip);
+  await typeWrong(/12 words.*delete the app, install it again/);
+
+  phone.end();
+  rmSync(device.folder, { recursive: true });
+  mkdirSync(device.folder);
+  // An iPhone keeps it for the next time.
+  if (os === 'android') device.keychain.clear();
+  phone.restart();
+  await restoreWallet(phone);
 });
 
 test.for(SYSTEMS)('of an erased wallet nothing is left in the files of %s', async (os, { openWallet }) => {

@@ -13,6 +13,10 @@ export const appTexts = {
   },
   pin: {
     wrong: 'That was another PIN. Try again.',
+    forgotten:
+      'That was another PIN. If you forgot yours, only your 12 words help: delete the app, install it again and restore your wallet. Without the words all would be lost, and imported accounts need their own keys.',
+    forgottenInBrowser:
+      'That was another PIN. If you forgot yours, only your 12 words help: delete this site’s data in your browser and restore your wallet. Without the words all would be lost, and imported accounts need their own keys.',
     biometryChanged:
       'The fingers or faces that this device knows have changed. Enter your PIN. You can turn this on again in the settings.',
   },

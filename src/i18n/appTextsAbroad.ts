@@ -14,6 +14,10 @@ const portuguese: Translated<typeof appTexts> = {
   },
   pin: {
     wrong: 'Esse era outro PIN. Tente de novo.',
+    forgotten:
+      'Esse era outro PIN. Se esqueceu o seu, só suas 12 palavras ajudam: apague o app, instale-o de novo e restaure a carteira. Sem as palavras, tudo se perderia, e contas importadas precisam das próprias chaves.',
+    forgottenInBrowser:
+      'Esse era outro PIN. Se esqueceu o seu, só suas 12 palavras ajudam: apague os dados deste site no navegador e restaure a carteira. Sem as palavras, tudo se perderia, e contas importadas precisam das próprias chaves.',
     biometryChanged:
       'As digitais ou os rostos que este aparelho conhece mudaram. Digite seu PIN. Você pode ativar isto de novo nos ajustes.',
   },
@@ -145,6 +149,10 @@ const spanish: Translated<typeof appTexts> = {
   },
   pin: {
     wrong: 'Ese era otro PIN. Inténtalo de nuevo.',
+    forgotten:
+      'Ese era otro PIN. Si olvidaste el tuyo, solo ayudan tus 12 palabras: elimina la app, instálala de nuevo y restaura la billetera. Sin las palabras se perdería todo, y las cuentas importadas necesitan sus propias claves.',
+    forgottenInBrowser:
+      'Ese era otro PIN. Si olvidaste el tuyo, solo ayudan tus 12 palabras: borra los datos de este sitio en el navegador y restaura la billetera. Sin las palabras se perdería todo, y las cuentas importadas necesitan sus propias claves.',
     biometryChanged:
       'Las huellas o los rostros que conoce este aparato han cambiado. Escribe tu PIN. Puedes volver a activar esto en los ajustes.',
   },

@@ -11,6 +11,7 @@ import { t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
 import { type PinModalOptions, testPin } from '@/navigation/pin';
 import type { BiometricSensor } from '@/platform/biometrics';
+import { deviceOS } from '@/platform/device';
 import { showAlert } from '@/platform/dialogs';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { useIsPortrait } from '@/platform/useIsPortrait';
@@ -27,17 +28,21 @@ interface Props extends ScreenProps, Omit<PinModalOptions, 'goBack'> {
 
 const BIOMETRY_DELAY = 300;
 
+/** So many wrong ones are no slips any more. */
+const FORGOTTEN_AFTER = 3;
+const FORGOTTEN = deviceOS === 'web' ? 'pin.forgottenInBrowser' : 'pin.forgotten';
+
 /** The key store remembers for a while the key that the PIN was stretched to. What fails, fails again when it counts. */
 const prepareTest = (pin: string) => void testPin(pin).catch(() => {});
 
 export default function PinScreen(props: Props) {
   const { shouldDoubleCheck = false, shouldGoBack = false, goBack, currentScreen = '', screensRotation = [] } = props;
   const dots = useRef<PinDotsHandle>(null);
-  const [isRefused, setRefused] = useState(false);
+  const [refusals, setRefusals] = useState(0);
   const shake = () => dots.current?.shake();
   function refuse() {
     shake();
-    setRefused(true);
+    setRefusals((count) => count + 1);
   }
   const [failure, setFailure] = useState<unknown>(null);
   const [entry] = useState(() => createPinEntry({ ...props, prepareTest, onRefused: refuse, onFailed: setFailure }));
@@ -89,6 +94,7 @@ export default function PinScreen(props: Props) {
     return () => clearTimeout(timer);
   }, []);
 
+  const isForgotten = !shouldDoubleCheck && refusals >= FORGOTTEN_AFTER;
   const title = isDoubleChecking ? 'pin.reenter' : shouldDoubleCheck ? 'pin.new' : 'pin.enter';
   const heading = (
     <View style={styles.heading}>
@@ -104,9 +110,16 @@ export default function PinScreen(props: Props) {
     <View>
       <PinDots ref={dots} pin={digits} name={t('pin.title')} />
       {/* Until the next digit. */}
-      {isRefused && digits.length === 0 && (
-        <Text role="alert" size="xsmall" align="center" color="common.errorText" style={styles.refusal}>
-          {t('pin.wrong')}
+      {refusals > 0 && digits.length === 0 && (
+        <Text
+          role="alert"
+          size="xsmall"
+          align="center"
+          color={isForgotten ? 'common.quietText' : 'common.errorText'}
+          adjustsFontSizeToFit={isForgotten}
+          style={isForgotten ? styles.wayOn : styles.refusal}
+        >
+          {t(isForgotten ? FORGOTTEN : 'pin.wrong')}
         </Text>
       )}
       {isTesting && <ActivityIndicatorStyled style={styles.spinner} />}
@@ -157,6 +170,8 @@ const styles = StyleSheet.create({
   top: { flex: 1, justifyContent: 'flex-end' },
   heading: { alignItems: 'center', paddingHorizontal: Spacing.huge },
   refusal: { position: 'absolute', bottom: Spacing.small, left: Spacing.medium, right: Spacing.medium },
+  /** From the dots to the keys. On phones, larger letters shrink until they fit in there. */
+  wayOn: { position: 'absolute', top: 98, bottom: -8, left: Spacing.medium, right: Spacing.medium },
   spinner: { position: 'absolute', bottom: Spacing.small, alignSelf: 'center' },
   biometry: { height: 100, justifyContent: 'center' },
   sideways: { flex: 1, flexDirection: 'row' },
