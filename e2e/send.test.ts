@@ -139,6 +139,7 @@ test('a new receiver becomes a contact, who is chosen from the list the next tim
   await page.getByText('@ana_lima').click();
   await next(page);
   await seen(page, 'Transaction');
+  await seen(page, 'Ana Lima');
   for (const _ of ['summary', 'recipient', 'amount']) await back(page);
 });
 

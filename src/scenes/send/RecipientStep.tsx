@@ -20,7 +20,7 @@ import { KeyboardContainer } from '../shared/KeyboardContainer';
 import { MemoField } from '../shared/MemoField';
 import { RecipientInput } from '../shared/recipient/RecipientInput';
 import type { Send } from './sendFlow';
-import { isPayable, memoErrorOf, type SendState } from './sendState';
+import { isPayable, memoErrorOf, ownerOf, type SendState } from './sendState';
 
 interface Props {
   send: Send;
@@ -34,7 +34,7 @@ export function RecipientStep({ send, state, fees }: Props) {
   const accounts = useAppSelector((root) => root.accounts.accounts);
   const page = useRef<ScrollView>(null);
 
-  const known = [...accounts, ...contacts].find(({ address }) => address === contact.address);
+  const known = ownerOf(contact.address, accounts, contacts);
   const shown = known ?? { address: contact.address, name: t('recipient.unknown') };
   const disableAddContact = state.checkingAccount || state.blockSend;
   const precision = Number.isInteger(selectedToken.precision) ? Math.min(selectedToken.precision, CRYPTO_PRECISION) : 6;

@@ -107,6 +107,7 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
           <RecipientStep send={send} state={state} fees={fees} />
           <SendSummary
             family={family}
+            contacts={state.contacts}
             contract={state.contract}
             feeToken={state.feeToken}
             selectedFeeLabel={chosenOption({ ...fees, ...state.contract }).label}

@@ -8,23 +8,28 @@ import { type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import type { SendToken } from '@/services/chains/types';
+import { useAppSelector } from '@/store/store';
 import type { SendContract } from '@/store/transactionStore';
 import { shortenString } from '@/utils/texts';
-import { type FeeToken, whatArrives } from './sendState';
+import type { Contact2 } from '@/wallet/contactsStore';
+import { type FeeToken, ownerOf, whatArrives } from './sendState';
 
 interface Props {
   family: CoinId;
+  contacts: readonly Contact2[];
   /** Null until there is something to confirm. */
   contract: SendContract | null;
   feeToken: FeeToken;
   selectedFeeLabel: string;
 }
 
-export function SendSummary({ family, contract, feeToken, selectedFeeLabel }: Props) {
+export function SendSummary({ family, contacts, contract, feeToken, selectedFeeLabel }: Props) {
   const [time] = useState(() => dayjs().format('MM/DD/YYYY HH:mm:ss'));
+  const accounts = useAppSelector((state) => state.accounts.accounts);
   if (!contract) return null;
   const { from, to, tokens, estimatedFee, txPriority, customFee, memoCode } = contract;
   const token = tokens[0] as SendToken;
+  const receiver = ownerOf(to.address, accounts, contacts);
   const { tryToSendMax, willReceive } = whatArrives(contract, feeToken);
   return (
     <ScrollView tabIndex={0} contentContainerStyle={styles.content}>
@@ -37,7 +42,14 @@ export function SendSummary({ family, contract, feeToken, selectedFeeLabel }: Pr
       </ItemWrapper>
       <ItemWrapper label={t('submitTransaction.dic.toAddress')}>
         <Party icon="transfer-down">
-          <WholeAddress address={to.address} />
+          <View style={styles.receiver}>
+            {receiver && (
+              <Text size="smaller" numberOfLines={1}>
+                {receiver.name}
+              </Text>
+            )}
+            <WholeAddress address={to.address} />
+          </View>
         </Party>
       </ItemWrapper>
       {memoCode ? <ItemWrapper label={t('send.step2.memo')} value={shortenString(memoCode)} /> : null}
@@ -68,7 +80,7 @@ export function SendSummary({ family, contract, feeToken, selectedFeeLabel }: Pr
 }
 
 const Party = ({ icon, children }: { icon: 'transfer-up' | 'transfer-down'; children: ReactNode }) => (
-  <Row align="center">
+  <Row align="center" style={styles.party}>
     {children}
     <HorizontalSpacer />
     <CVIcon name={icon} size={16} color="components.itemWrapper.iconColor" />
@@ -77,5 +89,8 @@ const Party = ({ icon, children }: { icon: 'transfer-up' | 'transfer-down'; chil
 
 const styles = StyleSheet.create({
   content: { flexGrow: 1, padding: Spacing.medium },
+  /** A long name is cut, never the address. */
+  party: { flexShrink: 1 },
+  receiver: { flexShrink: 1, gap: 4 },
   title: { marginTop: 18, marginBottom: 10 },
 });

@@ -96,6 +96,15 @@ export const initialState = (
 export const memoErrorOf = ({ family, memoCode, contact }: SendState) =>
   validateMemo(family, memoCode, contact.address);
 
+interface Named {
+  address: string;
+  name: string;
+}
+
+/** The account or contact whom an address belongs to. */
+export const ownerOf = (address: string, accounts: readonly Named[], contacts: readonly Named[]) =>
+  [...accounts, ...contacts].find((known) => known.address === address);
+
 /** Whether the balances cover the transfer and its fee. */
 export function isPayable({ amountToSend, selectedToken, feeToken }: SendState, fees: FeeChoice) {
   const { id, value } = selectedToken;
