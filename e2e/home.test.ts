@@ -29,7 +29,7 @@ test('a wallet restored without a network calls nothing empty, and finds everyth
   sandbox,
   errors,
 }) => {
-  const page = await openWallet();
+  const page = await openWallet({ width: 360, height: 640 });
   for (const route of ['/wallet', '/node', '/icons']) sandbox.steer(route, new Reply(503));
   await restoreWallet(page);
   await page.getByText('Balances could not be updated').waitFor();
@@ -38,7 +38,12 @@ test('a wallet restored without a network calls nothing empty, and finds everyth
   await page.getByTestId('select-token-dropdown-button').getByText('-.--').waitFor();
   const back = () => page.getByTestId('navigation-header-back-button').filter({ visible: true }).last().click();
   await back();
-  await page.getByText('Could not update. Please check your connection.').waitFor();
+  const notice = page.getByText('Could not update. Please check your connection.');
+  await notice.waitFor();
+  const [told, tabs] = await Promise.all(
+    [notice, page.getByTestId('menu-home-button')].map((one) => one.boundingBox()),
+  );
+  expect((told?.y ?? 0) + (told?.height ?? 0), 'in sight without scrolling').toBeLessThan(tabs?.y ?? 0);
   sandbox.release();
   await page.getByTestId('balance-transaction-list-item-0').waitFor();
   await back();
