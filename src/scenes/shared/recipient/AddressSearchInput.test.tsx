@@ -83,5 +83,5 @@ test('the choice stays until its button clears it', async () => {
   expect(onClear).toHaveBeenCalledTimes(1);
   expect(page.querySelector('input')).not.toBeNull();
   await show({ value: { address: 'somebody-else' } });
-  expect(page.querySelector('[role=group]')?.textContent).toBe('some body -els e');
+  expect(page.querySelector('[role=group]')?.textContent).toBe('some body\n-els e');
 });
