@@ -5,6 +5,7 @@ import { expect, test } from 'vitest';
 import { nativeProjects } from '../../scripts/build.mjs';
 
 const INFO = 'ios/Pelora/Info.plist';
+const MANIFEST = 'android/app/src/main/AndroidManifest.xml';
 
 test.for([
   ["an iPhone's push library reads no location", 'ios/Podfile', /^ENV\['ONESIGNAL_DISABLE_LOCATION'\] = 'true'$/m],
@@ -15,6 +16,8 @@ test.for([
   ["Android's build has the number of its version", 'android/app/build.gradle', /versionCode 40109$/m],
   ['an iPhone leaves amounts as they are where one reads from the right', INFO, /supportsRTL<\/key>\s*<false\/>/],
   ['so does Android', 'android/app/src/main/res/values/strings.xml', /supportsRTL"[^>]*>false</],
+  ['an iPhone shows the wallet in a scene', INFO, /<key>UIApplicationSceneManifest<[\s\S]*>EXExpoAppSceneDelegate</],
+  ["Android lets no other app into the wallet's task", MANIFEST, /"\.MainActivity"[^>]* android:taskAffinity=""/],
 ] as const)('%s', ([, file, expected]) => {
   expect(readFileSync(join(nativeProjects, file), 'utf8')).toMatch(expected);
 });

@@ -1,5 +1,5 @@
 /** For `expo prebuild`: what the stores want of the native projects, and app.json has no word for. */
-const { withGradleProperties, withPodfile } = require('expo/config-plugins');
+const { AndroidConfig, withAndroidManifest, withGradleProperties, withPodfile } = require('expo/config-plugins');
 
 const OFF = { env: 'ONESIGNAL_DISABLE_LOCATION', gradle: 'onesignal.disableLocation' };
 
@@ -26,4 +26,11 @@ function withBuildNumber(config) {
   };
 }
 
-module.exports = (config) => withoutLocation(withBuildNumber(config));
+/** Up to Android 10, another app could lay a screen of its own into the wallet's task, where it looks like the wallet's. */
+const withTaskOfItsOwn = (config) =>
+  withAndroidManifest(config, (manifest) => {
+    AndroidConfig.Manifest.getMainActivityOrThrow(manifest.modResults).$['android:taskAffinity'] = '';
+    return manifest;
+  });
+
+module.exports = (config) => withTaskOfItsOwn(withoutLocation(withBuildNumber(config)));
