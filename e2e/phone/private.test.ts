@@ -32,12 +32,21 @@ test.for(SYSTEMS)('the picture of an address can be saved on %s', async (os, { o
   await phone.press('receive-copy-button');
 });
 
-test.for(SYSTEMS)('a page may record a video on %s', async (os, { openWallet }) => {
+// The wallet asks Android for no microphone.
+test.for([
+  ['video: true, audio: true', 'recorded', 'ios', ['camera', 'microphone']],
+  ['video: true', 'recorded', 'android', ['camera']],
+  ['video: true, audio: true', 'refused', 'android', ['camera']],
+] as const)('a page that wants { %s } is %s on %s', async ([wanted, becomes, os, asked], { openWallet }) => {
   const phone = await openWallet(os);
   await walk(phone, ['menu-browser-button', 'Exchanges', 'Tidepool']);
   await expect.poll(() => phone.webPage()).toBeTruthy();
-  phone.webPage()?.defaultView?.eval('navigator.mediaDevices.getUserMedia({ video: true, audio: true })');
-  expect(phone.device.asked).toEqual(expect.arrayContaining(['camera', 'microphone']));
+  const recording = phone.webPage()?.defaultView?.eval(`navigator.mediaDevices.getUserMedia({ ${wanted} })`);
+  const outcome = await recording.then(
+    () => 'recorded',
+    () => 'refused',
+  );
+  expect([outcome, phone.device.asked]).toEqual([becomes, asked]);
 });
 
 test.for(SYSTEMS)('a copied link is read once it is wanted on %s', async (os, { openWallet }) => {

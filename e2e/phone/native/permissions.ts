@@ -1,4 +1,7 @@
-/** The user's leave for what is private. An iPhone ends an app that can't tell in its Info.plist what it needs it for. */
+/**
+ * The user's leave for what is private. An iPhone ends an app that can't tell in its Info.plist what it needs it for;
+ * Android refuses what the app's manifest doesn't name, and asks nobody.
+ */
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { nativeProjects } from '../../../scripts/build.mjs';
@@ -11,15 +14,29 @@ const REASONS: Record<Private, string> = {
   face: 'NSFaceIDUsageDescription',
 };
 
+const PERMISSIONS: Record<Private, string> = {
+  camera: 'CAMERA',
+  microphone: 'RECORD_AUDIO',
+  photos: 'WRITE_EXTERNAL_STORAGE',
+  face: 'USE_BIOMETRIC',
+};
+
 export function createPermissions({ os, asked, leave }: Device, note: Note) {
-  let infoPlist = '';
+  const isAndroid = os === 'android';
+  const file = isAndroid ? 'android/app/src/main/AndroidManifest.xml' : 'ios/Pelora/Info.plist';
+  let declared = '';
+  function isDeclared(what: Private) {
+    declared ||= readFileSync(join(nativeProjects, file), 'utf8');
+    // A line that ends in `tools:node="remove"` takes away what a library asks for.
+    const line = isAndroid ? `"android.permission.${PERMISSIONS[what]}"/>` : `<key>${REASONS[what]}</key>\\s*<string>.`;
+    return new RegExp(line).test(declared);
+  }
   function needReason(what: Private) {
-    if (os !== 'ios') return;
-    infoPlist ||= readFileSync(join(nativeProjects, 'ios/Pelora/Info.plist'), 'utf8');
-    if (new RegExp(`<key>${REASONS[what]}</key>\\s*<string>.`).test(infoPlist)) return;
+    if (isAndroid || isDeclared(what)) return;
     note('CRASH', `an iPhone ends an app that uses the ${what} without ${REASONS[what]}`);
   }
-  const answerOf = (what: Private) => leave.get(what) ?? 'granted';
+  const answerOf = (what: Private) =>
+    isAndroid && !isDeclared(what) ? 'never_ask_again' : (leave.get(what) ?? 'granted');
   return {
     needReason,
     isGranted: (what: Private) => asked.includes(what) && answerOf(what) === 'granted',
@@ -27,9 +44,9 @@ export function createPermissions({ os, asked, leave }: Device, note: Note) {
     ask(what: Private): Leave {
       needReason(what);
       const answer = answerOf(what);
-      const isOpen = !asked.includes(what) || (answer === 'denied' && os === 'android');
+      const isOpen = !asked.includes(what) || (answer === 'denied' && isAndroid);
       if (isOpen && answer !== 'never_ask_again') asked.push(what);
-      return answer === 'denied' && os === 'ios' ? 'never_ask_again' : answer;
+      return answer === 'denied' && !isAndroid ? 'never_ask_again' : answer;
     },
   };
 }

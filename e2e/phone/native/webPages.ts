@@ -68,10 +68,10 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
     };
   }
 
-  /** A page records what the app may. */
+  /** A page records what the app may: all that it wants, or nothing. */
   async function getUserMedia(wanted: { video?: boolean; audio?: boolean }) {
-    if (wanted.video) permissions.ask('camera');
-    if (wanted.audio) permissions.ask('microphone');
+    const answers = [wanted.video && permissions.ask('camera'), wanted.audio && permissions.ask('microphone')];
+    if (answers.some((answer) => answer && answer !== 'granted')) throw new Error('NotAllowedError');
   }
 
   async function load() {
