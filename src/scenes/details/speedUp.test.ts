@@ -1,7 +1,9 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
+import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
+import { hurry } from '@/services/testing';
 import type { SendContract } from '@/store/transactionStore';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -22,7 +24,6 @@ const USDT = '0xdac17f958d2ee523a2206206994597c13d831ec7';
 const ETHER = 10n ** 18n;
 const { chains } = sandbox;
 
-const rows = () => store.getState().transactions.transactions;
 const account = () => store.getState().assetControl;
 
 /** In gwei, of the fastest level. */
@@ -31,10 +32,11 @@ const setFastest = (high: number) =>
 
 /** Lets a transfer wait, and answers what the history knows of it. */
 async function leaveWaiting(amount: string, gasPrice: number, id = '3') {
-  const token = { id, name: 'ETH', abbr: id === '3' ? 'ETH' : 'USDT', precision: id === '3' ? 18 : 6 };
-  const gasLimit = id === '3' ? '21000' : '90000';
-  const { balance } = await new ChainService(3).balance(OWN, id);
-  const { hash } = await new ChainService(3).signAndBroadcast(
+  const family = id === '26' ? COIN.BSC : COIN.ETH;
+  const [abbr, precision, gasLimit] = id === USDT ? ['USDT', 6, '90000'] : ['ETH', 18, '21000'];
+  const token = { id, name: abbr, abbr, precision };
+  const { balance } = await new ChainService(family).balance(OWN, id);
+  const { hash } = await new ChainService(family).signAndBroadcast(
     PIN,
     {
       ...{ from: OWN, to: OTHER, token: { ...token, amount, value: balance } },
@@ -43,16 +45,17 @@ async function leaveWaiting(amount: string, gasPrice: number, id = '3') {
     },
     FEES_PRIORITY.CUSTOM,
   );
-  await store.dispatch(syncTransactions(3, OWN));
-  const detail = parseTxToDetail(rows().find((row) => row.id === hash));
+  await store.dispatch(syncTransactions(family, OWN));
+  const record = transactionStore.getTransaction(hash);
+  const detail = parseTxToDetail(new ChainService(family).parseTransactionsToUI(record ? [record] : [], OWN)[0]);
   if (!detail) throw new Error('The history lacks the transfer');
   return detail;
 }
 
 /** As the screen does with the PIN. */
-async function send(contract: SendContract | null) {
+async function send(contract: SendContract | null, family: CoinId = COIN.ETH) {
   if (!contract) throw new Error('There is nothing to send');
-  return (await transactionStore.submit(contract, PIN, 3)).kind;
+  return (await transactionStore.submit(contract, PIN, family)).kind;
 }
 
 beforeAll(async () => {
@@ -89,12 +92,43 @@ test.each<[string, oldPrice: number, fastest: number, priority: number, fee: str
   expect(transactionStore.getTransaction(detail.id)?.status).toBe(3);
 });
 
-test('of everything, the receiver gets what the higher fee leaves', async () => {
+test.each([
+  ['ETH', 'never arrived', new Reply(503)],
+  ['BSC', 'arrived', { after: new Reply(503) }],
+] as const)(
+  '%s: a transfer that nobody answered for can be sped up at once, and is paid once: it %s',
+  async (ticker, _, fault) => {
+    const family = COIN[ticker];
+    const indexer = `/node/${ticker.toLowerCase()}/api/v2`;
+    setFastest(9);
+    chains.fund(ticker, OWN, ETHER);
+    chains.mine();
+    const received = chains.balance(ticker, OTHER);
+    sandbox.steer(`${indexer}/sendtx`, fault);
+    sandbox.steer(`${indexer}/tx/`, new Reply(503));
+    const detail = await hurry(() => leaveWaiting('0.1', 5, String(family)));
+    const { contract, errorMessage } = await store.dispatch(prepareSpeedUp(detail, family, OWN));
+    expect(errorMessage).toBe('');
+    sandbox.release(`${indexer}/sendtx`);
+    sandbox.release(`${indexer}/tx/`);
+    expect(await send(contract, family)).toBe('success');
+    chains.mine();
+    expect(chains.balance(ticker, OTHER) - received).toBe(ETHER / 10n);
+  },
+);
+
+test.each([
+  ['waits', true],
+  ['nobody answered for', false],
+])('of everything that %s, the receiver gets what the higher fee leaves', async (_, isAnswered) => {
   setFastest(9);
   chains.fund('ETH', OWN, 1_234_567_890_123_456_789n);
+  chains.mine();
   const { balance } = await new ChainService(3).balance(OWN, '3');
-  const detail = await leaveWaiting(balance, 5);
+  if (!isAnswered) sandbox.steer('/node/eth/api/v2/sendtx', new Reply(503));
+  const detail = await hurry(() => leaveWaiting(balance, 5));
   const { contract } = await store.dispatch(prepareSpeedUp(detail, 3, OWN));
+  sandbox.release('/node/eth/api/v2/sendtx');
   expect(Number(contract?.tokens[0]?.amount)).toBeCloseTo(Number(balance) - 0.000189, 12);
   expect(await send(contract)).toBe('success');
   chains.mine();

@@ -15,10 +15,11 @@ import { syncBalance } from '@/store/slices/accounts';
 import { syncTransactions } from '@/store/slices/transactions';
 import type { AppThunk } from '@/store/thunk';
 import type { SendContract } from '@/store/transactionStore';
-import { formatNumber } from '@/utils/amounts';
+import { formatNumber, weiToNumber } from '@/utils/amounts';
 import { validateId } from '@/utils/texts';
 import { TokenIcons } from '@/utils/tokenIcons';
 import { openAccountsStore } from '@/wallet/accountsStore';
+import { walletSdk } from '@/wallet/sdk';
 import { statusStore } from '@/wallet/status/statusStore';
 import { resultOf } from '../shared/resultOf';
 
@@ -62,7 +63,7 @@ const raised = (amount: BigNumber.Value) => new BigNumber(amount).times(FEE_REPL
 function createPricing(transfer: SendParams, family: CoinId) {
   const service = new ChainService(family);
   return async (priority: FeePriority, customFee?: CustomFee) => {
-    const fee = await service.calcFee({ ...transfer, customFee }, priority);
+    const fee = await service.calcFee({ ...transfer, customFee: { ...transfer.customFee, ...customFee } }, priority);
     if (typeof fee !== 'string') throw new OperationError(ERROR_TYPES.CALC_FEE);
     return fee;
   };
@@ -90,7 +91,9 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
   };
   const feeLevels = await statusStore.fetchFeeLevels(family);
   const sent = { ...token, amount: String(amount), value: String(amount) };
-  const price = createPricing({ from, to, token: sent, feeLevels }, family);
+  // Without its number it would be a new payment, which has to wait for this one.
+  const nonce = { value: detail.nonce as number };
+  const price = createPricing({ from, to, token: sent, feeLevels, customFee: { nonce } }, family);
 
   // The wallet grants plain transfers more gas than it prices them with.
   const isPlain = tokenId === coinId && rawFee.gasLimit <= GRANTED_GAS;
@@ -104,7 +107,10 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
   const txPriority = isHighEnough ? FEES_PRIORITY.HIGH : FEES_PRIORITY.CUSTOM;
   const estimatedFee = isHighEnough ? highFee : await price(FEES_PRIORITY.CUSTOM, { gasLimit, gasPrice });
 
-  const { value: balance } = store.getBalancesController(from, family).withStaking(coinId);
+  // What nobody has answered for may never have left the balance: then nothing comes back to it.
+  const { balance: mined, decimals } = await walletSdk.getNetworkAccount(family, from);
+  const left = new BigNumber(weiToNumber(mined, decimals)).minus(oldFee).minus(tokenId === coinId ? amount : 0);
+  const balance = BigNumber.min(left, store.getBalancesController(from, family).withStaking(coinId).value).toFixed();
   const { amountToSend, success } = speedUpTransaction(
     { speedUpData: { ...detail.speedUpData, amount } },
     estimatedFee,
@@ -122,7 +128,7 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
           to: { address: to },
           tokens: [{ ...token, value, amount: amountToSend }],
           ...{ estimatedFee, txPriority, feeLevels, willReceive: amountToSend, isSwap: false },
-          customFee: { gasLimit, gasPrice, nonce: { value: detail.nonce as number } },
+          customFee: { gasLimit, gasPrice, nonce },
         }
       : null,
     errorMessage: success ? '' : t('send.step2.notEnoughBalance', { estimatedFee: networkFee }),

@@ -295,7 +295,9 @@ test('a typed nonce must be a number, and counts only with the own fee', async (
   expect(button().disabled).toBe(false);
 
   send.fees.choose(FEES_PRIORITY.STANDARD);
+  const price = vi.spyOn(walletSdk, 'send');
   await next();
+  expect(price.mock.lastCall?.[0].jsonOptions).not.toHaveProperty('nonce');
   expect(send.get().contract).not.toHaveProperty('customFee');
 });
 

@@ -47,29 +47,35 @@ export class EthereumService extends TransferService<'evm'> {
     return token.id !== this.coin.id;
   }
 
-  private gas(params: SendParams, priority?: FeePriority) {
+  private options(params: SendParams, priority?: FeePriority) {
     const isCustom = priority === FEES_PRIORITY.CUSTOM;
     const { gasPrice, gasLimit } = params.customFee ?? {};
     const gwei = isCustom ? gasPrice?.value : this.storedFee(priority, params);
     const wei = new BigNumber(gwei || 0).shiftedBy(GWEI_DECIMALS).integerValue(BigNumber.ROUND_DOWN);
     const isToken = this.isToken(params);
+    const nonce = nonceOf(params);
     const limit = isCustom ? gasLimit?.value : isToken ? GAS_OF_TOKEN_TRANSFER : GAS_OF_TRANSFER;
     if (!wei.gt(0) || !Number(limit)) throw new OperationError(ERROR_TYPES.CALC_FEE);
-    return { gasPrice: wei.toFixed(), gasLimit: String(limit), ...(isToken && { tokenID: params.token.id }) };
+    return {
+      ...{ gasPrice: wei.toFixed(), gasLimit: String(limit) },
+      ...(isToken && { tokenID: params.token.id }),
+      ...(nonce && { nonce }),
+    };
   }
 
   protected async estimateFee(params: SendParams, priority: FeePriority): Promise<FeeAnswer> {
     await this.refreshFees(params, priority);
     const { amount } = params.token;
-    return this.readFee(await walletSdk.send(this.request(params, priority, amount || 0, this.gas(params, priority))));
+    return this.readFee(
+      await walletSdk.send(this.request(params, priority, amount || 0, this.options(params, priority))),
+    );
   }
 
   protected transferRequest(params: SendParams, priority?: FeePriority) {
-    const nonce = nonceOf(params);
     // A replaced transfer gives back its amount and its fee. The wallet SDK counts them; the shown balance doesn't.
-    const isWhole = this.isToken(params) || nonce !== '';
+    const isWhole = this.isToken(params) || nonceOf(params) !== '';
     const amount = isWhole ? params.token.amount : payableAmount(params).amount;
-    return this.request(params, priority, amount, { ...this.gas(params, priority), ...(nonce && { nonce }) });
+    return this.request(params, priority, amount, this.options(params, priority));
   }
 
   protected pendingOptions(_params: SendParams, signed: SdkTransaction): ChainOptions {

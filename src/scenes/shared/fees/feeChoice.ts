@@ -73,13 +73,15 @@ export const chosenOption = ({ feeOptions, txPriority }: Pick<FeeChoice, 'feeOpt
 /** In the chain's own coin; "0" when there is none that can be paid. */
 export const estimatedFeeOf = (choice: FeeChoice) => (choice.errorMessage ? '0' : chosenOption(choice).estimatedFee);
 
+/** Values that were typed for another choice must have no effect: a number left behind would replace a transfer. */
+const ownFee = (priority: FeePriority, customFee: CustomFeeRecord) => (priority === CUSTOM ? { customFee } : {});
+
 /** What a transfer is signed with. */
 export const chosenFee = (choice: FeeChoice) => ({
   estimatedFee: estimatedFeeOf(choice),
   txPriority: choice.txPriority,
   feeLevels: choice.feeLevels,
-  // Values that were typed for another choice must have no effect: a number left behind would replace a transfer.
-  ...(choice.txPriority === CUSTOM && { customFee: choice.customFee }),
+  ...ownFee(choice.txPriority, choice.customFee),
 });
 
 /** Also the number of the transaction must be one: another than the user meant would replace the wrong transfer. */
@@ -123,7 +125,7 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
       const feeLevels = isNewLevel ? await statusStore.fetchFeeLevels(family) : choice.get().feeLevels;
       const { customFee } = choice.get();
       const price = (priority: FeePriority) =>
-        new ChainService(family).calcFee({ ...transfer, customFee, feeLevels }, priority);
+        new ChainService(family).calcFee({ ...transfer, ...ownFee(priority, customFee), feeLevels }, priority);
       const common = canSelectTxPriority(family) ? undefined : price(STANDARD);
       const answers = await Promise.all(
         priorities.map(async (priority) => [priority, await (common ?? price(priority))] as const),
