@@ -2,6 +2,7 @@
 import type { ChainRecord, Chains } from '../sandbox/chains/index.ts';
 import { DECIMALS } from '../sandbox/chains/tokens.ts';
 import { TETHER_TOKEN_ADDRESS, ZEL_ADDRESS } from '../src/config/tokens.ts';
+import { removeBCHPrefix } from '../src/utils/texts.ts';
 import type { Ticker } from '../wallet-sdk/coins.ts';
 import type { Deed } from './wallet.ts';
 
@@ -33,13 +34,16 @@ export function unitsOf({ amount, precision }: Pick<Deed, 'amount' | 'precision'
 
 const same = (one = '', other = '') => one.toLowerCase() === other.toLowerCase();
 
+/** The ledger of BCH writes addresses with their prefix, which the wallet leaves out. */
+export const isSentBy = (address: string, { from }: ChainRecord) => from.map(removeBCHPrefix).includes(address);
+
 export function countMade(
   chains: Chains,
   { kind, ticker, token, ...amounts }: Deed,
   { own, other, exchange }: Addresses,
 ) {
   const units = unitsOf(amounts);
-  const isOwn = ({ from, failed }: ChainRecord) => !failed && from.includes(own);
+  const isOwn = (record: ChainRecord) => !record.failed && isSentBy(own, record);
   const isPaid = (record: ChainRecord) => isOwn(record) && record.amount === units && same(record.token?.id, token);
   const isStaked = (record: ChainRecord) =>
     isOwn(record) &&

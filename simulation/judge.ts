@@ -4,7 +4,7 @@ import { DECIMALS } from '../sandbox/chains/tokens.ts';
 import { BASE_RESERVE } from '../sandbox/chains/xrpLedger.ts';
 import { TransactionStatus } from '../src/wallet/accounts/transactionCodes.ts';
 import type { Ticker } from '../wallet-sdk/coins.ts';
-import { type Addresses, countMade, DEEDS, TICKERS, unitsOf } from './deeds.ts';
+import { type Addresses, countMade, DEEDS, isSentBy, TICKERS, unitsOf } from './deeds.ts';
 import type { Time } from './time.ts';
 import type { Deed, Told, Wallet } from './wallet.ts';
 
@@ -48,7 +48,7 @@ export async function judge({ seed, chains, wallet, wishes, addressesOf, diary, 
     const blame = (text: string) => {
       const { records } = chains.history(ticker, own, { limit: Number.MAX_SAFE_INTEGER });
       const booked = records
-        .filter(({ from }) => from.includes(own))
+        .filter((record) => isSentBy(own, record))
         .map(({ time, hash, amount }) => `${clockTime(time)}     ${hash.slice(0, 10)} booked: ${amount}`);
       const story = [...(diary.get(ticker) ?? []), ...booked].sort();
       findings.push([`seed ${seed}, ${ticker}: ${text}`, ...story].join('\n'));
@@ -59,6 +59,8 @@ export async function judge({ seed, chains, wallet, wishes, addressesOf, diary, 
       const times = wanted.filter((wish) => wish.deed === deed).length;
       const made = countMade(chains, deed, addressesOf(ticker));
       if (made > times) blame(`wanted to ${deed.kind} ${deed.amount} ${times} times, and did ${made} times`);
+      const sent = wanted.filter((wish) => wish.deed === deed && deed.kind === 'pay' && wish.told === 'success').length;
+      if (made < sent) blame(`told ${sent} times that ${deed.amount} was sent, and did ${made} times`);
     }
     for (const { deed, told, ids } of wanted) {
       const isThere = ids.some((id) => chains.isMined(ticker, id) && !chains.record(ticker, id)?.failed);
