@@ -1,6 +1,7 @@
 /** The PIN on return: after a while away it stands before everything. */
+import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { goAway, typePin } from './steps';
+import { goAway, restoreWallet, typePin, WORDS } from './steps';
 import { test } from './wallet';
 
 test('the lock stands before whatever was open, for the keyboard too, and leaves it as it was', async ({ page }) => {
@@ -22,4 +23,33 @@ test('the lock stands before whatever was open, for the keyboard too, and leaves
   expect([...reached].filter((name) => !name.startsWith('pin-pad'))).toEqual([]);
   await typePin(page);
   await sheet.click();
+});
+
+/** What the page still needs; the rest is thrown away first. */
+async function readMemory(page: Page) {
+  const devTools = await page.context().newCDPSession(page);
+  let memory = '';
+  devTools.on('HeapProfiler.addHeapSnapshotChunk', ({ chunk }) => {
+    memory += chunk;
+  });
+  await devTools.send('HeapProfiler.takeHeapSnapshot');
+  await devTools.detach();
+  return memory;
+}
+
+test('behind the lock the twelve words are gone from memory', async ({ openWallet }) => {
+  const page = await openWallet();
+  const lock = page.getByText('Enter your PIN');
+  await restoreWallet(page);
+  await goAway(page, 25);
+  await typePin(page);
+  await lock.waitFor({ state: 'detached' });
+  await goAway(page, 25);
+  await lock.waitFor();
+  // What was under way at the lock needs them a moment longer.
+  const find = async () => {
+    const memory = await readMemory(page);
+    return ['Enter your PIN', WORDS].filter((text) => memory.includes(text));
+  };
+  await expect.poll(find, { timeout: 90_000 }).toEqual(['Enter your PIN']);
 });

@@ -119,7 +119,11 @@ export class SecretsController {
       await databasesStored();
       return reply;
     });
-    lastGeneration = generation.catch(() => {});
+    // It keeps no answer: the words would stay in memory.
+    lastGeneration = generation.then(
+      () => {},
+      () => {},
+    );
     try {
       return await generation;
     } catch (error) {

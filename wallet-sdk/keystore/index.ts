@@ -32,7 +32,11 @@ export function createKeyStore(storage: SdkStorage, deviceSecret: DeviceSecret, 
   let last: Promise<unknown> = Promise.resolve();
   function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
     const result = last.then(work);
-    last = result.catch(() => {});
+    // It keeps no answer: the words would stay in memory.
+    last = result.then(
+      () => {},
+      () => {},
+    );
     return result;
   }
 
