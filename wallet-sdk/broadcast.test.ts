@@ -90,6 +90,27 @@ test('nobody waits for minutes when the network is silent, and a payment that ar
   vi.useRealTimers();
 });
 
+test('a late payment has failed five minutes after the first look that misses it, and not at the next one', async () => {
+  const started = Date.now();
+  let minute = 0;
+  const chain: Partial<Chain> = {
+    ...{ transactionId: () => 'id', uses: () => [], find: async () => undefined },
+    ...{ ending: async () => 'late', now: async () => started + minute * 60_000 },
+  };
+  const journal = createMemoryJournal();
+  await journal.add(COIN.TRX, '', {
+    ...{ key: 'id', rawTX: '', signature: '', payment: '', state: 'unanswered', time: started },
+    ...{ wasUnanswered: false, isEntrusted: false, isYielding: false, missedAt: null },
+  });
+  const account = createAccount(COIN.TRX, '', chain as Chain, journal);
+  const found: unknown[] = [];
+  for (minute of [20, 21, 24, 25]) {
+    await account.look('id');
+    found.push(journal.find('id'));
+  }
+  expect(found).toEqual(['open', 'open', 'open', 'failed']);
+});
+
 // --- On the sandbox's chains ---
 
 const TICKERS = Object.keys(COIN) as Ticker[];

@@ -225,6 +225,19 @@ test.each(['BTC', 'ETH', 'XRP', 'BNB', 'TRX'] as const)(
   },
 );
 
+test('who was told that nobody answered, and pays again, pays once: the payment has got there meanwhile', async () => {
+  const account = await openAccount('ETH');
+  const received = watchReceiver(account);
+  sandbox.steer(submission('ETH'), new Reply(503));
+  const first = await pay(account);
+  expect(first.kind).toBe('unconfirmed');
+  sandbox.release();
+  await vi.waitUntil(() => recordOf(first.hash)?.handOver?.isTaken);
+  expect((await pay(account)).kind).toBe('failed');
+  await settleDown(account);
+  expect(received()).toBe(1n);
+});
+
 test('nobody else hands over a payment that is just leaving, and a guard that keeps it back is no refusal', async () => {
   const account = await openAccount('BTC');
   const { from, to } = account;
