@@ -66,7 +66,8 @@ async function show(overlay: Overlay, options: PinModalOptions) {
   };
   const { goBack, shouldGoBack = false, onSuccess, ...request } = options;
   try {
-    const isPortrait = (await currentOrientation()).includes('PORTRAIT');
+    // An iPhone doesn't know at first how it is held.
+    const isPortrait = !(await currentOrientation()).includes('LANDSCAPE');
     const screen = screenAs('overlay', overlay.id, 'pin', {
       currentScreen,
       screensRotation: [idOfModal('tronwebview.tronwebbrowser')],
