@@ -10,25 +10,21 @@ import { logError } from '@/config/logging';
 import { type Changes, type Collection, openDatabase } from '@/platform/database';
 import { ChainService } from '@/services/chains/ChainService';
 import { reasonOf } from '@/services/chains/errors';
-import { isFake, noteEmptyTransfers } from '@/services/chains/fakes';
-import { failReplaced, isTaken } from '@/services/chains/handOver';
-import {
-  type CustomFee,
-  type SendParams,
-  type SendToken,
-  SwapStatus,
-  type Transaction,
-  type TransactionPage,
-  type TransactionRow,
-  TransactionStatus,
-  TransactionType,
+import { isFake } from '@/services/chains/fakes';
+import { isTaken } from '@/services/chains/handOver';
+import type {
+  CustomFee,
+  SendParams,
+  SendToken,
+  Transaction,
+  TransactionPage,
+  TransactionRow,
 } from '@/services/chains/types';
-import { readable } from '@/services/logged';
 import type { FeeEstimate } from '@/utils/assets';
 import { migrateAccounts } from '@/wallet/accounts/migration';
 import { accountsDatabase } from '@/wallet/accounts/schema';
-import { isMined } from '@/wallet/journal';
 import { RecordStore } from '@/wallet/recordStore';
+import { OF_ADDRESS, reconcile } from './reconcile';
 
 /** What a screen hands over: the transfer exactly as it was shown. */
 export interface SendContract {
@@ -78,15 +74,6 @@ export type TransactionCallback = (
 ) => void;
 
 type Submitted = { kind: TransactionOutcome } & Parameters<TransactionCallback>[1];
-
-/** Milliseconds after which a swap that nobody has heard of has failed. */
-export const SWAP_PATIENCE = 3_600_000;
-
-/** Of each asset of an account. More would make every look at the history slower. */
-const MOST_STORED = 1000;
-
-const OF_ADDRESS = '(fromAddress CONTAINS[c] $0 OR toAddress CONTAINS[c] $0)';
-const PENDING = '(block < 1 OR block == null)';
 
 /** @public */
 export class TransactionStore extends RecordStore<Transaction> {
@@ -169,83 +156,11 @@ export class TransactionStore extends RecordStore<Transaction> {
     const list = told.filter((record) => !isFake(record));
     const isFirst = page === 1 && told.length > 0;
     const isWhole = position.page > position.pageCount;
-    const kept = isFirst ? this.reconcile(address, assetId ?? null, family, list, isWhole) : list;
+    const kept = isFirst ? reconcile(list, { family, address, assetId: assetId ?? null, isWhole }) : list;
     // A page of nothing but fakes is no empty history.
     const isNextDue = told.length > 0 && list.length === 0 && position.page <= position.pageCount;
     if (isNextDue) return this.fetchTransactions(family, address, assetId, position.page, pageSize);
     return { list: service.parseTransactionsToUI(kept, address, assetId ?? undefined), ...position };
-  }
-
-  /**
-   * The chain's records take the place of the stored ones from the same blocks. Pending ones wait for theirs, and what is
-   * older than a page stays: the next one may come from a server that is behind, and lack it. Answers what could be
-   * stored: one record that is incomplete must not hide the others. Without an asset they are of every one.
-   */
-  private reconcile(
-    address: string,
-    assetId: string | null,
-    family: CoinId,
-    fetched: readonly Transaction[],
-    isWhole: boolean,
-  ) {
-    const ofChain = this.findBy(`${OF_ADDRESS} AND family == $1`, address, family);
-    const stored = ofChain.filtered('assetId == $0', assetId ?? String(family));
-    // What was paid for, the exchange may still do.
-    const isOverdue = ({ type, timestamp, swap, confirmations }: Transaction) =>
-      type === TransactionType.SWAP &&
-      swap?.status === SwapStatus.RUNNING &&
-      confirmations === 0 &&
-      timestamp + SWAP_PATIENCE < Date.now();
-    return this.db.write(() => {
-      const pending = stored.filtered(PENDING).records;
-      const mined = fetched.filter(isMined);
-      const blocks = mined.map(({ block }) => block ?? 0);
-      const oldest = isWhole || blocks.length === 0 ? 0 : Math.min(...blocks);
-      const start = Math.min(...mined.map(({ timestamp }) => timestamp));
-      // Pages go by time, and blocks take some transactions later than others. One's own have the phone's time at first.
-      const isDue = ({ timestamp, handOver }: Transaction) => isWhole || (timestamp > start && !handOver);
-      // Servers may be behind others that were asked before: what is in a later block isn't gone.
-      const covered = stored.filtered('block > $0 AND block <= $1', oldest, Math.max(0, ...blocks));
-      this.db.delete(covered.records.filter(isDue));
-      // The history has them on a later page.
-      const passed = this.db
-        .objectsWithAny<Transaction>(this.schema, 'handOver')
-        .filtered(`${OF_ADDRESS} AND family == $1 AND block > 0 AND block <= $2`, address, family, oldest)
-        .records.filter((record) => !assetId || record.assetId === assetId);
-      for (const record of passed) this.db.update(record, { handOver: null });
-      const save = (record: Transaction) => {
-        const swapId = record.swap?.broadcastId;
-        const ofSwap = swapId ? stored.records.find(({ swap }) => swap?.broadcastId === swapId) : undefined;
-        const own = isMined(record) ? null : (this.findByKey(record.hash) ?? ofSwap);
-        // A server that is behind others takes nothing out of its block.
-        if (own && isMined(own) && (own.handOver || own.hash === record.hash)) return own;
-        // One's own may get lost while it waits: it keeps what it takes to be handed over again, and its time.
-        const { handOver, timestamp } = own?.handOver ? own : record;
-        this.write(() => this.db.save<Transaction>(this.schema, { ...record, handOver, timestamp }));
-        return record;
-      };
-      const kept = readable(fetched, save, (error) => logError('syncTransactions_error', error));
-      const isKept = (record: Transaction) => kept.some(({ hash }) => hash === record.hash);
-      const arrived = kept.flatMap(({ swap }) => swap?.broadcastId || []);
-      const isArrived = ({ swap }: Transaction) => arrived.includes(swap?.broadcastId ?? '');
-      // Under the name that an exchange had for them.
-      const renamed = stored.filtered('swap.broadcastId IN $0', arrived).records;
-      this.db.delete(renamed.filter((record) => !isKept(record)));
-      for (const record of pending.filter((one) => !isKept(one) && !isArrived(one) && isOverdue(one))) {
-        const swap = record.swap && { ...record.swap, status: SwapStatus.FAILED };
-        // Whoever is told so may want to pay it again.
-        const handOver = record.handOver && { ...record.handOver, isTaken: false, wasUnanswered: true };
-        this.db.update(record, { status: TransactionStatus.FAILED, block: -1, swap, handOver });
-      }
-      failReplaced(kept.filter(isMined));
-      // What others sent, or another device, stands before all others while it waits: it is in a block by now, or replaced.
-      const isReplaced = (record: Transaction) =>
-        !record.handOver && !record.swap && record.status === TransactionStatus.UNCONFIRMED && !isKept(record);
-      this.db.delete((assetId ? stored : ofChain).filtered(PENDING).records.filter(isReplaced));
-      noteEmptyTransfers([...kept, ...passed]);
-      this.db.delete(stored.filtered('block > 0').sorted('block', true).slice(MOST_STORED));
-      return kept;
-    });
   }
 
   /** Stored records, newest first; without asset ids those of every asset. */

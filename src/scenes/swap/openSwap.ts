@@ -4,7 +4,8 @@ import { t } from '@/i18n/translator';
 import { showAlert } from '@/platform/dialogs';
 import { SwapStatus, TransactionStatus } from '@/services/chains/types';
 import { showBalance } from '@/store/openers';
-import { SWAP_PATIENCE, transactionStore } from '@/store/transactionStore';
+import { SWAP_PATIENCE } from '@/store/reconcile';
+import { transactionStore } from '@/store/transactionStore';
 import { formatNumber } from '@/utils/amounts';
 import { type Offer, pairOf } from './swapRun';
 
