@@ -98,7 +98,8 @@ test('a custom fee is complete with the inputs of its chain', () => {
     false,
   ]);
   const estimate = { low: 1, standard: 2, high: 3 };
-  expect(([1, 2, 3, 4] as const).map((priority) => rules.getCurrentFee(priority, estimate))).toEqual([1, 2, 3, 2]);
+  const priorities = [1, 2, 3, 4, undefined] as const;
+  expect(priorities.map((priority) => rules.getCurrentFee(priority, estimate))).toEqual([1, 2, 3, 2, 2]);
   expect(rules.formatFeeValue(COIN.TRX, 9, 6, 'TRX')).toBe('5.00 TRX');
   expect(rules.formatFeeValue(COIN.BTC, '0.00012', 8, 'BTC')).toBe('0.00012 BTC');
 });

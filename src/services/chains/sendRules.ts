@@ -161,13 +161,18 @@ export function validateCustomFee(customFee: CustomFee | null | undefined, famil
   return names.every((name) => validateCustomFeeInputs(customFee[name]?.value, name, assetId));
 }
 
-export function getCurrentFee(
-  priority: FeePriority | undefined,
-  { low, standard, high }: Omit<FeeEstimate, 'renderPrecision'>,
-) {
-  if (priority === FEES_PRIORITY.LOW) return low;
-  return priority === FEES_PRIORITY.HIGH ? high : standard;
-}
+type FeeLevels = Omit<FeeEstimate, 'renderPrecision'>;
+
+const FEE_LEVELS: Readonly<Record<FeePriority, keyof FeeLevels>> = {
+  [FEES_PRIORITY.LOW]: 'low',
+  [FEES_PRIORITY.STANDARD]: 'standard',
+  [FEES_PRIORITY.HIGH]: 'high',
+  // For what the user's own fee leaves open.
+  [FEES_PRIORITY.CUSTOM]: 'standard',
+};
+
+export const getCurrentFee = (priority: FeePriority | undefined, levels: FeeLevels) =>
+  levels[FEE_LEVELS[priority ?? FEES_PRIORITY.STANDARD]];
 
 /** On TRON always what a transfer burns when the resources are used up. */
 export const formatFeeValue = (family: CoinId, fee: Amount, precision: number, unit: string) =>

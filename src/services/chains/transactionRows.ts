@@ -5,7 +5,7 @@ import { formatNumber } from '@/utils/amounts';
 import { AccountHelpers } from '@/wallet/accountHelpers';
 import { SwapStatus, type Transaction, type TransactionRow, TransactionType, type TransactionTypeName } from './types';
 
-const TYPE_NAMES: Readonly<Record<number, TransactionTypeName>> = {
+const TYPE_NAMES: Readonly<Record<TransactionType, TransactionTypeName>> = {
   [TransactionType.TRANSFER]: 'Transfer',
   [TransactionType.TRANSFER_ASSSET]: 'Transfer Asset',
   [TransactionType.FREEZE]: 'Freeze',
@@ -14,10 +14,12 @@ const TYPE_NAMES: Readonly<Record<number, TransactionTypeName>> = {
   [TransactionType.SMART_CONTRACT]: 'Smart Contract',
   [TransactionType.REWARDS_WITHDRAW]: 'Rewards Withdraw',
   [TransactionType.SWAP]: 'Swap',
+  // A row shows what it means for its asset: a swap or a transfer.
+  [TransactionType.SWAP_SPECIAL]: '',
 };
 
-/** @public */
-export const parseTxType = (type: number): TransactionTypeName => TYPE_NAMES[type] ?? '';
+/** Back ends may tell of types that no name is known for. @public */
+export const parseTxType = (type: TransactionType): TransactionTypeName => TYPE_NAMES[type] ?? '';
 
 /** `from` may hold several addresses, separated by commas. @public */
 export const isSendTransaction = (address: string, from: string | readonly string[]) =>
