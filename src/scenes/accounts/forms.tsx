@@ -8,7 +8,6 @@ import { useState } from 'react';
 import { StyleSheet, View as ToolkitView } from 'react-native';
 import { t } from '@/i18n/translator';
 import { readClipboard } from '@/platform/clipboard';
-import { Modal } from '@/platform/navigation/Modal';
 import { decreaseAccountNumber, getNextAccountName, increaseAccountNumber } from '@/store/slices/addAccount';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { IconSquareButton } from '../shared/IconSquareButton';
@@ -187,21 +186,15 @@ function WatchAccountForm({ draft }: Props) {
         )}
       />
       <AccountFormError errorMsg={draft.error} />
-      <Modal
-        aria-label={t('buttons.scan')}
+      <QrScannerModal
         visible={qrModalVisible}
-        animationType="slide"
-        onRequestClose={() => setQrModalVisible(false)}
-      >
-        <QrScannerModal
-          onClose={() => setQrModalVisible(false)}
-          onRead={({ data }) => {
-            draft.reset();
-            draft.setSource(scannedAddress(data));
-            setQrModalVisible(false);
-          }}
-        />
-      </Modal>
+        onClose={() => setQrModalVisible(false)}
+        onRead={({ data }) => {
+          draft.reset();
+          draft.setSource(scannedAddress(data));
+          setQrModalVisible(false);
+        }}
+      />
     </>
   );
 }

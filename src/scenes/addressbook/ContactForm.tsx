@@ -10,7 +10,6 @@ import { Keyboard, StyleSheet, type TextInput, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
 import { readClipboard } from '@/platform/clipboard';
-import { Modal } from '@/platform/navigation/Modal';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { formatAlias, validateId } from '@/utils/texts';
 import { TokenIcons } from '@/utils/tokenIcons';
@@ -142,20 +141,14 @@ export default function ContactFormScreen({
         />
         <FieldError text={wrongAddress} />
       </KeyboardContainer>
-      <Modal
-        aria-label={t('buttons.scan')}
+      <QrScannerModal
         visible={qrModalVisible}
-        animationType="slide"
-        onRequestClose={() => setQrModalVisible(false)}
-      >
-        <QrScannerModal
-          onClose={() => setQrModalVisible(false)}
-          onRead={({ data }) => {
-            setQrModalVisible(false);
-            setAddress(scannedAddress(data));
-          }}
-        />
-      </Modal>
+        onClose={() => setQrModalVisible(false)}
+        onRead={({ data }) => {
+          setQrModalVisible(false);
+          setAddress(scannedAddress(data));
+        }}
+      />
     </Container>
   );
 }

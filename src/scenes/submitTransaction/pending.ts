@@ -3,7 +3,7 @@ import { COIN } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { ONE_TRX } from '@/config/constants';
 import type { TransactionDetails } from '@/services/api/tronTransaction';
-import { pendingRecord } from '@/services/chains/pending';
+import { NO_COSTS, pendingRecord } from '@/services/chains/pending';
 import { type Transaction, TransactionType } from '@/services/chains/types';
 import type { SelectedAsset } from '@/store/slices/assetControl';
 
@@ -19,10 +19,7 @@ export function pendingOf(
     ...{ assetId: asset.get('id') ?? '', assetName: asset.get('abbr') || asset.get('name') || '' },
     amount: amountOf(details, tokenAmount, asset),
     trx: {
-      freeze: null,
-      bandwidth: 0,
-      energyUsed: 0,
-      trxBurned: 0,
+      ...NO_COSTS,
       voteList: votesList.map(({ voteAddress, voteCount }) => ({ voteAddress, amount: voteCount })),
     },
   });

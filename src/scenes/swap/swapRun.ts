@@ -8,7 +8,7 @@ import { t } from '@/i18n/translator';
 import { ChainService } from '@/services/chains/ChainService';
 import { reasonOf } from '@/services/chains/errors';
 import { inTurn } from '@/services/chains/handOver';
-import { pendingTransfer } from '@/services/chains/pending';
+import { NO_COSTS, pendingTransfer } from '@/services/chains/pending';
 import type { SendParams } from '@/services/chains/types';
 import {
   cutAmount,
@@ -126,8 +126,7 @@ export async function runSwap(pin: string, offer: Offer): Promise<SwapOutcome> {
   const parseToSwapTransaction = (deposit: SendParams, id: string, broadcastId: string) => {
     const token = { ...deposit.token, amount: deposit.willReceive ?? deposit.token.amount };
     const swap = { ...deposit.swap, isSwap: true, broadcastId };
-    const trx = { freeze: null, bandwidth: 0, energyUsed: 0, trxBurned: 0 };
-    return pendingTransfer(id, family, { ...deposit, token, swap }, family === COIN.TRX ? { trx } : {});
+    return pendingTransfer(id, family, { ...deposit, token, swap }, family === COIN.TRX ? { trx: NO_COSTS } : {});
   };
 
   if (isRuxZel(pair.base, pair.quote)) {

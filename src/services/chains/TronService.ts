@@ -33,7 +33,7 @@ import { BaseChainService, type StakingOptions } from './BaseChainService';
 import { toBaseUnits } from './baseUnits';
 import { ERROR_TYPES, OperationError, RequestError, refusalOf } from './errors';
 import { buildAndHandOver, handOver } from './handOver';
-import { pendingRecord, pendingTransfer } from './pending';
+import { NO_COSTS, pendingRecord, pendingTransfer } from './pending';
 import { tronRow } from './tronRows';
 import {
   type ChainBalance,
@@ -55,8 +55,6 @@ const TRX = String(COIN.TRX);
 const PRECISION = 6;
 /** Until a failed read of the staking information service is tried once more. */
 const RETRY_DELAY = 1000;
-
-const NO_COSTS: TrxOptions = { freeze: null, bandwidth: 0, energyUsed: 0, trxBurned: 0 };
 
 const toRequestError = (error: unknown) =>
   new RequestError(error instanceof Error ? error.message : String(error), { cause: error });

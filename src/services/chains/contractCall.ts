@@ -4,7 +4,7 @@ import { BigNumber } from 'bignumber.js';
 import { FEE_LIMIT_TRON } from '@/config/constants';
 import { walletSdk } from '@/wallet/sdk';
 import { buildAndHandOver } from './handOver';
-import { pendingGas, pendingRecord } from './pending';
+import { NO_COSTS, pendingGas, pendingRecord } from './pending';
 import { type Transaction, TransactionType } from './types';
 
 interface ContractCall {
@@ -30,7 +30,7 @@ export const callContract = (pin: string, { from, contract, method, parameters =
         ...{ hash, family: COIN.TRX, assetId: String(COIN.TRX), assetName: 'TRX', amount: 0 },
         ...{ type: TransactionType.SMART_CONTRACT, fromAddress: from, toAddress: contract },
         smartContract: { result: null, internalTransactions: null, functionCalled: method, params: [] },
-        trx: { freeze: null, bandwidth: 0, energyUsed: 0, trxBurned: 0 },
+        trx: NO_COSTS,
         ...record,
       }),
   );

@@ -9,6 +9,7 @@ import {
   type Transaction,
   TransactionStatus,
   TransactionType,
+  type TrxOptions,
 } from './types';
 
 type Chosen = 'hash' | 'assetId' | 'assetName' | 'type' | 'amount' | 'toAddress' | 'family';
@@ -23,6 +24,9 @@ export const pendingRecord = (fields: Pick<Transaction, Chosen> & Partial<Transa
   smartContract: null,
   ...fields,
 });
+
+/** Of a transaction on TRON, until the history tells them. */
+export const NO_COSTS: TrxOptions = { freeze: null, bandwidth: 0, energyUsed: 0, trxBurned: 0 };
 
 const GWEI_DECIMALS = 9;
 

@@ -1,19 +1,23 @@
-/** Reads one QR code with the camera, then leaves it to its caller to close it. */
+/** A window that reads one QR code with the camera, then leaves it to its caller to close it. */
 import { NavigationHeader } from '@ui/header';
 import { SafeAreaView } from '@ui/kit';
 import { t } from '@/i18n/translator';
+import { Modal } from '@/platform/navigation/Modal';
 import { QrCamera } from '../QrCamera';
 
 interface Props {
+  visible: boolean;
   onRead: (event: { data: string }) => void;
   onClose: () => void;
 }
 
-export function QrScannerModal({ onRead, onClose }: Props) {
+export function QrScannerModal({ visible, onRead, onClose }: Props) {
   return (
-    <SafeAreaView>
-      <NavigationHeader title={t('scanPayment.scan')} onBack={onClose} />
-      <QrCamera onCode={(data) => onRead({ data })} />
-    </SafeAreaView>
+    <Modal aria-label={t('buttons.scan')} visible={visible} animationType="slide" onRequestClose={onClose}>
+      <SafeAreaView>
+        <NavigationHeader title={t('scanPayment.scan')} onBack={onClose} />
+        <QrCamera onCode={(data) => onRead({ data })} />
+      </SafeAreaView>
+    </Modal>
   );
 }

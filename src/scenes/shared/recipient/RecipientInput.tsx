@@ -108,20 +108,14 @@ export function RecipientInput({
           }}
         />
       </Modal>
-      <Modal
-        aria-label={t('buttons.scan')}
+      <QrScannerModal
         visible={qrModalVisible}
-        animationType="slide"
-        onRequestClose={() => setQrModalVisible(false)}
-      >
-        <QrScannerModal
-          onClose={() => setQrModalVisible(false)}
-          onRead={({ data }) => {
-            setQrModalVisible(false);
-            take(onScan(data));
-          }}
-        />
-      </Modal>
+        onClose={() => setQrModalVisible(false)}
+        onRead={({ data }) => {
+          setQrModalVisible(false);
+          take(onScan(data));
+        }}
+      />
     </>
   );
 }
