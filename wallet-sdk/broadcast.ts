@@ -4,11 +4,15 @@
  * | state      | the wallet                                     | ends                          | the account's next payment |
  * |------------|------------------------------------------------|-------------------------------|----------------------------|
  * | leaving    | its first hand-over; nobody else touches it    | taken, refused or unanswered  | waits its turn             |
- * | unanswered | hands over the same bytes again, for an hour   | taken or failed               | waits; after ten minutes   |
- * |            |                                                |                               | it takes the lost one's place |
+ * | unanswered | hands over the same bytes again, for an hour   | taken or failed               | waits, for ten minutes     |
  * | taken      | asks for it, and hands over again what is lost | mined or failed               | is built on it             |
+ * | lost       | goes on as before: it may still get through    | found, failed or yielding     | takes its place            |
+ * | yielding   | asks for it, and hands it over no more         | mined or failed               | is built on its successor  |
  * | mined      | nothing                                        |                               | is free                    |
  * | failed     | nothing                                        |                               | is free                    |
+ *
+ * Lost is what the network doesn't have when the next payment asks: it was taken once, or unanswered for ten minutes. What
+ * another one has taken the place of is yielding.
  *
  * A transfer's place is what only one can use: its number in the account, or the coins that it spends. Two with one place
  * can't both be paid: that, and no clock, keeps a payment that seemed lost from being made twice.

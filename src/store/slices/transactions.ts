@@ -1,4 +1,9 @@
-/** The transaction list of the current account and asset. */
+/**
+ * The transaction list of the current account and asset. It begins with what is stored, which only the first page of a
+ * history brings up to date; later pages are read when somebody wants to see more, and not stored. Between two pages there
+ * may be a gap, and a payment missing in it would be made again: so the list ends at `readTo`, the block down to which the
+ * pages leave none. What is known of older blocks comes with their page.
+ */
 
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import type { CoinId } from '@wallet-sdk/coins';
