@@ -12,6 +12,7 @@ import { openWallet } from '@wallet-sdk/testWallet';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
 import { quicken } from '@/services/testing';
+import { sleep } from '@/utils/time';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -91,11 +92,14 @@ test.each<[string, (ticker: Ticker) => string, Fault, times: number | undefined,
   const before = received();
   for (const { ticker } of accounts) if (times !== 0) sandbox.steer(route(ticker), fault, times);
 
-  // Some servers know a payment only when it is in a block. A few come, as fast as the wallet's pauses pass here.
-  let blocks = 0;
-  const miner = setInterval(() => blocks++ < 20 && chains.mine(1), 100);
+  // Some servers know a payment only when it is in a block. One comes every two seconds of the wallet's quickened time.
+  let isPaying = true;
+  async function mine() {
+    for (; isPaying; await sleep(2_000)) chains.mine(1);
+  }
+  mine();
   const outcomes = await Promise.all(accounts.map((account) => Promise.all([pay(account), pay(account)])));
-  clearInterval(miner);
+  isPaying = false;
   const kinds = outcomes.map((two) => two.map(({ kind }) => kind));
   expect(Object.fromEntries(kinds.map((two, place) => [TICKERS[place], two]))).toEqual(
     Object.fromEntries(TICKERS.map((ticker) => [ticker, told])),
