@@ -52,17 +52,17 @@ test.for(SYSTEMS)('a restore says that there is no room, and works once there is
   await phone.press('Restore wallet');
   await choosePin(phone);
   await phone.type('minemonic-input', WORDS);
-  const restore = async () => {
-    await phone.press('Restore');
-    await phone.answer('Restore');
-  };
+  await phone.press('Restore');
+  // Full before the question stands, it would have its own word first.
+  await expect.poll(() => device.alerts).toHaveLength(1);
   device.isFull = true;
-  await restore();
+  await phone.answer('Restore');
   // Whatever else wants to be stored meanwhile has its own word about it.
   while (!(await phone.answer('OK')).message?.includes('could not store your wallet'));
   device.isFull = false;
   device.alerts.length = 0;
-  await restore();
+  await phone.press('Restore');
+  await phone.answer('Restore');
   await phone.see('menu-home-button');
   phone.restart();
   await typePin(phone);
