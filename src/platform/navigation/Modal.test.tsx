@@ -4,12 +4,12 @@ import { act } from 'react';
 import { expect, test } from 'vitest';
 import { Modal } from './Modal';
 
-test('what is pressed right after a window was closed keeps the focus, and so hears the press', async () => {
+test('what is pressed right after a window was closed keeps the focus, and so hears the press; what opens then, too', async () => {
   const { page, render } = renderer();
-  const show = (visible: boolean, animationType: 'slide' | 'none') =>
+  const show = (visible: boolean, animationType: 'slide' | 'none', below = <input aria-label="Below" />) =>
     render(
       <>
-        <input aria-label="Below" />
+        {below}
         <Modal aria-label="Accounts" animationType={animationType} visible={visible}>
           <input aria-label="First account" />
         </Modal>
@@ -26,4 +26,8 @@ test('what is pressed right after a window was closed keeps the focus, and so he
   await show(false, 'slide');
   await pressBelow();
   expect(focused()).toBe('Below');
+
+  await show(true, 'none');
+  await show(false, 'slide', <input key="new" aria-label="Name" ref={(field) => field?.focus()} />);
+  expect(focused()).toBe('Name');
 });

@@ -19,12 +19,12 @@ const doNothing = () => {};
 export function Modal({ visible = true, onRequestClose = doNothing, onShow, onDismiss, children, ...props }: Props) {
   const isInTheWay = useIsPinAsked();
   const { isShown, ...turn } = useTurn(visible && !isInTheWay);
-  // In a browser, a window that is on its way out takes the focus back from whatever is pressed below, and the press is lost.
-  const isMoved = !isMotionReduced() && (isShown || deviceOS !== 'web');
+  // In a browser, a window that is on its way out takes the focus back from whatever is pressed or opened below.
+  if (deviceOS === 'web' && !isShown) return null;
   return (
     <ToolkitModal
       {...props}
-      {...(!isMoved && { animationType: 'none' })}
+      {...(isMotionReduced() && { animationType: 'none' })}
       visible={isShown}
       onRequestClose={onRequestClose}
       onShow={(event) => {

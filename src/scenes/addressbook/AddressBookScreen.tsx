@@ -30,9 +30,6 @@ import type { PickedAddress } from '../shared/AddressList';
 import { FamilyChooser } from '../shared/FamilyChooser';
 import { useFreshAccounts } from '../shared/useFreshAccounts';
 
-/** Until the card has gone. An iPhone shows nothing new before. */
-const CLOSING_TIME = 400;
-
 export default function AddressBookScreen({ componentId, goBack }: ScreenProps) {
   const dispatch = useAppDispatch();
   const { syncing, family, accounts, contacts } = useAppSelector((state) => state.addressbook);
@@ -65,10 +62,7 @@ export default function AddressBookScreen({ componentId, goBack }: ScreenProps) 
     hide();
     const update = isUserAccount ? updateAccount : updateContact;
     const form = { type: 'EDIT', name, address, family: picked.family } as const;
-    setTimeout(
-      () => open('addressbook.addcontact', { ...form, onSubmit: (changed) => dispatch(update(changed)) }),
-      CLOSING_TIME,
-    );
+    open('addressbook.addcontact', { ...form, onSubmit: (changed) => dispatch(update(changed)) });
   }
 
   function remove(entry: PickedAddress) {

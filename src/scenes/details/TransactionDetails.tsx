@@ -54,11 +54,7 @@ export default function TransactionDetails({ id, goBack }: Props) {
 
   function addContact(address: string) {
     closeActions();
-    // An iPhone shows no screen while another one is leaving.
-    setTimeout(
-      () => open('addressbook.addcontact', { type: 'EDIT', address, family, onSubmit: nameAddress }),
-      LEAVING_TIME,
-    );
+    open('addressbook.addcontact', { type: 'EDIT', address, family, onSubmit: nameAddress });
   }
   function copyAddress(address: string) {
     closeActions();
@@ -95,8 +91,6 @@ export default function TransactionDetails({ id, goBack }: Props) {
 
 /** What was looked at before stays in the store until its successor is found. */
 const isFound = (shown: Partial<TransactionDetail>, id: string): shown is TransactionDetail => shown.id === id;
-
-const LEAVING_TIME = 500;
 
 const nameAddress = (contact: ContactDraft) =>
   saveContact(contact).catch((error) => {
