@@ -53,9 +53,9 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
   /** The lowest first. */
   let shown: Window[] = [];
   const stuck = (text: string) => note('STUCK', text);
-  /** Those that the app's PIN covers while it is asked. What comes later stands before it. */
-  let covered: readonly Window[] | undefined;
-  const uncovered = () => shown.filter((window) => !covered?.includes(window));
+  /** The view in which the app's PIN is asked, and the windows that it covers. What comes later stands before it. */
+  let cover: { tag: number; windows: readonly Window[] } | undefined;
+  const uncovered = () => shown.filter((window) => !cover?.windows.includes(window));
 
   function present(window: Window, on: Window | undefined, then = () => {}) {
     const presented = shown[on ? shown.indexOf(on) + 1 : 0];
@@ -65,7 +65,8 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
     setTimeout(() => {
       window.phase = 'shown';
       // The app's own make way.
-      if (covered && !covered.includes(window) && window.onLeave) note('fault', `${window.name} stands before the PIN`);
+      if (cover && uncovered().includes(window) && window.onLeave)
+        note('fault', `${window.name} stands before the PIN`);
       then();
     }, MOVING);
   }
@@ -82,13 +83,16 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
     }, MOVING);
   }
 
-  const findOverlay = (views: readonly View[]): boolean =>
-    views.some((view) => (isOverlay(view) && view.children.length > 0) || findOverlay(view.children));
+  const findOverlay = (views: readonly View[]): View | undefined =>
+    views.find((view) => isOverlay(view) && view.children.length > 0) ??
+    views.map(({ children }) => findOverlay(children)).find(Boolean);
 
   const hosts = new Map<number, Window & { view: View }>();
   function lookOnIphone(roots: readonly View[]) {
     const all = findHosts(roots);
-    covered = findOverlay(roots) ? (covered ?? shown) : undefined;
+    // Since the last drawing one may have gone, and the next one come.
+    const overlay = findOverlay(roots);
+    if (overlay?.tag !== cover?.tag) cover = overlay && { tag: overlay.tag, windows: shown };
     for (const [tag, window] of hosts) {
       const host = all.find(({ view }) => view.tag === tag);
       if (host && host.view.props.visible !== false) continue;
