@@ -79,6 +79,9 @@ export function outsideOf(all) {
   };
 }
 
+/** In a shared network anybody may answer for it. At home that is fair. */
+export const isUnprotected = (address) => address.startsWith('http:') && !isOnThisMachine(address);
+
 /** A misspelt name would leave its setting as it is, without a word. */
 export function loadEnvFile() {
   if (!existsSync(at('.env'))) return;

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { parseEnv } from 'node:util';
 import { expect, test } from 'vitest';
-import { checkServers, outsideOf } from './settings.mjs';
+import { checkServers, isUnprotected, outsideOf } from './settings.mjs';
 
 const read = (path: string) => readFileSync(new URL(path, import.meta.url), 'utf8');
 const defaults = parseEnv(read('../.env.example'));
@@ -35,4 +35,11 @@ test('the wallet may ask the servers of its settings, and no site that it only o
   expect(services).toContain('http://pictures.example.com:81');
   expect(services.filter((one: string) => /help|explorer|localhost|pelora\.example/.test(one))).toEqual([]);
   expect(pageFrame).toBeUndefined();
+});
+
+test('of servers elsewhere, those that anybody may answer for are told apart', () => {
+  const plain = { XRP_NODE: 'http://node.home:5005/rpc', BTC_BLOCKBOOK: 'http://localhost:9130' };
+  const opened = { XRP_EXPLORER: 'http://explorer.example.com', PAGE_FRAME: 'http://frame.example.com' };
+  const { services } = outsideOf({ ...defaults, ...wholeSet, ...plain, ...opened });
+  expect(services.filter(isUnprotected)).toEqual(['http://node.home:5005']);
 });

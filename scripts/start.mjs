@@ -1,10 +1,12 @@
 /** `npm start`: the built wallet and the sandbox on one port. */
 import { buildWallet, dist } from './build.mjs';
 import { checkPlace, chosenPort, openSandbox } from './sandbox.mjs';
-import { outsideOf, writeSettings } from './settings.mjs';
+import { isUnprotected, outsideOf, writeSettings } from './settings.mjs';
 
 const HTTPS_ONLY =
   'On other devices, browsers let it keep keys over HTTPS only: put a proxy with a certificate before it.';
+
+const UNPROTECTED = 'Without HTTPS, anybody in a shared network may answer for these servers:';
 
 export async function run() {
   const { HOST: host = '127.0.0.1' } = process.env;
@@ -13,9 +15,12 @@ export async function run() {
   // The build takes a while: what is wrong with the place is told before.
   await checkPlace(place);
   await buildWallet();
-  const { url } = await openSandbox({ ...place, staticFolder: dist, outside: outsideOf(settings) });
+  const outside = outsideOf(settings);
+  const { url } = await openSandbox({ ...place, staticFolder: dist, outside });
   const isOnlyHere = /^(localhost|127\..*|::1)$/.test(host);
   const isAnywhere = ['0.0.0.0', '::'].includes(host);
   console.log(`Pelora runs at ${isOnlyHere || isAnywhere ? url : url.replace('localhost', host)}`);
   if (!isOnlyHere) console.log(HTTPS_ONLY);
+  const unprotected = outside.services.filter(isUnprotected);
+  if (unprotected.length > 0) console.log(`${UNPROTECTED} ${unprotected.join(', ')}`);
 }
