@@ -21,3 +21,13 @@ test.for([
 ] as const)('%s', ([, file, expected]) => {
   expect(readFileSync(join(nativeProjects, file), 'utf8')).toMatch(expected);
 });
+
+test.for(['pt', 'es'])('an iPhone says in %s what it asks its user for', (language) => {
+  const read = (file: string) => readFileSync(join(nativeProjects, file), 'utf8');
+  const asked = read(INFO).match(/NS\w+UsageDescription/g);
+  const strings = read(`ios/Pelora/Supporting/${language}.lproj/InfoPlist.strings`);
+  expect(strings.match(/^NS\w+UsageDescription(?= = ".+";$)/gm)?.sort()).toEqual(asked?.sort());
+  expect(read('ios/Pelora.xcodeproj/project.pbxproj')).toContain(`${language}.lproj/InfoPlist.strings`);
+  // Without English among them, an iPhone that speaks English first and Portuguese next would ask in Portuguese.
+  expect(read(INFO)).toMatch(/<key>CFBundleLocalizations<\/key>\s*<array>\s*<string>en</);
+});
