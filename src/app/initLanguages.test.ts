@@ -13,6 +13,9 @@ const { TRANSLATIONS_STORAGE } = await import('@/config/storageKeys');
 
 const start = (device?: string) => new Promise<void>((resolve) => initLanguages(device, resolve));
 
+const page = { documentElement: { lang: 'en' } };
+vi.stubGlobal('document', page);
+
 beforeEach(async () => {
   sandbox.release();
   statusStore.language = '';
@@ -23,7 +26,7 @@ afterAll(() => sandbox.close());
 
 test('a Brazilian phone speaks Portuguese, and English where the CMS has no Portuguese', async () => {
   await start('pt-BR');
-  expect([Translator.locale, statusStore.language]).toEqual(['pt-br', 'pt-br']);
+  expect([Translator.locale, statusStore.language, page.documentElement.lang]).toEqual(Array(3).fill('pt-br'));
   expect(t('send.title')).toBe('Enviar');
   Object.assign(Translator.translations['pt-br'] as object, { send: { title: null } });
   expect(t('send.title')).toBe(EnglishTranslations.send.title);
@@ -66,7 +69,8 @@ test.each([
   const before = Date.now();
   await start('pt-BR');
   expect(Date.now() - before).toBeLessThan(5_500);
-  expect([Translator.locale, statusStore.language, t('send.title')]).toEqual([
+  expect([Translator.locale, statusStore.language, page.documentElement.lang, t('send.title')]).toEqual([
+    'en-us',
     'en-us',
     'en-us',
     EnglishTranslations.send.title,
