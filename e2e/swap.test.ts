@@ -57,6 +57,7 @@ const countSwaps = (sandbox: Sandbox) =>
 test('TRX becomes BTC, and BTC becomes TRX', async ({ page, sandbox }) => {
   const before = held(sandbox);
   await enter(page, 'TRX', 'BTC', '1000');
+  await page.getByRole('radio', { name: 'You Pay 1,000', exact: true }).waitFor();
   await review(page);
   const promised = Number((await shown(page, 'swap-you-get').innerText()).replace(/[≈ ,]/g, ''));
   await confirm(page);

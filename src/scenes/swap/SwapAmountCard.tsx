@@ -43,6 +43,7 @@ export function SwapAmountCard({
 }: Props) {
   const { borderColor, gradient } = useTheme().common;
   const { assetId, precision } = selectedAsset;
+  const shownAmount = formatValue(amount, true, 'float', precision);
   const isUnknown = useAppSelector((state) => isUnread(state.assetControl.currentAddress ?? '', assetId));
   return (
     <View
@@ -52,7 +53,7 @@ export function SwapAmountCard({
       <Touchable
         role="radio"
         aria-checked={active}
-        aria-label={header}
+        aria-label={`${header} ${shownAmount}`}
         testID={testID}
         onPress={() => setActiveItem(type)}
         style={styles.amount}
@@ -66,12 +67,7 @@ export function SwapAmountCard({
         >
           {header}
         </Text>
-        <SwapAmountText
-          value={formatValue(amount, true, 'float', precision)}
-          active={active}
-          proximity={proximity}
-          testID={`${testID}-amount`}
-        />
+        <SwapAmountText value={shownAmount} active={active} proximity={proximity} testID={`${testID}-amount`} />
       </Touchable>
       <View style={styles.asset}>
         {type === 'youPay' && (
