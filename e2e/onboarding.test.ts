@@ -65,6 +65,7 @@ test.for([LOOKS[0], LOOKS[3]] as Look[])(
     await press(page, 'OK');
     for (const word of words) await page.getByRole('button', { name: word, exact: true }).first().click();
     await choose(page, words);
+    expect(await page.getByRole('button', { pressed: true }).count()).toBe(12);
     await seen('Verify', '5-verify');
     await press(page, 'Verify');
 

@@ -85,6 +85,9 @@ export default function VerifySeed({ componentId, seed, pin, goBack, onSuccess }
           {chosen.map((word) => (
             <Touchable
               key={word.id}
+              // Browsers read out the one, phones the other.
+              aria-pressed
+              accessibilityState={{ selected: true }}
               disabled={isLoading}
               onPress={() => setChosen((before) => before.filter((other) => other !== word))}
               style={styles.chosenWord}
