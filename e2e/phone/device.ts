@@ -68,6 +68,8 @@ export interface Device {
   readonly asked: string[];
   /** Links and texts for other apps. */
   readonly handedOn: string[];
+  /** What it told its screen reader to say. */
+  readonly heard: string[];
   refusesCapture: boolean;
   /** How often the back key led out of the app. */
   timesLeft: number;
@@ -98,6 +100,7 @@ export function createDevice(os: System, before?: Device): Device {
       alerts: [],
       asked: [],
       handedOn: [],
+      heard: [],
       refusesCapture: false,
       timesLeft: 0,
     },

@@ -12,6 +12,8 @@ export const appTexts = {
     notLoaded: 'This part of your wallet could not be loaded. Please check your connection.',
   },
   pin: {
+    /** Read out. */
+    typed: '{{count}} of {{all}} digits',
     wrong: 'That was another PIN. Try again.',
     forgotten:
       'That was another PIN. If you forgot yours, only your 12 words help: delete the app, install it again and restore your wallet. Without the words all would be lost, and imported accounts need their own keys.',

@@ -13,6 +13,7 @@ const portuguese: Translated<typeof appTexts> = {
     notLoaded: 'Não foi possível carregar esta tela. Verifique sua conexão.',
   },
   pin: {
+    typed: '{{count}} de {{all}} dígitos',
     wrong: 'Esse era outro PIN. Tente de novo.',
     forgotten:
       'Esse era outro PIN. Se esqueceu o seu, só suas 12 palavras ajudam: apague o app, instale-o de novo e restaure a carteira. Sem as palavras, tudo se perderia, e contas importadas precisam das próprias chaves.',
@@ -148,6 +149,7 @@ const spanish: Translated<typeof appTexts> = {
     notLoaded: 'No se pudo cargar esta pantalla. Revisa tu conexión.',
   },
   pin: {
+    typed: '{{count}} de {{all}} dígitos',
     wrong: 'Ese era otro PIN. Inténtalo de nuevo.',
     forgotten:
       'Ese era otro PIN. Si olvidaste el tuyo, solo ayudan tus 12 palabras: elimina la app, instálala de nuevo y restaura la billetera. Sin las palabras se perdería todo, y las cuentas importadas necesitan sus propias claves.',

@@ -2,6 +2,7 @@
 type Same<Phone, Browser extends Phone> = [Phone, Browser];
 
 export type Checked = [
+  Same<typeof import('./announce'), typeof import('./announce.web')>,
   Same<typeof import('./appearance'), typeof import('./appearance.web')>,
   Same<typeof import('./RowsList'), typeof import('./RowsList.web')>,
   Same<typeof import('./back'), typeof import('./back.web')>,

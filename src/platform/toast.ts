@@ -1,4 +1,5 @@
 /** The one short message over the screen, drawn by `ui/`. A new one takes the place of the one shown. */
+import { announce } from './announce';
 import { observedValue } from './observedValue';
 
 /** Milliseconds. */
@@ -23,4 +24,5 @@ export function showToast(
   clearTimeout(timer);
   timer = setTimeout(() => toast.set(null), duration);
   toast.set({ message, position });
+  announce(message);
 }

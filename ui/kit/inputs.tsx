@@ -3,6 +3,7 @@ import type { ComponentProps } from 'react';
 import { KeyboardAvoidingView, TextInput, Text as ToolkitText, View as ToolkitView } from 'react-native';
 import { deviceOS } from '@/platform/device';
 import { showActionSheet } from '@/platform/dialogs';
+import { FittingText } from '@/platform/FittingText';
 import { type LiteralColor, type Theme, useTheme } from '../theme';
 import { Colors, FontSize, type FontSizeStep, Spacing } from '../tokens';
 import { box, row } from './boxes';
@@ -115,11 +116,11 @@ const errorText = {
     marginVertical: 5,
   }),
 } satisfies Layer;
-export const ErrorText = styled(ToolkitText, errorText);
+export const ErrorText = styled(FittingText, errorText);
 export const Warning = styled(ToolkitText, errorText, {
   fixed: ({ common }: Theme) => ({ color: common.warningText }),
 });
-export const InputError = styled(ToolkitText, {
+export const InputError = styled(FittingText, {
   fixed: ({ common }: Theme) => ({ fontFamily: RUBIK.regular, fontSize: FontSize.xsmall, color: common.errorText }),
   rules: { marginBottom: (marginBottom: number) => ({ marginBottom }) },
   defaults: { marginBottom: Spacing.small },

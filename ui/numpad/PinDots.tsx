@@ -1,5 +1,7 @@
 import { type ReactNode, type Ref, useImperativeHandle, useState } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
+import { t } from '@/i18n/translator';
+import { Announcement } from '@/platform/announce';
 import { deviceOS } from '@/platform/device';
 import { isMotionReduced } from '@/platform/motion';
 import { resolveColor } from '../kit/colors';
@@ -46,20 +48,24 @@ export function PinDots({ pin, name, colors = COLORS, minHeight, ref }: Props) {
     inputRange: SWINGS.map((_, index) => index / (SWINGS.length - 1)),
     outputRange: SWINGS,
   });
+  const typed = t('pin.typed', { count: pin.length, all: POSITIONS.length });
   return (
     <PinWrapper minHeight={minHeight}>
       <Animated.View
+        accessible
         role="progressbar"
         aria-label={name}
         aria-valuenow={pin.length}
         aria-valuemin={0}
         aria-valuemax={POSITIONS.length}
+        aria-valuetext={typed}
         style={[styles.row, { transform: [{ translateX }] }]}
       >
         {POSITIONS.map((position) => (
           <PinDigit key={position} position={position} pin={pin} colors={colors} />
         ))}
       </Animated.View>
+      {pin.length > 0 && <Announcement>{typed}</Announcement>}
     </PinWrapper>
   );
 }

@@ -1,7 +1,8 @@
 /** What went wrong, and the way to try again. */
 import type { ReactNode } from 'react';
-import { StyleSheet, Text as ToolkitText } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
+import { FittingText } from '@/platform/FittingText';
 import { FadeIn, SyncButton } from '../feedback';
 import { CVIcon, Text, Touchable, View } from '../kit';
 import { styled } from '../kit/styled';
@@ -17,11 +18,11 @@ interface Props {
 const doNothing = () => {};
 
 export const RetryErrorBox = ({ message, onPress = doNothing, isLoading = false }: Props) => (
-  <View marginY={16} role="alert">
+  <View marginY={16}>
     <View align="center">
       <CVIcon name="error" size={40} color={Colors.brightRed} />
     </View>
-    <Text align="center" size="xsmall" lineHeight={16} style={{ marginTop: 14 }}>
+    <Text role="alert" align="center" size="xsmall" lineHeight={16} style={{ marginTop: 14 }}>
       {message}
     </Text>
     <Touchable disabled={isLoading} aria-busy={isLoading} onPress={onPress} testID="sync-button" style={styles.retry}>
@@ -40,7 +41,7 @@ export const RetryErrorBox = ({ message, onPress = doNothing, isLoading = false 
   </View>
 );
 
-export const ErrorText = styled(ToolkitText, {
+export const ErrorText = styled(FittingText, {
   fixed: ({ common }: Theme) => ({
     fontFamily: 'Rubik-Medium',
     fontSize: 12,

@@ -1,7 +1,7 @@
 /** What React Native asks of any phone: what it is, how it is set, and what it does in passing. */
 import type { Device, Note, Private } from '../device';
 import type { Permissions } from './permissions';
-import { idle, lacking, listeners, type Played } from './twins';
+import { assertText, idle, lacking, listeners, type Played } from './twins';
 import type { Windows } from './windows';
 
 const SCALE = 3;
@@ -32,6 +32,11 @@ export function systemModules(
     ? ['isReduceMotionEnabled', 'isTouchExplorationEnabled', 'isAccessibilityServiceEnabled']
     : ['getCurrentReduceMotionState', 'getCurrentPrefersCrossFadeTransitionsState', 'getCurrentVoiceOverState'];
   const isOff = Object.fromEntries(accessibility.map((name) => [name, (done: (is: boolean) => void) => done(false)]));
+
+  function readOut(text: unknown) {
+    assertText(text, 'The screen reader');
+    device.heard.push(text);
+  }
 
   const both = {
     PlatformConstants: {
@@ -85,7 +90,7 @@ export function systemModules(
     },
   };
   const android = {
-    AccessibilityInfo: { ...isOff, ...idle('announceForAccessibility') },
+    AccessibilityInfo: { ...isOff, announceForAccessibility: readOut },
     IntentAndroid: links,
     DeviceEventManager: { invokeDefaultBackPressHandler: () => void device.timesLeft++ },
     SoundManager: idle('playTouchSound'),
@@ -102,7 +107,7 @@ export function systemModules(
     },
   };
   const ios = {
-    AccessibilityManager: { ...isOff, ...idle('announceForAccessibility') },
+    AccessibilityManager: { ...isOff, announceForAccessibilityWithOptions: readOut },
     LinkingManager: { ...links, ...listeners },
     ...{ KeyboardObserver: listeners, ModalManager: listeners },
     SettingsManager: { getConstants: () => ({ settings: {} }) },

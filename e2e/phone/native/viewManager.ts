@@ -7,7 +7,7 @@ export interface Props {
   testID?: string;
   nativeID?: string;
   accessibilityLabel?: string;
-  accessibilityState?: { disabled?: boolean };
+  accessibilityState?: { disabled?: boolean; selected?: boolean };
   pointerEvents?: string;
   text?: string;
   [name: string]: unknown;

@@ -1,5 +1,5 @@
 /** Draws the layout: the root, modals over it, overlays over everything. */
-import { type ComponentType, type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
+import { type ComponentType, type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { onBack } from '../back';
 import type { Layout, ShownScreen, Tabs } from './layout';
@@ -7,7 +7,7 @@ import { currentLayout, handleBack, reportVisibility, subscribeLayout } from './
 import { OverlayWindow } from './OverlayWindow';
 import { StackView } from './StackView';
 import { TapGuard, useHasJustLeft } from './TapGuard';
-import { isComing, tellTouch } from './windows';
+import { InSight, isComing, tellTouch } from './windows';
 
 interface Props {
   TabBar: ComponentType<Tabs>;
@@ -17,6 +17,7 @@ interface Props {
 
 /** The other tabs are made once the first one has been shown; covered ones stay alive. */
 function TabsView({ tabs, selected, drawStack, children }: Tabs & { drawStack: DrawStack; children: ReactNode }) {
+  const isInSight = useContext(InSight);
   const [isFirstShown, setFirstShown] = useState(false);
   useEffect(() => {
     const frame = requestAnimationFrame(() => setFirstShown(true));
@@ -29,7 +30,7 @@ function TabsView({ tabs, selected, drawStack, children }: Tabs & { drawStack: D
           ({ stack, testID }, index) =>
             (isFirstShown || index === selected) && (
               <View key={testID} style={[StyleSheet.absoluteFill, index !== selected && styles.unselected]}>
-                {drawStack(stack)}
+                <InSight value={isInSight && index === selected}>{drawStack(stack)}</InSight>
               </View>
             ),
         )}

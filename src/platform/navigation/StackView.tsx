@@ -17,7 +17,7 @@ interface Props {
 }
 
 export function StackView({ cards, isCovered = false }: Props) {
-  const isInSight = useContext(InSight);
+  const isInSight = useContext(InSight) && !isCovered;
   const top = cards.findLastIndex(({ transparent }) => !transparent);
   const isUnderCard = isCovered || top < cards.length - 1;
   return (

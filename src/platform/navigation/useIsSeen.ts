@@ -4,10 +4,14 @@ import { isPinAsked, subscribeLayout } from './navigation';
 
 export const useIsPinAsked = () => useSyncExternalStore(subscribeLayout, isPinAsked);
 
+export function useIsInFront() {
+  const [isInFront, setInFront] = useState(isAppInFront);
+  useEffect(() => onAppStateChange((state) => setInFront(state !== 'background')), []);
+  return isInFront;
+}
+
 /** Whether the user can see the screens: what passes by itself waits for that. */
 export function useIsSeen() {
   const isCovered = useIsPinAsked();
-  const [isInFront, setInFront] = useState(isAppInFront);
-  useEffect(() => onAppStateChange((state) => setInFront(state !== 'background')), []);
-  return isInFront && !isCovered;
+  return useIsInFront() && !isCovered;
 }

@@ -31,8 +31,8 @@ function moment() {
 }
 
 /**
- * Whether the screen around is the uppermost one. An iPhone shows no window of another: it would keep its turn for ever.
- * Android closes a window with its screen, and doesn't bring it back.
+ * Whether the screen around is the uppermost one, and what is drawn here no hidden part of it. An iPhone shows no window
+ * of another: it would keep its turn for ever. Android closes a window with its screen, and doesn't bring it back.
  */
 export const InSight = createContext(true);
 

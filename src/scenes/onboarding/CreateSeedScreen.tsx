@@ -93,7 +93,7 @@ export default function CreateSeedScreen({ componentId, pin, goBack, onSuccess }
               </View>
             ))}
           {isLoading && <ActivityIndicatorStyled size="large" />}
-          {!isLoading && seed === '' && <InputError>{t('createWalletStep1.seedError')}</InputError>}
+          {!isLoading && seed === '' && <InputError role="alert">{t('createWalletStep1.seedError')}</InputError>}
         </View>
         <InfoBalloon text={t('createWalletStep1.seedExplanation')} testID="seed-explanation" />
       </Step>

@@ -68,7 +68,7 @@ export default function PrivacyPolicyScreen({ onSuccess }: { onSuccess: () => vo
         >
           {error && !refreshing && (
             <View style={styles.error}>
-              <InputError>{t('privacyPolicy.errorLoad')}</InputError>
+              <InputError role="alert">{t('privacyPolicy.errorLoad')}</InputError>
               <SecondaryButton onPress={load}>{t('settings.referral.retry')}</SecondaryButton>
             </View>
           )}

@@ -41,6 +41,13 @@ export default function RequestScreen({ goBack }: ScreenProps) {
   const account = useAccountCheck(family, currentAddress, amountToSend, setAlertVisible);
   const isAsking = new BigNumber(amountToSend).gt(0);
 
+  const step =
+    index === STEPS.AMOUNT
+      ? 'receive.amount'
+      : index === STEPS.CARD
+        ? 'receive.payment'
+        : 'receive.descriptionOptional';
+
   const precision = selectedAsset.get('precision');
   const asset = {
     price: selectedAsset.get('price') ?? 0,
@@ -78,7 +85,7 @@ export default function RequestScreen({ goBack }: ScreenProps) {
     <SafeAreaView>
       <NavigationHeader title={t('receive.requestTitle')} onBack={back} />
       <KeyboardFrame>
-        <Steps index={index}>
+        <Steps index={index} name={t(step)}>
           <AddValueStep
             {...request}
             onChangeAmount={(isFiat, key) => change((now) => typeKey(now, key, isFiat, asset))}

@@ -22,7 +22,7 @@ export function KeysUnreadable({ error, onRetry, onKeysLost }: Props) {
         <Text role="heading" size="medium" align="center">
           {t(title)}
         </Text>
-        <Text font="regular" size="smaller" align="center" color="common.quietText" lineHeight={22}>
+        <Text role="alert" font="regular" size="smaller" align="center" color="common.quietText" lineHeight={22}>
           {t(message)}
         </Text>
       </ScrollView>

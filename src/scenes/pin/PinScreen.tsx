@@ -10,6 +10,7 @@ import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
 import { type PinModalOptions, testPin } from '@/navigation/pin';
+import { Announcement } from '@/platform/announce';
 import type { BiometricSensor } from '@/platform/biometrics';
 import { deviceOS } from '@/platform/device';
 import { showAlert } from '@/platform/dialogs';
@@ -104,6 +105,7 @@ export default function PinScreen(props: Props) {
       <Text role="heading" size="medium" align="center" marginTop="small">
         {t(title)}
       </Text>
+      <Announcement>{t(title)}</Announcement>
     </View>
   );
   const typed = (

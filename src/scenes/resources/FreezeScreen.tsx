@@ -105,7 +105,7 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
               placeHolder={t('send.input.toPlaceholder')}
             />
           )}
-          {isToOneself && <ErrorText>{t('freeze.error.sameAddress')}</ErrorText>}
+          {isToOneself && <ErrorText role="alert">{t('freeze.error.sameAddress')}</ErrorText>}
           <LabeledToggle
             label={t('freeze.toggle')}
             value={isForAnother}

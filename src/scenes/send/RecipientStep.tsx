@@ -71,7 +71,7 @@ export function RecipientStep({ send, state, fees }: Props) {
         onClear={recipient.clear}
         testID="send-to-text-input"
       >
-        {validateId(contact.address, sender) && <ErrorText>{t('send.step1.error.sameAddress')}</ErrorText>}
+        {validateId(contact.address, sender) && <ErrorText role="alert">{t('send.step1.error.sameAddress')}</ErrorText>}
       </RecipientInput>
       <MemoField
         family={family}
@@ -138,11 +138,11 @@ function Fee({ page, send, state, fees }: Props & { page: RefObject<ScrollView |
         />
       )}
       {isKnown && !isPayable(state, fees) && (
-        <View role="alert" style={styles.notEnough}>
+        <View style={styles.notEnough}>
           {hasFee(family) && !canChoose && (
             <Text size="xsmall">{`${t('send.feeSelector.feeValue')} ≃ ${inCoin(feeOptions[0]?.estimatedFee ?? '0')}`}</Text>
           )}
-          <Text size="xsmall" lineHeight={18} color="common.errorText">
+          <Text role="alert" size="xsmall" lineHeight={18} color="common.errorText">
             {t('send.step2.notEnoughBalance', { estimatedFee: inCoin(estimatedFee) })}
           </Text>
         </View>

@@ -77,10 +77,11 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
   const { index, blockSend, checkingAccount, sender, selectedToken } = state;
   const isBalanceUnknown = useAppSelector(() => isUnread(sender, selectedToken.id));
   const button = nextButton(state, fees);
+  const title = t(index === STEPS.SUMMARY ? 'send.details.title' : 'send.title');
   return (
     <Container>
       <NavigationHeader
-        title={t(index === STEPS.SUMMARY ? 'send.details.title' : 'send.title')}
+        title={title}
         rightComponent={
           <Text size="tiny" color="send.rightButton" letterSpacing={0.6}>
             {routeTitle(index)}
@@ -89,7 +90,7 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
         onBack={back}
       />
       <KeyboardFrame>
-        <Steps index={index}>
+        <Steps index={index} name={`${title} ${routeTitle(index)}`.trim()}>
           <AmountStep
             currency={asset.get('currency') ?? ''}
             currencySymbol={asset.get('currencySymbol') ?? ''}

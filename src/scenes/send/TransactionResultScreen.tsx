@@ -15,6 +15,7 @@ import successMark from '@/assets/pictures/result-success.svg';
 import unconfirmedMark from '@/assets/pictures/result-unconfirmed.svg';
 import { t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
+import { Announcement } from '@/platform/announce';
 import { deviceOS } from '@/platform/device';
 import { isMotionReduced } from '@/platform/motion';
 import { dismissAllModals } from '@/platform/navigation/navigation';
@@ -118,13 +119,7 @@ const TransactionsPartiallFailed = ({ total, totalFailed }: { total: number; tot
     mark={partialMark}
     title={t('send.partialSuccess.title')}
     text={`${total} ${t('send.partialSuccess.submittedToNetwork')}`}
-    footer={
-      <View style={styles.pill}>
-        <Text size="smaller" color="#191A2A">
-          {`${totalFailed} ${t('send.partialSuccess.transactionsFailed')}`}
-        </Text>
-      </View>
-    }
+    footer={`${totalFailed} ${t('send.partialSuccess.transactionsFailed')}`}
   />
 );
 
@@ -150,11 +145,12 @@ interface ResultProps {
   title: string;
   text: string;
   note?: string;
-  footer?: ReactNode;
+  footer?: string;
 }
 
 const Result = ({ colors: [top, middle, bottom], circle, mark, title, text, note, footer }: ResultProps) => (
   <View role="alert" style={styles.screen}>
+    <Announcement>{[title, text, note, footer].filter(Boolean).join('\n')}</Announcement>
     <StatusBar hidden />
     <LinearGradient colors={[top, `${middle}CC`, bottom]} locations={[0, 0.73, 1]} style={styles.content}>
       {/* The colours begin brightly: white would be lost on them. */}
@@ -180,7 +176,15 @@ const Result = ({ colors: [top, middle, bottom], circle, mark, title, text, note
           </Text>
         )}
       </View>
-      <FadeIn style={styles.footer}>{footer}</FadeIn>
+      <FadeIn style={styles.footer}>
+        {footer && (
+          <View style={styles.pill}>
+            <Text size="smaller" color="#191A2A">
+              {footer}
+            </Text>
+          </View>
+        )}
+      </FadeIn>
     </LinearGradient>
   </View>
 );

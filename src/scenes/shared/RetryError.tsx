@@ -12,9 +12,9 @@ interface Props {
 
 /** One line that says what went wrong, with the way to try again. */
 export const RetryError = ({ loading = false, onPress, message = t('tokenFilter.fetchError') }: Props) => (
-  <Row role="alert" align="center" style={styles.line}>
+  <Row align="center" style={styles.line}>
     <CVIcon name="info-ballon" size={24} color="common.errorText" />
-    <Text size="smaller" lineHeight={24} style={styles.message}>
+    <Text role="alert" size="smaller" lineHeight={24} style={styles.message}>
       {message}
     </Text>
     <SyncButton loading={loading} onPress={onPress} />

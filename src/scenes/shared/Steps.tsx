@@ -1,13 +1,23 @@
 import { ScreenSize } from '@ui/tokens';
-import { Children, type ReactNode, useEffect, useRef, useState } from 'react';
+import { Children, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
+import { announce } from '@/platform/announce';
 import { deviceOS } from '@/platform/device';
 import { motionTime } from '@/platform/motion';
+import { InSight } from '@/platform/navigation/windows';
 
 const DURATION = 220;
 
+interface Props {
+  index: number;
+  /** Of the page: read out when it takes the place of another. */
+  name: string;
+  children: ReactNode;
+}
+
 /** Pages that follow one another. The others keep their state, out of sight and out of reach. */
-export function Steps({ index, children }: { index: number; children: ReactNode }) {
+export function Steps({ index, name, children }: Props) {
+  const isInSight = useContext(InSight);
   const [offset] = useState(() => new Animated.Value(0));
   const before = useRef(index);
 
@@ -15,6 +25,7 @@ export function Steps({ index, children }: { index: number; children: ReactNode 
     if (before.current === index) return;
     offset.setValue(before.current < index ? ScreenSize.width : -ScreenSize.width);
     before.current = index;
+    announce(name);
     const duration = motionTime(DURATION);
     Animated.timing(offset, { toValue: 0, duration, useNativeDriver: deviceOS !== 'web' }).start();
   }, [index]);
@@ -23,7 +34,9 @@ export function Steps({ index, children }: { index: number; children: ReactNode 
     <View style={styles.frame}>
       <Animated.View style={[styles.page, { transform: [{ translateX: offset }] }]}>
         {Children.map(children, (page, place) => (
-          <View style={place === index ? styles.page : styles.hidden}>{page}</View>
+          <View style={place === index ? styles.page : styles.hidden}>
+            <InSight value={isInSight && place === index}>{page}</InSight>
+          </View>
         ))}
       </Animated.View>
     </View>

@@ -215,7 +215,7 @@ export default function TransactionDetailWrapper(props: Props) {
             )
           )}
         </View>
-        {error !== '' && <ErrorText>{error}</ErrorText>}
+        {error !== '' && <ErrorText role="alert">{error}</ErrorText>}
       </ScrollView>
     </Container>
   );

@@ -5,6 +5,7 @@ import { Spacing } from '@ui/tokens';
 import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
+import { Announcement } from '@/platform/announce';
 import { writeClipboard } from '@/platform/clipboard';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { showToast } from '@/platform/toast';
@@ -13,6 +14,7 @@ import { showBalance } from '@/store/openers';
 
 export default function SwapFinish({ result }: { result: SwapResult }) {
   const id = result.broadcastId || result.hash || '';
+  const outcome = t(result.success ? 'swap.finish.sucessSwap' : 'swap.finish.failSwap');
   const isLeft = useRef(false);
   function leave() {
     if (isLeft.current) return;
@@ -32,8 +34,9 @@ export default function SwapFinish({ result }: { result: SwapResult }) {
       <View style={styles.content}>
         <CVIcon name="check" size={56} color="transactionDetails.confirmed" />
         <Text role="heading" size="average" lineHeight={28} align="center">
-          {t(result.success ? 'swap.finish.sucessSwap' : 'swap.finish.failSwap')}
+          {outcome}
         </Text>
+        <Announcement>{outcome}</Announcement>
         <View style={styles.id}>
           <Text size="xsmall" align="center" color="common.quietText">
             {t(result.hash ? 'swap.finish.hashIdLabel' : 'swap.finish.broadcastId')}
