@@ -63,6 +63,8 @@ export interface SignCardProps {
   isPortrait: boolean;
   /** The site that asks is on the high-risk list. */
   hasRisk: boolean;
+  /** Whether it stands before the page. */
+  onCover: (isCovering: boolean) => void;
   useBiometrics?: boolean;
   /** Answers the PIN after a prompt for the finger or face. */
   requestBiometrics?: () => Promise<string>;

@@ -56,6 +56,8 @@ export interface BrowserSceneProps
   dapps: readonly KnownDapp[];
   appVersion: string;
   showHeader?: boolean;
+  /** The sign card stands before it: nobody may read it. */
+  isCovered: boolean;
   onSubmit: (url: string) => void;
   onLoadStart: (event: PageEvent) => void;
   onLoadEnd: (event: PageEvent) => void;
@@ -195,6 +197,7 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
   const pageTop = showHeader && isPortrait ? top + HEADER_HEIGHT : isPortrait ? top : 0;
   return (
     <View
+      aria-hidden={props.isCovered}
       style={[styles.scene, { backgroundColor: body }]}
       onLayout={({ nativeEvent: { layout } }) => setSize({ width: layout.width, height: layout.height })}
     >

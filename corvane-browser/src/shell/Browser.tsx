@@ -89,6 +89,7 @@ function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeade
   const [modal, setModal] = useState<{ isVisible: boolean; type: string; category?: ListCategory }>(NO_LIST);
   /** Whose request the card shows: the page before may still be there when the user is on the way to the next. */
   const [asker, setAsker] = useState('');
+  const [isCovered, setCovered] = useState(false);
   const browserMode = item.url !== '';
   // The file of the tabs begins with an empty one.
   useEffect(() => void State.init(), []);
@@ -153,6 +154,7 @@ function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeade
       <BrowserScene
         ref={scene}
         {...shownPage}
+        isCovered={isCovered}
         item={item}
         isLoading={isLoading}
         isPortrait={isPortrait}
@@ -184,6 +186,7 @@ function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeade
       />
       {isPortrait && (
         <BrowserFooter
+          isCovered={isCovered}
           family={family}
           browserMode={browserMode}
           canGoBack={item.canGoBack}
@@ -202,6 +205,7 @@ function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeade
         address={address}
         isPortrait={isPortrait}
         hasRisk={isListed(highRiskUrls, asker)}
+        onCover={setCovered}
         useBiometrics={props.useBiometrics}
         requestBiometrics={props.onRequestBiometrics}
       />

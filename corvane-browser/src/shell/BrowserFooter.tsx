@@ -15,6 +15,8 @@ import { NAMES } from '../base/names';
 export const WRAP_HEIGHT = 45;
 
 interface Props {
+  /** The sign card stands before it: nobody may read it. */
+  isCovered: boolean;
   /** Of the current account. */
   family?: CoinId;
   /** A page is shown. */
@@ -37,6 +39,7 @@ export function BrowserFooter({ family, browserMode, isLoading, isBookmark, ...p
   return (
     <View
       role="toolbar"
+      aria-hidden={props.isCovered}
       style={[styles.bar, { backgroundColor: background, minHeight: Math.max(least, WRAP_HEIGHT + bottom) }]}
     >
       <Button

@@ -10,6 +10,7 @@ import {
   useSyncExternalStore,
 } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
+import { Announcement } from '@/platform/announce';
 import { deviceOS } from '@/platform/device';
 import { showAlert } from '@/platform/dialogs';
 import { motionTime } from '@/platform/motion';
@@ -66,7 +67,7 @@ export function SignCard({ ref, ...props }: SignCardProps & { ref?: Ref<SignCard
   const lay = (content: ReactNode) => <View style={[styles.card, size, colors]}>{content}</View>;
   const fromBelow = slide.interpolate({ inputRange: [0, 1], outputRange: [height, 0] });
   return (
-    <Window onLeave={flow.back} name={get('sign.title')}>
+    <Window onLeave={flow.back} onCover={props.onCover} name={get('sign.title')}>
       <Animated.View
         onStartShouldSetResponder={take}
         onResponderRelease={flow.back}
@@ -112,20 +113,34 @@ const MARGIN = 24;
 interface WindowProps {
   name: string;
   onLeave: () => void;
+  onCover: (isCovering: boolean) => void;
   children: ReactNode;
 }
 
 /** While it is there, the back key, the browser's back button and Escape are the card's. */
-function Window({ name, onLeave, children }: WindowProps) {
+function Window({ name, onLeave, onCover, children }: WindowProps) {
   const view = useRef<View>(null);
   useBackKey(onLeave);
+  useEffect(() => {
+    onCover(true);
+    return () => onCover(false);
+  }, [onCover]);
   useEffect(() => {
     if (!view.current) return;
     view.current.focus();
     return onTypedKey(view.current, (key) => key === 'Escape' && onLeave());
   }, [onLeave]);
   return (
-    <View ref={view} role="dialog" aria-modal aria-label={name} tabIndex={-1} style={styles.window}>
+    <View
+      ref={view}
+      role="dialog"
+      aria-modal
+      aria-label={name}
+      tabIndex={-1}
+      onAccessibilityEscape={onLeave}
+      style={styles.window}
+    >
+      <Announcement>{name}</Announcement>
       {children}
     </View>
   );

@@ -5,6 +5,8 @@ import { PinDots, type PinDotsHandle } from '@ui/numpad/PinDots';
 import { createPinEntry } from '@ui/numpad/pinEntry';
 import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { ActivityIndicator, StyleSheet } from 'react-native';
+import { t } from '@/i18n/translator';
+import { Announcement, announce } from '@/platform/announce';
 import { type BiometricSensor, biometricSensor } from '@/platform/biometrics';
 import { tellUnreadable } from '@/store/tellUnreadable';
 import { useTerms } from '../../base/contexts';
@@ -37,8 +39,12 @@ interface Parts {
 export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometrics }: Props) {
   const { get } = useTerms();
   const dots = useRef<PinDotsHandle>(null);
+  function refuse() {
+    dots.current?.shake();
+    announce(t('pin.wrong'));
+  }
   const [entry] = useState(() =>
-    createPinEntry({ testInput: onComplete, onRefused: () => dots.current?.shake(), onFailed: tellUnreadable }),
+    createPinEntry({ testInput: onComplete, onRefused: refuse, onFailed: tellUnreadable }),
   );
   const { digits, isTesting } = useSyncExternalStore(entry.subscribe, entry.get);
   const [glyph, setGlyph] = useState<'face-id' | 'fingerprint'>();
@@ -78,6 +84,7 @@ export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometr
     title: <Title>{get('sign.pin.title')}</Title>,
     typed: (
       <View>
+        {isInFront && <Announcement>{get('sign.pin.title')}</Announcement>}
         <PinDots ref={dots} pin={digits} name={get('sign.pin.title')} colors={DOTS} minHeight={56} />
         {isTesting && <ActivityIndicator color="#fff" style={styles.spinner} />}
       </View>
