@@ -68,7 +68,7 @@ test.for(SYSTEMS)('the card that asks for a signature is all that can be read on
   expect(phone.find('browser-header-url-input')).toBeUndefined();
   await phone.press('Confirm');
   await typePin(phone, OTHER_PIN);
-  await expect.poll(() => phone.device.heard).toEqual(['Confirm', 'Enter with PIN', ...TYPED, REFUSED]);
+  await expect.poll(() => phone.device.heard).toEqual(['Confirm', 'Enter your PIN', ...TYPED, REFUSED]);
   await phone.press('sign-backdrop');
   await phone.press('Reject');
   await phone.see('browser-footer-go-home-btn');

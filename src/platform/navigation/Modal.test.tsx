@@ -1,16 +1,17 @@
 // @vitest-environment happy-dom
 import { renderer } from '@ui/testing';
 import { act } from 'react';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { Modal } from './Modal';
 
 test('what is pressed right after a window was closed keeps the focus, and so hears the press; what opens then, too', async () => {
   const { page, render } = renderer();
+  const onDismiss = vi.fn();
   const show = (visible: boolean, animationType: 'slide' | 'none', below = <input aria-label="Below" />) =>
     render(
       <>
         {below}
-        <Modal aria-label="Accounts" animationType={animationType} visible={visible}>
+        <Modal aria-label="Accounts" animationType={animationType} visible={visible} onDismiss={onDismiss}>
           <input aria-label="First account" />
         </Modal>
       </>,
@@ -30,4 +31,5 @@ test('what is pressed right after a window was closed keeps the focus, and so he
   await show(true, 'none');
   await show(false, 'slide', <input key="new" aria-label="Name" ref={(field) => field?.focus()} />);
   expect(focused()).toBe('Name');
+  expect(onDismiss).toHaveBeenCalledTimes(2);
 });

@@ -1,3 +1,4 @@
+import { useEffect, useEffectEvent } from 'react';
 import { type ModalProps, Modal as ToolkitModal } from 'react-native';
 import { deviceOS } from '../device';
 import { isMotionReduced } from '../motion';
@@ -20,7 +21,12 @@ export function Modal({ visible = true, onRequestClose = doNothing, onShow, onDi
   const isInTheWay = useIsPinAsked();
   const { isShown, ...turn } = useTurn(visible && !isInTheWay);
   // In a browser, a window that is on its way out takes the focus back from whatever is pressed or opened below.
-  if (deviceOS === 'web' && !isShown) return null;
+  const isTakenOut = deviceOS === 'web' && !isShown;
+  const tellDismissal = useEffectEvent(() => onDismiss?.());
+  useEffect(() => {
+    if (isTakenOut) tellDismissal();
+  }, [isTakenOut]);
+  if (isTakenOut) return null;
   return (
     <ToolkitModal
       {...props}
