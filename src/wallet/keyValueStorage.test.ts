@@ -42,6 +42,21 @@ test('who has no room is told so once, and again when it happens later', async (
   expect(told).toEqual([true, false, false, true]);
 });
 
+test('what was on its way before there was no room proves none', async () => {
+  await set('before', 'text');
+  const put = IDBObjectStore.prototype.put;
+  IDBObjectStore.prototype.put = function (...given) {
+    IDBObjectStore.prototype.put = refuse;
+    return put.apply(this, given);
+  };
+  const told = [];
+  await Promise.allSettled([set('first', 'text'), set('second', 'text')]);
+  await set('third', 'text').catch(() => {});
+  for (let dialog = currentDialog(); dialog; dialog = currentDialog()) told.push(answerDialog(dialog, 0));
+  IDBObjectStore.prototype.put = put;
+  expect(told).toHaveLength(1);
+});
+
 function refuse(): never {
   throw new DOMException('No room', 'QuotaExceededError');
 }

@@ -8,11 +8,15 @@ export async function get(key: string, fallback: string | null = null) {
   return (await getItem(key)) || fallback;
 }
 
+let lastGiven = 0;
+
 /** Null empties the entry. The user hears of a failure; so does the caller, whose work needn't stop for it. */
 export async function set(key: string, value: string | null = null): Promise<void> {
+  const number = ++lastGiven;
   try {
     await (value === null ? removeItem(key) : setItem(key, value));
-    noteStored('settings', true);
+    // An earlier one was on its way before there was no room.
+    if (number === lastGiven) noteStored('settings', true);
   } catch (error) {
     noteStored('settings', false);
     throw error;
