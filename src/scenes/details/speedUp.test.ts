@@ -13,6 +13,8 @@ const { transactionStore } = await import('@/store/transactionStore');
 const { setSelectedAsset } = await import('@/store/slices/assetControl');
 const { syncTransactions } = await import('@/store/slices/transactions');
 const { ChainService } = await import('@/services/chains/ChainService');
+const { EthereumService } = await import('@/services/chains/EthereumService');
+const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { getSecretsController } = await import('@/wallet/secretsController');
 const { parseTxToDetail } = await import('@/services/chains/transactionWords');
 const { canSpeedUp, prepareSpeedUp, tellRefusal } = await import('./speedUp');
@@ -90,6 +92,16 @@ test.each<[string, oldPrice: number, fastest: number, priority: number, fee: str
   expect(Number(latest?.fee) / 1e18).toBeCloseTo(Number(fee), 12);
   await store.dispatch(syncTransactions(3, OWN));
   expect(transactionStore.getTransaction(detail.id)?.status).toBe(3);
+});
+
+test('while the balance is unknown, no fee is taken from what the receiver gets', async () => {
+  setFastest(9);
+  const detail = await leaveWaiting('0.1', 5);
+  await openAccountsStore().saveAssetBalance(OWN, '3', { balance: '0' });
+  vi.spyOn(EthereumService.prototype, 'balance').mockRejectedValueOnce(new Error('not now'));
+  expect(await store.dispatch(prepareSpeedUp(detail, 3, OWN))).toMatchObject({ contract: null });
+  expect(await store.dispatch(prepareSpeedUp(detail, 3, OWN))).toMatchObject({ willReceive: '0.1 ETH' });
+  chains.mine();
 });
 
 test.each([

@@ -139,11 +139,13 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
 export const prepareSpeedUp =
   (detail: TransactionDetail, family: CoinId, from: string): AppThunk<Promise<SpeedUp>> =>
   async (dispatch) => {
-    await Promise.all([
+    const [isBalanceRead] = await Promise.all([
       dispatch(syncBalance(from, family, String(family), { forceUpdate: true })),
       dispatch(syncTransactions(family, from)),
     ]);
     try {
+      // With an older one, or none, the fee might be taken from what the receiver gets.
+      if (!isBalanceRead) throw new Error('The balance is unknown');
       return await prepare(detail, family, from);
     } catch (error) {
       logError('pe_tx_calc_speed_up', error);
