@@ -54,9 +54,9 @@ export interface IndexedAddress {
  */
 const NOT_FOUND = /not found$|not found \(-5:/;
 /** Nodes refuse what they have. */
-const HAS_IT = /already|known transaction/i;
+const ALREADY_KNOWN = /already|known transaction/i;
 /** A failure between indexer and node is a refusal to the indexer, though the node may have taken the transaction. */
-const KEPT_SILENT =
+const NODE_SILENT =
   /timeout|deadline exceeded|\bEOF\b|connection re|broken pipe|idle connection|\b50[234] (bad|service|gateway)/i;
 
 const reasonOf = (error: unknown) => {
@@ -65,7 +65,7 @@ const reasonOf = (error: unknown) => {
 };
 
 /** Of an address's transactions; indexers tell no more at once. */
-export const MOST_LISTED = 1000;
+export const MAX_TRANSACTIONS = 1000;
 
 export function createBlockbook({ node, request }: ChainContext) {
   const ask = (path: string, question?: HttpRequest) => request(`${node}/api/v2${path}`, question);
@@ -124,8 +124,8 @@ export function createBlockbook({ node, request }: ChainContext) {
         text(answer.result);
       } catch (error) {
         const reason = isRefusal(error) ? reasonOf(error) : '';
-        if (HAS_IT.test(reason)) return;
-        if (KEPT_SILENT.test(reason)) throw new NoAnswer('The node behind the indexer gave no answer');
+        if (ALREADY_KNOWN.test(reason)) return;
+        if (NODE_SILENT.test(reason)) throw new NoAnswer('The node behind the indexer gave no answer');
         throw error;
       }
     },

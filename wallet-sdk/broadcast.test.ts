@@ -63,7 +63,7 @@ test.each<[string, [submitted: Error | undefined | null, known: boolean | Error]
   }
   const chain = { transactionId: () => 'id', uses: () => [], submit, find } as Partial<Chain> as Chain;
   const account = createAccount(COIN.BTC, '', chain, createMemoryJournal());
-  const handingOver = account.handOver({ rawTX: '', signature: '' });
+  const handingOver = account.broadcast({ rawTX: '', signature: '' });
   await vi.runAllTimersAsync();
   expect((await handingOver).outcome).toBe(outcome);
   expect(submit).toHaveBeenCalledTimes(attempts.filter(([submitted]) => submitted !== kept).length);
@@ -79,13 +79,13 @@ test('nobody waits for minutes when the network is silent, and a payment that ar
   const journal = createMemoryJournal();
   const account = createAccount(COIN.BTC, '', chain as Partial<Chain> as Chain, journal);
   const started = Date.now();
-  const handingOver = account.handOver({ rawTX: '', signature: '' }).then(({ outcome }) => [outcome, Date.now()]);
+  const handingOver = account.broadcast({ rawTX: '', signature: '' }).then(({ outcome }) => [outcome, Date.now()]);
   await vi.runAllTimersAsync();
   expect(await handingOver).toEqual(['unknown', started + 45_000]);
   expect(submit).toHaveBeenCalledTimes(1);
 
   find.mockResolvedValue(WAITING);
-  await account.look('id');
+  await account.refresh('id');
   expect(journal.list(COIN.BTC, '')).toMatchObject([{ state: 'taken' }]);
   vi.useRealTimers();
 });
@@ -105,7 +105,7 @@ test('a late payment has failed five minutes after the first look that misses it
   const account = createAccount(COIN.TRX, '', chain as Chain, journal);
   const found: unknown[] = [];
   for (minute of [20, 21, 24, 25]) {
-    await account.look('id');
+    await account.refresh('id');
     found.push(journal.find('id'));
   }
   expect(found).toEqual(['open', 'open', 'open', 'failed']);

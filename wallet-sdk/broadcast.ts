@@ -44,15 +44,15 @@ export interface Departure<Note> {
 
 const MINUTE = 60_000;
 /** Until then an answer may still come, and the account's next payment waits for it. */
-const PATIENCE = 10 * MINUTE;
+const RECENT = 10 * MINUTE;
 /** So long the bytes of an unanswered one are handed over again. Its user may have paid otherwise by then. */
-const PERSISTENCE = 60 * MINUTE;
+const RESUBMIT_FOR = 60 * MINUTE;
 /** Servers may be behind by a little less. */
-const CERTAINTY = 5 * MINUTE;
+const MAX_SERVER_LAG = 5 * MINUTE;
 /** Before each further attempt, while the user waits for an answer. */
-const PAUSES = [1_000, 3_000, 6_000];
+const RETRY_DELAYS = [1_000, 3_000, 6_000];
 /** So long the user waits for a silent network: a request that is lost takes 30 seconds, and the next one arrives. */
-const ATTENTION = 45_000;
+const USER_TIMEOUT = 45_000;
 
 const PENDING: HandOver = { outcome: 'pending', txID: '', txid: '' };
 const refused = (reason: Error): HandOver => ({ outcome: 'refused', txID: '', txid: '', reason });
@@ -61,14 +61,14 @@ const pause = (milliseconds: number) => new Promise<void>((resolve) => setTimeou
 /** The transfers of one account. `address` is written as the chain writes it. */
 export function createAccount<Note>(coin: CoinId, address: string, chain: Chain, journal: Journal<Note>) {
   /** Ids of those whose first hand-over is under way. */
-  const leaving = new Set<string>();
+  const submitting = new Set<string>();
   /** Keys of those that the network didn't have when it was last asked: the next payment takes their places. */
   const lost = new Set<string>();
-  const looks = new Map<string, Promise<void>>();
+  const refreshes = new Map<string, Promise<void>>();
   let turn: Promise<unknown> = Promise.resolve();
 
   const idOf = (signed: SignedTransaction) => chain.transactionId(signed);
-  const isLeaving = (one: Sent) => leaving.has(idOf(one));
+  const isSubmitting = (one: Sent) => submitting.has(idOf(one));
   const isLost = ({ key }: Sent) => lost.has(key);
 
   /** A time that is still to come is that of a clock that was wrong. */
@@ -82,13 +82,13 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
   }
   const open = () => list().filter(({ state }) => state !== 'mined');
 
-  const hasPlaceOf = (one: SignedTransaction, other: SignedTransaction) => {
+  const conflictsWith = (one: SignedTransaction, other: SignedTransaction) => {
     const places = chain.uses(other);
     return chain.uses(one).some((place) => places.includes(place));
   };
   /** Whether another one keeps it from being paid. */
-  const isHeldOff = (one: Sent, all: readonly Sent[]) =>
-    one.isYielding && all.some((other) => !other.isYielding && !isLost(other) && hasPlaceOf(one, other));
+  const isSuperseded = (one: Sent, all: readonly Sent[]) =>
+    one.isYielding && all.some((other) => !other.isYielding && !isLost(other) && conflictsWith(one, other));
 
   // --- What the network tells ---
 
@@ -131,11 +131,11 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     if (!one) return;
     lost.delete(key);
     // An exchange that gave it a name has answered.
-    const isAnswered = one.state === 'taken' || isLeaving(one) || key !== idOf(one);
+    const isAnswered = one.state === 'taken' || isSubmitting(one) || key !== idOf(one);
     journal.change(key, { state: 'taken', missedAt: null, wasUnanswered: one.wasUnanswered || !isAnswered });
     if (block === null) return;
     journal.end(key, { state: 'mined', block, isFailed });
-    for (const other of open()) if (other.key !== key && hasPlaceOf(other, one)) fail(other);
+    for (const other of open()) if (other.key !== key && conflictsWith(other, one)) fail(other);
   }
 
   function fail({ key }: Sent) {
@@ -144,11 +144,11 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
   }
 
   /** Asks what became of a transfer, and hands it over again where the table says so. */
-  async function lookAnew(one: Sent) {
+  async function refreshNow(one: Sent) {
     const isOwn = !one.isEntrusted && !one.isYielding;
     const age = Date.now() - one.time;
     // Some can't find one until it is in a block, which takes a moment, and refuse it for being there.
-    const isHandedOver = isOwn && (one.state === 'taken' ? age >= MINUTE : age < PERSISTENCE);
+    const isHandedOver = isOwn && (one.state === 'taken' ? age >= MINUTE : age < RESUBMIT_FOR);
     // First this, then whether the network has it: it may get there in between.
     const ending = await endingOf(one);
     const time = ending === 'late' ? await timeOfChain() : undefined;
@@ -156,29 +156,29 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     const found = !here && isHandedOver && !ending ? await submitOrFind(one) : here;
     // Handed over anew meanwhile, byte for byte, it is another's business.
     const now = open().find(({ key, time }) => key === one.key && time === one.time);
-    if (!now || isLeaving(now)) return;
+    if (!now || isSubmitting(now)) return;
     if (found) return noteFound(now, found);
     if (found === undefined || !ending) return;
     if (ending === 'replaced') return fail(now);
     const { missedAt } = now;
     if (time === undefined) return;
     if (missedAt === null || missedAt > time) journal.change(one.key, { missedAt: time });
-    else if (time - missedAt >= CERTAINTY) fail(now);
+    else if (time - missedAt >= MAX_SERVER_LAG) fail(now);
   }
 
   /** One request at a time. */
-  function look(one: Sent): Promise<void> {
-    const running = looks.get(one.key) ?? lookAnew(one).finally(() => looks.delete(one.key));
-    looks.set(one.key, running);
+  function refresh(one: Sent): Promise<void> {
+    const running = refreshes.get(one.key) ?? refreshNow(one).finally(() => refreshes.delete(one.key));
+    refreshes.set(one.key, running);
     return running;
   }
 
   // --- What the next payment may do ---
 
   /** Whether it has to wait for this one. */
-  async function isHoldingUp(one: Sent): Promise<boolean> {
+  async function isBlocking(one: Sent): Promise<boolean> {
     const age = await ageOf(one);
-    const isYoung = age === undefined || age < PATIENCE;
+    const isYoung = age === undefined || age < RECENT;
     if (one.state === 'taken' && isYoung && !isLost(one)) return false;
     const found = await find(one);
     if (found) noteFound(one, found);
@@ -190,21 +190,21 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     if (one.state === 'unanswered' && isYoung) return true;
     lost.add(one.key);
     // It may be taken again.
-    if (one.state === 'taken') await look(one);
+    if (one.state === 'taken') await refresh(one);
     return false;
   }
 
   /** Whether the account's next payment has to wait. A number of its own that one waits with replaces that one: it doesn't. */
-  async function isHeldUp(number?: string): Promise<boolean> {
-    const others = open().filter((one) => !isLeaving(one));
+  async function isBlocked(number?: string): Promise<boolean> {
+    const others = open().filter((one) => !isSubmitting(one));
     if (number && others.some((one) => chain.uses(one).includes(number))) return false;
-    const answers = await Promise.all(others.filter((one) => !isHeldOff(one, others)).map(isHoldingUp));
+    const answers = await Promise.all(others.filter((one) => !isSuperseded(one, others)).map(isBlocking));
     return answers.includes(true);
   }
 
   /** Whether a new transfer has the place of a lost one, if there is any, and of no other. */
   function isFitting(signed: SignedTransaction, others: readonly Sent[]): boolean {
-    const rivals = others.filter((one) => !isHeldOff(one, others) && hasPlaceOf(one, signed));
+    const rivals = others.filter((one) => !isSuperseded(one, others) && conflictsWith(one, signed));
     const isFree = chain.uses(signed).length === 0 || !others.some(isLost);
     return rivals.every(isLost) && (isFree || rivals.length > 0);
   }
@@ -222,18 +222,18 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
    * Notes a transfer that leaves now. Answers those whose places it takes, and whether the same bytes left before; nothing
    * when it has to wait.
    */
-  async function depart(signed: SignedTransaction, departure: Departure<Note>, isEntrusted: boolean) {
+  async function register(signed: SignedTransaction, departure: Departure<Note>, isEntrusted: boolean) {
     const { payment = '', note } = departure;
     const id = idOf(signed);
     // With a number that none of them has it is a payment like any other.
-    const isReplacing = departure.isReplacing === true && open().some((one) => hasPlaceOf(one, signed));
-    if (!isReplacing && (await isHeldUp())) return undefined;
+    const isReplacing = departure.isReplacing === true && open().some((one) => conflictsWith(one, signed));
+    if (!isReplacing && (await isBlocked())) return undefined;
 
     const all = open();
     const others = all.filter((one) => idOf(one) !== id);
     const before = all.find((one) => idOf(one) === id)?.state ?? journal.find(id);
     const isOnceMore = before === 'unanswered' || before === 'failed';
-    if (leaving.has(id) || (before && !isOnceMore)) return undefined;
+    if (submitting.has(id) || (before && !isOnceMore)) return undefined;
     if (!isReplacing && (!isFitting(signed, others) || isPaidAgain(payment))) return undefined;
 
     const { rawTX, signature } = signed;
@@ -241,14 +241,14 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
       ...{ key: id, rawTX, signature, payment, isEntrusted, state: 'unanswered', time: Date.now() },
       ...{ wasUnanswered: false, isYielding: false, missedAt: null },
     };
-    leaving.add(id);
+    submitting.add(id);
     const takeBack = await journal.add(coin, address, sent, note).catch((error) => {
-      leaving.delete(id);
+      submitting.delete(id);
       throw error;
     });
-    if (isEntrusted) leaving.delete(id);
+    if (isEntrusted) submitting.delete(id);
     lost.delete(id);
-    const yielding = others.filter((one) => !one.isYielding && hasPlaceOf(one, signed));
+    const yielding = others.filter((one) => !one.isYielding && conflictsWith(one, signed));
     for (const { key } of yielding) journal.change(key, { isYielding: true });
     return {
       isFirst: !isOnceMore,
@@ -266,17 +266,17 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     /** What the next transfer is built on, oldest first. */
     sent(): readonly SignedTransaction[] {
       const all = list();
-      const isKnown = ({ state, time }: Sent) => state !== 'mined' || Date.now() - time < PATIENCE;
-      return all.filter((one) => isKnown(one) && !isLost(one) && !isHeldOff(one, all));
+      const isKnown = ({ state, time }: Sent) => state !== 'mined' || Date.now() - time < RECENT;
+      return all.filter((one) => isKnown(one) && !isLost(one) && !isSuperseded(one, all));
     },
 
     /** Whose places the next transfer takes. */
     lost(): readonly SignedTransaction[] {
       const all = open();
-      return all.filter((one) => isLost(one) && !isHeldOff(one, all));
+      return all.filter((one) => isLost(one) && !isSuperseded(one, all));
     },
 
-    isHeldUp,
+    isHeldUp: isBlocked,
 
     /** Runs the account's jobs one after another: each builds on what the one before has handed over. */
     inTurn<Result>(job: () => Promise<Result>): Promise<Result> {
@@ -286,8 +286,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     },
 
     /** For the first time. Fails when it can't be noted, and only then: nothing has left. */
-    async handOver(signed: SignedTransaction, departure: Departure<Note> = {}): Promise<HandOver> {
-      const left = await depart(signed, departure, false);
+    async broadcast(signed: SignedTransaction, departure: Departure<Note> = {}): Promise<HandOver> {
+      const left = await register(signed, departure, false);
       if (!left) return PENDING;
       const id = idOf(signed);
       let refusal: Error | undefined;
@@ -296,17 +296,17 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
         // Only the first refusal proves anything: who wasn't answered may be refused for what the network has by now.
         refusal = left.isFirst && isRefusal(failure) ? failure : undefined;
         let found = failure === undefined ? WAITING : await (refusal ? findRefused : find)(signed);
-        for (const time of PAUSES) {
+        for (const time of RETRY_DELAYS) {
           if (found || (refusal && found === false)) break;
           await pause(time);
-          if (!leaving.has(id)) break;
+          if (!submitting.has(id)) break;
           found = await (refusal ? findRefused : submitOrFind)(signed);
         }
         return found;
       };
       try {
         const finding = findOut();
-        const inAttention = await inTime(finding, ATTENTION);
+        const inAttention = await inTime(finding, USER_TIMEOUT);
         // Whether a refusal is the last word takes a few blocks on some chains. What else comes later, `look` finds out.
         const found = inAttention === null && refusal ? await finding : (inAttention ?? undefined);
         if (found) {
@@ -320,13 +320,13 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
         left.undo();
         return left.isTakingPlace ? PENDING : refused(refusal);
       } finally {
-        leaving.delete(id);
+        submitting.delete(id);
       }
     },
 
     /** For one that somebody else hands over, such as an exchange. Answers whether they may be given it. */
     async entrust(signed: SignedTransaction, departure: Departure<Note> = {}) {
-      const left = await depart(signed, departure, true);
+      const left = await register(signed, departure, true);
       return left && { undo: left.undo };
     },
 
@@ -337,9 +337,9 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     },
 
     /** Finds out what became of an open one. */
-    async look(key: string): Promise<void> {
+    async refresh(key: string): Promise<void> {
       const one = open().find((candidate) => candidate.key === key);
-      if (one && !isLeaving(one)) await look(one);
+      if (one && !isSubmitting(one)) await refresh(one);
     },
   };
 }

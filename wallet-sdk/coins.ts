@@ -115,12 +115,12 @@ export type CoinId<Kind extends ChainKind = ChainKind> = Chains[TickerOf<Kind>][
 export const TICKERS = Object.keys(CHAINS) as readonly Ticker[];
 
 /** Something of every coin, by its ticker. */
-export const byTicker = <Value>(tell: (ticker: Ticker) => Value) =>
-  Object.fromEntries(TICKERS.map((ticker) => [ticker, tell(ticker)])) as Record<Ticker, Value>;
+export const byTicker = <Value>(valueFor: (ticker: Ticker) => Value) =>
+  Object.fromEntries(TICKERS.map((ticker) => [ticker, valueFor(ticker)])) as Record<Ticker, Value>;
 
 /** The same by its id. */
-export const byCoin = <Value>(tell: (ticker: Ticker) => Value) =>
-  Object.fromEntries(TICKERS.map((ticker) => [CHAINS[ticker].id, tell(ticker)])) as Record<CoinId, Value>;
+export const byCoin = <Value>(valueFor: (ticker: Ticker) => Value) =>
+  Object.fromEntries(TICKERS.map((ticker) => [CHAINS[ticker].id, valueFor(ticker)])) as Record<CoinId, Value>;
 
 /** Ticker to coin id. */
 export const COIN = byTicker((ticker) => CHAINS[ticker].id) as { readonly [Name in Ticker]: Chains[Name]['id'] };

@@ -1,5 +1,5 @@
 /** Servers turn away who asks them hundreds of questions at once. */
-const AT_ONCE = 6;
+const MAX_PARALLEL = 6;
 
 /** `Promise.all` over what `ask` answers for each item, a few at a time. */
 export async function fewAtATime<Item, Answer>(
@@ -12,6 +12,6 @@ export async function fewAtATime<Item, Answer>(
   async function takeTurns() {
     for (const [place, item] of rest) answers[place] = await ask(item);
   }
-  await Promise.all(Array.from({ length: AT_ONCE }, takeTurns));
+  await Promise.all(Array.from({ length: MAX_PARALLEL }, takeTurns));
   return answers;
 }

@@ -49,12 +49,12 @@ export class HttpError extends Error {
 }
 
 /** What whoever stands before a server answers, such as a guard against too many requests. */
-const NOT_ITS_WORD = [401, 403, 408, 429];
+const PROXY_STATUSES = [401, 403, 408, 429];
 
 /** Whether the server said no. One that is out of order may have done all the same what it was asked. */
 export const isRefusal = (error: unknown): error is Refused | HttpError =>
   error instanceof Refused ||
-  (error instanceof HttpError && error.status < 500 && !NOT_ITS_WORD.includes(error.status));
+  (error instanceof HttpError && error.status < 500 && !PROXY_STATUSES.includes(error.status));
 
 const TIME_LIMIT = 30_000;
 

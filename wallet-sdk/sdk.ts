@@ -84,7 +84,7 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
   }
 
   /** What an account hands over next is built on what it handed over before: first that has to be known. */
-  async function afterOthers(coin: CoinId, address: string, build: () => Promise<SdkBuild>, number?: string) {
+  async function buildUnlessBlocked(coin: CoinId, address: string, build: () => Promise<SdkBuild>, number?: string) {
     const isHeldUp = await accountOf(coin, address).isHeldUp(number);
     return isHeldUp ? notBuilt(coin, address, { code: 2 }) : build();
   }
@@ -222,7 +222,7 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
     async send({ from, to, amount, coin, jsonOptions = {} }: SdkSendRequest): Promise<SdkBuild> {
       const [sender, receiver] = [from, to].map((address) => normalAddress(coin, address)) as [string, string];
       const transfer = { from: sender, to: receiver, amount: baseUnits(amount), options: jsonOptions };
-      const built = await afterOthers(coin, from, () => chainOf(coin).build(transfer), jsonOptions.nonce);
+      const built = await buildUnlessBlocked(coin, from, () => chainOf(coin).build(transfer), jsonOptions.nonce);
       return { ...built, address: from };
     },
 
@@ -237,14 +237,14 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
       const { call } = chainOf(coin);
       if (!call) throw new Error('This coin has no contracts');
       const [caller, called] = [from, contract].map((address) => normalAddress(coin, address)) as [string, string];
-      return afterOthers(coin, from, () => call(caller, called, method, parameters, options));
+      return buildUnlessBlocked(coin, from, () => call(caller, called, method, parameters, options));
     },
 
     banking: async (coin: CoinId, address: string, resource: ResourceRequest = {}): Promise<SdkBuild> =>
-      afterOthers(coin, address, () => onlyTron(coin).banking(address, resource)),
+      buildUnlessBlocked(coin, address, () => onlyTron(coin).banking(address, resource)),
 
     staking: async (coin: CoinId, address: string, votes: VoteRequest = {}): Promise<SdkBuild> =>
-      afterOthers(coin, address, () => onlyTron(coin).vote(address, votes)),
+      buildUnlessBlocked(coin, address, () => onlyTron(coin).vote(address, votes)),
 
     async signTransaction(pin: string, transaction: Partial<SdkBuild> = {}): Promise<SdkTransaction> {
       const { coin, address, rawTX, success } = transaction as SdkBuild;
@@ -268,7 +268,7 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
     /** Hands a signed transaction over for the first time. Fails only when nothing has left. */
     async broadcast(coin: CoinId, transaction: SdkTransaction, departure?: Departure<Note>): Promise<HandOver> {
       const isReplacing = transaction.specific?.isReplacing === true;
-      return accountOf(coin, transaction.address).handOver(signedPart(transaction), { isReplacing, ...departure });
+      return accountOf(coin, transaction.address).broadcast(signedPart(transaction), { isReplacing, ...departure });
     },
 
     /** For a signed transaction that somebody else will hand over. Nothing when it has to wait, and mustn't be given away. */
@@ -277,7 +277,7 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
     },
 
     /** Finds out what became of one that left, by its name in the journal. */
-    look: (coin: CoinId, address: string, key: string): Promise<void> => accountOf(coin, address).look(key),
+    look: (coin: CoinId, address: string, key: string): Promise<void> => accountOf(coin, address).refresh(key),
 
     /** Whether the network has a signed transaction. Nothing when nobody can tell. */
     async isKnown(coin: CoinId, transaction: SdkTransaction) {

@@ -17,7 +17,7 @@ const BNB = 'BNB';
 const DECIMALS = 8;
 const MAX_MEMO_SIZE = 128;
 /** What a transaction is told that comes twice. */
-const HAS_IT = /already exists/;
+const ALREADY_KNOWN = /already exists/;
 /** What waits for its block is neither counted nor found: so many later it is, or the node doesn't have it. */
 const BLOCKS_TO_WAIT = 2;
 const PAUSE = 1_000;
@@ -91,7 +91,7 @@ export function createBnbChain({ node, request, sent, lost }: ChainContext): Cha
     async submit({ rawTX }) {
       const question = { headers: { 'Content-Type': 'text/plain' }, body: rawTX };
       const answers = await ask('broadcast?sync=1', question).catch((error) => {
-        if (error instanceof HttpError && HAS_IT.test(JSON.stringify(error.body))) return [{ ok: true }];
+        if (error instanceof HttpError && ALREADY_KNOWN.test(JSON.stringify(error.body))) return [{ ok: true }];
         throw error;
       });
       const [answer] = list(answers);

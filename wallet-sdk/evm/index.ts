@@ -5,7 +5,7 @@ import { equalBytes } from '@scure/btc-signer/utils.js';
 import { encodeCall } from '../abi.ts';
 import { decodeEvmAddress, encodeEvmAddress } from '../addresses/accounts.ts';
 import { baseUnits } from '../amounts.ts';
-import { createBlockbook, type IndexedAddress, type IndexedTransaction, MOST_LISTED } from '../blockbook.ts';
+import { createBlockbook, type IndexedAddress, type IndexedTransaction, MAX_TRANSACTIONS } from '../blockbook.ts';
 import { built, type Chain, type ChainContext, notBuilt, type SignedTransaction } from '../chain.ts';
 import { type CoinId, chainFacts } from '../coins.ts';
 import type { ContractOptions, ContractParameter, SdkBuild } from '../types.ts';
@@ -128,7 +128,7 @@ export function createEvmChain(coin: CoinId<'evm'>, context: ChainContext): Chai
       const nonce = nonceOf(signed);
       if (nonce >= firstOpenNonce(await readAccount(from), from)) return undefined;
       const id = transactionId(hexToBytes(signed.rawTX));
-      const { transactions } = await blockbook.address(from, 'txs', MOST_LISTED);
+      const { transactions } = await blockbook.address(from, 'txs', MAX_TRANSACTIONS);
       const isRival = (one: IndexedTransaction) => one.id !== id && one.nonce === nonce && same(one.from[0], from);
       return transactions.some((one) => one.confirmations > 0 && isRival(one)) ? 'replaced' : undefined;
     },

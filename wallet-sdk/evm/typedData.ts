@@ -33,11 +33,11 @@ const ATOM = /^(string|bool|address|(u?int|bytes)\d*)$/;
 /** Nobody reads more before signing it, and a phone would stand still while it draws them. */
 export const MOST_FIELDS = 2_000;
 /** Records and lists within one another. */
-const DEEPEST = 32;
+const MAX_DEPTH = 32;
 /** Who allows the largest number of these types allows everything. Others that large are random. */
-const ALLOWING = ['uint160', 'uint256'];
+const ALLOWANCE_TYPES = ['uint160', 'uint256'];
 /** In letters, of all types as they are hashed. Real ones have a few hundred; each repeats those that it uses. */
-const LONGEST_TYPES = 50_000;
+const MAX_TYPE_LETTERS = 50_000;
 const refuse = (what: string) => new Error(`The typed data can't be read: ${what}`);
 
 /** Nothing when the text isn't typed data at all; fails when it is, and can't be signed. */
@@ -65,12 +65,12 @@ function createEncoder(types: object) {
   let depth = 0;
 
   /** Each is read once, however many values it has. */
-  function look(type: string) {
+  function readType(type: string) {
     const found = known.get(type);
     if (found) return found;
     const text = encodeType(types, type);
     typeLetters += text.length;
-    if (typeLetters > LONGEST_TYPES) throw refuse('its types are too long');
+    if (typeLetters > MAX_TYPE_LETTERS) throw refuse('its types are too long');
     const read = { fields: fieldsOf(types, type), hash: keccak_256(utf8ToBytes(text)) };
     known.set(type, read);
     return read;
@@ -78,7 +78,7 @@ function createEncoder(types: object) {
 
   function within<Result>(encode: () => Result): Result {
     depth += 1;
-    if (depth > DEEPEST) throw refuse('it is too deep');
+    if (depth > MAX_DEPTH) throw refuse('it is too deep');
     const result = encode();
     depth -= 1;
     return result;
@@ -86,7 +86,7 @@ function createEncoder(types: object) {
 
   function encodeStruct(type: string, value: unknown): Encoded {
     if (!isRecord(value)) throw refuse(`${type} is no record`);
-    const { fields, hash } = look(type);
+    const { fields, hash } = readType(type);
     const encoded = within(() =>
       fields.map(({ name, type: fieldType }) => {
         if (!Object.hasOwn(value, name)) throw refuse(`${type}.${name} is missing`);
@@ -134,10 +134,9 @@ function encodeAtom(type: string, value: unknown): Encoded {
     if (bytes.length === size) return { word: concatBytes(bytes, new Uint8Array(32 - size)), shown: value };
   } else if (kind && kind !== 'bytes' && size && size % 8 === 0 && size <= 256) {
     const number = readNumber(value);
-    const [least, end] =
-      kind === 'int' ? [-(2n ** BigInt(size - 1)), 2n ** BigInt(size - 1)] : [0n, 2n ** BigInt(size)];
-    if (number !== undefined && number >= least && number < end) {
-      const isUnlimited = ALLOWING.includes(type) && number === end - 1n;
+    const [min, end] = kind === 'int' ? [-(2n ** BigInt(size - 1)), 2n ** BigInt(size - 1)] : [0n, 2n ** BigInt(size)];
+    if (number !== undefined && number >= min && number < end) {
+      const isUnlimited = ALLOWANCE_TYPES.includes(type) && number === end - 1n;
       return { word: numberWord(BigInt.asUintN(256, number)), shown: isUnlimited ? 'unlimited' : String(number) };
     }
   }

@@ -108,7 +108,7 @@ function readRecord(bytes: Uint8Array, fields: Fields): TronRecord {
   return record;
 }
 
-const LONGEST: Partial<Record<string, bigint>> = { number: 2n ** 63n, sun: 2n ** 63n, short: 2n ** 31n, flag: 2n };
+const LIMITS: Partial<Record<string, bigint>> = { number: 2n ** 63n, sun: 2n ** 63n, short: 2n ** 31n, flag: 2n };
 
 function readValue(value: bigint | Uint8Array = 0n, kind: Kind): TronValue | undefined {
   if (typeof kind === 'object' && 'names' in kind) {
@@ -118,7 +118,7 @@ function readValue(value: bigint | Uint8Array = 0n, kind: Kind): TronValue | und
   }
   if (value === 0n) return undefined;
   if (typeof value === 'bigint') {
-    if (typeof kind !== 'string' || value >= (LONGEST[kind] ?? 0n)) throw unreadable();
+    if (typeof kind !== 'string' || value >= (LIMITS[kind] ?? 0n)) throw unreadable();
     return kind === 'flag' || value;
   }
   if (value.length === 0) return undefined;
@@ -143,30 +143,30 @@ function readText(bytes: Uint8Array): string {
 }
 
 /** `told` is a part of a record in JSON, where addresses and texts may stand in hexadecimal. */
-function agree(told: unknown, read: TronValue | undefined, kind: Kind): boolean {
+function agree(json: unknown, read: TronValue | undefined, kind: Kind): boolean {
   if (kind === 'unread') return true;
   if (typeof kind === 'object') {
     if ('names' in kind) {
-      return [read, kind.names.indexOf(read as string)].includes((told || kind.names[0]) as string);
+      return [read, kind.names.indexOf(read as string)].includes((json || kind.names[0]) as string);
     }
     if ('list' in kind) {
-      const [one, other] = [told ?? [], (read ?? []) as TronValue[]];
+      const [one, other] = [json ?? [], (read ?? []) as TronValue[]];
       return (
         Array.isArray(one) && one.length === other.length && other.every((item, at) => agree(one[at], item, kind.list))
       );
     }
-    if (!told && !read) return true;
-    const [one, other] = [(told ?? {}) as Record<string, unknown>, (read ?? {}) as TronRecord];
+    if (!json && !read) return true;
+    const [one, other] = [(json ?? {}) as Record<string, unknown>, (read ?? {}) as TronRecord];
     const names = new Set([...Object.keys(one), ...Object.keys(kind.record)]);
     return [...names].every((name) => agree(one[name], other[name], kind.record[name]?.[1] ?? 'bytes'));
   }
-  if (!told || (told === '0' && typeof read !== 'string')) return read === undefined;
+  if (!json || (json === '0' && typeof read !== 'string')) return read === undefined;
   if (read === undefined) return false;
-  if (typeof read === 'boolean') return told === read;
+  if (typeof read === 'boolean') return json === read;
   // JSON keeps 16 digits of a number.
-  if (typeof read === 'bigint') return typeof told === 'number' ? told === Number(read) : String(told) === String(read);
+  if (typeof read === 'bigint') return typeof json === 'number' ? json === Number(read) : String(json) === String(read);
 
-  const [one, other] = [String(told), read as string];
+  const [one, other] = [String(json), read as string];
   if (kind === 'address') return readableTronAddress(one.replace(/^0x/, '')) === other;
   return (
     one === other || one.replace(/^0x/, '').toLowerCase() === (kind === 'text' ? bytesToHex(utf8ToBytes(other)) : other)

@@ -13,13 +13,13 @@ import { type Output, readTransaction, type Transaction } from './transaction.ts
 const MATURITY = 240;
 
 /** Blocks until coins may move that come out of Litecoin's hidden part (MWEB). */
-const HIDDEN_MATURITY = 6;
+const PEGOUT_MATURITY = 6;
 
 /** The first output of the transaction that brings them out stands for all that stays hidden. */
-const standsForHidden = ({ script }: Output) => script.length === 34 && script[0] === 0x58;
+const holdsMwebBalance = ({ script }: Output) => script.length === 34 && script[0] === 0x58;
 
 /** So many transactions may wait that spend one another's change: nodes refuse the next. */
-const LONGEST_CHAIN = 25;
+const MAX_UNCONFIRMED_CHAIN = 25;
 
 const NONE = { ids: new Set<string>(), sources: new Map<string, string[]>() };
 
@@ -77,11 +77,11 @@ export function createCoinReader(
   }
 
   /** Transactions of the last blocks whose coins have to rest longer than others. */
-  async function readHidden(unspent: readonly UnspentOutput[]) {
-    const isYoung = ({ confirmations }: UnspentOutput) => confirmations > 0 && confirmations < HIDDEN_MATURITY;
+  async function readPegOuts(unspent: readonly UnspentOutput[]) {
+    const isYoung = ({ confirmations }: UnspentOutput) => confirmations > 0 && confirmations < PEGOUT_MATURITY;
     const ids = coin === COIN.LTC ? unspent.filter(isYoung).map(({ txid }) => txid) : [];
     const outputs = await fewAtATime(ids, outputsOf);
-    return new Set(ids.filter((_, place) => outputs[place]?.slice(0, 1).some(standsForHidden)));
+    return new Set(ids.filter((_, place) => outputs[place]?.slice(0, 1).some(holdsMwebBalance)));
   }
 
   return {
@@ -101,9 +101,9 @@ export function createCoinReader(
         .filter((output) => !spent.has(placeOf(output)))
         .sort((a, b) => Number(b.amount - a.amount));
 
-      const hidden = await readHidden(unspent);
+      const pegOuts = await readPegOuts(unspent);
       const isMature = ({ txid, confirmations, coinbase }: UnspentOutput) =>
-        confirmations >= (coinbase ? MATURITY : 1) && !hidden.has(txid);
+        confirmations >= (coinbase ? MATURITY : 1) && !pegOuts.has(txid);
       const others = unspent.filter((output) => !isMature(output));
       const { ids, sources } = others.length > 0 ? await readOwn(address, sent) : NONE;
       const confirmed = unspent.filter(isMature);
@@ -121,7 +121,7 @@ export function createCoinReader(
           const chain = new Set(spending.map(({ txid }) => txid).filter((id) => sources.has(id)));
           for (const id of chain)
             for (const source of sources.get(id) ?? []) if (sources.has(source)) chain.add(source);
-          return chain.size < LONGEST_CHAIN;
+          return chain.size < MAX_UNCONFIRMED_CHAIN;
         },
       };
     },

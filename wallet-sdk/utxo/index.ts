@@ -1,7 +1,7 @@
 /** BTC, LTC, DGB, DOGE, DASH and BCH: one implementation for the chains that count in unspent outputs. */
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { outputScript, type UtxoCoin } from '../addresses/utxo.ts';
-import { createBlockbook, type IndexedTransaction, MOST_LISTED } from '../blockbook.ts';
+import { createBlockbook, type IndexedTransaction, MAX_TRANSACTIONS } from '../blockbook.ts';
 import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
 import { chainFacts } from '../coins.ts';
 import { fewAtATime } from '../fewAtATime.ts';
@@ -15,7 +15,7 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
   const { addresses, decimals, dust } = chainFacts(coin);
   const isCash = addresses === 'cashaddr';
   /** Indexers take an address of Bitcoin Cash with its prefix only. */
-  const written = (address: string) => (isCash ? `bitcoincash:${address}` : address);
+  const indexerAddress = (address: string) => (isCash ? `bitcoincash:${address}` : address);
 
   return {
     async build({ from, to, amount, options }) {
@@ -25,7 +25,7 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
       if (amount < dust) return notBuilt(coin, from, { code: 4 });
 
       const owner = outputScript(coin, from);
-      const { confirmed, change, waiting, claimed, isRelayed } = await coins.read(written(from), owner);
+      const { confirmed, change, waiting, claimed, isRelayed } = await coins.read(indexerAddress(from), owner);
       if (!claimed) return notBuilt(coin, from, { code: 2 });
       const after = (others: typeof claimed) => [...claimed, ...others.filter((output) => !claimed.includes(output))];
       const ready = after([...confirmed, ...change]);
@@ -84,7 +84,7 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
       );
       if (!isSpent.includes(true)) return undefined;
       const places = new Set(inputs.map(placeOf));
-      const { transactions } = await blockbook.address(written(from), 'txs', MOST_LISTED);
+      const { transactions } = await blockbook.address(indexerAddress(from), 'txs', MAX_TRANSACTIONS);
       const isRival = (one: IndexedTransaction) =>
         one.id !== id && one.inputs.some((input) => places.has(placeOf(input)));
       return transactions.some((one) => one.confirmations > 0 && isRival(one)) ? 'replaced' : undefined;
@@ -92,7 +92,7 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
 
     async account(address) {
       const { balance, unconfirmedBalance, unconfirmedTxs } = await blockbook.address(
-        written(address),
+        indexerAddress(address),
         'tokenBalances',
       );
       return {

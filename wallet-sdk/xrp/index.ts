@@ -25,7 +25,7 @@ const MAX_TAG = 2 ** 32 - 1;
 const EPOCH = Date.UTC(2000) / 1000;
 
 /** "Queued" until the ledger is less busy; "already" is what a payment is told that comes twice. */
-const TAKEN = ['tesSUCCESS', 'terQUEUED', 'tefALREADY'];
+const ACCEPTED = ['tesSUCCESS', 'terQUEUED', 'tefALREADY'];
 
 const placeOf = ({ rawTX }: SignedTransaction) => readPlace(hexToBytes(rawTX));
 
@@ -154,7 +154,7 @@ export function createXrpChain({ node, request, sent, lost }: ChainContext): Cha
     async submit(payment) {
       // Without "fail_hard" the ledger books the fee of a payment that can't succeed.
       const { engine_result } = await ask('submit', { tx_blob: payment.rawTX.toUpperCase(), fail_hard: true });
-      if (!TAKEN.includes(text(engine_result))) throw new LedgerError(text(engine_result));
+      if (!ACCEPTED.includes(text(engine_result))) throw new LedgerError(text(engine_result));
     },
 
     async find(id) {
