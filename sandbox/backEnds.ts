@@ -1,4 +1,6 @@
-/** Every back end of the sandbox. A new one is a file or folder here and a line in this list. */
+/**
+ * Lists every back end of the sandbox. To add one, write a file or folder for it here and add a line to the list below.
+ */
 import type { Chains } from './chains/index.ts';
 import { createCms } from './cms/index.ts';
 import type { Exchange } from './exchange.ts';

@@ -1,4 +1,6 @@
-/** Carries out swaps: broadcasts the deposits that it is handed, and pays once they are in a block. */
+/**
+ * Carries out swaps: broadcasts the signed deposits that the wallet sends, and pays the other coin once they are mined.
+ */
 import { formatUnits, parseUnits } from 'ethers';
 import type { KeyPairPrice } from '../src/services/api/ApiClient.ts';
 import { type SwapRecord, SwapStatus } from '../src/services/chains/types.ts';
@@ -18,7 +20,7 @@ export interface SwapOrder {
   quote: Asset;
   quoteAddress: string;
   txPayload: SignedTransfer;
-  /** Of the fee in ZEL, when it is paid so. */
+  /** Signed transfer of the fee, if the user pays the fee in ZEL. */
   feeTxPayload?: SignedTransfer;
 }
 
@@ -28,16 +30,22 @@ interface Swap {
   record: SwapRecord & { broadcastId: string };
 }
 
-/** In hundredths of a percent, of the amount paid; nothing when it is paid in ZEL. */
+/** Fee in hundredths of a percent of the amount paid. Not charged if the user pays the fee in ZEL. */
 const FEE = 55;
 const PAUSE = 250;
 
 export type Exchange = ReturnType<typeof createExchange>;
 
 export function createExchange(world: SandboxWorld, chains: Chains) {
-  /** By the deposit's bytes: whoever tells of one again gets the same answer. */
+  /**
+   * Swaps by the bytes of their signed deposit. If the wallet sends the same deposit again, it gets the same swap, so
+   * nothing is paid twice.
+   */
   const swaps = new Map<string, Swap>();
-  /** Of swaps whose deposit a chain refused, too: nobody pays one twice. */
+  /**
+   * Signed fees that were broadcast already. If a chain refuses the deposit and the wallet tries again, the fee isn't
+   * charged a second time.
+   */
   const fees = new Set<string>();
 
   function pay({ order, hash, record }: Swap, price: KeyPairPrice) {
@@ -59,7 +67,10 @@ export function createExchange(world: SandboxWorld, chains: Chains) {
   }
 
   return {
-    /** Answers the swap's id. The price of this moment counts. */
+    /**
+     * Broadcasts the deposit and returns the swap's id. The swap uses the price at this moment, even if the deposit is
+     * mined later.
+     */
     run(order: SwapOrder, deposits: { network: Ticker; address: string }[], price: KeyPairPrice): string {
       const { base, quote, txPayload, feeTxPayload } = order;
       const known = swaps.get(txPayload.RawTX);
@@ -81,13 +92,13 @@ export function createExchange(world: SandboxWorld, chains: Chains) {
         },
       };
       swaps.set(txPayload.RawTX, swap);
-      // Blocks follow the sandbox's clock, which a test may move.
+      // Checks again and again instead of waiting for a certain time, because tests may move the sandbox's clock.
       const waiting = setInterval(() => {
         if (chains.isMined(base.coin, hash)) {
           clearInterval(waiting);
           pay(swap, price);
         } else if (!chains.record(base.coin, hash)) {
-          // What nodes lose they get again, until they don't take it any more.
+          // Nodes can lose a pending transaction. Broadcasts the deposit again, and gives up when the node refuses it.
           try {
             chains.submit(base.coin, txPayload.RawTX, txPayload.Signature);
           } catch {
@@ -99,7 +110,7 @@ export function createExchange(world: SandboxWorld, chains: Chains) {
       return swap.record.broadcastId;
     },
 
-    /** The swap that a transaction is the deposit of. */
+    /** Returns the swap that a transaction is the deposit of. */
     swapOf: (hash: string): SwapRecord | undefined => [...swaps.values()].find((swap) => swap.hash === hash)?.record,
   };
 }

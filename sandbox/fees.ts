@@ -1,4 +1,4 @@
-/** What a transfer of each coin costs at each speed, as the wallet asks for it. */
+/** Suggested fees for each coin at three speeds, as the swap back end reports them to the wallet. */
 import type { Ticker } from '../wallet-sdk/coins.ts';
 import type { SdkSendOptions } from '../wallet-sdk/types.ts';
 import { TRANSFER_FEE } from './chains/bnbNode.ts';
@@ -14,18 +14,21 @@ const fees = (low: bigint | number, step = low) => ({
   high: Number(low) + 2 * Number(step),
 });
 
-/** Base units for a byte, gwei, or base units for a transfer. Nobody chooses what TRX cost. */
+/**
+ * The unit depends on the coin: base units per byte for Bitcoin and similar coins, gwei per unit of gas for ETH and
+ * BSC, base units per transfer for XRP and BNB. TRX is missing, because its users can't choose a fee.
+ */
 export const FEES: Partial<Record<Ticker, ReturnType<typeof fees>>> = {
   ...Object.fromEntries(Object.entries(UTXO_COINS).map(([coin, { advisedFee }]) => [coin, fees(advisedFee / 1000)])),
   ...Object.fromEntries(
     Object.entries(EVM_COINS).map(([coin, { advisedGasPrice }]) => [coin, fees(advisedGasPrice / GWEI)]),
   ),
   XRP: fees(LOWEST_FEE),
-  // Every transfer costs the same there.
+  // All transfers on the BNB Beacon Chain cost the same.
   BNB: fees(TRANSFER_FEE, 0),
 };
 
-/** The standard fee as the wallet's library takes it. */
+/** Returns the standard fee as options for sending with the wallet SDK. */
 export function feeOptions(coin: Ticker): SdkSendOptions {
   const fee = FEES[coin]?.standard ?? 0;
   if (coin in UTXO_COINS) return { satsPerBytes: fee };

@@ -1,4 +1,4 @@
-/** Serves the built wallet from memory, so that a build that replaces the folder disturbs no open page. */
+/** Serves the built wallet from memory, so that open pages keep working when a new build replaces the folder. */
 import { readdirSync, readFileSync } from 'node:fs';
 import { extname, join, relative, sep } from 'node:path';
 import { brotliCompressSync, constants } from 'node:zlib';
@@ -23,25 +23,33 @@ const TYPES: Record<string, string> = {
   '.map': 'application/json',
 };
 
-/** What the settings add to what the sandbox itself answers. */
+/**
+ * Addresses outside the sandbox that the wallet's settings name. The wallet's page needs permission to load from them.
+ */
 export interface Outside {
-  /** Servers that the wallet asks. */
+  /** Servers that the wallet sends requests to. */
   services?: string[];
-  /** The page that shows sites in frames, where that isn't the sandbox's own. */
+  /** The page that shows web sites in frames, if another server than the sandbox serves it. */
   pageFrame?: string;
 }
 
-/** That page's neighbours, which stand in frames as they are. */
+/**
+ * Returns a pattern for all hosts beside the frame page's own, such as "https://*.example.com". Sites on these hosts
+ * are shown in a frame directly, without the frame page around them.
+ */
 function besidesFrame(pageFrame: string) {
   const { protocol, host } = new URL(pageFrame);
   return `${protocol}//*${host.slice(host.indexOf('.'))}`;
 }
 
 /**
- * Only the wallet's own files run as scripts; SQLite is WebAssembly in a worker. Styles are written by React Native at
- * run time. Pictures of news and tokens come from anywhere, but without HTTPS from the settings' servers alone. The
- * wallet's browser shows pages under names beside the wallet's own, one of which shows all others: the wallet itself is
- * in no frame.
+ * Content security policy of the wallet's page:
+ * - Scripts: only the wallet's own files.
+ * - Styles: inline ones, too, because React Native writes them at run time.
+ * - Pictures: from any address with HTTPS, because pictures of news and tokens can be anywhere. Without HTTPS, only
+ *   from the servers in the settings.
+ * - Frames: only hosts beside the wallet's own, where the wallet's browser shows web sites. No page may show the wallet
+ *   itself in a frame.
  */
 const contentPolicy = ({ services = [], pageFrame }: Outside, home: string) =>
   [
@@ -61,11 +69,11 @@ const contentPolicy = ({ services = [], pageFrame }: Outside, home: string) =>
     "object-src 'none'",
   ].join('; ');
 
-/** For answers of the moment: the best quality would take seconds. */
+/** Files are compressed when they are requested. The best quality would take seconds. */
 const QUICKLY = { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } };
 const PACKED = /^(text|image\/svg)|json|wasm/;
 
-/** Once for each file, when it is first asked for. */
+/** Returns a function that compresses files. Each file is compressed once, when it is first requested. */
 function packer() {
   const packed = new Map<unknown, Buffer>();
   return (file: Reply) => {
@@ -88,7 +96,7 @@ export function readFiles(folder: string, outside: Outside) {
       path,
       new Reply(200, readFileSync(file), {
         'content-type': type,
-        // Names of bundled files carry a hash of what they hold.
+        // The name of a bundled file contains a hash of its content, so browsers may cache the file for ever.
         'cache-control': /[.-][0-9a-f]{32}\./.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
         'x-content-type-options': 'nosniff',
       }),
@@ -96,7 +104,7 @@ export function readFiles(folder: string, outside: Outside) {
   }
   const pack = packer();
   return (path: string, host: string, encodings = '') => {
-    // A path without a file name is a place inside the app.
+    // A path without a file extension is a screen of the app, and all screens are in index.html.
     const found = files.get(path) ?? (extname(path) ? undefined : files.get('/index.html'));
     const file = found && /\bbr\b/.test(encodings) ? pack(found) : found;
     if (!file?.headers['content-type']?.startsWith('text/html')) return file;

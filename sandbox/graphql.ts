@@ -1,8 +1,13 @@
-/** A GraphQL back end from its schema and a function for each of its root fields. It refuses what the schema doesn't have. */
+/**
+ * Creates a GraphQL back end from its schema. Queries for fields that aren't in the schema fail, as on a real server.
+ */
 import { buildSchema, graphql } from 'graphql';
 import type { BackEnd } from './types.ts';
 
-/** `fields` get the arguments of the query, such as `{ coin: "BTC" }`. */
+/**
+ * `fields` holds a value or a function for each field of the query. Functions get the query's arguments, such as `{
+ * coin: "BTC" }`.
+ */
 export function createGraphql(prefix: string, text: string, fields: object): BackEnd {
   const schema = buildSchema(text);
   return {

@@ -1,4 +1,4 @@
-/** The host of coins' and tokens' pictures: the wallet's own marks, and letters for whatever has none. */
+/** Serves pictures of coins and tokens: the wallet's own icons, or the asset's letters if there is no icon. */
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
@@ -23,7 +23,7 @@ function drawLetters(symbol: string): string {
 </svg>`;
 }
 
-/** BNB's two chains have a mark each. */
+/** BNB exists on two chains, and each has its own icon. */
 const markOf = ({ coin, symbol }: Asset) => (coin === 'BSC' && symbol === 'BNB' ? 'bsc' : symbol.toLowerCase());
 
 const send = (picture: string | undefined) =>

@@ -13,24 +13,30 @@ import { createSteering, type Steering } from './steering.ts';
 import { type Clock, createClock, createWorld } from './world.ts';
 
 export interface SandboxOptions {
-  /** 0 takes a free one. */
+  /** By default 0: the system chooses a free port. */
   port?: number;
-  /** Only this machine by default; "0.0.0.0" lets phones in. */
+  /**
+   * Address to listen on. By default, only this machine can connect; "0.0.0.0" lets phones in the same network connect,
+   * too.
+   */
   host?: string;
   seed?: string;
-  /** Stops the clock at this time; else it goes with the machine's. */
+  /** Stops the clock at this time, in milliseconds since 1970. By default, the clock follows the machine's. */
   now?: number;
-  /** Folder of the built wallet. */
+  /** Folder of the built wallet, which the sandbox then serves, too. */
   staticFolder?: string;
-  /** What the wallet needs besides. */
+  /** Addresses outside the sandbox that the served wallet may load from. */
   outside?: Outside;
-  /** Gives every address something to try the wallet with when it is first looked up; on by default. */
+  /**
+   * Gives every address some coins and tokens when it is first looked up, so that the wallet can be tried. On by
+   * default.
+   */
   startingCoins?: boolean;
-  /** Milliseconds from block to block, where they are others than three seconds. */
+  /** Time between two blocks in milliseconds, for chains that don't use the default of three seconds. */
   blockTimes?: Partial<Record<Ticker, number>>;
 }
 
-/** Without a server: whoever asks it stands in the same process. */
+/** The sandbox without an HTTP server, for callers in the same process: they pass requests to `answer`. */
 export interface QuietSandbox extends Steering {
   clock: Clock;
   chains: Chains;

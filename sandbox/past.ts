@@ -1,4 +1,6 @@
-/** The chains as they stood a while ago: a second set of them, to which everything happens later. */
+/**
+ * A second set of the sandbox's chains that is some time behind. Tests use it as a server that hasn't caught up yet.
+ */
 import type { Chains, Change } from './chains/index.ts';
 import type { createRouter } from './routes.ts';
 import type { Clock } from './world.ts';
@@ -8,7 +10,10 @@ interface Copy {
   findRoute: ReturnType<typeof createRouter>;
 }
 
-/** `copy` makes them anew, as they were at the sandbox's start. */
+/**
+ * Records every change of the chains, and repeats it on the second set when its time has come. `copy` creates that set
+ * as the chains were when the sandbox started.
+ */
 export function createPast(clock: Clock, copy: (now: () => number) => Copy) {
   const changes: { time: number; change: Change }[] = [];
   let time = clock.now();
@@ -16,7 +21,10 @@ export function createPast(clock: Clock, copy: (now: () => number) => Copy) {
 
   return {
     note: (change: Change) => void changes.push({ time: clock.now(), change }),
-    /** It never goes back to what was before an earlier answer. */
+    /**
+     * Finds a route that answers as the chains were `ago` milliseconds ago. The second set can't go back, so it never
+     * shows an earlier state than the last time.
+     */
     findRoute(method: string, path: string, ago: number) {
       past ??= copy(() => time);
       const until = Math.max(time, clock.now() - ago);

@@ -1,4 +1,7 @@
-/** Who tells prices: the maker's price back end, its price histories, and CoinGecko. All of them ask the one market. */
+/**
+ * The back ends for prices: the wallet's own price service, its price histories, and CoinGecko. All of them read the
+ * same simulated market.
+ */
 import { createGraphql } from './graphql.ts';
 import { ASSETS, findAsset } from './market/assets.ts';
 import { DAY, type Market, rateOf } from './market/market.ts';
@@ -8,7 +11,7 @@ import { type BackEnd, Reply, type SandboxRequest } from './types.ts';
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 
-/** An asset's price in any display currency. */
+/** The service for an asset's current price, in any display currency. */
 const createPrices = (market: Market): BackEnd => ({
   prefix: '/prices',
   routes: {
@@ -73,7 +76,7 @@ function createHistories(market: Market): BackEnd {
 }
 
 function createCoinGecko(market: Market): BackEnd {
-  /** Its ids are names in small letters, with hyphens. */
+  /** CoinGecko's ids are coin names in lower case, with hyphens for spaces. */
   const find = (id?: string) => ASSETS.find(({ name }) => name.toLowerCase().replaceAll(' ', '-') === id)?.symbol;
   const unknown = new Reply(404, { error: 'coin not found' });
   return {

@@ -1,4 +1,7 @@
-/** The registry of devices for push notifications. It sends none, so that it has nothing to remember. */
+/**
+ * The registry of devices for push notifications. The sandbox sends no notifications, so it accepts every device and
+ * stores nothing.
+ */
 import { type Answer, type BackEnd, Reply } from './types.ts';
 
 const accept: Answer = ({ headers }) =>

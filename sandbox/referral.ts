@@ -3,7 +3,10 @@ import { createHash } from 'node:crypto';
 import { WEB_DOMAIN } from '../src/config/links.ts';
 import type { BackEnd } from './types.ts';
 
-/** Six letters, like the house's own; it is asked about addresses in capitals. */
+/**
+ * Returns an address's referral code: six letters, the format of the real service. Ignores upper and lower case,
+ * because the wallet sends the address in capitals to some routes.
+ */
 const codeOf = (address: string) =>
   [...createHash('sha256').update(address.toUpperCase()).digest().subarray(0, 6)]
     .map((byte) => String.fromCharCode(65 + (byte % 26)))
@@ -22,7 +25,7 @@ export function createReferral(): BackEnd {
           code,
           reflink: `https://${WEB_DOMAIN}/referral?code=${code}`,
           address,
-          // Everybody is said to have swapped once.
+          // The sandbox assumes that every invited user has swapped once.
           commissions: [{ service: 'SWAP', total: count, amount: 2.5 * count }],
           totalReferrals: String(count),
         };

@@ -20,7 +20,7 @@ export function addRuxSwap({ tron }: Chains, market: Market) {
       if (called?.name !== 'swap' || value !== 0n) throw new Error('execution reverted');
       const amount = called.args[0] as bigint;
       const transfer = ABI.encodeFunctionData('transferFrom', [from, CONTRACT, amount]);
-      // Fails when the owner hasn't allowed it.
+      // Throws if the owner hasn't approved this contract for the amount.
       const taken = rux.call({ from: CONTRACT, value, data: transfer });
       const given = BigInt(Math.floor((Number(amount) * market.price('RUX')) / market.price('ZEL')));
       return {

@@ -1,4 +1,4 @@
-/** The HTTP side of the sandbox: reads a request, finds who answers it, writes the answer. */
+/** The HTTP server of the sandbox: reads a request, finds the route that handles it, and writes the reply. */
 import { createServer, type IncomingHttpHeaders, type ServerResponse } from 'node:http';
 import { text } from 'node:stream/consumers';
 import type { createRouter } from './routes.ts';
@@ -8,15 +8,18 @@ import type { createSteering } from './steering.ts';
 import { Reply } from './types.ts';
 
 interface Parts {
-  /** As the chains stood so many milliseconds ago. */
+  /** Finds the route for a request. With `ago`, the route answers as the chains were so many milliseconds ago. */
   findRoute: (method: string, path: string, ago: number) => ReturnType<ReturnType<typeof createRouter>>;
-  /** Of the wallet, which stands under the sandbox's own name alone. */
+  /**
+   * Finds a file of the built wallet. Only requests to the sandbox's own host name get them, not requests to its test
+   * sites.
+   */
   findFile: (path: string, host: string, encodings?: string) => Reply | undefined;
   sites: Sites;
   meet: ReturnType<typeof createSteering>['meet'];
 }
 
-/** Pages from other origins may ask too: the development server, and web pages in the wallet's browser. */
+/** Lets pages of other origins send requests: the development server, and web pages in the wallet's browser. */
 const CORS = {
   'access-control-allow-origin': '*',
   'access-control-allow-methods': '*',
@@ -63,7 +66,10 @@ export async function answer(
   });
 }
 
-/** A page in the wallet's browser would reach the wallet's storage if it came from the wallet's own address. */
+/**
+ * Forbids browsers to show the reply in a frame. The wallet's browser shows web pages in frames, and a page from the
+ * wallet's own address could read the wallet's storage there.
+ */
 const keepFromFrames = ({ status, body, headers }: Reply) =>
   new Reply(status, body, { ...headers, 'x-frame-options': 'DENY' });
 
@@ -77,7 +83,8 @@ function send(response: ServerResponse, { status, body, headers }: Reply) {
   response.end(isPlain ? body : JSON.stringify(body));
 }
 
-// Who calls again closes a connection in time. Closed from here, it may be just in use again.
+// The server never closes idle connections. Otherwise it could close one just when the client sends its next request
+// there, and that request would fail.
 const OPTIONS = { keepAliveTimeout: 0 };
 
 export const createSandboxServer = (answer: (call: Call) => Promise<Reply | 'hang' | 'cut'>) =>

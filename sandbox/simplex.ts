@@ -1,6 +1,6 @@
 /**
- * The partner for card payments. It quotes a price and takes a payment request; on its checkout page a person approves or
- * declines the payment. What was approved arrives on the chain.
+ * Simplex, the partner for buying coins by card. The wallet requests a quote, then a payment. The user approves or
+ * declines the payment on Simplex's checkout page. If it is approved, the coins are sent on the chain.
  */
 import { randomUUID } from 'node:crypto';
 import { BigNumber } from 'bignumber.js';
@@ -13,9 +13,9 @@ import { escaped, factList, followHash, page } from './webPage.ts';
 
 const FIATS = ['USD', 'EUR', 'GBP', 'BRL', 'CAD', 'JPY', 'AUD'];
 const CRYPTOS: readonly string[] = ['BTC', 'ETH', 'XRP', 'TRX', 'LTC', 'BNB', 'BCH', 'DASH', 'DOGE', 'DGB'];
-/** Dollars that can be paid at once. */
+/** The smallest and the largest payment, in dollars. */
 const [LEAST, MOST] = [50, 20_000];
-/** Part of the total. */
+/** The partner's fee as a fraction of the total. */
 const FEE = 0.04;
 const QUOTE_LIFETIME = 10 * 60_000;
 
@@ -61,7 +61,7 @@ interface Payment {
   PartnerEndUserID: string;
 }
 
-/** The latest that happened to a payment. */
+/** The latest event of a payment, such as its approval. */
 interface Event {
   Name: EventName;
   Timestamp: string;
@@ -85,7 +85,7 @@ const withKey =
 
 export function createSimplex(world: SandboxWorld, chains: Chains, market: Market): BackEnd {
   const quotes = new Map<string, Quote>();
-  /** By their payments' ids, oldest first. */
+  /** The latest event of each payment by payment id, oldest payment first. */
   const events = new Map<string, Event>();
   const now = () => new Date(world.now()).toISOString();
 
@@ -117,7 +117,7 @@ export function createSimplex(world: SandboxWorld, chains: Chains, market: Marke
     if (!found || found.user !== AccountDetails.AppEndUserID) return refuse('Unknown quote');
     if (found.expires < world.now()) return refuse('The quote has run out');
     if (!DestinationWallet.Address || DestinationWallet.Currency !== found.crypto.Currency) return refuse('No wallet');
-    // Each is good for one payment.
+    // A quote is valid for one payment only.
     quotes.delete(QuoteID);
     const time = now();
     events.set(ID, {
@@ -133,7 +133,7 @@ export function createSimplex(world: SandboxWorld, chains: Chains, market: Marke
   }
 
   function deliver({ Payment: { CryptoTotalAmount }, DestinationWallet: { Address, Currency } }: Event) {
-    // Two chains call their coin BNB.
+    // BNB is the coin of two chains: addresses on BSC begin with "0x", those on the Beacon Chain don't.
     const coin = (Currency === 'BNB' && Address.startsWith('0x') ? 'BSC' : Currency) as Ticker;
     const units = new BigNumber(CryptoTotalAmount.Amount).shiftedBy(DECIMALS[coin]).toFixed(0, BigNumber.ROUND_DOWN);
     chains.fund(coin, Address, BigInt(units));
@@ -194,7 +194,7 @@ export function createSimplex(world: SandboxWorld, chains: Chains, market: Marke
         if (!event) return unknown();
         decide(event, decision === 'approve');
         const next = new URL(query.get('redirect_url') || '/simplex/success', origin);
-        // Back to where the wallet is served from, and nowhere else.
+        // Redirects only to the wallet's own address. Otherwise a link to this page could send people to any site.
         return new Reply(303, '', { location: next.origin === origin ? next.href : '/simplex/success' });
       },
       'GET /success': () =>

@@ -1,4 +1,4 @@
-/** Lets a test see what was asked of the sandbox, and make parts of it fail. */
+/** Lets tests see which requests the sandbox received, and make some of its routes fail. */
 import { Reply } from './types.ts';
 
 export interface LoggedRequest {
@@ -9,26 +9,31 @@ export interface LoggedRequest {
 }
 
 /**
- * What a steered route does instead of its work: always this answer, or none at all. Or beside it: with "cut" it works,
- * and then breaks the connection; with "twice" the request came twice, and it is the second answer that arrives; with
- * `after` it works, and answers this; with "stale" it answers as it did to the same question the first time. With `wait`
- * the request comes so many milliseconds late, whether somebody still listens or not, and meets the other fault then.
- * With `behind` it answers as the chains stood so many milliseconds ago: for questions alone, since what the past is handed
- * the present never gets.
+ * How a steered route misbehaves:
+ * - a `Reply`: does nothing but return this reply.
+ * - "hang": never replies.
+ * - "cut": does its work, then breaks the connection without a reply.
+ * - "twice": does its work twice, as if the request had arrived twice, and returns the second reply.
+ * - "stale": returns the first reply again whenever the same request is repeated.
+ * - `after`: does its work, but returns this reply.
+ * - `wait`: handles the request so many milliseconds late, even if the client has given up by then, and with `fault` if
+ *   there is one.
+ * - `behind`: replies as the chains were so many milliseconds ago. Only for requests that read: a transaction sent to
+ *   such a route would never reach the real chains.
  */
 export type Fault =
   Reply | 'hang' | 'cut' | 'twice' | 'stale' | { after: Reply } | { wait: number; fault?: Fault } | { behind: number };
 
 export interface Steering {
   /**
-   * `route` is the beginning of a path, such as "/wallet"; with a method, "POST /wallet", it means only that one. Where
-   * one path takes many calls, "/node/xrp#submit" is one of them. After so many `times` the route works again. A function
-   * decides anew for each request.
+   * Makes a route fail. `route` is the beginning of a path, such as "/wallet", or a method and the beginning of a path,
+   * such as "POST /wallet". JSON-RPC nodes have one path for all calls: "/node/xrp#submit" means a single one. The
+   * route works again after `times` requests. If `fault` is a function, it decides for each request.
    */
   steer(route: string, fault: Fault | ((request: LoggedRequest) => Fault | undefined), times?: number): void;
-  /** Lets a route work again; without a name, every one. */
+  /** Lets a route work again, or all routes if no route is given. */
   release(route?: string): void;
-  /** What came in under a route, oldest first; only the latest thousand are kept. */
+  /** Returns the requests to a route, oldest first. The sandbox keeps only its latest thousand requests. */
   requests(route?: string): LoggedRequest[];
 }
 
@@ -53,7 +58,7 @@ export function createSteering() {
     requests: (route = '/') => log.filter((request) => isUnder(route, request)),
   };
 
-  /** Notes a request, and answers it as its route is steered. */
+  /** Records a request, then handles it with the fault of its route, if there is one. */
   async function meet(request: LoggedRequest, work: Work): Promise<Reply | 'hang' | 'cut'> {
     log.push(request);
     if (log.length > KEPT_REQUESTS) log.shift();
@@ -68,7 +73,7 @@ export function createSteering() {
   return { steering, meet };
 }
 
-/** Answers as things stood so many milliseconds ago. */
+/** Handles the request and returns the reply. With `ago`, replies as the chains were so many milliseconds ago. */
 type Work = (ago: number) => Promise<Reply>;
 
 async function suffer(

@@ -20,17 +20,17 @@ import { type BackEnd, Reply, type SandboxWorld } from './types.ts';
 // --- Pairs and prices ---
 
 const SPREAD = 0.005;
-/** Dollars that can be swapped at once. */
+/** The smallest and the largest amount of one swap, in dollars. */
 const LEAST = 10;
 const MOST = 50_000;
-/** The provider's fee, up to an amount paid; all in dollars. */
+/** The provider's fee by amount paid, both in dollars: each fee applies up to its amount. */
 const TIERS: [amount: number, fee: number][] = [
   [1000, 1],
   [10_000, 2.5],
   [MOST, 6],
 ];
 
-/** Whatever lives on the sandbox's chains. */
+/** Assets that can be swapped: those that exist on the sandbox's chains. */
 const TRADED = ASSETS.filter(({ id, coin, standard }) => !standard || TOKENS[coin]?.some((token) => token.id === id));
 
 const idOf = ({ id, coin, standard }: Asset) => (standard ? id : coin);
@@ -116,7 +116,8 @@ export function createSwap(world: SandboxWorld, chains: Chains, market: Market, 
     address: addressOf(network, bytes()),
   }));
   for (const { network, address } of addresses) {
-    // The ledger takes small payments only for accounts that it has.
+    // The XRP Ledger refuses payments below the reserve to an address that has no account yet. Funding the deposit
+    // address creates its account, so that small deposits arrive.
     if (network === 'XRP') chains.fund(network, address, BASE_RESERVE);
   }
   return createGraphql('/graphql/swap', SCHEMA, {

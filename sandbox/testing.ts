@@ -1,14 +1,17 @@
-/** For unit tests of the wallet's own clients. */
+/** Starts a sandbox for unit tests of the wallet's API clients. */
 import { vi } from 'vitest';
 import settings from '../src/config/settings.json';
 import { type SandboxOptions, startSandbox } from './index.ts';
 
-/** Starts a sandbox and points the wallet's settings at it, for all that is imported after this. */
+/**
+ * Starts a sandbox and points the wallet's settings at it. Only modules that are imported after this call use these
+ * settings.
+ */
 export async function startWalletSandbox(options: SandboxOptions = {}) {
   const sandbox = await startSandbox(options);
   vi.resetModules();
   vi.doMock('../src/config/settings.json', () => ({ default: { ...settings, SANDBOX_URL: sandbox.url } }));
-  // The fresh modules know no files yet.
+  // The modules were reset, so their in-memory database files must be created again.
   await import('../src/platform/database/testing.ts');
   return sandbox;
 }

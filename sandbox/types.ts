@@ -1,21 +1,21 @@
-/** How a back end of the sandbox is written: a module with its routes in a table, listed in backEnds.ts. */
+/** Types for the sandbox's back ends. A back end is a module with a table of routes, and is listed in backEnds.ts. */
 import type { IncomingHttpHeaders } from 'node:http';
 
 export interface SandboxRequest {
   method: string;
   /** Path below the back end's prefix, decoded, with a leading slash. */
   path: string;
-  /** Values of the `:name` pieces of the route; a last piece `*name` takes the rest of the path. */
+  /** Values of the `:name` parts of the route. A last part `*name` matches the rest of the path. */
   params: Record<string, string>;
   query: URLSearchParams;
   headers: IncomingHttpHeaders;
-  /** Parsed when the request carries JSON, else its text. */
+  /** Parsed if the request contains JSON, otherwise plain text. */
   body: unknown;
-  /** The sandbox's own address, for answers that hold links. */
+  /** The sandbox's own address, for replies that contain links. */
   origin: string;
 }
 
-/** Answer of a route that needs more than status 200 and a JSON body. */
+/** The reply of a route that needs another status than 200, or another body than JSON. */
 export class Reply {
   constructor(
     readonly status: number,
@@ -24,20 +24,22 @@ export class Reply {
   ) {}
 }
 
-/** What every back end shares: a clock that tests can set, and numbers that follow from the seed. */
+/** Shared by all back ends: a clock that tests can set, and random numbers that depend only on the seed. */
 export interface SandboxWorld {
   now(): number;
-  /** Milliseconds from block to block, by tickers; three seconds where nothing is said. */
+  /** Time between two blocks in milliseconds, by ticker. Chains that aren't listed use three seconds. */
   blockTimes: Partial<Record<string, number>>;
-  /** The same numbers for the same seed and name. */
+  /** Returns a generator of random numbers: always the same numbers for the same seed and name. */
   random(name: string): () => number;
 }
 
 export type Answer = (request: SandboxRequest) => unknown | Promise<unknown>;
 
-/** Routes are keyed by method and path, such as "GET /api/v2/address/:address"; the first that fits answers. */
+/**
+ * Routes by method and path, such as "GET /api/v2/address/:address". The first route that matches handles the request.
+ */
 export interface BackEnd {
-  /** First piece of the path under which it is served, such as "/node/btc". */
+  /** Beginning of all paths of this back end, such as "/node/btc". */
   prefix: string;
   routes: Record<string, Answer>;
 }

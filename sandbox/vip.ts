@@ -7,7 +7,10 @@ import type { BackEnd } from './types.ts';
 
 const ONE_ZEL = 1_000_000;
 
-/** Where each tier begins, and its fee in hundredths of a percent; the last two are for holders of CVLT. */
+/**
+ * The fee tiers. `zelMin` and `btcMin` are the amounts from which a tier applies, `fee` is in hundredths of a percent.
+ * The last two tiers are for holders of the CVLT token.
+ */
 const TIERS = [
   { zelMin: 0, btcMin: 0, fee: 55 },
   { zelMin: 100_000, btcMin: 5, fee: 50 },
@@ -32,11 +35,11 @@ const TIERS = [
 export const createVip = (chains: Chains): BackEnd => ({
   prefix: '/vip',
   routes: {
-    /** Of an address, or all of them. */
+    /** Returns the tier of the address in the query, or all tiers if there is none. */
     'GET /': refusing(({ query }) => {
       const address = query.get('address');
       if (!address) return TIERS;
-      // Accounts of other chains hold none.
+      // ZEL is a token on TRON, so addresses of other chains hold none.
       const held = utils.address.isAddress(address) ? chains.balance('TRX', address, ZEL_TOKEN_ADDRESS) : 0n;
       const balance = Number(held) / ONE_ZEL;
       return { ...TIERS.findLast(({ zelMin, cvltHolder }) => !cvltHolder && zelMin <= balance), balance };

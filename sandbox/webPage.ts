@@ -1,4 +1,7 @@
-/** The few plain pages that the wallet's links open. */
+/**
+ * Builds the plain HTML pages of the sandbox: block explorers, the checkout for card payments, and a placeholder for
+ * sites outside the wallet.
+ */
 import { Reply, type SandboxRequest } from './types.ts';
 
 const STYLE = `
@@ -9,7 +12,7 @@ const STYLE = `
 
 export const escaped = (text: string) => text.replace(/[&<>"']/g, (letter) => `&#${letter.charCodeAt(0)};`);
 
-/** The title and the content are HTML. */
+/** Wraps a title and its content in a page. Both are inserted as HTML, so text from outside must be escaped first. */
 export const page = (title: string, content: string, status = 200) =>
   new Reply(
     status,
@@ -17,20 +20,23 @@ export const page = (title: string, content: string, status = 200) =>
     { 'content-type': 'text/html; charset=utf-8' },
   );
 
-/** Facts with their names; those without a value are left out. */
+/** Lists facts with their names, as HTML. Facts without a value are left out. */
 export const factList = (facts: Record<string, unknown>) =>
   `<dl>${Object.entries(facts)
     .filter(([, value]) => value)
     .map(([name, value]) => `<dt>${name}<dd>${escaped(String(value))}`)
     .join('')}</dl>`;
 
-/** For links that name what they mean behind a "#", which only the page sees: goes on to the same below `folder`. */
+/**
+ * Script for links that carry an id after "#", a part that browsers never send to a server. Redirects to the page of
+ * this id below `folder`.
+ */
 export const followHash = (folder: string) => `<script>
   const [name] = location.hash.split('/').slice(-1);
   if (name) location.replace(location.pathname.replace(/\\/$/, '') + '/${folder}/' + encodeURIComponent(name));
 </script>`;
 
-/** Stands for the sites of others that the wallet opens. */
+/** Placeholder for every site outside the wallet that the wallet links to, such as the help center. */
 export const standForSite = ({ params }: SandboxRequest) =>
   page(
     'A site outside the wallet',

@@ -1,4 +1,4 @@
-/** What the back ends share: a clock that tests can turn, and random numbers that follow from the seed. */
+/** Creates what all back ends share: a clock that tests can set, and random numbers that depend only on the seed. */
 import type { SandboxWorld } from './types.ts';
 
 export interface Clock {
@@ -23,11 +23,11 @@ export function createClock(start?: number): Clock {
   };
 }
 
-/** FNV-1a, so that names that differ in one letter start far apart. */
+/** FNV-1a hash of a name, as a seed for random numbers. Names that differ in one letter get very different seeds. */
 const hash = (text: string) =>
   [...text].reduce((sum, letter) => Math.imul(sum ^ letter.charCodeAt(0), 16777619), -2128831035);
 
-/** Mulberry32. */
+/** Returns a generator of pseudo-random numbers between 0 and 1 (the algorithm Mulberry32). */
 function numbersFrom(seed: number) {
   let state = seed;
   return () => {

@@ -1,4 +1,4 @@
-/** The staking contract of ZEL on TRON, and the service that tells what it knows of each address. */
+/** The staking contract of the ZEL token on TRON, and the HTTP service that reports the stakes of addresses. */
 import { Interface } from 'ethers';
 import { utils } from 'tronweb';
 import { ZEL_BANKING_ADDRESS, ZEL_TOKEN_ADDRESS } from '../src/config/tokens.ts';
@@ -8,12 +8,12 @@ import type { BackEnd, SandboxWorld } from './types.ts';
 
 const DAY = 86_400_000;
 const YEAR = 365 * DAY;
-/** Hundredths of a percent per year. */
+/** Interest per year, in hundredths of a percent. */
 const APR = 1000;
 const CLAIM_DELAY = DAY;
 const UNFREEZE_DELAY = 3 * DAY;
 const WITHDRAW_DELAY = 7 * DAY;
-/** What others have staked. */
+/** ZEL that other users have staked, in base units. */
 const OTHERS = 812_345_678_000_000n;
 
 const ABI = new Interface([
@@ -26,11 +26,14 @@ const ABI = new Interface([
 const ENERGY: Record<string, number> = { freeze: 54_000, unfreeze: 67_000, claim: 35_000, withdraw: 52_000 };
 const CONTRACT = `0x${utils.address.toHex(ZEL_BANKING_ADDRESS).slice(2)}`;
 
-/** Base units; times in milliseconds since 1970, 0 when there is nothing to wait for. */
+/**
+ * An address's stake. Amounts are in base units, times in milliseconds since 1970. `unfreezeOn`, `withdrawOn` and
+ * `claimOn` are the earliest times for these calls, or 0 while there is nothing to unfreeze, withdraw or claim.
+ */
 interface Stake {
   frozen: bigint;
   unfrozen: bigint;
-  /** Earned until `since`. */
+  /** Interest earned until `since`. */
   interest: bigint;
   since: number;
   unfreezeOn: number;
@@ -54,7 +57,10 @@ export function createZelStaking({ now }: SandboxWorld, { tron }: Chains): BackE
     interest + (frozen * BigInt(APR) * BigInt(now() - since)) / BigInt(10_000 * YEAR);
   const isDue = (time: number) => time > 0 && time <= now();
 
-  /** What each call makes of a stake that allows it. */
+  /**
+   * For each method of the contract: returns the fields of the stake that the call changes, or false if the call isn't
+   * allowed now.
+   */
   const CALLS: Record<string, (stake: Stake, amount: bigint) => Partial<Stake> | false> = {
     freeze: ({ frozen, unfrozen, claimOn }, amount) =>
       amount > 0n &&

@@ -1,4 +1,7 @@
-/** Draws widgets into a page of the test, and presses what carries a test id. Import it before the widgets. */
+/**
+ * Helpers for tests of widgets: render a widget into the test's page, and press elements by their test id. Import this
+ * file before the widgets, because it mocks modules that they load.
+ */
 import { act, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { vi } from 'vitest';

@@ -1,21 +1,23 @@
 /**
- * The life of a signed transfer, from its hand-over to its end. Everybody who moves one asks here.
+ * Tracks each signed transaction from its first broadcast until it is mined or has failed. All transactions that the
+ * wallet sends go through this module.
  *
- * | state      | the wallet                                     | ends                          | the account's next payment |
- * |------------|------------------------------------------------|-------------------------------|----------------------------|
- * | leaving    | its first hand-over; nobody else touches it    | taken, refused or unanswered  | waits its turn             |
- * | unanswered | hands over the same bytes again, for an hour   | taken or failed               | waits, for ten minutes     |
- * | taken      | asks for it, and hands over again what is lost | mined or failed               | is built on it             |
- * | lost       | goes on as before: it may still get through    | found, failed or yielding     | takes its place            |
- * | yielding   | asks for it, and hands it over no more         | mined or failed               | is built on its successor  |
- * | mined      | nothing                                        |                               | is free                    |
- * | failed     | nothing                                        |                               | is free                    |
+ * | state      | the wallet                                      | ends as                       | the account's next payment         |
+ * |------------|-------------------------------------------------|-------------------------------|------------------------------------|
+ * | submitting | broadcasts it for the first time                | taken, refused or unanswered  | waits until that is over           |
+ * | unanswered | broadcasts the same bytes again, for an hour    | taken or failed               | waits, for ten minutes at most     |
+ * | taken      | checks it, and broadcasts it again if it's gone | mined or failed               | builds on it                       |
+ * | lost       | goes on as before, as it may still be mined     | taken, failed or yielding     | replaces it                        |
+ * | yielding   | checks it, but never broadcasts it again        | mined or failed               | builds on the one that replaced it |
+ * | mined      | nothing                                         |                               | is free                            |
+ * | failed     | nothing                                         |                               | is free                            |
  *
- * Lost is what the network doesn't have when the next payment asks: it was taken once, or unanswered for ten minutes. What
- * another one has taken the place of is yielding.
+ * "Taken" means that the network accepted the transaction. "Lost" means that the network doesn't have it when the next
+ * payment asks, although it was taken before or has been unanswered for ten minutes. "Yielding" means that another
+ * transaction replaces it.
  *
- * A transfer's place is what only one can use: its number in the account, or the coins that it spends. Two with one place
- * can't both be paid: that, and no clock, keeps a payment that seemed lost from being made twice.
+ * Two transactions conflict when they use the same nonce or spend the same coins. The network can mine only one of
+ * them. So a payment that replaces a lost one can never be paid in addition to it, even if a clock is wrong.
  */
 import type { Chain, Found, SignedTransaction } from './chain.ts';
 import { WAITING } from './chain.ts';
@@ -24,45 +26,60 @@ import { isRefusal } from './http.ts';
 import { inTime } from './inTime.ts';
 import type { Journal, Sent } from './journal.ts';
 
-/** What became of a transfer that was handed over. */
+/** The result of a broadcast. */
 export type HandOver =
   | { outcome: 'taken'; txID: string; txid: string }
-  /** The network doesn't have it, and never will. */
+  /** The network doesn't have the transaction and never will. */
   | { outcome: 'refused'; txID: ''; txid: ''; reason: Error }
-  /** Nothing has left: first another one of the account has to get its answer. */
+  /** The payment wasn't made. The user has to wait until an earlier transaction of the account is settled. */
   | { outcome: 'pending'; txID: ''; txid: '' }
-  /** Nobody knows: it may be on its way. */
+  /** No server could say whether the transaction arrived. It may still be mined. */
   | { outcome: 'unknown'; id: string };
 
 export interface Departure<Note> {
-  /** Asset, amount and receiver in one text. */
+  /** Asset, amount and receiver as one string, by which a repeated payment is recognised. */
   payment?: string;
-  /** It is meant to take the place of one that waits: the same payment at a higher fee. */
+  /** True for a transaction that replaces a pending one on purpose: the same payment at a higher fee. */
   isReplacing?: boolean;
   note?: Note;
 }
 
 const MINUTE = 60_000;
-/** Until then an answer may still come, and the account's next payment waits for it. */
+/**
+ * Up to this age, in milliseconds, a transaction is recent. The network may still confirm a recent one that is
+ * unanswered, so the account's next payment waits for it.
+ */
 const RECENT = 10 * MINUTE;
-/** So long the bytes of an unanswered one are handed over again. Its user may have paid otherwise by then. */
+/**
+ * How long an unanswered transaction is broadcast again, in milliseconds. Later the user may have paid in another way,
+ * and would pay twice.
+ */
 const RESUBMIT_FOR = 60 * MINUTE;
-/** Servers may be behind by a little less. */
+/**
+ * Servers may be behind the chain by almost this long, in milliseconds. So a transaction that can't be mined any more
+ * has failed only after it was missing for this long.
+ */
 const MAX_SERVER_LAG = 5 * MINUTE;
-/** Before each further attempt, while the user waits for an answer. */
+/** Delays before the retries of a broadcast while the user waits for its result, in milliseconds. */
 const RETRY_DELAYS = [1_000, 3_000, 6_000];
-/** So long the user waits for a silent network: a request that is lost takes 30 seconds, and the next one arrives. */
+/**
+ * How long the user waits for the result of a broadcast, in milliseconds. A lost request times out after 30 seconds,
+ * which leaves time for a retry.
+ */
 const USER_TIMEOUT = 45_000;
 
 const PENDING: HandOver = { outcome: 'pending', txID: '', txid: '' };
 const refused = (reason: Error): HandOver => ({ outcome: 'refused', txID: '', txid: '', reason });
 const pause = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
 
-/** The transfers of one account. `address` is written as the chain writes it. */
+/** Tracks the transactions sent from one account. `address` is in the form that `normalAddress` returns. */
 export function createAccount<Note>(coin: CoinId, address: string, chain: Chain, journal: Journal<Note>) {
-  /** Ids of those whose first hand-over is under way. */
+  /** Ids of the transactions whose first broadcast is still running. */
   const submitting = new Set<string>();
-  /** Keys of those that the network didn't have when it was last asked: the next payment takes their places. */
+  /**
+   * Journal keys of the transactions that the network didn't have when last asked. The account's next payment replaces
+   * them.
+   */
   const lost = new Set<string>();
   const refreshes = new Map<string, Promise<void>>();
   let turn: Promise<unknown> = Promise.resolve();
@@ -71,7 +88,10 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
   const isSubmitting = (one: Sent) => submitting.has(idOf(one));
   const isLost = ({ key }: Sent) => lost.has(key);
 
-  /** A time that is still to come is that of a clock that was wrong. */
+  /**
+   * Returns the account's transactions from the journal. A time in the future was written while the device's clock was
+   * wrong, and is set to now.
+   */
   function list(): Sent[] {
     const now = Date.now();
     return journal.list(coin, address).map((one) => {
@@ -86,27 +106,39 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     const places = chain.uses(other);
     return chain.uses(one).some((place) => places.includes(place));
   };
-  /** Whether another one keeps it from being paid. */
+  /**
+   * Returns whether a transaction can't be mined because another one replaced it. A replacement that is lost itself
+   * doesn't count.
+   */
   const isSuperseded = (one: Sent, all: readonly Sent[]) =>
     one.isYielding && all.some((other) => !other.isYielding && !isLost(other) && conflictsWith(one, other));
 
-  // --- What the network tells ---
+  // --- Requests to the network ---
 
-  /** False when it doesn't have it, nothing when nobody tells. */
+  /**
+   * Finds a transaction on the network. Resolves with false if the network doesn't have it, and with undefined if no
+   * server answers.
+   */
   const find = (signed: SignedTransaction): Promise<Found | false | undefined> =>
     chain.find(idOf(signed)).then(
       (found) => found ?? false,
       () => undefined,
     );
 
-  /** The same for what it refused. Some know a transfer only once it is mined: what they can't find they may have. */
+  /**
+   * Like `find`, for a transaction that the network refused. Some chains can't find a transaction before it is mined.
+   * There the network is sure not to have it only if its nonce is still unused; otherwise the result is undefined.
+   */
   async function findRefused(signed: SignedTransaction) {
     const found = await find(signed);
     if (found !== false || !chain.isUnused) return found;
     return (await chain.isUnused(signed).catch(() => false)) ? false : undefined;
   }
 
-  /** Why it wasn't taken, unless it was. */
+  /**
+   * Broadcasts a transaction. Resolves with the error if that fails, and with undefined if the network took the
+   * transaction.
+   */
   const submit = (signed: SignedTransaction): Promise<unknown> =>
     chain.submit(signed).then(
       () => undefined,
@@ -118,19 +150,23 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
 
   const endingOf = (one: Sent) => chain.ending(one, address).catch(() => undefined);
 
-  /** Between two looks the phone's clock may have been set. */
+  /**
+   * Returns the time of the newest block. The device's clock can't measure how long a transaction is missing, because
+   * the user may change it meanwhile.
+   */
   const timeOfChain = async () => chain.now?.().catch(() => undefined);
 
   const ageOf = async (one: Sent): Promise<number | undefined> =>
     chain.age ? chain.age(one).catch(() => undefined) : Date.now() - one.time;
 
-  // --- What ends a state ---
+  // --- Changes of state ---
 
   function noteFound({ key }: Sent, { block, isFailed }: Found) {
     const one = open().find((candidate) => candidate.key === key);
     if (!one) return;
     lost.delete(key);
-    // An exchange that gave it a name has answered.
+    // An exchange gives a transaction a key of its own when it answers. So a key that isn't the transaction's id proves
+    // an answer.
     const isAnswered = one.state === 'taken' || isSubmitting(one) || key !== idOf(one);
     journal.change(key, { state: 'taken', missedAt: null, wasUnanswered: one.wasUnanswered || !isAnswered });
     if (block === null) return;
@@ -143,18 +179,21 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     journal.end(key, { state: 'failed' });
   }
 
-  /** Asks what became of a transfer, and hands it over again where the table says so. */
+  /** Asks the network what became of a transaction, and broadcasts it again where the table at the top says so. */
   async function refreshNow(one: Sent) {
     const isOwn = !one.isEntrusted && !one.isYielding;
     const age = Date.now() - one.time;
-    // Some can't find one until it is in a block, which takes a moment, and refuse it for being there.
+    // A transaction that was taken less than a minute ago isn't broadcast again. Some servers can't find a transaction
+    // before it is in a block, and would refuse the second copy because they have the first.
     const isHandedOver = isOwn && (one.state === 'taken' ? age >= MINUTE : age < RESUBMIT_FOR);
-    // First this, then whether the network has it: it may get there in between.
+    // `endingOf` has to run before `find`. In the other order, a transaction that is mined between the two requests
+    // would seem to be missing for good.
     const ending = await endingOf(one);
     const time = ending === 'late' ? await timeOfChain() : undefined;
     const here = await find(one);
     const found = !here && isHandedOver && !ending ? await submitOrFind(one) : here;
-    // Handed over anew meanwhile, byte for byte, it is another's business.
+    // The same bytes may have been broadcast anew during these requests. Then the result of that broadcast counts, not
+    // this one.
     const now = open().find(({ key, time }) => key === one.key && time === one.time);
     if (!now || isSubmitting(now)) return;
     if (found) return noteFound(now, found);
@@ -166,16 +205,19 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     else if (time - missedAt >= MAX_SERVER_LAG) fail(now);
   }
 
-  /** One request at a time. */
+  /**
+   * Refreshes the state of a transaction. A call during a running refresh waits for that one instead of sending more
+   * requests.
+   */
   function refresh(one: Sent): Promise<void> {
     const running = refreshes.get(one.key) ?? refreshNow(one).finally(() => refreshes.delete(one.key));
     refreshes.set(one.key, running);
     return running;
   }
 
-  // --- What the next payment may do ---
+  // --- Rules for the next payment ---
 
-  /** Whether it has to wait for this one. */
+  /** Returns whether the account's next payment has to wait for this transaction. */
   async function isBlocking(one: Sent): Promise<boolean> {
     const age = await ageOf(one);
     const isYoung = age === undefined || age < RECENT;
@@ -189,12 +231,15 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     }
     if (one.state === 'unanswered' && isYoung) return true;
     lost.add(one.key);
-    // It may be taken again.
+    // The network took this transaction before and may take it again: `refresh` broadcasts it once more.
     if (one.state === 'taken') await refresh(one);
     return false;
   }
 
-  /** Whether the account's next payment has to wait. A number of its own that one waits with replaces that one: it doesn't. */
+  /**
+   * Returns whether the account's next payment has to wait. `number` is the nonce that the user chose for it, if any. A
+   * payment with the nonce of a pending transaction replaces that one and never waits.
+   */
   async function isBlocked(number?: string): Promise<boolean> {
     const others = open().filter((one) => !isSubmitting(one));
     if (number && others.some((one) => chain.uses(one).includes(number))) return false;
@@ -202,30 +247,38 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     return answers.includes(true);
   }
 
-  /** Whether a new transfer has the place of a lost one, if there is any, and of no other. */
+  /**
+   * Returns whether a new transaction may be sent beside the account's others. It may conflict with lost ones only. If
+   * there are lost ones, it has to conflict with at least one of them: otherwise both could be mined, and the user
+   * would pay twice.
+   */
   function isFitting(signed: SignedTransaction, others: readonly Sent[]): boolean {
     const rivals = others.filter((one) => !isSuperseded(one, others) && conflictsWith(one, signed));
     const isFree = chain.uses(signed).length === 0 || !others.some(isLost);
     return rivals.every(isLost) && (isFree || rivals.length > 0);
   }
 
-  /** Whether it was paid already, which its user can't know yet. */
+  /**
+   * Returns whether the same payment was unanswered at first and has been found on the network since. The user can't
+   * know that yet, and may be paying a second time by mistake.
+   */
   function isPaidAgain(payment: string): boolean {
     const isIt = (one: Sent) => one.state !== 'unanswered' && one.wasUnanswered && one.payment === payment;
     const first = payment ? list().find(isIt) : undefined;
-    // Whoever is told to wait looks at the history, which shows this one by then.
+    // This attempt is refused as pending, so the user looks at the history, which shows the mined payment by then.
+    // Another payment like it is meant, and is allowed.
     if (first?.state === 'mined') journal.change(first.key, { wasUnanswered: false });
     return first !== undefined;
   }
 
   /**
-   * Notes a transfer that leaves now. Answers those whose places it takes, and whether the same bytes left before; nothing
-   * when it has to wait.
+   * Records a transaction in the journal before it is broadcast. Resolves with undefined if the transaction has to wait
+   * for another one. Otherwise `isFirst` says whether the same bytes were never broadcast before.
    */
   async function register(signed: SignedTransaction, departure: Departure<Note>, isEntrusted: boolean) {
     const { payment = '', note } = departure;
     const id = idOf(signed);
-    // With a number that none of them has it is a payment like any other.
+    // A transaction that should replace another one, but conflicts with none, is treated like any other payment.
     const isReplacing = departure.isReplacing === true && open().some((one) => conflictsWith(one, signed));
     if (!isReplacing && (await isBlocked())) return undefined;
 
@@ -252,9 +305,16 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     for (const { key } of yielding) journal.change(key, { isYielding: true });
     return {
       isFirst: !isOnceMore,
-      /** It has to be refused in a way that nobody takes for the end of the payment that was lost. */
+      /**
+       * True if the transaction replaces a lost one. If the network refuses it, the result is "pending" instead of
+       * "refused". Otherwise the user would believe that the lost payment has failed, and pay again although it may
+       * still be mined.
+       */
       isTakingPlace: !isReplacing && others.some(isLost),
-      /** It never left, and the others go on as before. */
+      /**
+       * Removes the transaction from the journal, because the network never got it. The transactions that it should
+       * have replaced go on as before.
+       */
       undo() {
         takeBack();
         for (const { key } of yielding) journal.change(key, { isYielding: false });
@@ -263,14 +323,17 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
   }
 
   return {
-    /** What the next transfer is built on, oldest first. */
+    /**
+     * Returns the transactions that the next one builds on, oldest first. The next one takes the nonce after theirs and
+     * can spend their change.
+     */
     sent(): readonly SignedTransaction[] {
       const all = list();
       const isKnown = ({ state, time }: Sent) => state !== 'mined' || Date.now() - time < RECENT;
       return all.filter((one) => isKnown(one) && !isLost(one) && !isSuperseded(one, all));
     },
 
-    /** Whose places the next transfer takes. */
+    /** Returns the lost transactions that the next one has to replace. */
     lost(): readonly SignedTransaction[] {
       const all = open();
       return all.filter((one) => isLost(one) && !isSuperseded(one, all));
@@ -278,14 +341,17 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
 
     isHeldUp: isBlocked,
 
-    /** Runs the account's jobs one after another: each builds on what the one before has handed over. */
+    /** Runs the account's jobs one after another, because each transaction builds on the one before. */
     inTurn<Result>(job: () => Promise<Result>): Promise<Result> {
       const result = turn.then(job);
       turn = result.catch(() => {});
       return result;
     },
 
-    /** For the first time. Fails when it can't be noted, and only then: nothing has left. */
+    /**
+     * Broadcasts a transaction for the first time. Throws only if the journal can't store it, and then nothing was
+     * sent.
+     */
     async broadcast(signed: SignedTransaction, departure: Departure<Note> = {}): Promise<HandOver> {
       const left = await register(signed, departure, false);
       if (!left) return PENDING;
@@ -293,7 +359,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
       let refusal: Error | undefined;
       const findOut = async () => {
         const failure = await submit(signed);
-        // Only the first refusal proves anything: who wasn't answered may be refused for what the network has by now.
+        // A refusal proves something only at the first broadcast. Bytes that were broadcast before without an answer
+        // may be refused because the network has them already.
         refusal = left.isFirst && isRefusal(failure) ? failure : undefined;
         let found = failure === undefined ? WAITING : await (refusal ? findRefused : find)(signed);
         for (const time of RETRY_DELAYS) {
@@ -307,7 +374,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
       try {
         const finding = findOut();
         const inAttention = await inTime(finding, USER_TIMEOUT);
-        // Whether a refusal is the last word takes a few blocks on some chains. What else comes later, `look` finds out.
+        // After a refusal, some chains need a few blocks to prove that they don't have the transaction. This waits for
+        // the proof even if it takes longer than the timeout. Any other late result is found by `refresh`.
         const found = inAttention === null && refusal ? await finding : (inAttention ?? undefined);
         if (found) {
           journal.change(id, { state: 'taken' });
@@ -324,19 +392,22 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
       }
     },
 
-    /** For one that somebody else hands over, such as an exchange. Answers whether they may be given it. */
+    /**
+     * Records a transaction that somebody else broadcasts, such as an exchange. Resolves with undefined if the
+     * transaction has to wait: then the exchange mustn't get it.
+     */
     async entrust(signed: SignedTransaction, departure: Departure<Note> = {}) {
       const left = await register(signed, departure, true);
       return left && { undo: left.undo };
     },
 
-    /** Whether the network has it. Nothing when nobody can tell. */
+    /** Resolves with whether the network has a transaction, and with undefined if no server can say. */
     async isKnown(signed: SignedTransaction): Promise<boolean | undefined> {
       const found = await findRefused(signed);
       return found === undefined ? undefined : Boolean(found);
     },
 
-    /** Finds out what became of an open one. */
+    /** Finds out what became of a transaction that isn't mined yet. `key` is its key in the journal. */
     async refresh(key: string): Promise<void> {
       const one = open().find((candidate) => candidate.key === key);
       if (one && !isSubmitting(one)) await refresh(one);

@@ -1,8 +1,10 @@
 /**
- * What every family of chains offers to the SDK, and what it is given.
+ * The interface between the SDK and the chains. Each kind of chain implements `Chain` and is created with a
+ * `ChainContext`.
  *
- * The SDK checks before it calls: amounts are whole, addresses are valid for the coin and in their one spelling,
- * the record to sign was built successfully, and the key is that of its address.
+ * The SDK checks all arguments before it calls a chain. Amounts are whole numbers of base units, and addresses are
+ * valid for the coin and normalised. The transaction to sign was built successfully, and the key belongs to its
+ * address.
  */
 import type { CoinId } from './coins.ts';
 import type { JsonRequest } from './http.ts';
@@ -19,9 +21,15 @@ export interface ChainContext {
   /** Base address of the chain's node, without a slash at the end. */
   node: string;
   request: JsonRequest;
-  /** What this address handed over, oldest first, and the next one is built on: nodes and indexers may not know it yet. */
+  /**
+   * Returns the transactions that were sent from an address, oldest first. The next one builds on them, because nodes
+   * and indexers may not know them yet.
+   */
   sent(address: string): readonly SignedTransaction[];
-  /** What it handed over and the network doesn't have: the next one takes their places, so that only one can count. */
+  /**
+   * Returns the transactions that were sent from an address and that the network doesn't have. The next one uses their
+   * nonces or coins, so that only one of them can be mined and nothing is paid twice.
+   */
   lost(address: string): readonly SignedTransaction[];
 }
 
@@ -33,54 +41,78 @@ interface Transfer {
 }
 
 export interface SignedTransaction {
-  /** Hexadecimal, as `broadcast` and the swap back end take it. */
+  /** Hexadecimal, in the form that `broadcast` and the swap service expect. */
   rawTX: string;
   signature: string;
 }
 
-/** Where a network has a transaction. */
+/** Where the network has a transaction. */
 export interface Found {
-  /** Null while it waits for one. */
+  /** The number of its block, or null while the transaction is pending. */
   block: number | null;
-  /** In its block it didn't do what it should. */
+  /** True if the transaction is in a block but didn't succeed there, such as a contract call that was reverted. */
   isFailed: boolean;
 }
 
 export const WAITING: Found = { block: null, isFailed: false };
 
 export interface Chain {
-  /** Plans and prices a transfer without signing it. What can't be built is `success` false with its code, no failure. */
+  /**
+   * Builds an unsigned transfer and calculates its fee. If that isn't possible, resolves with `success` false and a
+   * code instead of throwing.
+   */
   build(transfer: Transfer): Promise<SdkBuild>;
-  /** Signs the `rawTX` that `build` or `call` answered; fails when it can't be decoded. The caller wipes the key. */
+  /**
+   * Signs a `rawTX` that `build` or `call` returned. Throws if the bytes can't be decoded. The caller wipes the key.
+   */
   sign(rawTX: string, key: Uint8Array): SignedTransaction;
   /** The id under which the network will know a signed transaction. */
   transactionId(signed: SignedTransaction): string;
   /**
-   * Hands a signed transaction to the network, which may have it already. Fails with a refusal when the network says
-   * that it won't take it; any other failure tells nothing of its fate.
+   * Broadcasts a signed transaction. Succeeds too if the network has the transaction already. Throws an error that
+   * `isRefusal` recognises if the network refuses the transaction. After any other error, the transaction may have
+   * arrived or not.
    */
   submit(signed: SignedTransaction): Promise<void>;
-  /** Nothing for a transaction that the network doesn't know, which proves nothing. Fails when nobody tells. */
+  /**
+   * Finds a transaction by its id. Resolves with undefined if the network doesn't know it, which doesn't prove that it
+   * will never be mined. Throws if no server answers.
+   */
   find(id: string): Promise<Found | undefined>;
   /**
-   * Of networks that may know a transaction only once it is in a block: whether its number is still free. Then they have
-   * it nowhere.
+   * Returns whether the transaction's nonce is still unused, which proves that the network doesn't have the
+   * transaction. Only chains that may not find a transaction before it is mined need this.
    */
   isUnused?(signed: SignedTransaction): Promise<boolean>;
-  /** What only one transaction can use up: the number in its account, or the coins that it spends. */
+  /**
+   * Returns what no other transaction can use as well: the nonce, or the coins that are spent. Two transactions that
+   * share such a value conflict.
+   */
   uses(signed: SignedTransaction): string[];
   /**
-   * Why it can't get into a block any more. "replaced": another one that uses what it uses was seen in one. "late": its
-   * time is over or its number used, maybe by itself: whoever looks for it may be told by a server that is behind.
+   * Returns why a transaction can't be mined any more, or undefined if it still can.
+   *
+   * - "replaced": a block contains another transaction with the same nonce or coins.
+   * - "late": the transaction has expired, or its nonce is used. The transaction itself may have used the nonce: a
+   *   server that is behind can't find it yet.
    */
   ending(signed: SignedTransaction, from: string): Promise<'replaced' | 'late' | undefined>;
-  /** Where a transaction can be late: the time of the newest block in milliseconds. Phones' clocks are wrong at times. */
+  /**
+   * Returns the time of the newest block, in milliseconds. Needed where `ending` can return "late", because a phone's
+   * clock may be wrong.
+   */
   now?(): Promise<number>;
-  /** Of networks whose transactions end by the clock: its milliseconds since then, as the blocks count them. */
+  /**
+   * Returns how long ago the transaction was built, in milliseconds of the chain's own time. Only for chains whose
+   * transactions expire at a fixed time.
+   */
   age?(signed: SignedTransaction): Promise<number>;
   account(address: string): Promise<NetworkAccount>;
   isContract?(address: string): Promise<boolean>;
-  /** Plans a contract call; `method` is a text such as "approve(address,uint256)", empty for a bare transfer or ready data. */
+  /**
+   * Builds an unsigned contract call. `method` is a signature such as "approve(address,uint256)". An empty `method`
+   * means a plain transfer, or that the options contain the encoded call.
+   */
   call?(
     from: string,
     contract: string,
@@ -88,18 +120,21 @@ export interface Chain {
     parameters: ContractParameter[],
     options: ContractOptions,
   ): Promise<SdkBuild>;
-  /** Signs bytes as a message, under the chain's prefix. */
+  /**
+   * Signs bytes as a message. The chain's prefix before the bytes keeps the signature from being valid for a
+   * transaction.
+   */
   signMessage?(message: Uint8Array, key: Uint8Array, options?: MessageOptions): string;
   /** Signs a structured message (EIP-712), given as JSON. */
   signTypedData?(data: string, key: Uint8Array): string;
 }
 
-/** The record of a transaction that could be built. */
+/** Returns the record of a transaction that could be built. */
 export function built(coin: CoinId, address: string, rawTX: string, specific: SdkBuild['specific']): SdkBuild {
   return { address, coin, txID: '', rawTX, signature: null, specific, result: false, resultMessage: '', success: true };
 }
 
-/** The record of one that couldn't. */
+/** Returns the record of a transaction that couldn't be built, with the reason. */
 export function notBuilt(
   coin: CoinId,
   address: string,

@@ -1,4 +1,4 @@
-/** The client of each coin's chain. */
+/** Creates the client of each coin's chain. */
 import { createBnbChain } from './bnb/index.ts';
 import type { Chain, ChainContext } from './chain.ts';
 import { byCoin, COIN, type CoinId, chainFacts, type Ticker, tickerOf } from './coins.ts';
@@ -9,7 +9,7 @@ import type { NodeAddresses } from './types.ts';
 import { createUtxoChain } from './utxo/index.ts';
 import { createXrpChain } from './xrp/index.ts';
 
-/** `accountOf` answers what an address of a coin handed over. */
+/** `accountOf` returns the tracker of the transactions sent from an address. */
 export function createChains(
   nodes: NodeAddresses,
   request: JsonRequest,

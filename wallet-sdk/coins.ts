@@ -1,13 +1,16 @@
 /**
- * The coins that the wallet knows, with what is fixed of their chains. A new coin begins here; the app's own record of
- * it stands in `src/config/coins.ts`, and the compiler asks for the rest.
+ * The coins that the wallet supports, and the fixed facts of their chains. A new coin starts here. Its app settings go
+ * into `src/config/coins.ts`, and the compiler reports what else it needs.
  */
 
 interface ChainFacts {
-  /** The number under which accounts and assets are stored. As text it is the asset id of the chain's own coin. */
+  /**
+   * Number under which accounts and assets are stored. The app calls it `family`. As text, it is also the asset id of
+   * the chain's own coin.
+   */
   id: number;
   decimals: number;
-  /** Where the wallet's accounts stand in the tree of keys; # is the account's number. */
+  /** Derivation path of the wallet's accounts (BIP-32). # stands for the account's index. */
   path: string;
 }
 
@@ -15,26 +18,32 @@ interface AccountChain extends ChainFacts {
   kind: 'tron' | 'xrp' | 'bnb';
 }
 
-/** Of Ethereum's kind. */
+/** A chain that is compatible with Ethereum. */
 interface EvmChain extends ChainFacts {
   kind: 'evm';
   chainId: bigint;
 }
 
-/** Of Bitcoin's kind: it counts in unspent outputs. */
+/** A chain that works like Bitcoin: a balance is the sum of unspent transaction outputs (UTXOs). */
 interface UtxoChain extends ChainFacts {
   kind: 'utxo';
-  /** First byte of an older address, for keys and for scripts; first letters of a SegWit one, if the chain has any. */
+  /**
+   * First byte of older addresses that pay to a key or to a script, and prefix of SegWit addresses (empty if the chain
+   * has none). Bitcoin Cash uses the CashAddr format instead.
+   */
   addresses: { pubKeyHash: number; scriptHash: number; bech32: string } | 'cashaddr';
-  /** Where Taproot isn't in force, anybody could take what such an address gets. */
+  /**
+   * Whether the chain enforces Taproot. If it doesn't, anybody can spend the coins at a Taproot address, so the wallet
+   * refuses to pay to one.
+   */
   hasTaproot: boolean;
-  /** Smaller outputs are not relayed. */
+  /** Nodes don't relay transactions with outputs smaller than this, in base units. */
   dust: bigint;
-  /** In base units for a byte: for less, nodes pass no transfer on. */
+  /** Lowest fee at which nodes relay a transaction, in base units per byte. */
   leastByteFee: number;
 }
 
-/** In the order in which an address is tried. */
+/** All coins. An address that is valid for several of them is taken for one of the first. */
 export const CHAINS = {
   TRX: { id: 1, kind: 'tron', decimals: 6, path: "44'/195'/#'" },
   BTC: {
@@ -106,7 +115,7 @@ export const CHAINS = {
 type Chains = typeof CHAINS;
 export type Ticker = keyof Chains;
 export type ChainKind = Chains[Ticker]['kind'];
-/** The tickers of one kind, or of some. */
+/** Tickers of the coins whose chain is of the given kind or kinds. */
 export type TickerOf<Kind extends ChainKind> = {
   [Name in Ticker]: Chains[Name]['kind'] extends Kind ? Name : never;
 }[Ticker];
@@ -114,40 +123,43 @@ export type CoinId<Kind extends ChainKind = ChainKind> = Chains[TickerOf<Kind>][
 
 export const TICKERS = Object.keys(CHAINS) as readonly Ticker[];
 
-/** Something of every coin, by its ticker. */
+/** Creates a record with a value for each coin, keyed by ticker. */
 export const byTicker = <Value>(valueFor: (ticker: Ticker) => Value) =>
   Object.fromEntries(TICKERS.map((ticker) => [ticker, valueFor(ticker)])) as Record<Ticker, Value>;
 
-/** The same by its id. */
+/** Creates a record with a value for each coin, keyed by coin id. */
 export const byCoin = <Value>(valueFor: (ticker: Ticker) => Value) =>
   Object.fromEntries(TICKERS.map((ticker) => [CHAINS[ticker].id, valueFor(ticker)])) as Record<CoinId, Value>;
 
-/** Ticker to coin id. */
+/** Coin ids by ticker. */
 export const COIN = byTicker((ticker) => CHAINS[ticker].id) as { readonly [Name in Ticker]: Chains[Name]['id'] };
 
 export const tickerOf = (coin: number) => TICKERS.find((ticker) => COIN[ticker] === coin);
 
-/** Fails when there is no such coin. */
+/** Returns the fixed facts of a coin's chain. Throws if there is no such coin. */
 export function chainFacts<Id extends CoinId>(coin: Id): Extract<Chains[Ticker], { id: Id }> {
   const ticker = tickerOf(coin);
   if (!ticker) throw new Error('There is no such coin');
   return CHAINS[ticker] as Extract<Chains[Ticker], { id: Id }>;
 }
 
-/** Nothing for a number without a coin. */
+/** Returns the kind of a coin's chain, or undefined if there is no such coin. */
 export function kindOf(coin: number): ChainKind | undefined {
   const ticker = tickerOf(coin);
   return ticker && CHAINS[ticker].kind;
 }
 
-/** Whether a coin's chain is of Ethereum's kind. */
+/** Returns whether a coin's chain is compatible with Ethereum: ETH and BSC. */
 export const isEvm = (coin: number): coin is CoinId<'evm'> => kindOf(coin) === 'evm';
 
-/** The wallet makes MNEMONIC, PRIVATEKEY and READONLY accounts; the other values only keep their numbers. */
+/**
+ * Types of accounts, by where their keys are. The wallet supports MNEMONIC, PRIVATEKEY and READONLY only; the others
+ * reserve their numbers.
+ */
 export const ACCOUNT_TYPE = { MNEMONIC: 0, PRIVATEKEY: 1, LEDGER: 2, TREZOR: 3, SSKEY: 4, READONLY: 5 } as const;
 export type AccountType = (typeof ACCOUNT_TYPE)[keyof typeof ACCOUNT_TYPE];
 
-/** Codes of TRON resource requests; VOTES is only a mode of the vote screens. */
+/** Operations on frozen TRX. VOTES is used by the voting screens only and isn't a request to the chain. */
 export const OPERATION = { FREEZE: 0, UNFREEZE: 1, WITHDRAW: 2, VOTES: 1000 } as const;
 export type Operation = (typeof OPERATION)[keyof typeof OPERATION];
 

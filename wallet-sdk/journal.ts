@@ -1,53 +1,79 @@
-/** Where a wallet notes what it hands over. This is the only place where the state of a transfer is kept. */
+/** The journal of the transactions that a wallet has sent. Their states are stored nowhere else. */
 import type { SignedTransaction } from './chain.ts';
 import type { CoinId } from './coins.ts';
 
 /**
- * "unanswered": nobody knows whether the network has it. "taken": it has it, or had it once. "mined": it is in a block, and
- * the account's history doesn't show that yet.
+ * State of a transaction that was sent:
+ * - "unanswered": no server has confirmed that the network got it.
+ * - "taken": the network has accepted it, but may have dropped it since.
+ * - "mined": a block contains it, but the account's history doesn't show that yet.
  */
 export type SentState = 'unanswered' | 'taken' | 'mined';
 
 export interface Sent extends SignedTransaction {
-  /** Its name in the journal: the network's id of it, unless an exchange gave it another. */
+  /** The transaction's key in the journal: its id on the network, or the id that an exchange gave it. */
   key: string;
   state: SentState;
-  /** Milliseconds, by the device's clock. */
+  /** When the transaction was sent, in milliseconds by the device's clock. */
   time: number;
-  /** Asset, amount and receiver in one text: who pays the same again may mean the same payment. */
+  /**
+   * Asset, amount and receiver as one string. If the user sends the same again, it may be meant as the same payment.
+   */
   payment: string;
-  /** Nobody answered for it at first: its user was told so, and may think that it never left. */
+  /**
+   * True if no server answered at first, and the transaction was found on the network later. The user may still believe
+   * that it was never sent, and pay again.
+   */
   wasUnanswered: boolean;
-  /** An exchange hands it over, never this wallet. */
+  /** True if an exchange broadcasts the transaction. This wallet never does. */
   isEntrusted: boolean;
-  /** Another one has taken its place: nobody hands it over any more. */
+  /** True if another transaction replaces this one. The wallet doesn't broadcast it any more. */
   isYielding: boolean;
-  /** By the chain's time: it was late by then, and nobody knew it. */
+  /**
+   * When the transaction was first found to be missing although it can't be mined any more, in milliseconds by the
+   * chain's clock. Null if that hasn't happened.
+   */
   missedAt: number | null;
 }
 
 export type SentChanges = Partial<Omit<Sent, 'key' | keyof SignedTransaction>>;
 
-/** What may follow on the states above. */
+/**
+ * The final state of a transaction. With `isFailed`, a block contains the transaction, but the transfer or call failed
+ * there.
+ */
 export type SentEnd = { state: 'failed' } | { state: 'mined'; block: number; isFailed: boolean };
 
-/** `Note` is what the wallet's owner notes of a transfer beside this. */
+/**
+ * Stores the transactions that a wallet has sent. `Note` is what the app records about a transaction in addition, such
+ * as its entry in the history.
+ */
 export interface Journal<Note> {
-  /** Of an account, oldest first. Those that have ended aren't told. */
+  /**
+   * Returns an account's transactions, oldest first. Transactions that have failed, or that the history shows as mined,
+   * are left out.
+   */
   list(coin: CoinId, address: string): Sent[];
-  /** Whether there is one of this name, however it stands, and whether it has failed. */
+  /**
+   * Returns whether the transaction with this key is still open, has failed or has ended otherwise. Returns undefined
+   * if the journal doesn't have it.
+   */
   find(key: string): 'ended' | 'failed' | 'open' | undefined;
   /**
-   * Takes the place of one with the same name, at once. Until it is written nothing may leave, nor when that fails. Answers
-   * how to take it back, for one that never left: what stood there before counts again.
+   * Adds a transaction at once, in place of an entry with the same key. Resolves when the entry is safely stored:
+   * before that, or if storing fails, nothing may be broadcast. The returned function undoes this for a transaction
+   * that was never broadcast, and restores the earlier entry.
    */
   add(coin: CoinId, address: string, sent: Sent, note?: Note): Promise<() => void>;
-  /** What left stays out, whatever happens to its record: from here on nothing fails. */
+  /**
+   * Updates a transaction. Neither `change` nor `end` may throw: the transaction has been sent, whatever happens to its
+   * record.
+   */
   change(key: string, changes: SentChanges): void;
   end(key: string, end: SentEnd): void;
 }
 
-/** For as long as the wallet runs. */
+/** Creates a journal in memory, which is lost when the app closes. */
 export function createMemoryJournal(): Journal<unknown> {
   const entries = new Map<string, { owner: string; sent: Sent; isFailed: boolean }>();
   return {

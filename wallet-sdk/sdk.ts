@@ -1,4 +1,7 @@
-/** The wallet SDK: keys, addresses and transactions of eleven chains, under the names and argument orders of its users. */
+/**
+ * Creates the wallet SDK: one object with all operations on keys, addresses and transactions of eleven chains. Their
+ * names and the order of their arguments are those that callers expect.
+ */
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { isAddress, normalAddress } from './addresses/index.ts';
 import { baseUnits } from './amounts.ts';
@@ -43,7 +46,10 @@ interface Options<Note> {
   stretchPin: StretchPin;
   nodes: NodeAddresses;
   fetch: typeof fetch;
-  /** Without one, the wallet knows what it handed over for as long as it runs. */
+  /**
+   * Records the transactions that the wallet sends. By default they are kept in memory, and forgotten when the app
+   * closes.
+   */
   journal?: Journal<Note>;
 }
 
@@ -61,7 +67,7 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
     }
   };
   const accounts = new Map<string, ReturnType<typeof createAccount<Note>>>();
-  /** What an account handed over. */
+  /** Returns the tracker of the transactions sent from an account. */
   function accountOf(coin: CoinId, address: string) {
     const owner = normalAddress(coin, address);
     const key = `${coin}/${owner}`;
@@ -83,7 +89,10 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
     return tron;
   }
 
-  /** What an account hands over next is built on what it handed over before: first that has to be known. */
+  /**
+   * Builds a transaction, unless an earlier one of the account isn't settled yet. Each transaction builds on those
+   * before, so the wallet has to know first what became of them.
+   */
   async function buildUnlessBlocked(coin: CoinId, address: string, build: () => Promise<SdkBuild>, number?: string) {
     const isHeldUp = await accountOf(coin, address).isHeldUp(number);
     return isHeldUp ? notBuilt(coin, address, { code: 2 }) : build();
@@ -96,7 +105,7 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
     return { account, seed };
   }
 
-  /** Lends the account's private key to `use`, and wipes it afterwards. */
+  /** Calls `use` with the account's private key, and wipes the key from memory afterwards. */
   async function withKey<Result>(pin: string, coin: CoinId, address: string, use: (key: Uint8Array) => Result) {
     const { account, seed } = await openAccount(pin, coin, address);
     const key = privateKeyOf(account, seed);
@@ -110,7 +119,10 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
   const sdk = {
     // --- Key store ---
 
-    /** Without words it makes new ones; `password` is the one that some people add to their words (BIP-39). */
+    /**
+     * Creates the key store, with new words if `mnemonic` is empty. `password` is the optional passphrase that some
+     * people add to their words (BIP-39).
+     */
     async generateKeyStore(pin: string, mnemonic = '', password = ''): Promise<KeyStoreReply> {
       if (typeof pin !== 'string' || pin === '') throw new Error('A key store needs a PIN');
       const words = mnemonic === '' ? newWords() : checkWords(mnemonic);
@@ -119,7 +131,7 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
       return { mnemonic: words, initialized: true };
     },
 
-    /** Whether the words, as people type them, can be a wallet's. */
+    /** Returns whether the typed text is a valid set of twelve words. Capitals and extra spaces don't matter. */
     async validateMnemonic(mnemonic: string): Promise<boolean> {
       try {
         return checkWords(mnemonic) !== '';
@@ -128,19 +140,22 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
       }
     },
 
-    /** The first of the words, as people type them, that no wallet uses. */
+    /** Returns the first typed word that isn't in the word list of BIP-39. */
     findUnknownWord: unknownWord,
 
     async getKeyStore(pin: string) {
       return { mnemonic: (await keyStore.read(pin)).words };
     },
 
-    /** All that a backup of one account holds. */
+    /** Returns the words, and the address and private key of one account, for a backup. */
     async backupKeyStore(pin: string, coin: CoinId, address: string) {
       return { ...(await sdk.getKeyStore(pin)), ...(await sdk.getAccount(pin, coin, address)) };
     },
 
-    /** Fails, like every operation on it, when the key store can't be read. */
+    /**
+     * Returns whether there is a key store. Throws, like all operations on the key store, if the stored data can't be
+     * read.
+     */
     hasKeyStore: () => keyStore.exists(),
 
     async validatePIN(pin: string): Promise<boolean> {
@@ -161,7 +176,7 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
       let address = '';
       await keyStore.changeAccounts(pin, ({ seed, accounts }) => {
         const account = newAccount(seed, coin, type, options);
-        // The callers know this text, and take the next vault number.
+        // Callers check for exactly this message, and then try the next vault number.
         if (findAccount(accounts, coin, account.address)) throw new Error('account already exists');
         address = account.address;
         return [...accounts, account];
@@ -187,7 +202,10 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
       return { address: account.address, privateKey, type: account.type, chain: coin };
     },
 
-    /** Of one coin, or of all with -1; `vaultNumber` tells which account of the words it is. */
+    /**
+     * Returns the accounts of one coin, or of all coins if `coin` is -1. `vaultNumber` is the index of an account that
+     * was derived from the words.
+     */
     async listAccounts(pin: string, coin: CoinId | -1 = -1) {
       const { accounts } = await keyStore.read(pin);
       return accounts
@@ -204,7 +222,7 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
 
     validateAddress: async (coin: CoinId, address: string) => isAddress(coin, address),
 
-    /** Nothing on chains without contracts. */
+    /** Resolves with undefined on chains without contracts. */
     isContract: async (coin: CoinId, address: string) => chainOf(coin).isContract?.(normalAddress(coin, address)),
 
     getAddressFromPK: async (coin: CoinId, privateKey: string) => ({
@@ -213,7 +231,10 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
 
     getSupportedCoins: async () => TICKERS.map((name) => ({ id: COIN[name], name })),
 
-    /** The first coin, in the order of `COIN`, that takes the address. */
+    /**
+     * Returns the first coin, in the order of `COIN`, for which the address is valid. "Family" is the app's name for a
+     * coin's id.
+     */
     getFamilyByAddress: async (address: string) =>
       (await sdk.getSupportedCoins()).find(({ id }) => isAddress(id, address)) ?? false,
 
@@ -255,8 +276,8 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
     },
 
     /**
-     * Runs an account's jobs one after another: to build, to sign and to hand over. Two at once would take the same
-     * number or the same coins, and one would be lost.
+     * Runs jobs of one account one after another. Each job builds, signs and broadcasts a transaction. Two jobs at once
+     * would use the same nonce or the same coins, and one of the payments would be lost.
      */
     inTurn: <Result>(coin: CoinId, address: string, job: () => Promise<Result>): Promise<Result> =>
       accountOf(coin, address).inTurn(job),
@@ -265,45 +286,51 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
     transactionID: (coin: CoinId, { rawTX, signature }: SdkTransaction): string =>
       chainOf(coin).transactionId({ rawTX, signature: signature ?? '' }),
 
-    /** Hands a signed transaction over for the first time. Fails only when nothing has left. */
+    /** Broadcasts a signed transaction for the first time. Throws only if nothing was sent. */
     async broadcast(coin: CoinId, transaction: SdkTransaction, departure?: Departure<Note>): Promise<HandOver> {
       const isReplacing = transaction.specific?.isReplacing === true;
       return accountOf(coin, transaction.address).broadcast(signedPart(transaction), { isReplacing, ...departure });
     },
 
-    /** For a signed transaction that somebody else will hand over. Nothing when it has to wait, and mustn't be given away. */
+    /**
+     * Records a signed transaction that somebody else will broadcast, such as an exchange. Resolves with undefined if
+     * the transaction has to wait: then the exchange mustn't get it.
+     */
     async entrust(coin: CoinId, transaction: SdkTransaction, departure?: Departure<Note>) {
       return accountOf(coin, transaction.address).entrust(signedPart(transaction), departure);
     },
 
-    /** Finds out what became of one that left, by its name in the journal. */
+    /** Finds out what became of a transaction that this wallet sent. `key` is its key in the journal. */
     look: (coin: CoinId, address: string, key: string): Promise<void> => accountOf(coin, address).refresh(key),
 
-    /** Whether the network has a signed transaction. Nothing when nobody can tell. */
+    /** Resolves with whether the network has a signed transaction, and with undefined if no server can say. */
     async isKnown(coin: CoinId, transaction: SdkTransaction) {
       return accountOf(coin, transaction.address).isKnown(signedPart(transaction));
     },
 
-    /** Where the network has a transaction. Nothing when it doesn't know it; fails when nobody tells. */
+    /**
+     * Finds a transaction by its id. Resolves with undefined if the network doesn't know it, and throws if no server
+     * answers.
+     */
     findTransaction: async (coin: CoinId, id: string) => chainOf(coin).find(id),
 
     async signAndBroadcast(transaction: SdkBuild, { pin = '' } = {}): Promise<HandOver> {
       return sdk.broadcast(transaction.coin, await sdk.signTransaction(pin, transaction));
     },
 
-    /** What `send` would pay, in base units. */
+    /** Returns the fee, in base units, that `send` would set for the same transfer. */
     async getNetworkFee(transfer: SdkSendRequest, options: SdkSendOptions = {}) {
       const { specific } = await sdk.send({ ...transfer, jsonOptions: { ...transfer.jsonOptions, ...options } });
       return { fees: specific?.fees };
     },
 
-    /** Whether the coin's network refuses an amount as too small to be worth its bytes. */
+    /** Returns whether the amount is dust: so small that the coin's network refuses to transfer it. */
     async calcDust(coin: CoinId, amount: string) {
       const chain = chainFacts(coin);
       return chain.kind === 'utxo' && baseUnits(amount) < chain.dust;
     },
 
-    /** `data` is hexadecimal; any other text is signed as it stands. */
+    /** Signs a message. `data` is decoded if it is hexadecimal, and signed as plain text otherwise. */
     async signMessage(pin: string, coin: CoinId, address: string, data: string, options: MessageOptions = {}) {
       const { signMessage } = chainOf(coin);
       if (!signMessage) throw new Error('This coin has no signed messages');
@@ -312,7 +339,7 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
       return { signature: await withKey(pin, coin, address, (key) => signMessage(message, key, options)) };
     },
 
-    /** `data` is a structured message as web pages write it (EIP-712). */
+    /** Signs a structured message (EIP-712). `data` is the JSON text that a web page gives. */
     async signTypedData(pin: string, coin: CoinId, address: string, data: string) {
       const { signTypedData } = chainOf(coin);
       if (!signTypedData) throw new Error('This coin has no structured messages');
@@ -327,7 +354,7 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
     witnessList: async (coin: CoinId, page: number, size: number): Promise<WitnessList> =>
       onlyTron(coin).witnesses(page, size),
 
-    /** While it is on, the console tells which host was asked and how long it took. */
+    /** Switches debug mode on or off. While it is on, the console shows the host and the duration of each request. */
     async setDebugMode(wanted: boolean) {
       isDebugging = wanted;
       return sdk.getDebugMode();
@@ -335,7 +362,7 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
 
     getDebugMode: async () => ({ status: isDebugging }),
 
-    // --- The maker's services ---
+    // --- The wallet maker's services ---
 
     ...services,
 
@@ -345,12 +372,18 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
       message: decryptText((await keyStore.read(pin)).seed, encrypted),
     }),
 
-    /** `message` is a JSON text of `result`, whether there is a configuration, and of `configs`. */
+    /**
+     * Loads the user's stored configuration. `message` is JSON text with `result`, which says whether there is a
+     * configuration, and `configs`.
+     */
     loadConfigs: async (mainAddress: string) => ({
       message: JSON.stringify(await services.loadConfigs({ mainAddress })),
     }),
 
-    /** Signed by the main address that the configuration names: nobody else can replace it, no web page either. */
+    /**
+     * Saves the user's configuration, signed with the key of the main address that it names. The signature keeps
+     * everybody else, web pages included, from replacing the configuration.
+     */
     async saveConfigs(pin: string, configs: string) {
       const { mainAddress } = JSON.parse(configs);
       const signature = await withKey(pin, COIN.TRX, mainAddress, (key) => signConfigs(configs, key));

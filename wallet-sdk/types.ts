@@ -1,29 +1,37 @@
-/** What goes in and out of the wallet SDK. Amounts are whole base units as decimal text. */
+/**
+ * The arguments and results of the wallet SDK. Amounts are whole numbers of base units, such as satoshi or wei, written
+ * as decimal text.
+ */
 import type { AccountType, CoinId, Operation, Resource, Ticker } from './coins.ts';
 
-/** Where the encrypted key store lies. `set` completes only when the value is safely written. */
+/** Storage of the encrypted key store. `set` resolves only when the value is safely written. */
 export interface SdkStorage {
   get(key: string): Promise<string | null>;
   set(key: string, value: string): Promise<void>;
   remove(key: string): Promise<void>;
 }
 
-/** A secret that never leaves the device: answers HMAC-SHA256 of `input` under it, 32 bytes. */
+/**
+ * A secret that never leaves the device. `derive` returns the HMAC-SHA256 of `input` under this secret, 32 bytes long.
+ */
 export interface DeviceSecret {
   derive(input: Uint8Array): Promise<Uint8Array>;
 }
 
-/** PBKDF2 with HMAC-SHA256, 32 bytes long: computed natively, since a script would take a phone minutes. */
+/**
+ * Derives 32 bytes from the PIN, using PBKDF2 with HMAC-SHA256. The app passes in a native implementation, because
+ * JavaScript would need minutes on a phone.
+ */
 export type StretchPin = (pin: string, salt: Uint8Array, iterations: number) => Promise<Uint8Array>;
 
 /**
- * Base addresses of the chains' nodes and of the maker's services, without a slash at the end. TRON's ends in /wallet,
- * where the node's calls lie; `services` keeps user configurations, ratings, reviews and community votes.
+ * Base URLs of the chains' nodes and of the wallet maker's services, without a slash at the end. The URL for TRON ends
+ * in /wallet, the path of the node's API. `services` stores user configurations, ratings, reviews and community votes.
  */
 export type NodeAddresses = Record<Ticker | 'services', string>;
 
 export interface KeyStoreReply {
-  /** Twelve words, separated by single blanks. */
+  /** Twelve words, separated by single spaces. */
   mnemonic: string;
   initialized: boolean;
 }
@@ -38,9 +46,12 @@ export interface SdkTransaction {
   /** Null until signed; Base64 for TRON. */
   signature: string | null;
   /**
-   * Chain-specific details, in base units: `fees` is the fee, and `amount` what the receiver gets on UTXO chains, where
-   * a transfer of everything loses its fee; `nonce` is the number of an ETH or BSC transaction in its account, and
-   * `isReplacing` marks one that is meant to take the place of another with that number.
+   * Details that depend on the chain, with amounts in base units:
+   * - `fees`: the fee.
+   * - `amount`: what the receiver gets, on UTXO chains. That is less than requested if everything is sent, because the
+   *   fee is taken from it.
+   * - `nonce`: the nonce, on ETH and BSC.
+   * - `isReplacing`: true if the transaction is meant to replace a pending one with the same nonce.
    */
   specific:
     | ({ fees?: string; amount?: string; nonce?: string; isReplacing?: boolean } & Record<string, unknown>)
@@ -50,40 +61,57 @@ export interface SdkTransaction {
 }
 
 /**
- * 1: the fee cannot be computed; 2: the address has pending transactions; 3: the token's contract refuses; 4: the network
- * passes on no amount as small as that.
+ * Why a transaction couldn't be built:
+ * - 1: the fee is invalid, or can't be paid.
+ * - 2: the address has pending transactions, for which this one has to wait.
+ * - 3: the token's contract would refuse the transfer.
+ * - 4: the amount is smaller than what the network transfers.
  */
 export type BuildErrorCode = 1 | 2 | 3 | 4;
 
-/** The answer of `send`: the unsigned transaction and whether it could be built. */
+/** The result of `send`: the unsigned transaction, or the reason why it couldn't be built. */
 export interface SdkBuild extends SdkTransaction {
   success: boolean;
   code?: BuildErrorCode;
-  /** The amount plus the fee exceeds what the address can spend: sending everything may still succeed. */
+  /**
+   * True if the amount plus the fee exceeds the spendable balance. Sending everything may still succeed, because the
+   * fee is then taken from the amount.
+   */
   sendAll?: boolean;
-  /** TRON: the sun that the sender lacks for what the transfer of a token burns. */
+  /** TRON: how much more TRX, in sun, the sender needs to pay for a token transfer. */
   missing?: string;
 }
 
 export interface SdkSendOptions {
-  /** UTXO coins. */
+  /**
+   * UTXO coins: the fee rate in base units per byte. `sendAll` sends the whole balance, and `optimize` limits the
+   * number of coins that are spent.
+   */
   satsPerBytes?: number;
   sendAll?: boolean;
   optimize?: number;
   noDust?: boolean;
-  /** Tokens: TRC10 or TRC20 id, contract address, BEP2 symbol, XRP currency. */
+  /**
+   * Which token to send instead of the chain's own coin: a TRC10 or TRC20 id, a contract address, a BEP2 symbol, or
+   * currency and issuer on XRP.
+   */
   tokenID?: string;
-  /** TRON, in sun. */
+  /** TRON: the most that a contract call may burn, in sun. */
   feeLimit?: number;
-  /** TRON: the sender's transfer just before this one, which takes TRX, tokens and resources that are gone then. */
+  /**
+   * TRON: another transfer that the sender makes just before this one. The TRX, tokens and resources that it uses up
+   * aren't available for this one.
+   */
   first?: { to: string; amount: string; tokenID?: string; feeLimit?: number };
-  /** ETH and BSC: wei and units as text. */
+  /**
+   * ETH and BSC, as decimal text. `gasPrice` is in wei. A given `nonce` replaces the pending transaction that has it.
+   */
   gasLimit?: string;
   gasPrice?: string;
   nonce?: string;
-  /** BNB. */
+  /** BNB: a note to the receiver, which is public on the chain. */
   memo?: string;
-  /** XRP: drops, destination tag. */
+  /** XRP: the fee in drops, and the destination tag. */
   fee?: number;
   tag?: string;
 }
@@ -97,12 +125,12 @@ export interface SdkSendRequest {
 }
 
 export interface AddAccountOptions {
-  /** MNEMONIC: derivation index from 0, and TRON's path. */
+  /** MNEMONIC accounts: the account's index, from 0. A `path` replaces the coin's usual derivation path. */
   vaultNumber?: number;
   path?: string;
-  /** PRIVATEKEY: hexadecimal. */
+  /** PRIVATEKEY accounts: the key in hexadecimal. */
   privateKey?: string;
-  /** READONLY. */
+  /** READONLY accounts: the address to watch. */
   address?: string;
 }
 
@@ -114,45 +142,54 @@ export interface SdkAccount {
 }
 
 export interface NetworkAccount {
-  /** Base units. */
+  /** In base units. */
   balance: string;
-  /** Base units; negative while outgoing transfers are unconfirmed. */
+  /** In base units. Negative while outgoing transfers are unconfirmed. */
   unconfirmedBalance: string;
   unconfirmedTxs: number;
   tokens: Record<string, { id: string; balance: string }>;
   decimals: number;
-  /** XRP: the reserve in drops, and whether the account exists on the ledger. It does once it has got its reserve. */
+  /**
+   * XRP: the reserve in drops, and whether the account exists on the ledger. An account exists once it has received its
+   * reserve.
+   */
   specific?: { reserve_balance?: string; Active?: boolean } & Record<string, unknown>;
 }
 
 /** A TRON freeze, unfreeze or withdrawal of vote rewards. */
 export interface ResourceRequest {
   operation?: Operation;
-  /** Sun. */
+  /** In sun, the base unit of TRX. */
   amount?: number | string;
   resource?: Resource;
-  /** Days. */
+  /** In days. */
   duration?: number;
   type?: number;
   time?: string;
   address?: string;
   family?: number;
-  /** The receiver of the resource, when it is another account. */
+  /** Address of another account that gets the resource. By default, the sender gets it. */
   delegateTo?: string;
 }
 
 export interface VoteRequest {
   address?: string;
-  /** One-key records: representative's address to whole votes. */
+  /** Each record has a single key: a representative's address, with the number of votes for it. */
   votes?: Record<string, number>[];
 }
 
-/** One-key record: an ABI type word to its value as text. */
+/**
+ * A parameter of a contract call. The record's single key is the ABI type, and the value is text, such as `{ uint256:
+ * "5" }`.
+ */
 export type ContractParameter = Record<string, string>;
 
 export interface ContractOptions {
   feeLimit?: number;
-  /** TRON: the call, which brings no value along, is tried first. What would fail, and cost its fee, isn't built. */
+  /**
+   * TRON: if true, the node simulates the call first, and a call that would fail isn't built. Otherwise it would fail
+   * on the chain and still cost its fee. Only for calls that send no TRX.
+   */
   isTried?: boolean;
   callValue?: string;
   contractData?: string;
@@ -161,7 +198,10 @@ export interface ContractOptions {
 }
 
 export interface MessageOptions {
-  /** TRON: 2 has the message's real length in the prefix. Without it the prefix says 32, as older web pages expect. */
+  /**
+   * TRON: with version 2, the prefix before the signed message contains the message's real length. Without it, the
+   * prefix always says 32, which older web pages expect.
+   */
   version?: 2;
 }
 

@@ -1,4 +1,7 @@
-/** Blockbook's public API v2, as its documentation gives it, over any indexed chain. */
+/**
+ * The public API (version 2) of Blockbook, an indexer for blockchains, as its documentation describes it. Works for
+ * every chain that offers the functions of `Indexed`.
+ */
 import type { Fault, LoggedRequest } from '../steering.ts';
 import { type Answer, type BackEnd, Reply, type SandboxRequest } from '../types.ts';
 import type { Blocks } from './blocks.ts';
@@ -10,22 +13,23 @@ type Json = Record<string, unknown>;
 export interface Indexed<T extends { block: number }> {
   coin: string;
   blocks: Blocks;
-  /** In the order in which they came; fails for what is no address. */
+  /** Returns an address's transactions in the order of their arrival. Throws a `Refusal` if the address isn't valid. */
   transactions(address: string, contract?: string): T[];
   find(id: string): T | undefined;
   idOf(transaction: T): string;
   toJson(transaction: T): Json;
-  /** Balances and counts of an address. */
+  /** Returns the address's balances and its numbers of transactions. */
   account(address: string, withTokens: boolean, contract?: string): Json;
   accept(hex: string): string;
-  /** In whole coins. */
+  /** The suggested fee rate, in whole coins. */
   advisedFee(): string;
   routes?: Record<string, Answer>;
 }
 
 /**
- * For steering: what the indexer answers while its node is out of reach. To itself that is a refusal, or a transaction
- * that it couldn't find; the node may have got what was handed over.
+ * A fault for `steer`: the indexer has lost the connection to its node. It replies that the request failed or that a
+ * transaction wasn't found. But the node may have received a transaction that was broadcast, so the wallet must not
+ * treat this reply as a refusal.
  */
 export function withoutNode({ path }: LoggedRequest): Fault {
   const reason = 'Post "http://127.0.0.1:8030": http: server closed idle connection';
@@ -36,7 +40,7 @@ export function withoutNode({ path }: LoggedRequest): Fault {
 const LEVELS = ['basic', 'tokens', 'tokenBalances', 'txids', 'txslight', 'txs'];
 const WITH_IDS = LEVELS.indexOf('txids');
 
-/** The fields that tell where a transaction stands. */
+/** Returns the fields that say whether and where a transaction was mined. */
 export const placeOf = (blocks: Blocks, { block, time }: { block: number; time: number }) => {
   const confirmations = blocks.confirmations(block);
   return {
@@ -56,7 +60,7 @@ export function createBlockbook<T extends { block: number }>(prefix: string, cha
     const level = LEVELS.indexOf(query.get('details') ?? 'txids');
     const account = chain.account(address, level > 0, contract);
     if (query.get('confirmedNonce') !== 'true') delete account.confirmedNonce;
-    // Nobody looks for what waits where only the basics are asked for.
+    // At the level "basic", Blockbook doesn't look up pending transactions.
     if (level === 0) return { ...account, unconfirmedBalance: '0', unconfirmedTxs: 0 };
     if (level < WITH_IDS) return account;
 
@@ -68,7 +72,7 @@ export function createBlockbook<T extends { block: number }>(prefix: string, cha
       Number(query.get('page')) || 1,
       size,
     );
-    // Unconfirmed ones stand on the first page, beside as many others as were asked for.
+    // The first page contains all pending transactions, in addition to the requested number of mined ones.
     const shown = page === 1 ? [...all.filter(isWaiting), ...items] : items;
     const list = level === WITH_IDS ? { txids: shown.map(chain.idOf) } : { transactions: shown.map(chain.toJson) };
     return { page, totalPages, itemsOnPage: size, ...account, ...list };

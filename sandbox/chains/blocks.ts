@@ -1,11 +1,17 @@
-/** The blocks of a chain. They come with the clock, and everything about one follows from its height. */
+/**
+ * The blocks of a chain. New ones appear as the sandbox's clock advances, and a block's hash depends only on its
+ * height.
+ */
 import { createHash } from 'node:crypto';
 import type { SandboxWorld } from '../types.ts';
 
 const BLOCK_TIME = 3000;
-/** Those of the past came more slowly, or chains as young as this would have had none. */
+/**
+ * Time between two blocks before the sandbox started, in milliseconds. With only three seconds, payments made weeks ago
+ * would need blocks below height zero.
+ */
 const PAST_BLOCK_TIME = 600_000;
-/** So that a transaction can be seen waiting. */
+/** Number of blocks until a new transaction is mined, so that the wallet can show it as pending for a while. */
 const BLOCKS_TO_WAIT = 2;
 
 export type Blocks = ReturnType<typeof createBlocks>;
@@ -19,13 +25,13 @@ export function createBlocks(world: SandboxWorld, coin: string, firstHeight: num
   return {
     now: world.now,
     height,
-    /** The block that will hold a transaction that arrives now. */
+    /** Height of the block that will contain a transaction that arrives now. */
     next: () => height() + BLOCKS_TO_WAIT,
-    /** A block of the past, for what happened before the sandbox started. */
+    /** Height of the block at a time before the sandbox started. */
     at: (time: number) => firstHeight - Math.max(1, Math.ceil((start - time) / PAST_BLOCK_TIME)),
     confirmations: (block: number) => Math.max(0, height() - block + 1),
     hash: (block: number) => createHash('sha256').update(`${coin}/${block}`).digest('hex'),
-    /** Adds blocks without waiting; by default, as many as confirm all that came in. */
+    /** Adds blocks at once. By default, as many as are needed to mine all pending transactions. */
     mine(count = BLOCKS_TO_WAIT) {
       mined += count;
     },

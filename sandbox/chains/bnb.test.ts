@@ -4,7 +4,10 @@ import { type Sandbox, startSandbox } from '../index.ts';
 
 const SENDER = 'bnb150rtrmj2f8vl9tem8qpfw36ylw5jg9j23849ch';
 const RECEIVER = 'bnb1rnl0x4c644dlzct5a8fej29drft3va5nn6kqzj';
-/** Made with the chain's own library: 1.23456789 BNB with the memo "invoice 42", then 500 units of AVA. */
+/**
+ * Two transfers signed with the chain's own library: first 1.23456789 BNB with the memo "invoice 42", then 500 units of
+ * the token AVA.
+ */
 const COINS =
   'cc01f0625dee0a4c2a2c87fa0a220a14a3c6b1ee4a49d9f2af3b3802974744fba924164a120a0a03424e4210959aef3a12220a141cfef3571aad5bf16174e9d39928ad1a57167693120a0a03424e4210959aef3a126c0a26eb5ae9872102989c0b76cb563971fdc9bef31ec06c3560f3249d6ee9e5d83c57625596e05f6f124062a10aa8542b119f3e4428be28686da916d3a77546abe802fbc2487f0b2512560f3decd7648cb8505f0e9717230efdc484fd894b37535a2263b6dca0b8e195bf18011a0a696e766f696365203432';
 const TOKENS =

@@ -1,4 +1,4 @@
-/** The BNB Beacon Chain: its accounts, and the HTTP interface of its nodes. */
+/** The BNB Beacon Chain: its ledger, and the HTTP API of its nodes. */
 import { formatUnits } from 'ethers';
 import { type Answer, type BackEnd, Reply, type SandboxWorld } from '../types.ts';
 import { createBlocks } from './blocks.ts';
@@ -15,7 +15,7 @@ const MOST_LETTERS = 128;
 interface BnbAccount {
   number: number;
   sequence: number;
-  /** By their symbols. */
+  /** Balances by the symbols of the coin and the tokens. */
   balances: Map<string, bigint>;
 }
 
@@ -68,7 +68,7 @@ export function createBnbLedger(world: SandboxWorld, startingCoins: boolean): Bn
     accept({ hash, from, to, symbol, amount, memo, accountNumber, sequence }) {
       const account = accounts.get(from);
       const refuse = (code: number, message: string) => new Refusal(message, code);
-      // Nodes remember what came, also when it is in a block.
+      // Nodes remember the transactions that they received, and refuse to take one again even after it was mined.
       if (booked.some((one) => one.hash === hash)) throw refuse(1, 'tx already exists in cache');
       if (!account || account.number !== accountNumber) throw refuse(3, 'Invalid account number');
       if (account.sequence !== sequence) {
@@ -109,7 +109,7 @@ export function createBnbNode(ledger: BnbLedger): BackEnd {
       const account = ledger.account(address);
       if (!account) return fail(404, 'account not found');
       const { number, balances } = account;
-      // Transfers count from their block on.
+      // Nodes don't count pending transfers in the sequence number.
       const isWaiting = ({ from, block }: ChainRecord) => from.includes(address) && blocks.confirmations(block) === 0;
       const sequence = account.sequence - ledger.records(address).filter(isWaiting).length;
       return {

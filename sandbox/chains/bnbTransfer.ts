@@ -1,4 +1,4 @@
-/** Reads signed transfers of the BNB Beacon Chain: Protocol Buffers whose types carry marks. */
+/** Reads signed transfers of the BNB Beacon Chain: Protocol Buffers messages with a prefix for each type. */
 import { createHash } from 'node:crypto';
 import { bech32 } from 'bech32';
 import protobuf from 'protobufjs';
@@ -53,7 +53,7 @@ const refuse = (code: number, message: string) => new Refusal(message, code);
 export function createTransferReader() {
   const { root } = protobuf.parse(SCHEMA);
 
-  /** Fails unless the same bytes come out again. */
+  /** Decodes a message. Throws if its type's prefix is missing, or if encoding the result again gives other bytes. */
   function read<T>(type: string, bytes: Buffer, mark: string): T {
     const message = root.lookupType(type);
     const marked = bytes.subarray(0, mark.length / 2).toString('hex') === mark;
@@ -80,7 +80,7 @@ export function createTransferReader() {
     return { send, signature, memo, source, hash: createHash('sha256').update(whole).digest('hex').toUpperCase() };
   }
 
-  /** Answers a transfer whose signature is that of its sender. */
+  /** Reads a transfer and checks that its sender signed it. Throws a `Refusal` otherwise. */
   return (hex: string): BnbTransfer => {
     let parts: ReturnType<typeof readParts>;
     try {
@@ -125,7 +125,10 @@ export function createTransferReader() {
 const hash160 = (bytes: Uint8Array) =>
   createHash('ripemd160').update(createHash('sha256').update(bytes).digest()).digest();
 
-/** Keys in order, without blanks, and with the escapes of the language that the nodes are written in. */
+/**
+ * Returns the text that the sender has signed: JSON with sorted keys and no spaces. Some characters are escaped as in
+ * Go, the language of the chain's nodes.
+ */
 function signedText(
   { inputs, outputs }: { inputs: Side[]; outputs: Side[] },
   { accountNumber, sequence, memo, source }: { accountNumber: string; sequence: string; memo: string; source: string },

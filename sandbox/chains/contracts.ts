@@ -1,4 +1,7 @@
-/** Contracts of Ethereum's kind, as small state machines. TRON calls them in the same way. Addresses are 20 bytes in hexadecimal. */
+/**
+ * Simulated smart contracts for ETH and BSC. TRON's contracts are called in the same way. Addresses are 20 bytes in
+ * hexadecimal.
+ */
 import { Interface, type TransactionDescription } from 'ethers';
 import type { Token } from './records.ts';
 
@@ -18,21 +21,24 @@ export interface TokenTransfer {
 export interface Outcome {
   output: string;
   transfers: TokenTransfer[];
-  /** Beside what the transaction itself costs; energy on TRON. */
+  /** Gas that the contract's code uses, without the base cost of the transaction. On TRON, this is energy. */
   gas: number;
   method: string;
   values: string[];
-  /** Makes the changes; a call that only asks leaves it. */
+  /** Carries out the changes. Not called if a call only reads or is only simulated. */
   apply(): void;
 }
 
 export interface Contract {
   name: string;
-  /** Fails with the contract's reason when it reverts. */
+  /** Returns what a call would do, but changes nothing until `apply`. Throws if the contract reverts. */
   call(call: Call): Outcome;
 }
 
-/** An account with code of its own. All that it does is to take coins, which costs a little more than nothing. */
+/**
+ * An account with code that does nothing but accept coins. The code uses a little gas, so a payment to it needs more
+ * than the 21,000 of a plain transfer.
+ */
 export const CODED_ACCOUNT: Contract = {
   name: 'Account',
   call({ data }) {
@@ -63,7 +69,10 @@ export interface TokenContract extends Contract {
   mint(owner: string, amount: bigint): void;
 }
 
-/** `gasOf` tells what a transfer takes, to an address that holds the token or to another one. */
+/**
+ * Creates a token contract. `gasOf` returns the gas of a transfer, which can depend on whether the receiver already
+ * holds the token.
+ */
 export function createToken(token: Token, gasOf: (isHolder: boolean) => number = transferGas): TokenContract {
   const balances = new Map<string, bigint>();
   const allowances = new Map<string, bigint>();

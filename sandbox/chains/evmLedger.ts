@@ -1,4 +1,4 @@
-/** ETH and BSC: accounts, their nonces, and the transactions that wait for a block. */
+/** The ledger of ETH and BSC: accounts with their nonces, and pending transactions. */
 import { getAddress, getBytes, Transaction } from 'ethers';
 import type { TickerOf } from '../../wallet-sdk/coins.ts';
 import type { SandboxWorld } from '../types.ts';
@@ -11,7 +11,7 @@ import { TOKENS, tokenToFund } from './tokens.ts';
 
 const GWEI = 1_000_000_000n;
 
-/** Gas prices are wei for a unit of gas. */
+/** Gas prices are in wei per unit of gas. */
 export const EVM_COINS = {
   ETH: { chainId: 1n, tokenType: 'ERC20', lowestGasPrice: GWEI, advisedGasPrice: 3n * GWEI, height: 23_200_000 },
   BSC: { chainId: 56n, tokenType: 'BEP20', lowestGasPrice: GWEI, advisedGasPrice: 3n * GWEI, height: 58_000_000 },
@@ -20,7 +20,7 @@ export type EvmTicker = keyof typeof EVM_COINS;
 
 const HIGHEST_GAS = 2n ** 24n;
 
-/** Everybody can pay it. */
+/** An account with code that accepts coins from everybody. Payments to it need more gas than a plain transfer. */
 export const CODED_ADDRESS = '0x00000000000000000000000000000000C0DED000';
 
 export interface EvmTransaction {
@@ -33,11 +33,11 @@ export interface EvmTransaction {
   gasPrice: bigint;
   gasLimit: bigint;
   time: number;
-  /** The block that holds it, or will. */
+  /** Height of the block that contains the transaction, or will probably contain it. */
   block: number;
-  /** What a contract does, as far as it was known when the transaction came. */
+  /** Effects of the contract call, as simulated when the transaction arrived. */
   outcome?: Pick<Outcome, 'transfers' | 'method' | 'values'>;
-  /** Known once it is mined. */
+  /** Undefined while the transaction is pending. */
   gasUsed?: bigint;
   failed?: boolean;
 }
@@ -49,17 +49,23 @@ interface Account {
 
 export interface EvmLedger extends Ledger {
   coin: EvmTicker;
-  /** What is mined: the wei, and the next nonce. */
+  /** Returns the balance in wei and the next nonce, both without pending transactions. */
   account(address: string): Account;
-  /** What waits for a block: what comes, less what goes and the most that its gas may cost. */
+  /**
+   * Returns how pending transactions will change the balance: amounts received, less amounts sent and the highest
+   * possible gas cost.
+   */
   pending(address: string, token?: string): bigint;
   contracts: Map<string, TokenContract>;
-  /** In the order in which they came. */
+  /** Returns mined transactions first, then pending ones. */
   transactions(address: string): EvmTransaction[];
   find(id: string): EvmTransaction | undefined;
-  /** What a transaction costs before any code runs. */
+  /** Returns the gas that a transaction needs before any contract code runs. */
   leastGas(data: string): bigint;
-  /** Lets a transaction, given in hexadecimal, wait for a block; answers its id. */
+  /**
+   * Checks a signed transaction, given in hexadecimal, adds it to the pending ones and returns its id. Throws a
+   * `Refusal` if a node would refuse it.
+   */
   accept(hex: string): string;
 }
 
@@ -110,7 +116,10 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
     return address;
   }
 
-  /** Mines what waits and is due, each sender's in the order of the nonces. */
+  /**
+   * Mines the pending transactions whose block has been reached. Those of the same sender are mined in the order of
+   * their nonces.
+   */
   function settle() {
     const isDue = ({ block, from, nonce }: EvmTransaction) =>
       block <= blocks.height() && nonce === accountOf(from).nonce;
@@ -120,7 +129,8 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
       execute(transaction);
       mined.push(transaction);
     }
-    // Others miss a nonce before them.
+    // Pending transactions that are left behind lack one with an earlier nonce. They can be mined in the next block at
+    // the earliest.
     for (const one of waiting) one.block = Math.max(one.block, blocks.height() + 1);
   }
 
@@ -183,7 +193,7 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
     try {
       return codeAt(to)?.call({ from, value, data });
     } catch {
-      // It will fail when it is mined; the node takes it all the same.
+      // The call would fail now. Nodes accept the transaction anyway, and it fails when it is mined.
     }
   }
 
@@ -285,7 +295,7 @@ function readAddress(text: string): string {
   }
 }
 
-/** No key could have made some signatures. */
+/** Returns the sender. Throws a `Refusal` if no key could have made the signature. */
 function senderOf(transaction: Transaction): string {
   try {
     if (transaction.from) return transaction.from;
@@ -312,5 +322,8 @@ function decode(hex: string, chainId: bigint): Transaction {
   return transaction;
 }
 
-/** What a transaction costs before any code runs. */
+/**
+ * Returns the gas that a transaction needs before any contract code runs: a fixed amount, and some for each byte of
+ * data.
+ */
 const intrinsicGas = (data: string) => getBytes(data).reduce((gas, byte) => gas + (byte === 0 ? 4n : 16n), 21_000n);

@@ -1,4 +1,4 @@
-/** Blockbook for ETH and BSC. */
+/** Blockbook (an indexer) for ETH and BSC. */
 import { formatEther } from 'ethers';
 import type { BackEnd } from '../types.ts';
 import { createBlockbook, placeOf } from './blockbook.ts';
@@ -67,7 +67,7 @@ export function createEvmNode(ledger: EvmLedger): BackEnd {
       unconfirmedTxs: waiting.length,
       txs: all.length - waiting.length,
       nonTokenTxs: all.filter((one) => !isWaiting(one) && transfersOf(one).length === 0).length,
-      // Counts what waits, as far as no number is missing in between.
+      // The next free nonce. Pending transactions count, up to the first missing nonce.
       nonce: String(nextNonce(address, nonce)),
       confirmedNonce: String(nonce),
       ...(token && { contractInfo: { ...describe(token), standard: type } }),

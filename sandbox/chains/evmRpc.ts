@@ -1,4 +1,7 @@
-/** An Ethereum node as web pages ask it: JSON-RPC, for reading. */
+/**
+ * The JSON-RPC API of an Ethereum or BSC node, which web pages in the wallet's browser use. It only supports calls that
+ * read.
+ */
 import { getAddress, toBeHex, zeroPadValue } from 'ethers';
 import { type BackEnd, Reply, type SandboxRequest } from '../types.ts';
 import { EVM_COINS, type EvmLedger, type EvmTransaction } from './evmLedger.ts';

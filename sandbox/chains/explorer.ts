@@ -1,4 +1,4 @@
-/** The page about a transaction that the wallet's links open. */
+/** A block explorer: the page about a transaction, which links in the wallet open. */
 import { formatUnits } from 'ethers';
 import type { BackEnd } from '../types.ts';
 import { escaped, factList, followHash, page } from '../webPage.ts';

@@ -1,4 +1,7 @@
-/** Coins out of nowhere: what a new address has received before anybody looked at it, and what tests hand out. */
+/**
+ * Creates coins for the sandbox's chains: the payments that a new address has already received when it is first looked
+ * up, and payments for tests.
+ */
 import type { Ticker } from '../../wallet-sdk/coins.ts';
 import type { SandboxWorld } from '../types.ts';
 import type { Token } from './records.ts';
@@ -17,7 +20,7 @@ export interface Payment {
 const bytes = (random: () => number, count: number) =>
   Buffer.from(Array.from({ length: count }, () => Math.floor(random() * 256)));
 
-/** Tables hold at most four digits behind the point. */
+/** Converts whole coins to base units. `amount` may have up to four decimal places. */
 const baseUnits = (amount: number, decimals: number) =>
   (BigInt(Math.round(amount * 10_000)) * 10n ** BigInt(decimals)) / 10_000n;
 
@@ -26,12 +29,15 @@ export function createFaucet(world: SandboxWorld, coin: Ticker, startingCoins: b
   const gifts = world.random(`${coin}/gifts`);
 
   return {
-    /** The 20 bytes behind the payer's address. */
+    /** The sender of all these payments: the 20 bytes from which each chain makes its address. */
     payer: bytes(world.random(`${coin}/payer`), 20),
 
     gift: (amount: bigint, token?: Token): Payment => ({ hash: bytes(gifts, 32), token, amount, time: world.now() }),
 
-    /** The payments of an address's past, oldest first: once, and the same for the same seed and address. */
+    /**
+     * Returns the past payments to a new address, oldest first, and nothing when called for the same address again.
+     * They are always the same for the same seed and address.
+     */
     welcome(address: string): Payment[] {
       if (!startingCoins || seen.has(address)) return [];
       seen.add(address);

@@ -1,4 +1,7 @@
-/** The chains of the sandbox: their nodes, and what other back ends and tests may know of them and do to them. */
+/**
+ * The simulated chains of the sandbox: back ends that imitate their nodes, and functions with which other back ends and
+ * tests read and change the chains.
+ */
 import type { Ticker } from '../../wallet-sdk/coins.ts';
 import type { BackEnd, SandboxWorld } from '../types.ts';
 import { createBnbLedger, createBnbNode } from './bnbNode.ts';
@@ -29,13 +32,19 @@ import { createXrpNode } from './xrpNode.ts';
 export type { ChainRecord, HistoryPage } from './records.ts';
 
 export interface ChainSettings {
-  /** Gives every address something to try the wallet with when it is first looked up. */
+  /** Gives every address some coins and tokens when it is first looked up, so that the wallet can be tried. */
   startingCoins?: boolean;
-  /** Hears of everything that another set of the same chains has to `repeat` to stand as this one. */
+  /**
+   * Called with every change to the chains. A second set of chains reaches the same state when it gets the same changes
+   * through `repeat`.
+   */
   onChange?: (change: Change) => void;
 }
 
-/** A transaction that was taken, a payment out of nowhere, blocks that were added, or a loss of what waited for one. */
+/**
+ * A change to a chain: an accepted transaction, coins created by the sandbox ("fund"), the loss of all pending
+ * transactions, or new blocks.
+ */
 export interface Change {
   coin: Ticker;
   kind: 'accept' | 'fund' | 'lose' | 'mine';
@@ -44,24 +53,30 @@ export interface Change {
 
 export interface Chains {
   backEnds: BackEnd[];
-  /** Base units, with what waits for its block; of a token when its id is given. */
+  /** Balance in base units, including pending transactions. Of the token with this id, if one is given. */
   balance(coin: Ticker, address: string, token?: string): bigint;
   /** The tokens that the address holds or has held. */
   tokens(coin: Ticker, address: string): (Token & { balance: bigint })[];
   history(coin: Ticker, address: string, query?: HistoryQuery): HistoryPage;
-  /** Pays the address out of nowhere, in base units. */
+  /** Creates coins and pays them to an address. `amount` is in base units. */
   fund(coin: Ticker, address: string, amount: bigint, token?: string): void;
-  /** Broadcasts a signed transaction, in the form in which the wallet hands it on, and answers its id. */
+  /**
+   * Broadcasts a signed transaction and returns its id. `rawTX` and `signature` have the format in which the wallet
+   * sends deposits to the swap back end.
+   */
   submit(coin: Ticker, rawTX: string, signature: string): string;
-  /** The nodes forget what waits for its block. Only where transactions count from their block on. */
+  /**
+   * Makes the nodes forget all pending transactions. Only works on chains that change balances when a transaction is
+   * mined; the sandbox's TRON, XRP Ledger and Beacon Chain change them as soon as a transaction arrives.
+   */
   lose(coin: Ticker): void;
   record(coin: Ticker, hash: string): ChainRecord | undefined;
   isMined(coin: Ticker, hash: string): boolean;
-  /** TRON's own state: other back ends read its accounts and add contracts to it. */
+  /** The ledger of TRON. Other back ends read its accounts and add contracts to it. */
   tron: TronLedger;
-  /** Can be made busy. */
+  /** The XRP Ledger, which tests can make busy with `setBusy`. */
   xrp: XrpLedger;
-  /** Adds blocks on every chain; by default, as many as confirm all that came in. */
+  /** Adds blocks on every chain. By default, as many as are needed to mine all pending transactions. */
   mine(blocks?: number): void;
   repeat(change: Change): void;
 }

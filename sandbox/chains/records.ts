@@ -1,9 +1,9 @@
-/** An address's history, in one form for all chains. Amounts are whole base units. */
+/** The transaction history of an address, in one format for all chains. Amounts are in base units. */
 import type { Ticker } from '../../wallet-sdk/coins.ts';
 import type { Blocks } from './blocks.ts';
 
 export interface Token {
-  /** As the wallet names it: a contract's address, a TRC10 number or a Beacon Chain symbol. */
+  /** The id that the wallet uses: a contract's address, a TRC10 number or a Beacon Chain symbol. */
   id: string;
   name: string;
   symbol: string;
@@ -22,17 +22,20 @@ export interface ChainRecord {
   /** Milliseconds since 1970. */
   time: number;
   block: number;
-  /** Booked, but without effect besides its fee. */
+  /** The transaction was mined, but did nothing except cost its fee. */
   failed?: boolean;
-  /** Memo of the Beacon Chain, destination tag of the XRP Ledger. */
+  /** Memo on the BNB Beacon Chain, destination tag on the XRP Ledger. */
   memo?: string;
-  /** ETH and BSC; the price is in wei. */
+  /** Only for ETH and BSC. The price is in wei per unit of gas. */
   gas?: { nonce: number; limit: bigint; used: bigint; price: bigint };
-  /** TRON: the bytes that cost nothing, and the energy of contract calls; what they burned is the fee. */
+  /**
+   * Only for TRON: the bytes paid with bandwidth, and the energy used by a contract call. TRX burned for missing
+   * bandwidth or energy is in `fee`.
+   */
   resources?: { bandwidth: number; energy: number };
   resource?: 'BANDWIDTH' | 'ENERGY';
   votes?: { address: string; count: number }[];
-  /** Contract calls: the method with its types, and the arguments. */
+  /** Only for contract calls: the method with its parameter types, and the arguments. */
   call?: { method: string; values: string[] };
 }
 
@@ -44,26 +47,28 @@ export interface HistoryPage {
 }
 
 export interface HistoryQuery {
-  /** A token's id, or the coin's ticker for what moved the coin itself; all assets without it. */
+  /**
+   * A token's id, or the coin's ticker for transfers of the coin itself. Without it, the history contains all assets.
+   */
   asset?: string;
-  /** From 1. */
+  /** The first page is 1. */
   page?: number;
   limit?: number;
 }
 
-/** What every chain tells and does beside its node's interface. */
+/** Functions that the sandbox has for every chain, whatever API the chain's nodes have. */
 export interface Ledger {
   coin: Ticker;
   blocks: Blocks;
-  /** Base units; of a token when its id is given. What has not been confirmed yet counts. */
+  /** Balance in base units, including pending transactions. Of the token with this id, if one is given. */
   balance(address: string, token?: string): bigint;
   tokens(address: string): (Token & { balance: bigint })[];
   /** Oldest first. */
   records(address: string): ChainRecord[];
   record(hash: string): ChainRecord | undefined;
-  /** Pays the address out of nowhere, in a block that is there at once. */
+  /** Creates coins and pays them to the address. The payment is confirmed at once. */
   fund(address: string, amount: bigint, token?: string): void;
-  /** Forgets what waits for its block. */
+  /** Forgets all pending transactions. Missing on chains that change balances as soon as a transaction arrives. */
   lose?(): void;
 }
 

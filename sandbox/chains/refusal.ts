@@ -1,17 +1,17 @@
 import { type Answer, Reply } from '../types.ts';
 
-/** A node's own words for what it doesn't take. */
+/** Thrown when a node refuses a request. The message is the one that a real node gives. */
 export class Refusal extends Error {
   constructor(
     message: string,
-    /** Where the node gives one. */
+    /** The node's error code, if it has one. */
     readonly code: string | number = '',
   ) {
     super(message);
   }
 }
 
-/** Turns a node's refusal into the answer that carries it. */
+/** Wraps a route so that a `Refusal` becomes a reply with status 400 and the node's message. */
 export const refusing =
   (answer: Answer): Answer =>
   async (request) => {

@@ -1,11 +1,14 @@
-/** The maker's services behind the wallet SDK: configurations that their owners sign, ratings, reviews and votes. */
+/**
+ * The wallet maker's services that the wallet SDK uses: configurations signed by their owners, ratings, reviews and
+ * votes.
+ */
 import { keccak256, recoverAddress, toUtf8Bytes } from 'ethers';
 import { TronWeb } from 'tronweb';
 import type { CategoryRate, createServices as createClient, Review } from '../../wallet-sdk/services.ts';
 import { type BackEnd, Reply, type SandboxRequest, type SandboxWorld } from '../types.ts';
 
 type Client = ReturnType<typeof createClient>;
-/** The client's operations, from the other side. */
+/** A function for each operation of the SDK's client, with the same requests and results. */
 type Operations = {
   [Name in keyof Client]: (
     request: NonNullable<Parameters<Client[Name]>[0]>,
@@ -15,9 +18,9 @@ type Operations = {
 const CATEGORIES = ['team', 'roadmap', 'technology', 'usability', 'white_paper', 'community'].map(
   (name) => `${name}_rating`,
 );
-/** How many others have rated each token. */
+/** Number of made-up ratings that each token has from other users. */
 const OTHERS = 20;
-/** The votes for the browser's sites, and how others voted. */
+/** The `type` of votes for sites in the wallet's browser, and the made-up number of votes from other users. */
 const SITE_VOTES = 1;
 const OTHER_VOTES: Record<string, number> = { tidepool: 214, orchard: 187, lanternscan: 96 };
 
@@ -39,7 +42,7 @@ export function createServices(world: SandboxWorld): BackEnd {
   const reviews = new Map<string, Review & { appversion: string }>();
   const votes: { type: number; mainAddress: string; votes: string[] }[] = [];
 
-  /** Of what users gave here, and of what others are said to have given. */
+  /** Average of the ratings saved here and the made-up ratings of other users. */
   function average(tokenID: string, category: string): number {
     const others = 3 + 2 * world.random(`rating/${tokenID}/${category}`)();
     const given = ratings

@@ -1,4 +1,4 @@
-/** The tokens of the sandbox's chains: those of the wallet's list, and the dollars that people hold. */
+/** The tokens of the sandbox's chains: those in the wallet's own list, and USDT. */
 import { TETHER_TOKEN_ADDRESS, WALLET_TOKENS } from '../../src/config/tokens.ts';
 import { COIN, type Ticker } from '../../wallet-sdk/coins.ts';
 import type { Token } from './records.ts';
@@ -19,7 +19,10 @@ export function findToken(coin: Ticker, id: string): Token | undefined {
   return TOKENS[coin]?.find((token) => token.id.toLowerCase() === id.toLowerCase());
 }
 
-/** Nothing for the coin itself; fails when there is no such token. */
+/**
+ * Returns the token with this id, or undefined without an id, which means the chain's own coin. Throws if the chain has
+ * no such token.
+ */
 export function tokenToFund(coin: Ticker, id: string | undefined): Token | undefined {
   const token = id === undefined ? undefined : findToken(coin, id);
   if (id !== undefined && !token) throw new Error(`No token ${id} on the chain of ${coin}`);

@@ -1,10 +1,13 @@
-/** The accounts of TRON: coins, frozen TRX with the resources that come of it, votes with their rewards. */
+/**
+ * TRON's accounts: balances, frozen TRX and the resources it gives (bandwidth and energy), and votes with their
+ * rewards.
+ */
 
 const DAY = 86_400_000;
 const FREE_BANDWIDTH = 600;
-/** What a frozen TRX gives each day. */
+/** Resources per day for each frozen TRX. */
 const PER_TRX = { BANDWIDTH: 1.5, ENERGY: 10 };
-/** Sun for each vote and day. */
+/** Reward per vote and day, in sun (a millionth of a TRX). */
 const REWARD = 140;
 
 export const ONE_TRX = 1_000_000n;
@@ -14,11 +17,11 @@ interface Freeze {
   resource: Resource;
   amount: bigint;
   expires: number;
-  /** Another account that has the use of it. */
+  /** The account that gets the resources, if the owner has given them to another one. */
   receiver?: string;
 }
 
-/** What an account used or earned up to a time. */
+/** An amount as it was at `time`. Used resources come back since then, and rewards grow. */
 interface Meter {
   amount: number;
   time: number;
@@ -28,7 +31,7 @@ export interface TronAccount {
   address: string;
   created: number;
   balance: bigint;
-  /** TRC10 tokens by their numbers. */
+  /** Balances of TRC10 tokens, by token number. */
   assets: Map<string, bigint>;
   frozen: Freeze[];
   votes: { address: string; count: number }[];
@@ -42,7 +45,7 @@ export type TronAccounts = ReturnType<typeof createTronAccounts>;
 export function createTronAccounts(now: () => number) {
   const accounts = new Map<string, TronAccount>();
 
-  /** Use comes back evenly over a day. */
+  /** Returns how much of a resource is used up now. Used resources come back evenly over 24 hours. */
   const used = ({ used }: TronAccount, kind: Resource | 'free') =>
     Math.ceil(used[kind].amount * Math.max(0, 1 - (now() - used[kind].time) / DAY));
 
@@ -84,14 +87,14 @@ export function createTronAccounts(now: () => number) {
     use(account: TronAccount, kind: Resource | 'free', amount: number) {
       account.used[kind] = { amount: used(account, kind) + amount, time: now() };
     },
-    /** Each frozen TRX may vote once, whoever has the use of its resources. */
+    /** Returns the account's number of votes: one for each frozen TRX, even if another account gets the resources. */
     power: ({ frozen }: TronAccount) => Number(frozen.reduce((sum, { amount }) => sum + amount, 0n) / ONE_TRX),
     votesOf,
     vote(account: TronAccount, votes: TronAccount['votes']) {
       account.earned = { amount: rewards(account), time: now() };
       account.votes = votes;
     },
-    /** Sun that can be withdrawn. */
+    /** Reward that can be withdrawn now, in sun. */
     rewards,
     withdraw(account: TronAccount): bigint {
       const amount = BigInt(rewards(account));

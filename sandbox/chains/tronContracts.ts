@@ -1,4 +1,7 @@
-/** What each kind of TRON's contracts asks for, and what it changes. */
+/**
+ * On TRON, every transaction contains a "contract", such as a TransferContract. This file checks and carries out each
+ * kind.
+ */
 import { utils } from 'tronweb';
 import type { Contract } from './contracts.ts';
 import type { ChainRecord } from './records.ts';
@@ -9,7 +12,7 @@ import type { TronContract, TronTransaction } from './tronTransaction.ts';
 import type { Witness } from './tronWitnesses.ts';
 
 export const ENERGY_PRICE = 100;
-/** What a new address on the chain burns, of the sender's. */
+/** TRX that a sender burns when the payment creates a new account, in sun. */
 const NEW_ACCOUNT = 1_100_000n;
 const DAY = 86_400_000;
 const FREEZE_DAYS = 3;
@@ -17,10 +20,10 @@ const MOST_VOTES = 30;
 
 export interface Effect {
   record: Pick<ChainRecord, 'kind' | 'amount' | 'to'> & Partial<ChainRecord>;
-  /** Sun, beside what the bytes cost. */
+  /** Sun burned, without the cost of the transaction's bytes. */
   burned: bigint;
   energy: number;
-  /** Contract calls: how they ended, and what they answered. */
+  /** Only for calls of smart contracts: how the call ended, and what it returned. */
   result?: 'SUCCESS' | 'REVERT' | 'OUT_OF_ENERGY';
   output?: string;
 }
@@ -32,11 +35,17 @@ interface Chain {
   contracts: Map<string, Contract>;
 }
 
-/** `spendable` is the account's balance without what the transaction's bytes cost. */
+/**
+ * Checks and carries out a contract, or throws a `Refusal`. `spendable` is the account's balance less the cost of the
+ * transaction's bytes.
+ */
 type Run = (account: TronAccount, contract: TronContract, spendable: bigint, feeLimit: number) => Effect;
 
 const readable = (hex = '') => (hex ? utils.address.fromHex(hex) : '');
-/** Contracts write addresses without their chain's mark. */
+/**
+ * Converts an address from a smart contract, which lacks TRON's prefix 41, to its readable form. Returns other values
+ * unchanged.
+ */
 const fromContract = (value: string) => value.replace(/^0x([\da-f]{40})$/i, (_, hex) => readable(`41${hex}`));
 const contractForm = (hex: string) => `0x${hex.slice(2)}`;
 const refuse = (message: string) => new Refusal(`Contract validate error : ${message}`, 'CONTRACT_VALIDATE_ERROR');

@@ -1,4 +1,7 @@
-/** Blockbook for TRON: besides the usual, it tells what an account can use, has frozen, voted and earned. */
+/**
+ * Blockbook (an indexer) for TRON. In addition to the usual data, it reports an account's resources, frozen TRX, votes
+ * and rewards.
+ */
 import { utils } from 'tronweb';
 import type { Answer, BackEnd } from '../types.ts';
 import { createBlockbook, placeOf } from './blockbook.ts';
@@ -7,7 +10,7 @@ import type { Resource, TronAccount } from './tronAccounts.ts';
 import type { TronLedger, TronRecord } from './tronLedger.ts';
 import { readTransaction, splitTransaction } from './tronTransaction.ts';
 
-/** `routes` are those of the node, which has the same address. */
+/** `routes` are those of TRON's node, which is served at the same address. */
 export function createTronIndexer(ledger: TronLedger, routes: Record<string, Answer>): BackEnd {
   const { accounts, blocks } = ledger;
 
@@ -65,7 +68,7 @@ export function createTronIndexer(ledger: TronLedger, routes: Record<string, Ans
       txs: records.length,
       ...(account && {
         chainExtraData: { payloadType: 'tron', payload: describeResources(account) },
-        // This chain still takes the first kind of freezing, and its indexer tells when each ends.
+        // The sandbox's TRON still has the old way of freezing, in which each frozen amount has an end time.
         details: describeFrozen(account),
       }),
       ...(withTokens && {

@@ -1,4 +1,7 @@
-/** TRON: which transactions the chain takes, and what they do. They take effect at once and are in a block soon after. */
+/**
+ * The ledger of TRON: checks transactions and carries them out. Balances change at once, and the transaction is mined a
+ * little later.
+ */
 import { utils } from 'tronweb';
 import { TETHER_TOKEN_ADDRESS } from '../../src/config/tokens.ts';
 import type { SandboxWorld } from '../types.ts';
@@ -13,15 +16,18 @@ import { createTronContracts, type Effect } from './tronContracts.ts';
 import { checkSignature, type TronTransaction } from './tronTransaction.ts';
 import { createWitnesses, type Witness } from './tronWitnesses.ts';
 
-/** Sun for a byte without bandwidth. */
+/** Price of a byte that isn't paid with bandwidth, in sun. */
 export const BYTE_PRICE = 1000;
-/** The token that everybody uses is made dear on purpose, and a new holder takes as much again. */
+/**
+ * Energy for a transfer of USDT. TRON charges extra for calls of such a busy contract, and about twice as much if the
+ * receiver doesn't hold USDT yet.
+ */
 const tetherEnergy = (isHolder: boolean) => (isHolder ? 64_285 : 130_285);
 const LONGEST_LIFE = 86_400_000;
 
 export interface TronRecord extends ChainRecord {
   effect?: Effect;
-  /** Nothing for coins out of nowhere. */
+  /** The signed transaction. Undefined for coins that the sandbox created. */
   source?: TronTransaction;
 }
 
@@ -29,22 +35,22 @@ export interface TronLedger extends Ledger {
   coin: 'TRX';
   accounts: TronAccounts;
   witnesses: Witness[];
-  /** All that can be called, by their addresses. */
+  /** Every contract that can be called, by its address. */
   contracts: Map<string, Contract>;
   tokenContracts: Map<string, TokenContract>;
-  /** Nothing when the chain doesn't know the address. */
+  /** Returns undefined if the address has no account on the chain yet. */
   account(address: string): TronAccount | undefined;
   blockId(height: number): string;
   records(address: string): TronRecord[];
   record(hash: string): TronRecord | undefined;
   inBlock(height: number): TronRecord[];
-  /** Asks a contract without changing anything. */
+  /** Calls a contract without changing anything. */
   ask(from: string, contract: string, data: string): Outcome;
-  /** Books a transaction and answers its id. */
+  /** Carries out a signed transaction and returns its id. Throws a `Refusal` if a node would refuse the transaction. */
   accept(transaction: TronTransaction): string;
 }
 
-/** The 20 bytes that contracts know an address by. */
+/** Converts a TRON address to the form that smart contracts use: 20 bytes in hexadecimal. */
 const contractForm = (address: string) => `0x${utils.address.toHex(address).slice(2)}`;
 
 export function createTronLedger(world: SandboxWorld, startingCoins: boolean): TronLedger {
@@ -97,7 +103,10 @@ export function createTronLedger(world: SandboxWorld, startingCoins: boolean): T
     }
   }
 
-  /** The account's own bandwidth comes first, then the free one; without enough of either, every byte burns TRX. */
+  /**
+   * Pays for the size of a transaction: with bandwidth from frozen TRX, otherwise with the free daily bandwidth. If
+   * neither is enough for all bytes, the account pays for all of them in TRX.
+   */
   function payForBytes(account: TronAccount, size: number) {
     const kind = (['BANDWIDTH', 'free'] as const).find((one) => accounts.left(account, one) >= size);
     const burned = kind ? 0n : BigInt(size * BYTE_PRICE);

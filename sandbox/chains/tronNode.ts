@@ -1,4 +1,4 @@
-/** The HTTP interface of TRON's nodes. Its calls lie under /wallet and /walletsolidity. */
+/** The HTTP API of TRON's nodes, with all calls below /wallet and /walletsolidity. */
 import { utils } from 'tronweb';
 import type { Answer, SandboxRequest } from '../types.ts';
 import { Refusal } from './refusal.ts';
@@ -12,7 +12,7 @@ type Json = Record<string, unknown>;
 const { fromHex, toHex } = utils.address;
 const hexOf = (text: string) => Buffer.from(text).toString('hex');
 
-/** Nodes leave out what is zero or empty. */
+/** TRON's nodes leave out fields that are zero or empty. */
 const withoutEmpty = (fields: Json): Json =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => value && !(Array.isArray(value) && !value.length)));
 
@@ -81,7 +81,10 @@ export function createTronRoutes(ledger: TronLedger): Record<string, Answer> {
       }),
     });
 
-  /** Answers an empty record for a transaction that isn't where it is looked for. */
+  /**
+   * Looks up a transaction, either among the mined or among the pending ones. As on real nodes, the reply is empty if
+   * it isn't there.
+   */
   const lookFor = (isInBlock: boolean, describe: (record: TronRecord) => Json) => (request: Json) => {
     const found = ledger.record(String(request.value));
     return found && blocks.confirmations(found.block) > 0 === isInBlock ? describe(found) : {};
@@ -115,13 +118,13 @@ export function createTronRoutes(ledger: TronLedger): Record<string, Answer> {
           result: { code: 'CONTRACT_VALIDATE_ERROR', message: hexOf(`Contract validate error : ${error.message}`) },
         };
       }
-      // A trial that ends badly is a success of the node.
+      // When a simulated call reverts, the node still reports success. The failure is inside the result.
       const result = { result: true, message: hexOf('REVERT opcode executed') };
       return { result, energy_used: 3000, constant_result: [''], transaction: { ret: [{ ret: 'FAILED' }] } };
     }
   }
 
-  /** Unsigned, for the caller to look at. */
+  /** Builds the transaction for a contract call. The caller checks and signs it. */
   function prepareCall(request: Json) {
     const { owner_address, contract_address, function_selector, parameter = '', data, call_value, fee_limit } = request;
     const selector = utils.ethersUtils.keccak256(Buffer.from(String(function_selector))).slice(2, 10);
@@ -162,7 +165,10 @@ export function createTronRoutes(ledger: TronLedger): Record<string, Answer> {
     });
   }
 
-  /** Addresses are readable where the request says `visible`, else hexadecimal. */
+  /**
+   * The node's API calls. If a request contains `visible`, addresses in the reply are in their readable form, otherwise
+   * in hexadecimal.
+   */
   const calls: Record<string, (request: Json) => unknown> = {
     getnowblock: () => describeBlock(true),
     getblock: ({ detail }) => describeBlock(detail === true),

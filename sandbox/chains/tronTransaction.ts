@@ -1,8 +1,11 @@
-/** Reads TRON's signed transactions with the chain's own library. */
+/**
+ * Reads signed TRON transactions with the library TronWeb. The wallet's own code isn't used here, so that its mistakes
+ * are noticed.
+ */
 import { utils } from 'tronweb';
 import { Refusal } from './refusal.ts';
 
-/** The fields of the contracts that the sandbox knows; addresses and texts are hexadecimal. */
+/** Fields of all supported kinds of contracts. Addresses and texts are in hexadecimal. */
 export interface TronContract {
   owner_address: string;
   to_address?: string;
@@ -34,7 +37,7 @@ export interface TronTransaction {
   type: string;
   contract: TronContract;
   content: RawData;
-  /** Bytes that bandwidth is counted for. */
+  /** The number of bytes that the chain charges bandwidth for. */
   size: number;
 }
 
@@ -42,7 +45,7 @@ interface Message {
   getRawData(): { serializeBinary(): Uint8Array } | undefined;
   getSignatureList_asU8(): Uint8Array[];
 }
-/** The library keeps the chain's messages here. */
+/** TronWeb keeps the classes for TRON's Protocol Buffers messages in this global variable. */
 const messages = () =>
   (globalThis as unknown as { TronWebProto: { Transaction: { deserializeBinary(bytes: Uint8Array): Message } } })
     .TronWebProto;
@@ -51,7 +54,7 @@ const hexOf = (bytes: Uint8Array) => Buffer.from(bytes).toString('hex');
 const unreadable = () =>
   new Refusal('class com.google.protobuf.InvalidProtocolBufferException : Protocol message had invalid wire type.');
 
-/** Takes the transaction apart from its signatures. */
+/** Splits a signed transaction into its content and its signatures, all in hexadecimal. */
 export function splitTransaction(hex: string): { hex: string; signatures: string[] } {
   try {
     const message = messages().Transaction.deserializeBinary(Buffer.from(hex, 'hex'));
@@ -82,7 +85,8 @@ export function checkSignature({ id, signatures: [signature, ...more], contract 
   try {
     if (signature && !more.length) signer = utils.crypto.ecRecover(id, signature);
   } catch {
-    // No key could have made it.
+    // `ecRecover` throws if no key could have made the signature. The signer stays empty then, so the transaction is
+    // refused below.
   }
   if (signer.toLowerCase() !== contract.owner_address.toLowerCase()) {
     throw new Refusal('Validate signature error: the signature is not signed by the owner.', 'SIGERROR');

@@ -1,4 +1,7 @@
-/** The representatives that TRON's accounts can vote for: the maker's two, and others that a seed makes up. */
+/**
+ * The representatives (witnesses) that TRON's accounts can vote for: two that the wallet knows by address, and others
+ * generated from the seed.
+ */
 import { utils } from 'tronweb';
 import { SYSTEM_ADDRESS, ZEL_SR_ADDRESS } from '../../src/config/tokens.ts';
 import type { SandboxWorld } from '../types.ts';

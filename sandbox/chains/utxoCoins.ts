@@ -1,4 +1,7 @@
-/** Bitcoin and its kin: their addresses, and what their nodes relay. Fees are base units for a thousand virtual bytes. */
+/**
+ * Bitcoin and similar coins: their address formats, and which fees and amounts their nodes accept. Fees are in base
+ * units per 1000 virtual bytes.
+ */
 import { cashAddressToLockingBytecode, lockingBytecodeToCashAddress } from '@bitauth/libauth';
 import { address as addresses, type Network, networks, opcodes } from 'bitcoinjs-lib';
 import type { TickerOf } from '../../wallet-sdk/coins.ts';
@@ -6,14 +9,20 @@ import type { TickerOf } from '../../wallet-sdk/coins.ts';
 export interface UtxoRules {
   network: Network;
   segwit?: boolean;
-  /** Bitcoin Cash: signatures carry the fork's mark, and addresses have a spelling of their own. */
+  /** Bitcoin Cash: signatures contain a fork id, and addresses have a format of their own. */
   cash?: boolean;
   relayFee: number;
-  /** An output is dust when it is worth less than its own bytes and those that spend it cost at this fee. */
+  /**
+   * Fee rate that defines dust: nodes refuse an output worth less than it would cost to create and spend it at this
+   * rate.
+   */
   dustFee: number;
-  /** Dogecoin takes smaller outputs only against an extra fee. */
+  /**
+   * Smallest output in base units, in place of the dust rule above. Dogecoin's nodes accept smaller ones only for an
+   * extra fee.
+   */
   smallestOutput?: bigint;
-  /** What the node answers when it is asked for an estimate. */
+  /** The fee rate that the node suggests. */
   advisedFee: number;
   height: number;
 }
@@ -63,7 +72,7 @@ export const UTXO_COINS = {
 } satisfies Record<TickerOf<'utxo'>, UtxoRules>;
 export type UtxoTicker = keyof typeof UTXO_COINS;
 
-/** Fails when the text is no address of the coin. */
+/** Returns the output script of an address. Throws if it isn't an address of the coin. */
 export function toScript({ network, cash }: UtxoRules, address: string): Uint8Array {
   if (cash) {
     const result = cashAddressToLockingBytecode(address.includes(':') ? address : `bitcoincash:${address}`);
@@ -72,7 +81,7 @@ export function toScript({ network, cash }: UtxoRules, address: string): Uint8Ar
   return addresses.toOutputScript(address, network);
 }
 
-/** Answers nothing for a script that has no address. */
+/** Returns the address of an output script, or undefined if the script has none. */
 export function toAddress({ network, cash, segwit }: UtxoRules, script: Uint8Array): string | undefined {
   if (cash) {
     const result = lockingBytecodeToCashAddress({ bytecode: script, prefix: 'bitcoincash' });

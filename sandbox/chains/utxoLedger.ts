@@ -1,4 +1,4 @@
-/** The coins of Bitcoin and its kin: who holds them, and which transactions may spend them. */
+/** The ledger of Bitcoin and similar coins: who owns which outputs, and which transactions may spend them. */
 import { initEccLib, payments, script as scripts, Transaction } from 'bitcoinjs-lib';
 import * as secp256k1 from 'tiny-secp256k1';
 import type { SandboxWorld } from '../types.ts';
@@ -8,12 +8,15 @@ import type { ChainRecord, Ledger } from './records.ts';
 import { Refusal } from './refusal.ts';
 import { toAddress, toScript, UTXO_COINS, type UtxoRules, type UtxoTicker } from './utxoCoins.ts';
 
-/** Nodes take a higher fee for a mistake; base units for a thousand virtual bytes. */
+/** Nodes refuse a higher fee, because it is probably a mistake. In base units per 1000 virtual bytes. */
 const HIGHEST_FEE = 10_000_000;
 const FORK_ID = 0x40;
-/** So many transactions may wait that spend one another's coins. */
+/** Maximum length of a chain of pending transactions in which each spends coins of the one before. */
 const LONGEST_CHAIN = 25;
-/** Blocks until coins may move that came out of Litecoin's hidden part, for all of which one output stands. */
+/**
+ * MWEB is the part of Litecoin in which amounts are hidden. `PEGOUT_MATURITY` is the number of confirmations before
+ * coins that come out of it can be spent. `HIDDEN_PART` is the script of the output that holds all coins still inside.
+ */
 const PEGOUT_MATURITY = 6;
 const HIDDEN_PART = Uint8Array.of(0x58, 32, ...new Uint8Array(32).fill(1));
 
@@ -30,19 +33,22 @@ export interface UtxoTransaction {
   outputs: Output[];
   time: number;
   block: number;
-  /** It brings coins out of Litecoin's hidden part. */
+  /** The transaction pays out coins from Litecoin's MWEB. */
   isPegout?: boolean;
 }
 
 export interface UtxoLedger extends Ledger {
   coin: UtxoTicker;
   rules: UtxoRules;
-  /** Fails for what is no address of the coin. */
+  /** Returns the output script of an address. Throws a `Refusal` if it isn't an address of the coin. */
   scriptOf(address: string): Uint8Array;
-  /** In the order in which they came. */
+  /** Returns the transactions in the order of their arrival. */
   transactions(address: string): UtxoTransaction[];
   find(id: string): UtxoTransaction | undefined;
-  /** Books a transaction, given in hexadecimal, and answers its id. */
+  /**
+   * Checks and books a transaction, given in hexadecimal, and returns its id. Throws a `Refusal` if a node would refuse
+   * it.
+   */
   accept(hex: string): string;
 }
 
@@ -68,7 +74,10 @@ export function createUtxoLedger(world: SandboxWorld, coin: UtxoTicker, starting
     for (const script of involved) byScript.set(script, [...(byScript.get(script) ?? []), transaction]);
   }
 
-  /** A real transaction, so that its bytes prove what it pays; only its own input comes from nowhere. */
+  /**
+   * Creates coins with a complete transaction, because wallets check amounts against the transaction's bytes. Only the
+   * coins that it spends don't exist.
+   */
   function pay(script: Uint8Array, { hash, amount, time }: Payment, block: number, isPegout = false) {
     const content = new Transaction();
     content.version = 2;
@@ -88,7 +97,10 @@ export function createUtxoLedger(world: SandboxWorld, coin: UtxoTicker, starting
 
   const isWaiting = ({ block }: UtxoTransaction) => blocks.confirmations(block) === 0;
 
-  /** Those that wait for a block and have to be in it before this one. */
+  /**
+   * Returns the pending transactions that must be mined before this one, because it spends their outputs, directly or
+   * through others.
+   */
   function waitingBefore(content: Transaction): Set<UtxoTransaction> {
     const sourcesOf = ({ ins }: Transaction) =>
       ins.flatMap(({ hash }) => booked.get(Buffer.from(hash).reverse().toString('hex')) ?? []);
@@ -132,7 +144,7 @@ export function createUtxoLedger(world: SandboxWorld, coin: UtxoTicker, starting
       const script = lookUp(address);
       return transactionsOf(script).map((transaction) => describe(transaction, script));
     },
-    /** Litecoin's hidden part pays when it is named in the place of a token: "MWEB". */
+    /** The third argument is a token on other chains. Here, "MWEB" makes the coins come out of Litecoin's MWEB. */
     fund: (address, amount, source) =>
       pay(readAddress(address, rules), faucet.gift(amount), blocks.height(), coin === 'LTC' && source === 'MWEB'),
     lose() {
@@ -205,7 +217,7 @@ function decode(hex: string, { segwit }: UtxoRules): Transaction {
     const content = Transaction.fromHex(hex);
     if (content.ins.length && content.outs.length && (segwit || !content.hasWitnesses())) return content;
   } catch {
-    // The node doesn't say what is wrong with the bytes.
+    // Nodes don't say what is wrong with the bytes: the error below is the same for all mistakes.
   }
   throw new Refusal('TX decode failed. Make sure the tx has at least one input.', -22);
 }
@@ -237,7 +249,10 @@ function checkFee(transaction: UtxoTransaction, { relayFee }: UtxoRules) {
   }
 }
 
-/** Keys sign for their own addresses, old or SegWit; the wallet knows no other scripts. */
+/**
+ * Checks that an input is signed with the key of its address. Only legacy and SegWit addresses of a single key are
+ * supported, because the wallet has no others.
+ */
 function checkSignature(content: Transaction, index: number, { script, value }: Output, { cash }: UtxoRules) {
   const input = content.ins[index] as Transaction['ins'][number];
   const fail = (reason: string) => new Refusal(`mandatory-script-verify-flag-failed (${reason})`, -26);
@@ -279,6 +294,9 @@ function checkSignature(content: Transaction, index: number, { script, value }: 
   }
 }
 
-/** The decoder knows only Bitcoin's own marks. */
+/**
+ * Removes Bitcoin Cash's fork id from the last byte of a signature, because the decoder only knows Bitcoin's signature
+ * types.
+ */
 const withoutForkId = (signature: Uint8Array) =>
   Uint8Array.from(signature, (byte, place) => (place === signature.length - 1 ? byte & ~FORK_ID : byte));

@@ -1,4 +1,4 @@
-/** Blockbook for a UTXO chain. */
+/** Blockbook (an indexer) for Bitcoin and similar coins. */
 import type { BackEnd } from '../types.ts';
 import { createBlockbook, placeOf } from './blockbook.ts';
 import { Refusal } from './refusal.ts';
@@ -18,7 +18,10 @@ export function createUtxoNode(ledger: UtxoLedger): BackEnd {
     return { value: String(value), addresses: address ? [address] : [], isAddress: Boolean(address) };
   };
 
-  /** What belongs to Litecoin's hidden part has a mark of its own, and an end. */
+  /**
+   * Returns the transaction in hexadecimal. A payout from Litecoin's MWEB has an extra flag after the version and an
+   * extra byte before the lock time, as on the real chain.
+   */
   function bytesOf({ content, isPegout }: UtxoTransaction) {
     const hex = content.toHex();
     return isPegout ? `${hex.slice(0, 8)}0008${hex.slice(8, -8)}00${hex.slice(-8)}` : hex;
@@ -54,7 +57,10 @@ export function createUtxoNode(ledger: UtxoLedger): BackEnd {
     };
   }
 
-  /** Without its prefix, the indexer takes an address of Bitcoin Cash for an older one. */
+  /**
+   * Without its prefix "bitcoincash:", the indexer reads a Bitcoin Cash address as one in the old format, and refuses
+   * it.
+   */
   function checked(address: string) {
     if (rules.cash && /^[qp]/.test(address)) throw new Refusal(`Invalid address, '${address}'`);
     return address;
@@ -104,7 +110,7 @@ export function createUtxoNode(ledger: UtxoLedger): BackEnd {
     routes: {
       'GET /api/v2/utxo/:address': ({ params: { address = '' }, query }) =>
         unspent(checked(address), query.get('confirmed') === 'true'),
-      // Bitcoin's own form of a transaction; wallets read its bytes.
+      // The transaction in the format of Bitcoin's own node. Wallets use its bytes, the field `hex`.
       'GET /api/v2/tx-specific/:id': ({ params: { id = '' } }) => {
         const found = ledger.find(id);
         if (!found) throw new Refusal(`Transaction '${id}' not found`);

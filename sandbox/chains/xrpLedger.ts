@@ -1,4 +1,4 @@
-/** The XRP Ledger: accounts with their reserves, and payments of XRP and of tokens that others issued. */
+/** The XRP Ledger: accounts with their reserves, and payments of XRP and of tokens. */
 import { createHash } from 'node:crypto';
 import { parseUnits } from 'ethers';
 import { encodeAccountID, isValidClassicAddress } from 'ripple-address-codec';
@@ -10,20 +10,23 @@ import { createFaucet, type Payment } from './faucet.ts';
 import type { ChainRecord, Ledger, Token } from './records.ts';
 import { Refusal } from './refusal.ts';
 
-/** Drops. */
+/** Amount that an account must always keep, in drops (a millionth of an XRP). */
 export const BASE_RESERVE = 1_000_000n;
-/** For each token that an account holds. */
+/** Additional reserve for each token that the account holds, in drops. */
 export const OWNER_RESERVE = 200_000n;
 export const LOWEST_FEE = 10n;
 const TOKEN_DECIMALS = 6;
 
-/** Nobody has their keys: with them the wallet can be tried with a receiver that isn't active. */
+/**
+ * These addresses get no starting coins, so that payments to an address without an account can be tried. Nobody has
+ * their keys.
+ */
 const NEVER_ACTIVE = ['rrrrrrrrrrrrrrrrrrrrrhoLvTp', 'rrrrrrrrrrrrrrrrrrrrBZbvji'];
 
 interface XrpAccount {
   balance: bigint;
   sequence: number;
-  /** By currency and issuer, such as "USD.rvYAfWj5gh67oV6fW32ZzP3Aw4Eubs59B". */
+  /** Balances by currency and issuer, such as "USD.rvYAfWj5gh67oV6fW32ZzP3Aw4Eubs59B". */
   tokens: Map<string, bigint>;
 }
 
@@ -41,20 +44,20 @@ export interface XrpPayment {
 }
 
 export interface XrpRecord extends ChainRecord {
-  /** Nothing for coins out of nowhere. */
+  /** The signed payment. Undefined for coins that the sandbox created. */
   source?: XrpPayment;
 }
 
 export interface XrpLedger extends Ledger {
   coin: 'XRP';
-  /** Nothing when it isn't active. */
+  /** Returns undefined if the address has no account on the ledger yet. */
   account(address: string): XrpAccount | undefined;
   records(address: string): XrpRecord[];
   record(hash: string): XrpRecord | undefined;
   accept(payment: XrpPayment, hash: string): void;
-  /** While the ledger is busy, payments wait in a queue. */
+  /** While the ledger is busy, new payments wait in a queue. They are carried out when it is no longer busy. */
   setBusy(isBusy: boolean): void;
-  /** The numbers of the account's payments in the queue. */
+  /** Returns the sequence numbers of the account's payments in the queue. */
   queued(address: string): number[];
 }
 
@@ -77,7 +80,10 @@ export function createXrpLedger(world: SandboxWorld, startingCoins: boolean): Xr
   const queued = (address: string) =>
     queue.filter(({ payment }) => payment.Account === address).map(({ payment }) => payment.Sequence);
 
-  /** A payment takes the place of one with its number when it pays a quarter more. */
+  /**
+   * Adds a payment to the queue. It replaces a payment with the same sequence number if its fee is at least a quarter
+   * higher. Always throws, because the node's reply is an error code even for a queued payment.
+   */
   function enqueue(payment: XrpPayment, hash: string, next: number) {
     const { Account, Sequence, Fee } = payment;
     const rival = queue.find((one) => one.payment.Account === Account && one.payment.Sequence === Sequence);
@@ -111,7 +117,7 @@ export function createXrpLedger(world: SandboxWorld, startingCoins: boolean): Xr
   function payCoins(sender: XrpAccount, payment: XrpPayment, amount: bigint) {
     const fee = BigInt(payment.Fee);
     const reserve = reserveOf(sender);
-    // The fee may come out of the reserve.
+    // The fee may be paid from the reserve.
     if (sender.balance < amount + (reserve > fee ? reserve : fee)) throw new Refusal('', 'tecUNFUNDED_PAYMENT');
     if (!accounts.has(payment.Destination) && amount < BASE_RESERVE) throw new Refusal('', 'tecNO_DST_INSUF_XRP');
     sender.balance -= amount;
@@ -189,7 +195,10 @@ export function createXrpLedger(world: SandboxWorld, startingCoins: boolean): Xr
   return ledger;
 }
 
-/** Fails on bytes that aren't written as the ledger does, and on a wrong signature. */
+/**
+ * Reads a signed payment. Throws a `Refusal` if the signature is wrong, or if the bytes aren't in the ledger's only
+ * valid encoding.
+ */
 export function readPayment(hex: string): { payment: XrpPayment; hash: string } {
   let payment: XrpPayment;
   try {

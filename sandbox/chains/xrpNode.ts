@@ -1,4 +1,4 @@
-/** JSON-RPC of the XRP Ledger's nodes. */
+/** The JSON-RPC API of the XRP Ledger's nodes. */
 import { formatUnits } from 'ethers';
 import type { BackEnd, SandboxRequest } from '../types.ts';
 import { Refusal } from './refusal.ts';
@@ -6,7 +6,7 @@ import { BASE_RESERVE, LOWEST_FEE, OWNER_RESERVE, readPayment, type XrpLedger, t
 
 type Json = Record<string, unknown>;
 
-/** The ledger's results with their numbers and its words for them. */
+/** The XRP Ledger's result codes, each with its number and its message. */
 const RESULTS: Record<string, [code: number, message: string]> = {
   tesSUCCESS: [0, 'The transaction was applied. Only final in a validated ledger.'],
   telINSUF_FEE_P: [-394, 'Fee insufficient.'],
@@ -27,10 +27,10 @@ const RESULTS: Record<string, [code: number, message: string]> = {
   tecPATH_DRY: [128, 'Path could not send partial amount.'],
 };
 
-/** Trust lines in one answer. */
+/** Maximum number of trust lines (token balances) in one reply. */
 const PAGE = 200;
 
-/** Seconds since 2000 are the ledger's time. */
+/** Converts a time to the XRP Ledger's format: seconds since the year 2000. */
 const ledgerTime = (time: number) => Math.floor((time - Date.UTC(2000, 0, 1)) / 1000);
 
 export function createXrpNode(ledger: XrpLedger): BackEnd {
@@ -57,7 +57,8 @@ export function createXrpNode(ledger: XrpLedger): BackEnd {
 
   const methods: Record<string, (parameters: Json) => Json> = {
     server_state: ({ ledger_index }) => {
-      // Servers that keep the past hand on what is asked about the current ledger, and know no such question otherwise.
+      // Servers with the full history don't have this method themselves. They forward the request to a node only if it
+      // is about the current ledger.
       if (ledger_index !== 'current') throw new Refusal('Unknown method.', 'unknownCmd');
       const validated_ledger = {
         seq: blocks.height(),
@@ -106,13 +107,14 @@ export function createXrpNode(ledger: XrpLedger): BackEnd {
       });
       return { account, lines, ...(end < tokens.length && { marker: String(end) }) };
     },
-    // Servers that keep the past know what is in a validated ledger, and nothing else.
+    // Servers with the full history find a transaction only after it is in a validated ledger.
     tx: ({ transaction }) => {
       const found = ledger.record(String(transaction));
       if (!found || blocks.confirmations(found.block) === 0) throw new Refusal('Transaction not found.', 'txnNotFound');
       return describeTransaction(found);
     },
-    // A payment that would only cost its fee isn't booked, whether the request says "fail_hard" or not.
+    // A payment that would fail and only cost its fee is never booked here. Real nodes do this only if the request
+    // contains "fail_hard".
     submit: ({ tx_blob }) => {
       const { payment, hash } = readPayment(String(tx_blob));
       let engine_result = 'tesSUCCESS';

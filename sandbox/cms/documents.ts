@@ -1,4 +1,4 @@
-/** The CMS's content: what the wallet shows besides its own texts. */
+/** The documents in the CMS: translations, news, banners, web sites and other content that the wallet loads. */
 import { WALLET_TOKENS, ZEL_TOKEN_ADDRESS } from '../../src/config/tokens.ts';
 import { EnglishTranslations } from '../../src/i18n/english.ts';
 import { fieldName } from '../../src/services/cms/parseTranslations.ts';
@@ -28,13 +28,13 @@ const text = (...paragraphs: string[]) => paragraphs.map((words) => ({ type: 'pa
 const picture = (origin: string, name: string) => ({ url: `${origin}/cms/pictures/${name}.svg`, alt: null });
 const link = (url: string) => ({ link_type: 'Web', url });
 
-/** Every text of the English catalogue with its dotted key. */
+/** Returns all texts of the English catalogue with their keys, such as "settings.title". */
 const englishTexts = (tree: object, path = ''): [key: string, english: string][] =>
   Object.entries(tree).flatMap(([name, value]): [string, string][] =>
     typeof value === 'string' ? [[path + name, value]] : value ? englishTexts(value, `${path}${name}.`) : [],
   );
 
-/** Fields that no rule of the wallet's names. */
+/** CMS field names that can't be derived from the text's key with `fieldName`. */
 const ODD_FIELDS: Readonly<Record<string, string>> = {
   'browser.header.menu.debugMode.0': 'enable_debug_mode',
   'browser.header.menu.debugMode.1': 'disable_debug_mode',
@@ -64,7 +64,7 @@ function fieldsOf(sections: readonly string[], language: number) {
 
 let translated: Entry[] | undefined;
 
-/** Worked out once: the wallet asks for them at every start. */
+/** The translations as CMS documents. Created only once, because the wallet loads them at every start. */
 function translations() {
   translated ??= LANGUAGES.flatMap((lang, language) =>
     Object.entries(DOCUMENT_SECTIONS).flatMap(([type, sections]) => {
@@ -93,7 +93,7 @@ const news = (origin: string, now: number): Entry[] =>
     },
   }));
 
-/** What can be bought by card; the list is the same for every currency here. */
+/** Coins that can be bought by card. In the sandbox, they are the same for every currency. */
 const buyable = () => {
   const blocks = WALLET_TOKENS.filter(({ id }) => Number(id) > 0 && Number(id) < 100).map(
     ({ id, name, abbr, family, precision }) => JSON.stringify({ id, name, abbr, family, precision }),
@@ -102,7 +102,7 @@ const buyable = () => {
   return Object.fromEntries(fiats.map((fiat) => [`fiat_${fiat}`, text(...blocks)]));
 };
 
-/** Under the id that the wallet has for the coin or token. */
+/** Description of a coin or token. `uid` is the id that the wallet uses for it. */
 const tokenInfo = (
   uid: string,
   description: string,
@@ -124,7 +124,7 @@ const tokenInfo = (
   },
 });
 
-/** The sandbox's own sites, by the names that they stand under. */
+/** Web sites that the sandbox serves, by their host names. */
 const SITES = {
   tidepool: ['Tidepool', 'Swap tokens on TRON'],
   orchard: ['Orchard', 'Lend and borrow on Ethereum'],

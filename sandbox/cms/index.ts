@@ -1,4 +1,7 @@
-/** The headless CMS: the search protocol that its client speaks, over the documents of this folder. */
+/**
+ * The headless CMS that the wallet loads content from: the search API that the CMS's client uses, over the documents in
+ * this folder.
+ */
 import { type BackEnd, Reply, type SandboxRequest, type SandboxWorld } from '../types.ts';
 import { createDocuments, type Document } from './documents.ts';
 import { drawPicture } from './pictures.ts';
@@ -11,13 +14,16 @@ function fieldAt(document: Document, path: string): unknown {
   const [, type, field = '', ofEntry] = path.split('.');
   if (type !== document.type) return undefined;
   const held = field === 'uid' ? document.uid : document.data[field];
-  // A group is found by the fields of its entries.
+  // A path such as "my.type.group.field" means this field in every entry of the group.
   return ofEntry ? (held as Record<string, unknown>[]).map((entry) => entry[ofEntry]) : held;
 }
 
 type Wanted = string | boolean | string[];
 
-/** Filters read [[at(my.type.field, "value")][at(my.type.switch, true)][at(document.tags, ["one","two"])]]. */
+/**
+ * Reads search filters, such as [[at(my.type.field, "value")][at(my.type.switch, true)][at(document.tags,
+ * ["one","two"])]].
+ */
 function readFilters(query: URLSearchParams) {
   return query.getAll('q').flatMap((q) =>
     [...q.matchAll(/at\(([\w.]+),\s*(\[[^\]]*\]|"(?:[^"\\]|\\.)*"|true|false)\)/g)].map(([, path, value]) => ({

@@ -1,4 +1,7 @@
-/** Articles of the news feed, newest first: title, summary, text, author, token and whether it is featured. */
+/**
+ * Articles of the news feed, newest first. The fields are title, summary, text, author, ticker of the coin or token,
+ * and whether the article is featured.
+ */
 export const NEWS: readonly (readonly [string, string, string, string, string, boolean?])[] = [
   [
     'Pelora 4.1.9 is here',

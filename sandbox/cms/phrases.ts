@@ -1,4 +1,7 @@
-/** Portuguese and Spanish by the English text: what reads the same there reads the same here. */
+/**
+ * Portuguese and Spanish translations by English text. Wherever the English text appears in the wallet, it gets the
+ * same translation.
+ */
 export const PHRASES: Readonly<Record<string, readonly [portuguese: string, spanish: string]>> = {
   Info: ['Informações', 'Información'],
   'No tokens yet': ['Ainda não há tokens', 'Aún no hay tokens'],

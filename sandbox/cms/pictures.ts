@@ -1,4 +1,7 @@
-/** Pictures for banners, articles, sites and authors: calm shapes whose colours and places follow from their names. */
+/**
+ * Draws pictures for banners, articles, sites and authors: plain shapes whose colours and positions depend on the
+ * picture's name.
+ */
 import { createHash } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 
@@ -23,12 +26,12 @@ const CAPTIONS: Record<string, Record<string, [string, string]>> = {
   },
 };
 
-/** A picture knows no fonts but those within it. */
+/** The font is embedded, because an SVG picture can't load other files when a page shows it. */
 const FONT = new URL('../../node_modules/@expo-google-fonts/rubik/600SemiBold/Rubik_600SemiBold.ttf', import.meta.url);
 const letters = () =>
   `<style>@font-face{font-family:Rubik;src:url(data:font/ttf;base64,${readFileSync(FONT, 'base64')})}</style>`;
 
-/** The name of a picture with words ends in their language: "banner-buy.pt-br". */
+/** The name of a picture with a caption ends with the caption's language, such as "banner-buy.pt-br". */
 export function drawPicture(file: string): string {
   const [name = '', language = ''] = file.split('.');
   const bytes = createHash('sha256').update(name).digest();

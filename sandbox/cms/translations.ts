@@ -1,4 +1,7 @@
-/** Portuguese and Spanish texts by the catalogue's own keys, where the English words alone don't tell what is meant. */
+/**
+ * Portuguese and Spanish texts by their key in the wallet's catalogue. For texts whose translation depends on where
+ * they appear; all others are in phrases.ts.
+ */
 type Texts = Readonly<Record<string, readonly [portuguese: string, spanish: string]>>;
 
 export const LANGUAGES = ['pt-br', 'es-es'] as const;

@@ -1,4 +1,4 @@
-/** Every coin and token that the back ends know by name. */
+/** All coins and tokens that the sandbox's back ends can find, on its chains or not. */
 import { createHash } from 'node:crypto';
 import { getAddress } from 'ethers';
 import { utils } from 'tronweb';
@@ -10,7 +10,10 @@ import { CHAINS, TOKEN_LIST } from './tokenList.ts';
 
 export interface Asset extends Token {
   coin: Ticker;
-  /** Such as "TRC20"; a chain's own coin has none, and its family as id. */
+  /**
+   * The token's standard, such as "TRC20". Undefined for a chain's own coin, whose `id` is the coin's number in the
+   * wallet (its family).
+   */
   standard?: string;
 }
 
@@ -24,7 +27,7 @@ const toAsset = (coin: TokenChain, token: Token): Asset => ({
   standard: /^\d+$/.test(token.id) ? 'TRC10' : STANDARDS[coin],
 });
 
-/** An id of its own for a token that no chain of the sandbox has. */
+/** Makes up an id for a token that exists on none of the sandbox's chains. A token always gets the same id. */
 function inventId(coin: TokenChain, symbol: string): string {
   const hex = createHash('sha256').update(`${coin}/${symbol}`).digest('hex').slice(0, 40);
   if (coin === 'TRX') return utils.address.fromHex(`41${hex}`);
@@ -49,7 +52,7 @@ export const ASSETS: readonly Asset[] = [
 
 const same = (one: string, other: string) => one.toLowerCase() === other.toLowerCase();
 
-/** By its id, on one chain or on all; a chain's own coin also by its ticker. */
+/** Finds an asset by its id, on one chain or on all of them. The ticker also finds a chain's own coin. */
 export const findAsset = (id: string, coin?: Ticker): Asset | undefined =>
   ASSETS.find(
     (asset) =>

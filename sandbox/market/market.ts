@@ -1,4 +1,7 @@
-/** What everything costs: one price at one moment, whoever asks. It follows from the seed and the time alone. */
+/**
+ * The simulated market. Prices depend only on the seed and the time, so all back ends report the same price at the same
+ * moment.
+ */
 import type { Ticker } from '../../wallet-sdk/coins.ts';
 import type { SandboxWorld } from '../types.ts';
 import { RATES } from './rates.ts';
@@ -9,7 +12,10 @@ export const DAY = 1440 * MINUTE;
 
 type Price = [price: number | string, supply?: number];
 
-/** Dollars around which the prices move, and how many coins there are; tokens of the list have a price only. */
+/**
+ * The price in dollars that an asset's price moves around, and the number of coins in circulation. A ticker instead of
+ * a price means the same price as that coin.
+ */
 const COINS: Record<string, Price> & Record<Exclude<Ticker, 'BSC'>, Price> = {
   ...Object.fromEntries(TOKEN_LIST.map(([symbol, , price]) => [symbol, [price]])),
   BTC: [96_500, 19_950_000],
@@ -31,7 +37,10 @@ const COINS: Record<string, Price> & Record<Exclude<Ticker, 'BSC'>, Price> = {
   ZETH: ['ETH', 3400],
 };
 
-/** Waves of price: each lasts twice as long as the one before and moves prices by as much as chance would in that time. */
+/**
+ * Prices move in waves of these lengths, in milliseconds: from two minutes to half a year. Longer waves move a price
+ * further, as in a random walk.
+ */
 const WAVES = Array.from({ length: 18 }, (_, index) => 2 * MINUTE * 2 ** index);
 
 export interface Candle {
@@ -46,7 +55,7 @@ export interface Candle {
 export type Market = ReturnType<typeof createMarket>;
 
 export function createMarket(world: SandboxWorld) {
-  /** Between -1 and 1, without jumps. */
+  /** Returns a number between -1 and 1 that changes smoothly with time. */
   function wave(name: string, length: number, time: number): number {
     const at = (cell: number) => 2 * world.random(`${name}/${length}/${cell}`)() - 1;
     const cell = Math.floor(time / length);
@@ -57,7 +66,7 @@ export function createMarket(world: SandboxWorld) {
   function price(symbol: string, time = world.now()): number {
     const [base = 0] = COINS[symbol] ?? [];
     if (typeof base === 'string') return price(base, time);
-    // What costs a dollar is worth a dollar.
+    // Dollar tokens always cost exactly one dollar.
     if (base === 1) return 1;
     const move = WAVES.reduce(
       (sum, length) => sum + 0.02 * Math.sqrt(length / DAY) * wave(`price/${symbol}`, length, time),
@@ -72,19 +81,19 @@ export function createMarket(world: SandboxWorld) {
     return (supply ?? invented) * price(symbol, time);
   }
 
-  /** Dollars traded in the day before. */
+  /** Returns the trade volume of the last 24 hours, in dollars. */
   const volume = (symbol: string, time = world.now()) =>
     marketCap(symbol, time) * (0.05 + 0.03 * wave(`volume/${symbol}`, DAY / 4, time));
 
   return {
     now: world.now,
-    /** Dollars; 0 for what isn't traded. */
+    /** Price in dollars; 0 for assets that aren't traded. */
     price,
     marketCap,
     volume,
-    /** Over the last day, as a fraction. */
+    /** Price change over the last 24 hours, as a fraction: 0.05 means 5 %. */
     change: (symbol: string) => price(symbol) / price(symbol, world.now() - DAY) - 1 || 0,
-    /** The latest is still open. */
+    /** Price history in steps of `length` milliseconds, oldest first. The last candle covers the time until now. */
     candles(symbol: string, length: number, count: number): Candle[] {
       const latest = Math.floor(world.now() / length);
       return Array.from({ length: count }, (_, index) => {
@@ -104,6 +113,6 @@ export function createMarket(world: SandboxWorld) {
   };
 }
 
-/** Nothing for an unknown currency. */
+/** Returns the price of a dollar in the given currency, or undefined for an unknown currency. */
 export const rateOf = (currency: string): number | undefined =>
   (RATES as Partial<Record<string, number>>)[currency.toUpperCase()];

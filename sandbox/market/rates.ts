@@ -1,4 +1,4 @@
-/** What a dollar costs in every display currency. */
+/** The price of a dollar in every display currency. */
 import type { Currency } from '../../src/config/currencies.ts';
 
 export const RATES: Record<Currency, number> = {

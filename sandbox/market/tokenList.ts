@@ -1,8 +1,11 @@
-/** Tokens that the search finds beside those of the sandbox's chains. Nobody holds any of them there. */
+/** Tokens that exist on none of the sandbox's chains. The token search finds them, but nobody holds any. */
 
 export const CHAINS = { T: 'TRX', E: 'ETH', B: 'BSC', N: 'BNB' } as const;
 
-/** The price is in dollars, or that of another ticker; the letters are those of the chains. */
+/**
+ * The price is in dollars; a ticker instead means the same price as that coin. `chains` has a letter of `CHAINS` for
+ * each chain.
+ */
 export const TOKEN_LIST: readonly [ticker: string, name: string, price: number | string, chains: string][] = [
   ['1INCH', '1inch', 0.21, 'EB'],
   ['AAVE', 'Aave', 228, 'EB'],

@@ -1,11 +1,12 @@
 /**
- * Shows a site that isn't the sandbox's own, without a wallet. A frame tells nobody where it is, so this one may show
- * that site alone: wherever the site leads is reported instead of shown.
+ * A page that shows a site from outside the sandbox in a frame, without access to the wallet. The wallet can't see
+ * where a frame navigates. So the frame may load only the site whose address the wallet shows; when it tries to leave
+ * that site, the page reports this instead of following.
  */
 import { Reply, type SandboxRequest } from '../types.ts';
 import { escaped } from '../webPage.ts';
 
-/** Sites move people from one of these to the other. */
+/** Returns the site's addresses with and without "www.", because many sites redirect from one to the other. */
 function ownHosts({ host }: URL) {
   const bare = host.replace(/^www\./, '');
   return [bare, `www.${bare}`].flatMap((name) => [`http://${name}`, `https://${name}`]).join(' ');

@@ -1,7 +1,7 @@
 /**
- * Web pages for the wallet's browser, each site under a name of its own, such as http://tidepool.localhost:8620: what one
- * page may do, another may not. The sandbox puts the wallet's script into all that it serves under names; on phones the
- * app does that.
+ * Web pages to try the wallet's browser with. Each site has its own host name, such as http://tidepool.localhost:8620,
+ * so that permissions given to one site don't count for another. In a browser, the sandbox adds the wallet's script to
+ * these pages; on phones, the app does that.
  */
 import { fileURLToPath } from 'node:url';
 import { build as esbuild } from 'esbuild';
@@ -20,7 +20,10 @@ async function build(client: string) {
   return outputFiles[0]?.text as string;
 }
 
-/** Shows sites that aren't the sandbox's own; the wallet's script has no business there. */
+/**
+ * The site that shows other web sites in a frame. Its page gets no wallet script, because it sends its messages to the
+ * wallet itself.
+ */
 const FRAME = 'frame';
 
 const WALLET_SCRIPT: Record<string, Answer> = {
@@ -28,7 +31,7 @@ const WALLET_SCRIPT: Record<string, Answer> = {
 };
 
 export function createSites() {
-  /** Built when they are first asked for. */
+  /** The sites' scripts by name. Each one is built when it is first requested. */
   const clients = new Map<string, Promise<string>>();
   async function sendClient(name: string, firstLine = '') {
     const built = clients.get(name) ?? build(name);
@@ -45,7 +48,7 @@ export function createSites() {
 
   return {
     findRoute: (name: string, method: string, path: string) => (routers.get(name) ?? others)(method, path),
-    /** Puts the wallet's script before everything else in a page. */
+    /** Adds the wallet's script to the beginning of a page, so that it runs before the page's own scripts. */
     dress(name: string, { status, body, headers }: Reply): Reply {
       const isPage = name !== FRAME && headers['content-type']?.startsWith('text/html');
       const tag = '<script src="/wallet.js"></script>';

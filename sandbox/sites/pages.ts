@@ -1,4 +1,4 @@
-/** The sites' pages. What they do stands in `clients/`. */
+/** The HTML pages of the sandbox's sites. Their scripts are in `clients/`. */
 import { NEWS } from '../cms/news.ts';
 import { drawPicture } from '../cms/pictures.ts';
 import { type Answer, Reply } from '../types.ts';
@@ -7,9 +7,12 @@ import { showOtherSite } from './frame.ts';
 import { besides } from './names.ts';
 
 interface Site {
-  /** A script of `clients/`, served as /app.js. */
+  /** Name of the site's script in `clients/`, which is served as /app.js. */
   client?: string;
-  /** Outside every function, as pages declare the names that they take from a wallet. */
+  /**
+   * First line of the site's script, outside of all functions. Some real pages declare a variable with the name of the
+   * wallet's object there, such as `let { tronWeb } = window`, which must not fail.
+   */
   firstLine?: string;
   routes: Record<string, Answer>;
 }
@@ -36,7 +39,7 @@ interface Look {
   deep: string;
 }
 
-/** The content is HTML. */
+/** Builds a page of a site. `content` is HTML. Pages with `isAlive` load the site's script. */
 function draw({ title, subtitle, tint, deep }: Look, content: string, isAlive = true) {
   const html = `<!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <title>${escaped(title)}</title><meta name="description" content="${escaped(subtitle)}">
@@ -46,7 +49,7 @@ ${isAlive ? '<script src="/app.js"></script>' : ''}`;
   return new Reply(200, html, { 'content-type': 'text/html; charset=utf-8' });
 }
 
-/** A card with a button and the place for what came of it. */
+/** A card with a button, and an empty place for the button's result. */
 const action = (id: string, title: string, text: string, label: string) =>
   `<section><h2>${title}</h2><p>${text}</p><button id="${id}">${label}</button><output for="${id}"></output></section>`;
 
@@ -81,7 +84,7 @@ const NEWSPAPER = {
   deep: '#101332',
 };
 
-/** Stands for the page of a video service: there is a picture, and a button that starts it. */
+/** Placeholder for the player of a video service: a picture with a button that starts the video. */
 const drawPlayer = (id: string) =>
   new Reply(
     200,
@@ -127,7 +130,8 @@ export const PAGES: Record<string, Site> = {
   video: { routes: { 'GET /embed/:id': ({ params }) => drawPlayer(params.id ?? '') } },
   tidepool: { client: 'tidepool', routes: TIDEPOOL_ROUTES },
   orchard: { client: 'orchard', routes: ORCHARD_ROUTES },
-  // The same two, written by others.
+  // Tidepool and Orchard once more, written with other libraries, because pages in use differ in how they talk to a
+  // wallet.
   'tidepool-too': { client: 'tidepoolToo', firstLine: 'let { tronWeb } = window;', routes: TIDEPOOL_ROUTES },
   'orchard-too': { client: 'orchardToo', firstLine: 'const { ethereum } = window;', routes: ORCHARD_ROUTES },
   lanternscan: {

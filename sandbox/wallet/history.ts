@@ -1,4 +1,7 @@
-/** A chain's records as the wallet back end tells them: amounts in display units, and a part that only some chains have. */
+/**
+ * Converts transactions from the sandbox's chains to the format of the wallet's back end: amounts in whole coins, and a
+ * field with details of the chain, such as `trx` or `eth`.
+ */
 import { formatUnits } from 'ethers';
 import type { HistoryTransaction } from '../../src/services/api/ApiClient.ts';
 import { type SwapRecord, TransactionStatus, TransactionType } from '../../src/services/chains/types.ts';
@@ -40,7 +43,10 @@ function partOf(coin: Ticker, record: ChainRecord): Partial<HistoryTransaction> 
   return coin === 'ETH' ? { eth: options } : { bsc: options };
 }
 
-/** Methods are written with the types of their values, such as "approve(address,uint256)". */
+/**
+ * Describes a contract call. The parameter types are read from the method's signature, such as
+ * "approve(address,uint256)".
+ */
 function describeCall({ kind, call, failed }: ChainRecord): HistoryTransaction['smartContract'] {
   if (kind !== 'contract' || !call) return null;
   const types = call.method.match(/[\w[\]]+(?=[,)])/g) ?? [];

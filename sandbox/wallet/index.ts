@@ -1,4 +1,7 @@
-/** The wallet back end: histories, portfolios and the token search, all of what the sandbox's chains hold. */
+/**
+ * The wallet's own back end: transaction histories, portfolios and the token search. Its data comes from the sandbox's
+ * chains.
+ */
 import { formatUnits } from 'ethers';
 import type { PortfolioNetwork } from '../../src/services/api/networks.ts';
 import { COIN, type Ticker, tickerOf } from '../../wallet-sdk/coins.ts';
@@ -11,7 +14,7 @@ import { type Answer, type BackEnd, Reply } from '../types.ts';
 import { toTransaction } from './history.ts';
 
 export function createWallet(chains: Chains, market: Market, { swapOf }: Exchange): BackEnd {
-  /** Base units; what is frozen belongs to its owner still. */
+  /** Returns an address's balance in base units. Frozen TRX is included, because it still belongs to its owner. */
   function held({ coin, id, standard }: Asset, address: string): bigint {
     const frozen = id === String(COIN.TRX) ? (chains.tron.account(address)?.frozen ?? []) : [];
     return frozen.reduce((sum, { amount }) => sum + amount, chains.balance(coin, address, standard && id));
@@ -25,7 +28,7 @@ export function createWallet(chains: Chains, market: Market, { swapOf }: Exchang
     const describe = (asset: Asset, addresses: string[]) => {
       const sum = addresses.reduce((total, address) => total + held(asset, address), 0n);
       const amount = Number(formatUnits(sum, asset.decimals));
-      // In the currency that was asked for, whatever the names say.
+      // The price is in the requested currency, although the field is called `priceUsd`.
       const priceUsd = market.price(asset.symbol) * rate;
       const priceVariation = 100 * market.change(asset.symbol);
       return { id: asset.id, amount, priceUsd, priceVariation, totalUsd: amount * priceUsd };
@@ -67,7 +70,8 @@ export function createWallet(chains: Chains, market: Market, { swapOf }: Exchang
         name,
         abbr: symbol,
         icon: `${origin}/icons/${coin}/${id.toLowerCase()}.png`,
-        // Restored wallets look for these; they bring the rest of the chains' tokens themselves.
+        // When a wallet is restored, it looks for balances of the tokens marked as `fixed`. Only USDT needs the mark:
+        // the other tokens of the sandbox's chains are in the wallet's own list.
         fixed: symbol === 'USDT',
         decimals,
         can_stake: id === String(COIN.TRX) || symbol === 'ZEL',

@@ -1,4 +1,7 @@
-/** The wallet database's GraphQL service, of which the wallet asks one thing: has a seller paid an address? */
+/**
+ * GraphQL service with TRON's transactions. After a purchase, the wallet asks here whether the seller has paid the
+ * user's address.
+ */
 import { formatUnits } from 'ethers';
 import type { TransactionFilter } from '../../src/services/api/graphql.ts';
 import type { Chains } from '../chains/index.ts';

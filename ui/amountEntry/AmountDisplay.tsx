@@ -6,13 +6,13 @@ import { ScreenSize } from '../tokens';
 import { adjustScreen } from './adjustScreen';
 
 interface Props {
-  /** Shown exactly as given. */
+  /** The amount, shown exactly as given. */
   value: string;
-  /** The unit after the value. */
+  /** The unit, shown after the amount. */
   token?: string;
   color?: Color;
   hideLabel?: boolean;
-  /** The caption above the value. */
+  /** Caption above the amount. */
   text?: string;
 }
 

@@ -17,7 +17,7 @@ function entryOf(initial: AmountToken) {
     toastDisableCurrency: vi.fn(),
   };
   const show = (amount: string, token = initial) =>
-    // New functions each time, as from an owner that is drawn again.
+    // Passes a new `onCurrencyTabChange` each time, as a parent does when it re-renders.
     render(
       <AmountStep
         selectedToken={token}

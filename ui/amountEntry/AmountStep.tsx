@@ -1,4 +1,7 @@
-/** The whole amount entry: a token, its balance, the amount in its unit or in the display currency, and the keypad. */
+/**
+ * The amount entry of a payment: shows the token and its balance, and lets the user type an amount in the token's unit
+ * or in the display currency.
+ */
 import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -14,24 +17,24 @@ import { SelectTokenButton } from './SelectTokenButton';
 
 export interface AmountToken {
   id: string;
-  /** The balance, in units of the token. */
+  /** The account's balance, in whole tokens. */
   value: string;
-  /** The address of the picture. */
+  /** URL of the token's picture. */
   icon: string;
   name: string;
   abbr: string;
-  /** In the display currency. */
+  /** Price of one token in the display currency. */
   price: number;
   precision: number;
 }
 
 interface Props {
   selectedToken?: AmountToken;
-  /** Nobody could read the balance yet. */
+  /** True while the balance hasn't been fetched. */
   isBalanceUnknown?: boolean;
-  /** Why the amount can't be taken. */
+  /** Error message, if the amount can't be used. */
   problem?: string | false;
-  /** Digits and at most one dot, in the unit that is chosen. */
+  /** The amount typed so far, in the chosen unit: digits and at most one dot. */
   amount: string;
   currency: string;
   currencySymbol: string;
@@ -40,7 +43,7 @@ interface Props {
   onClearAmount: () => void;
   setPercentage: (fraction: number, currencyMode: boolean) => void;
   onCurrencyTabChange: () => void;
-  /** Called when the currency was refused, since the token has no price. */
+  /** Called when the user chooses the display currency but the token has no price to convert with. */
   toastDisableCurrency: (tokenName: string) => void;
 }
 
@@ -51,7 +54,7 @@ const PERCENTAGE_OPTIONS = [25, 50, 75, 100].map((percent) => ({
 }));
 
 export function AmountStep({ selectedToken, ...props }: Props) {
-  // Another token is another entry: it starts over, in the token's unit.
+  // The `key` resets the entry, including the chosen unit, when another token is selected.
   return selectedToken ? <Entry key={selectedToken.id} token={selectedToken} {...props} /> : null;
 }
 

@@ -11,18 +11,21 @@ type Value = string | number;
 
 interface Props<Item> {
   itemsList?: readonly Item[];
-  /** The value chosen at first, and again whenever it changes. */
+  /** The value that is selected at first. A change of this property selects the new value. */
   selectedItem?: Value;
-  /** `refused` tells that the choice stays as it was, because the token has no price. */
+  /**
+   * Called with the chosen value. `refused` is true if the display currency was pressed but the token has no price: the
+   * selection then stays as it was.
+   */
   onChange?: (value: Value, refused: boolean) => void;
   labelExtractor?: (item: Item) => string;
   valueExtractor?: (item: Item) => Value;
-  /** Of the token. Without a price nothing is refused. */
+  /** Price of the token. At 0 the display currency can't be chosen; if the price is left out, every item can. */
   price?: number;
-  /** The value that stands for the display currency. */
+  /** The item that is the display currency. */
   currency?: string;
   disabled?: boolean;
-  /** Shows a "+" after the items. */
+  /** Shows a "+" button after the items. */
   allowChangeCurrency?: boolean;
   onOpenSelectCurrency?: () => void;
   selectedColor?: Color;
@@ -38,7 +41,7 @@ interface Props<Item> {
 
 const itself = (item: unknown) => item as string;
 
-/** A row of options of which one is chosen. It keeps the choice and reports it. */
+/** A row of options of which one is selected. Keeps the selection itself and reports changes through `onChange`. */
 export function ButtonSelector<Item>({
   itemsList = [],
   selectedItem,
@@ -67,7 +70,8 @@ export function ButtonSelector<Item>({
     setChosen(selectedItem);
     if (selectedItem !== undefined) onChange?.(selectedItem, false);
   });
-  // Not when only `onChange` is a new function: that would throw away what was typed meanwhile.
+  // `onChange` must not be a dependency. Parents pass a new function on each render, and each reset would clear the
+  // amount typed so far.
   useEffect(() => startOver(), [selectedItem, currency]);
 
   function choose(value: Value) {

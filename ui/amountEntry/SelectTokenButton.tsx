@@ -2,22 +2,22 @@ import { formatNumber, UNKNOWN_AMOUNT } from '@/utils/amounts';
 import { HorizontalSpacer, Row, Text, TokenImage } from '../kit';
 
 interface Props {
-  /** The balance. */
+  /** Balance of the token. */
   value?: string | number;
-  /** Nobody could read it yet. */
+  /** True while the balance hasn't been fetched. */
   isUnknown?: boolean;
   precision?: number;
-  /** The address of the token's picture. */
+  /** URL of the token's picture. */
   icon?: string;
   name?: string;
-  /** Before the balance. */
+  /** Label before the balance. */
   text?: string;
-  /** Instead of a name. */
+  /** Shown if there is no `name`. */
   placeholder?: string;
   testID?: string;
 }
 
-/** A token with its balance. It only shows them. */
+/** Shows a token and its balance. Despite its name, it can't be pressed. */
 export const SelectTokenButton = ({
   value = 0,
   isUnknown = false,

@@ -7,7 +7,7 @@ export interface TileOption<Value> {
   label?: string;
   value: Value;
   icon?: IconName;
-  /** Names a tile without a label for assistive technology. */
+  /** Name for screen readers, needed if the tile has no label. */
   spokenName?: string;
   testID?: string;
 }
@@ -16,9 +16,9 @@ interface Props<Value> {
   options: readonly TileOption<Value>[];
   onItemPress: (value: Value) => void;
   disabled?: boolean;
-  /** The label or the value of the chosen tile, which cannot be pressed. */
+  /** Label or value of the selected tile, which can't be pressed. */
   itemSelected?: string | number;
-  /** Lights up the tile of value 2, which pastes. */
+  /** True if there is something to paste: highlights the paste tile, which is the one with the value 2. */
   hasClipboardValue?: boolean;
   borderRadius?: number;
   styleContainer?: StyleProp<ViewStyle>;
@@ -27,7 +27,7 @@ interface Props<Value> {
 
 const PASTE = 2;
 
-/** A row of equal tiles. */
+/** A row of tiles of the same size, each with a label, an icon or both. */
 export function SelectorTiles<Value extends string | number>({
   options,
   onItemPress,
@@ -82,7 +82,7 @@ export function SelectorTiles<Value extends string | number>({
   );
 }
 
-/** Higher for a finger than for the eye. */
+/** Extends the touch area above and below the tiles, which are too low to hit easily. */
 const AROUND = { top: 4, bottom: 4 };
 const LOWER_LEFT = { x: 0, y: 1 };
 const UPPER_RIGHT = { x: 1, y: 0 };

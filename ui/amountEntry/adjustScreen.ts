@@ -1,4 +1,4 @@
-/** How large the amount entry's pieces are: a low screen has no room for large ones. */
+/** Sizes of the amount entry's parts, by the height of the screen, so that everything fits on a small one. */
 import { FontSize, ScreenSize } from '../tokens';
 
 export function metricsOf(screenHeight: number) {

@@ -7,7 +7,7 @@ import { CountBadge, GradientBar, type GradientBarProps } from './parts';
 
 interface Props extends GradientBarProps {
   text?: string;
-  /** Instead of the text. */
+  /** Shown instead of `text`. */
   children?: ReactNode;
   color?: Gradient;
   textSize?: FontSizeStep;
@@ -17,7 +17,7 @@ interface Props extends GradientBarProps {
   badgeValue?: number | string;
 }
 
-/** The one main action of a screen. */
+/** Button for the main action of a screen. */
 export function GradientButton({
   text = '',
   children = text,

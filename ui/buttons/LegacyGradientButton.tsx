@@ -8,9 +8,9 @@ import { CountBadge, GradientBar, type GradientBarProps } from './parts';
 
 interface Props extends GradientBarProps {
   text?: string;
-  /** Instead of the text. */
+  /** Shown instead of `text`. */
   children?: ReactNode;
-  /** Which two colours of the five of `buttonGradient` to use, counted from 0. */
+  /** Indexes of two of the five colours in `buttonGradient`, which replace the default gradient. */
   multiColumnButton?: { x: number; y: number };
   secondary?: boolean;
   textSize?: FontSizeStep;
@@ -20,7 +20,7 @@ interface Props extends GradientBarProps {
   badgeValue?: number | string;
 }
 
-/** The older main button, of the privacy policy and the update notice. */
+/** The older main button, still used for the privacy policy and the update notice. */
 export function LegacyGradientButton({
   text = '',
   children = text,

@@ -5,12 +5,12 @@ import type { Color, Gradient as GradientValue } from '../theme';
 import { ButtonSize, type FontSizeStep } from '../tokens';
 
 interface Props {
-  /** A text becomes the caption; an element is drawn as it is. */
+  /** A text becomes the caption; an element is shown as it is. */
   children?: ReactNode;
   onPress?: () => void;
-  /** Filled with the gradient. */
+  /** Fills the button with the gradient. */
   gradient?: boolean;
-  /** Surrounded by the gradient: the chosen option. */
+  /** Draws a ring with the gradient's colours around the button, to mark the selected option. */
   gradientBorders?: boolean;
   xsmall?: boolean;
   small?: boolean;
@@ -22,7 +22,7 @@ interface Props {
   gradientOpt?: Partial<ComponentProps<typeof Gradient>>;
   background?: Color;
   borderRadius?: number;
-  /** Of the ring around the chosen option. */
+  /** Width of the ring around the selected option. */
   buttonGradientWidth?: number;
   textSize?: FontSizeStep;
   textColor?: Color;
@@ -32,7 +32,7 @@ interface Props {
 
 const LEFT_TO_RIGHT = { start: { x: 0, y: 0.5 }, end: { x: 1, y: 0.5 } };
 
-/** One of several options to choose from. */
+/** A button for one of several options. */
 export function OptionButton({
   children,
   onPress,
@@ -66,7 +66,8 @@ export function OptionButton({
     ) : (
       children
     );
-  // Without the ring the fill is as large as with a ring of the usual width, so choosing an option moves nothing.
+  // Without the ring, the margin takes its place, so that the button's content keeps its size when the option is
+  // selected.
   const fill = (
     <View
       flex={1}

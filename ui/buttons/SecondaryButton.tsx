@@ -10,11 +10,11 @@ interface Props {
   children: ReactNode;
   onPress: () => void;
   disabled?: boolean;
-  /** Shows a spinner. Presses do nothing meanwhile. */
+  /** Shows a spinner and ignores presses. */
   loading?: boolean;
   size?: ButtonSizeStep;
   width?: number;
-  /** As wide as its parent; otherwise as its content. */
+  /** Makes the button as wide as its parent. By default it is as wide as its content. */
   full?: boolean;
   textSize?: FontSizeStep;
   textColor?: Color;
@@ -25,7 +25,7 @@ interface Props {
   testID?: string;
 }
 
-/** The second choice of a screen: skip, read more. */
+/** Button for a less important action, such as "Skip" or "Read more". */
 export const SecondaryButton = ({
   children,
   onPress,

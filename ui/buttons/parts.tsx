@@ -1,4 +1,4 @@
-/** What the push buttons are made of. */
+/** Building blocks of the buttons in this folder. */
 import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
@@ -12,15 +12,15 @@ interface Point {
   y: number;
 }
 
-/** Of both generations of the main push button. */
+/** Properties that `GradientButton` and `LegacyGradientButton` have in common. */
 export interface GradientBarProps {
   onPress?: () => void;
   disabled?: boolean;
-  /** Shows a spinner. Presses do nothing meanwhile, so that nothing is sent twice. */
+  /** Shows a spinner and ignores presses, so that nothing is sent twice. */
   loading?: boolean;
   size?: ButtonSizeStep;
   width?: Length;
-  /** Shares the row with its siblings. */
+  /** Shares the width of the row equally with the other buttons in it. */
   full?: boolean;
   marginVertical?: SpacingStep;
   rightRadius?: number;

@@ -10,16 +10,16 @@ interface Props {
   title?: string;
   message: ReactNode;
   buttonText: string;
-  /** The way out: the button, Escape and the back key call it. */
+  /** Called by the button, the Escape key and the phone's back key. Should close the message. */
   onPress?: () => void;
-  /** Drawn in place of the button. */
+  /** Shown instead of the button. */
   renderActions?: ReactNode;
 }
 
 const WIDTH = Math.min(0.9 * ScreenSize.width, 328);
 const INNER_WIDTH = WIDTH - 64;
 
-/** A message that is left through its one button only. */
+/** Shows a message in a box over the screen. A press beside the box doesn't close it. */
 export const AlertModal = memo(({ showModal, ...card }: Props) => (
   <Modal
     aria-label={card.title}

@@ -4,7 +4,7 @@ import { FadeIn } from './FadeIn';
 
 interface Props {
   background?: string;
-  /** Called for a press beside the content. */
+  /** Called when the user presses beside the content. */
   onBackgroundPress?: () => void;
   animationDuration?: number;
   containerStyle?: StyleProp<ViewStyle>;
@@ -13,7 +13,7 @@ interface Props {
 
 const take = () => true;
 
-/** Covers the screen, and lets what stands on it appear softly. */
+/** Covers the screen with a dimmed background and fades the content in. */
 export const AnimatedBackdrop = ({
   background = 'rgba(0,0,0,0.4)',
   onBackgroundPress,

@@ -1,4 +1,7 @@
-/** Draws the dialogs of the device layer. One of these stands in the app, above everything. */
+/**
+ * Draws the alerts and action sheets that are opened through `@/platform/dialogs`. The app renders one `DialogHost`,
+ * above everything else.
+ */
 import { useState, useSyncExternalStore } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import {
@@ -17,7 +20,7 @@ import { Backdrop } from './Backdrop';
 
 export function DialogHost() {
   const dialog = useSyncExternalStore(subscribeDialogs, currentDialog);
-  // Kept until it has faded away.
+  // The dialog being drawn. Stays set after the dialog was closed, until the fade-out has ended.
   const [shown, setShown] = useState(dialog);
   if (dialog && dialog !== shown) setShown(dialog);
 
@@ -50,7 +53,7 @@ const COLORS: Record<NonNullable<DialogButton['style']>, Color> = {
 
 function Alert({ dialog }: { dialog: PendingDialog & { kind: 'alert' } }) {
   const { container } = useTheme().components.explainFee;
-  // Side by side only where short words fit.
+  // Puts two buttons side by side if their labels are short, otherwise one below the other.
   const inRow = dialog.buttons.length === 2 && dialog.buttons.every(({ text }) => text.length < 14);
   return (
     <View role="alertdialog" aria-label={dialog.title} style={[styles.box, { backgroundColor: container }]}>
@@ -93,7 +96,7 @@ function ActionSheet({ dialog }: { dialog: Sheet }) {
           {dialog.title}
         </Text>
       ) : null}
-      {/* The way out stays in sight below a long list. */}
+      {/* The cancel option is outside the list, so that it stays visible however long the list is. */}
       <FlatList
         data={dialog.options}
         keyExtractor={(option) => option}
@@ -129,7 +132,7 @@ const Choice = ({ dialog, index }: { dialog: Sheet; index: number }) => (
 );
 
 const ROW = 52;
-/** The last row in sight is cut in half: one sees that the list goes on. */
+/** Cuts the last visible row in half, so that users notice that they can scroll. */
 const LIST_HEIGHT = (Math.floor((0.6 * ScreenSize.height) / ROW) - 0.5) * ROW;
 
 const styles = StyleSheet.create({

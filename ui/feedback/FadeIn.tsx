@@ -5,13 +5,13 @@ import { motionTime } from '@/platform/motion';
 
 interface Props {
   duration?: number;
-  /** Milliseconds before it begins. */
+  /** Milliseconds before the animation starts. */
   delay?: number;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
-/** Appears softly when it is first shown. */
+/** Fades its children in when it is mounted. */
 export function FadeIn({ duration = 300, delay = 0, style, children }: Props) {
   const [opacity] = useState(() => new Animated.Value(0));
   useEffect(() => {

@@ -13,21 +13,21 @@ interface Props {
   colors?: GradientValue;
   start?: Point;
   end?: Point;
-  /** Draws the gradient at `angle` instead of from `start` to `end`. */
+  /** Draws the gradient at `angle`, and ignores `start` and `end`. */
   useAngle?: boolean;
-  /** In degrees, clockwise; 0 runs upwards. */
+  /** In degrees, clockwise. At 0 the gradient runs from the bottom to the top. */
   angle?: number;
   maxHeight?: number;
   align?: ViewStyle['alignItems'];
   borderRadius?: number;
   padding?: number;
   elevation?: number;
-  /** An empty text for none. */
+  /** An empty text removes the shadow. */
   boxShadow?: string;
   disabled?: boolean;
 }
 
-/** Where a line through the middle at that angle begins and ends. */
+/** Returns the start and the end of a gradient that runs through the middle at this angle. */
 function pointsAt(angle: number) {
   const radians = (angle * Math.PI) / 180;
   const x = Math.sin(radians) / 2;

@@ -9,20 +9,20 @@ import { useTheme } from '../theme';
 import { Spacing } from '../tokens';
 
 interface Props {
-  /** Without it the icon cannot be pressed. */
+  /** Called on a press. Without it, only the icon is shown, and can't be pressed. */
   onPress?: () => void;
   source?: PictureSource;
   size?: number;
   padding?: number;
-  /** Spins, and takes no presses. */
+  /** Spins the icon and disables the button. */
   loading?: boolean;
   testID?: string;
 }
 
-/** Milliseconds of one turn. */
+/** Duration of one full turn, in milliseconds. */
 const TURN = 900;
 
-/** Answers the angle of something that turns while `loading`, and then finishes its last turn. */
+/** Returns the icon's angle, which turns while `loading` is true. When loading ends, the current turn is completed. */
 function useTurning(loading: boolean) {
   const [turned] = useState(() => new Animated.Value(0));
   const isLoading = useRef(false);
@@ -39,7 +39,8 @@ function useTurning(loading: boolean) {
         duration: TURN,
         easing: Easing.linear,
         useNativeDriver: deviceOS !== 'web',
-        // Lists wait with their further rows until no interaction is going on.
+        // React Native's lists delay rendering further rows during an interaction. This animation may run for long and
+        // would block them.
         isInteraction: false,
       }).start(({ finished }) => {
         if (finished) requestAnimationFrame(turn);

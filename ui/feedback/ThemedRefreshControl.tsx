@@ -3,7 +3,7 @@ import { deviceOS } from '@/platform/device';
 import { RefreshControl } from '@/platform/RefreshControl';
 import { useTheme } from '../theme';
 
-/** The `refreshControl` of every scrolling list. */
+/** The pull-to-refresh spinner in the theme's colours. Pass it to scrolling lists as `refreshControl`. */
 export function ThemedRefreshControl(props: RefreshControlProps) {
   const { arrow, background, backgroundIOS } = useTheme().common.refreshControl;
   return (

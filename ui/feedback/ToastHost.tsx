@@ -1,4 +1,7 @@
-/** Draws the short messages of the device layer. One of these stands in the app, above everything. */
+/**
+ * Draws the toasts (short messages) that are shown through `@/platform/toast`. The app renders one `ToastHost`, above
+ * everything else.
+ */
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { Animated, StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
@@ -13,7 +16,7 @@ const PLACES = { top: 'flex-start', center: 'center', bottom: 'flex-end' } as co
 
 export function ToastHost() {
   const toast = useSyncExternalStore(subscribeToast, currentToast);
-  // Kept until it has faded away.
+  // The toast being drawn. Stays set after the toast has expired, until the fade-out has ended.
   const [shown, setShown] = useState(toast);
   if (toast && toast !== shown) setShown(toast);
   const [opacity] = useState(() => new Animated.Value(0));

@@ -1,6 +1,6 @@
 /**
- * All widgets, in both themes, for whoever works on them: `npm run gallery`. It is no part of the wallet. The address
- * names a page and a theme, as in `/#Buttons/light`.
+ * Shows all widgets in both themes, for the developers of the wallet: `npm run gallery`. Not part of the wallet. The
+ * URL selects a page and a theme, such as `/#Buttons/light`.
  */
 import { registerRootComponent } from 'expo';
 import type { ComponentType } from 'react';
@@ -51,7 +51,10 @@ function subscribeAddress(listener: () => void) {
   return () => window.removeEventListener('hashchange', listener);
 }
 
-/** What a component calls without anything that changes is called once. */
+/**
+ * Sets the theme and returns it. The React Compiler caches a call whose arguments don't change, so a bare `getTheme()`
+ * in the component would keep returning the first theme.
+ */
 function themeOf(mode: string) {
   setTheme(mode === 'light' ? THEMES.light : THEMES.dark);
   return getTheme();

@@ -10,7 +10,7 @@ interface Props extends ComponentProps<typeof Touchable> {
   padding?: number;
 }
 
-/** A finger needs 44 points, whatever is drawn. */
+/** Returns the `hitSlop` that extends the touch area of an icon to 44 points, which fingers hit reliably. */
 const around = (size: number, padding: number) => Math.max(0, 22 - padding - size / 2);
 
 export const IconButton = ({ name, size, color = Colors.primaryText, padding = 0, style, ...props }: Props) => (

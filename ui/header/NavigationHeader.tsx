@@ -8,34 +8,37 @@ import { SearchHeader } from './SearchHeader';
 interface Props {
   title?: string;
   titleSize?: FontSizeStep;
-  /** All in capitals, instead of the first letter only. */
+  /** Shows the title in capitals. By default only its first letter is one. */
   uppercaseTitle?: boolean;
-  /** In the place of the title. */
+  /** Shown instead of the title. */
   titleComponent?: ReactNode;
   leftComponent?: ReactNode;
-  /** Between the search button and the back or close button. */
+  /** Shown between the search button and the back or close button. */
   rightComponent?: ReactNode;
   onBack?: () => void;
   onLongBackPress?: () => void;
   /** Shows a close button instead of the back button. */
   onClose?: () => void;
-  /** Receives what the user searches; shows the search button. */
+  /** Called with the text that the user searches for. The search button is shown only if this is set. */
   onSearch?: (text: string) => void;
-  /** The search button, or the close button of search mode, was pressed: change `isSearching`. */
+  /**
+   * Called when the search button, or the close button of the search field, is pressed. The caller should toggle
+   * `isSearching`.
+   */
   onSearchPressed?: () => void;
   isSearching?: boolean;
   searchPreview?: string;
   onSearchSubmitEditing?: () => void;
   height?: number;
-  /** In search mode. */
+  /** Right margin of the search field. */
   marginRight?: number;
-  /** Of the title. */
+  /** Test id of the title. */
   testID?: string;
 }
 
 const doNothing = () => {};
 
-/** At the top of every screen. The screen decides when it searches, and where back and close lead. */
+/** The header at the top of every screen. While `isSearching` is true, a search field replaces it. */
 export function NavigationHeader({
   title = '',
   titleSize,
@@ -91,7 +94,7 @@ export function NavigationHeader({
   );
 }
 
-/** The same in the colours of the legacy kit. */
+/** `NavigationHeader` in the colours of the legacy kit. */
 export const LegacyNavigationHeader = (props: Props) => (
   <HeaderLook value={legacyLook}>
     <NavigationHeader {...props} />

@@ -8,7 +8,7 @@ export interface SearchHeaderProps extends Omit<SearchInputProps, 'delay'> {
   marginRight?: number;
 }
 
-/** A search field in the place of a header, with a line of preview under it. */
+/** A search field that takes the place of the header. While searching, a preview line is shown below it. */
 export function SearchHeader({ isSearching, searchPreview, marginRight, ...input }: SearchHeaderProps) {
   const hasPreview = Boolean(isSearching && searchPreview);
   return (

@@ -6,11 +6,11 @@ import { useLook } from './look';
 import { SearchBar, SearchBarWrapper } from './styles';
 
 export interface SearchInputProps {
-  /** Receives the text once the user stops typing. */
+  /** Called with the text when the user has stopped typing for `delay` milliseconds. */
   onSearch: (text: string) => void;
   onClose?: () => void;
   onSearchSubmitEditing?: () => void;
-  /** Milliseconds that count as a stop. */
+  /** Debounce time of `onSearch`, in milliseconds. */
   delay?: number;
   testID?: string;
 }

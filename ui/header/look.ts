@@ -1,4 +1,4 @@
-/** The header comes in two generations that differ in their colours only. */
+/** Colours, fonts and icon sizes of the header, in the current and in the legacy style. */
 import { createContext, use } from 'react';
 import { type Color, type Gradient, type Theme, useTheme } from '../theme';
 import { theme as modes } from '../tokens/legacy';

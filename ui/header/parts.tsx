@@ -1,4 +1,4 @@
-/** The parts of a header that is not searching. */
+/** The parts of `NavigationHeader` outside the search mode. */
 import type { ReactNode } from 'react';
 import { t } from '@/i18n/translator';
 import { capitalizeFirstLetter } from '@/utils/texts';
@@ -35,7 +35,7 @@ export const Title = ({ title, size = 'xlarge', uppercase = false, testID }: Tit
   </Text>
 );
 
-/** The height makes it easier to hit. */
+/** Padding that makes the buttons large enough for a finger. */
 const touchArea = { paddingHorizontal: 12, paddingVertical: 12 };
 
 export const SearchButton = ({ onPress, testID }: { onPress: () => void; testID?: string }) => (
@@ -45,7 +45,7 @@ export const SearchButton = ({ onPress, testID }: { onPress: () => void; testID?
 );
 
 interface BackOrCloseButtonProps {
-  /** Makes it a close button. */
+  /** Shows a close button instead of the back button. */
   onClose?: () => void;
   onBack?: () => void;
   onLongBackPress?: () => void;

@@ -1,4 +1,4 @@
-/** The boxes that headers are made of. */
+/** The boxes and inputs that headers are built from. */
 import type { ComponentProps, ReactNode } from 'react';
 import { StyleSheet, TextInput, type TextInputProps, View as ToolkitView } from 'react-native';
 import { CVIcon, Gradient, Row, Text, Touchable, View } from '../kit';
@@ -7,12 +7,12 @@ import type { Color, LiteralColor } from '../theme';
 import { Spacing } from '../tokens';
 import { useLook } from './look';
 
-/** Of search mode. */
+/** Height of `Header`, which holds the search field. */
 export const HEADER_HEIGHT = 64;
 
 interface HeaderProps {
   children: ReactNode;
-  /** Draws a line under it. */
+  /** Draws a line below the header. */
   border?: boolean;
   position?: 'absolute' | 'relative';
   paddingTop?: number;
@@ -45,7 +45,7 @@ export const SearchBar = (props: TextInputProps) => {
   );
 };
 
-/** The line under a search field: what is suggested, or how much was found. */
+/** The line below a search field, such as a suggestion or the number of results. */
 export const SearchPreview = ({ preview = 'Put some preview title of the list here' }: { preview?: string }) => {
   const look = useLook();
   return (
@@ -67,7 +67,7 @@ export const ButtonHeader = (props: ComponentProps<typeof Touchable>) => (
   <Touchable {...props} style={[styles.button, props.style]} />
 );
 
-/** Puts a dot on its children while there is a value. */
+/** Puts a coloured dot on its children while `value` is neither empty nor 0. */
 export const Badge = ({
   value,
   bgColor = 'green',

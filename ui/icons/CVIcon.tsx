@@ -1,4 +1,4 @@
-/** The icon font: one character per icon. Its glyphs are drawn by scripts/icons.mjs. */
+/** The icon font: one character per icon. `scripts/icons.mjs` generates its glyphs. */
 import { Text, type TextProps } from 'react-native';
 import { glyphCodes } from './glyphCodes';
 
@@ -7,11 +7,11 @@ export type IconName = keyof typeof glyphCodes;
 interface Props extends TextProps {
   name: IconName;
   size?: number;
-  /** A colour, not a palette path: the kit's icon resolves those. */
+  /** A colour, not a palette path. Use `CVIcon` of the kit for palette paths. */
   color?: string;
 }
 
-/** Decoration to a screen reader: the control around it carries the name. */
+/** Screen readers skip the icon: the control around it must have a name. */
 export function CVIcon({ name, size = 12, color, style, ...text }: Props) {
   const glyph = { fontFamily: 'corvane', fontSize: size, lineHeight: size, color } as const;
   return (
@@ -21,10 +21,13 @@ export function CVIcon({ name, size = 12, color, style, ...text }: Props) {
   );
 }
 
-/** Bold or slanted surroundings must not reach the glyph. */
+/** Keeps the bold or italic style of a surrounding text away from the icon. */
 const upright = { fontWeight: 'normal', fontStyle: 'normal' } as const;
 
-/** A picture of an icon, for what takes pictures only. It is black, to be tinted by whoever shows it. */
+/**
+ * Returns an icon as a picture, for components that accept only pictures. The icon is black; the component that shows
+ * it has to tint it.
+ */
 CVIcon.getImageSource = async (name: IconName, size: number) => {
   const { iconGlyphMap } = await import('./glyphMap');
   const side = iconGlyphMap.units_per_em;

@@ -1,4 +1,4 @@
-/** The whole icon font, drawings too. Written by scripts/icons.mjs. */
+/** The icon font with the outline of each icon. Written by scripts/icons.mjs. */
 export const iconGlyphMap = {
   name: 'corvane',
   css_prefix_text: 'icon-',

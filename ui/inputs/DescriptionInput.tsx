@@ -12,7 +12,7 @@ interface Props {
   maxLength?: number;
 }
 
-/** Free text of a few lines. */
+/** A text field with several lines. */
 export function DescriptionInput({ label, placeholder, value, onChangeText, height = 120, maxLength = 500 }: Props) {
   const { inputText, inputPlaceholder } = useTheme().receive.description;
   const { border, handlers } = useActiveBorder();
@@ -54,7 +54,10 @@ export function DescriptionInput({ label, placeholder, value, onChangeText, heig
   );
 }
 
-/** A browser adds a line at the return key unless somebody takes the key. */
+/**
+ * Set as `onSubmitEditing` although there is nothing to do: without a handler, Enter would insert a line break in
+ * browsers before the field loses the focus.
+ */
 const keepLine = () => {};
 
 const styles = StyleSheet.create({

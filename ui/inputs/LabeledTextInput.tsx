@@ -1,4 +1,4 @@
-/** The wallet's form field: a bordered line with its caption on the border. */
+/** The text field of the wallet's forms, with a border and a label on it. */
 import type { ComponentProps, ComponentPropsWithRef, ReactNode, Ref } from 'react';
 import { TextInput as ToolkitInput, Text as ToolkitText, View } from 'react-native';
 import { background, borderColor, textColor } from '../kit';
@@ -60,22 +60,22 @@ export const TextInput = styled(Field, textColor, face, {
 type FieldProps = ComponentProps<typeof TextInput>;
 
 interface Props extends Omit<FieldProps, 'value' | 'onChangeText' | 'ref' | 'testID'> {
-  /** On the upper border. */
+  /** Label, shown on the upper border. */
   label?: string;
   /** Drawn inside the border, before and after the text. */
   leftContent?: () => ReactNode;
   rightContent?: () => ReactNode;
   value?: string | number;
   onChangeText?: (text: string) => void;
-  /** Passes on plain numbers and shows their thousands apart. */
+  /** Accepts numbers only. The field shows them with thousands separators; `onChangeText` gets them without. */
   numbersOnly?: boolean;
-  /** "int" for whole numbers. */
+  /** "int" accepts whole numbers only. */
   type?: NumberType;
-  /** Decimals kept. */
+  /** Maximum number of decimals. Further ones are cut off. */
   precision?: number;
   noBorder?: boolean;
   innerRef?: Ref<ToolkitInput>;
-  /** Of the whole; the text field's own is always "text-input". */
+  /** Test id of the box around the field. The text field itself always has the test id "text-input". */
   testID?: string;
 }
 

@@ -1,11 +1,14 @@
-/** The form field in which a caller chooses the colours, and which a test finds by its own name. */
+/**
+ * Variant of `LabeledTextInput`: the caller can set the colour behind the label, and the test id belongs to the text
+ * field itself.
+ */
 import type { ComponentProps } from 'react';
 import type { Color } from '../theme';
 import { InputWrapper, Label, type LabeledTextInput, LabelWrapper, TextInput, Wrapper } from './LabeledTextInput';
 import { formatText, formatValue } from './numberText';
 
 interface Props extends ComponentProps<typeof LabeledTextInput> {
-  /** Behind the label. */
+  /** Colour behind the label, which covers a part of the border. */
   labelWrapperColor?: Color;
 }
 

@@ -1,13 +1,16 @@
-/** The number mode of text inputs: what is typed becomes a plain decimal text, which is shown with its thousands apart. */
+/**
+ * Number fields: turns typed text into a plain decimal number such as "1234.5", and shows the number with thousands
+ * separators.
+ */
 import { BigNumber } from 'bignumber.js';
 
-/** "int" takes whole numbers; any other type, or none, takes decimals. */
+/** "int" accepts whole numbers only; any other type, or none, accepts decimals. */
 export type NumberType = string | undefined;
 type InputValue = string | number | null | undefined;
 
 const groupThousands = (digits: string) => digits.replace(/\d(?=(?:\d{3})+(?:\s|$))/g, '$&,');
 
-/** The text to show for a value. Without `numbersOnly` the value passes unchanged. */
+/** Returns the text that the field shows for a value. Without `numbersOnly` the value is returned unchanged. */
 export function formatValue<Value extends InputValue>(
   value: Value,
   numbersOnly = false,
@@ -22,7 +25,7 @@ export function formatValue<Value extends InputValue>(
   return `${groupThousands(whole)}.${fraction.slice(0, precision)}`;
 }
 
-/** Whether one key made it of what stood there. */
+/** Returns whether `text` is `shown` with one character added or removed, as after a single key press. */
 function isTyped(text: string, shown: string): boolean {
   let same = 0;
   while (same < text.length && text[same] === shown[same]) same++;
@@ -31,9 +34,11 @@ function isTyped(text: string, shown: string): boolean {
 }
 
 /**
- * Persian and Arabic keyboards have digits of their own, and a sign of their own before the decimals. Where that is a comma,
- * a phone's keypad has no dot: one that was just typed stands at the end. Any other comma parts the thousands, unless the
- * number was pasted, and it parts none.
+ * Converts Persian and Arabic digits to 0–9, and decimal commas to dots.
+ *
+ * A comma at the end was just typed and starts the decimals, because in many countries the phone's keypad has a comma
+ * and no dot. Any other comma separates thousands, since the field shows numbers that way. The exception is a pasted
+ * number whose comma can't separate thousands, such as "12,5".
  */
 function latin(text: string, shown: string) {
   const digits = text.replace(/[٠-٩۰-۹]/g, (digit) => String((digit.charCodeAt(0) & 0xf) % 10)).replace(/٫|,$/g, '.');
@@ -41,7 +46,10 @@ function latin(text: string, shown: string) {
   return isPasted && !/[1-9]\d{0,2},\d{3}\D*$/.test(digits) ? digits.replace(',', '.') : digits;
 }
 
-/** Cleans what was typed or pasted over the text `shown`, hands it to `change` and answers what that answers. */
+/**
+ * Cleans text that was typed or pasted into a field that showed `shown`. Passes the cleaned text to `change` and
+ * returns its result.
+ */
 export function formatText<Answer>(
   text: string,
   numbersOnly: boolean,

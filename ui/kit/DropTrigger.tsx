@@ -10,7 +10,7 @@ import { Text } from './texts';
 
 export interface AssetTriggerProps {
   name?: string;
-  /** No price line without a price. */
+  /** The price line is hidden without a price. */
   price?: number;
   currency?: string;
   onPress?: () => void;
@@ -25,7 +25,7 @@ interface Look {
   iconColor?: Color;
 }
 
-/** The trigger of both kits. */
+/** The trigger's layout, shared by the current and the legacy kit. */
 export const AssetTrigger = ({
   name = '',
   price = 0,
@@ -69,7 +69,7 @@ export const AssetTrigger = ({
   </Pressable>
 );
 
-/** Names the chosen asset at the head of the balance screen, and opens the choice of another. */
+/** Shows the chosen asset at the top of the balance screen. A press opens the list of assets to choose another. */
 export const DropTrigger = ({
   icon,
   sourceFamily,

@@ -7,10 +7,13 @@ import { type Length, toLength } from './lengths';
 
 export { peloraDefaultIcon };
 
-/** Milliseconds until a picture that didn't come is asked for again; each further time it takes twice as long. */
+/** Milliseconds until a picture that failed to load is requested again. The pause doubles with each retry. */
 const PAUSE = 5_000;
 
-/** The picture to draw: the error picture once the source could not be loaded, until it can be or there is a new one. */
+/**
+ * Returns the picture to draw, and the `onError` handler for it. After `source` failed to load, that is the error
+ * picture, until a retry succeeds or the caller passes another source.
+ */
 export function useFallback(source: PictureSource | undefined, errorImage: number | null) {
   const [failed, setFailed] = useState<PictureSource>();
   const missing = source === failed ? source : undefined;
@@ -36,7 +39,7 @@ export function useFallback(source: PictureSource | undefined, errorImage: numbe
 
 interface Props {
   source?: PictureSource;
-  /** A picture of the app's own, shown when the source cannot be loaded; null for none. */
+  /** A bundled picture, shown when the source cannot be loaded; null for none. */
   errorImage?: number | null;
   width?: Length;
   height?: Length;
@@ -46,7 +49,7 @@ interface Props {
   testID?: string;
 }
 
-/** A remote picture, kept on the device once loaded. */
+/** A picture from a URL, cached on the device. Shows `errorImage` if the URL can't be loaded. */
 const FallbackImage = ({
   source,
   errorImage = peloraDefaultIcon,

@@ -1,4 +1,4 @@
-/** Boxes, spacers and the roots of screens. */
+/** Boxes, spacers and the root elements of screens. */
 import type { ComponentProps } from 'react';
 import { StyleSheet, View as ToolkitView, type ViewStyle } from 'react-native';
 import { SafeAreaView as ToolkitSafeAreaView } from 'react-native-safe-area-context';
@@ -16,7 +16,10 @@ type Wrap = NonNullable<ViewStyle['flexWrap']>;
 
 const literalBackground = { background: (backgroundColor: LiteralColor) => ({ backgroundColor }) };
 
-/** Paddings on single sides take steps of the scale; `padding` and all margins take numbers. */
+/**
+ * Layout properties of all boxes. Paddings on single sides take the name of a spacing step, such as "small"; `padding`
+ * and all margins take numbers.
+ */
 export const box = {
   defaults: { align: 'stretch', justify: 'flex-start' },
   rules: {
@@ -52,7 +55,7 @@ export const box = {
     bottom: (value: Length) => ({ bottom: toLength(value) }),
     right: (value: Length) => ({ right: toLength(value) }),
     left: (value: Length) => ({ left: toLength(value) }),
-    /** In a row. */
+    /** Lays the children out in a row, despite its name. */
     vertical: (_: true) => ({ flexDirection: 'row' }),
     opacity: (opacity: number) => ({ opacity }),
     flexWrap: (flexWrap: Wrap) => ({ flexWrap }),
@@ -84,7 +87,7 @@ const page = {
 } satisfies Layer;
 
 export const Container = styled(ToolkitView, box, page);
-/** Keeps its children out of the notch and the system's bars. */
+/** Keeps its children clear of the notch and the system's bars. */
 export const SafeAreaView = styled(ToolkitSafeAreaView, page);
 
 const content = {

@@ -82,7 +82,7 @@ const VerticalLine = styled(ToolkitView, borderColor, {
   rules: { size: (value: Length) => ({ height: toLength(value) }) },
 });
 
-/** A line of one pixel. */
+/** A separator line, one pixel thick. */
 export const Divisory = ({ vertical, ...props }: ComponentProps<typeof HorizontalLine> & { vertical?: boolean }) =>
   vertical ? <VerticalLine {...props} /> : <HorizontalLine {...props} />;
 
@@ -94,7 +94,7 @@ export const ActivityIndicatorStyled = ({ color = 'common.activityIndicator', ..
 
 type GradientProps = Omit<ComponentProps<typeof LinearGradient>, 'colors'> & { colors?: GradientValue };
 
-/** From the top left to the bottom right, unless told otherwise. */
+/** A colour gradient, by default from the top left to the bottom right. */
 export const Gradient = ({ colors, start = { x: 0, y: 0 }, end = { x: 1, y: 1 }, ...props }: GradientProps) => (
   <LinearGradient colors={gradientColors(useTheme(), colors)} start={start} end={end} {...props} />
 );

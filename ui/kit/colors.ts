@@ -1,8 +1,11 @@
-/** Colours by palette path. The first four are layers of their own, for elements to mix into theirs. */
+/**
+ * Colour properties of the kit's elements. Each takes a colour or its path in the palette, such as "common.text". The
+ * first four exports are layers for `styled`, which elements combine with their own.
+ */
 import type { Color, Gradient, GradientColors, Theme } from '../theme';
 import type { Layer } from './styled';
 
-/** A text with a dot is a path, unless it is a colour with an opacity, as in "rgba(0, 0, 0, 0.6)". */
+/** A text with a dot is a palette path, unless it is a colour with an opacity, such as "rgba(0, 0, 0, 0.6)". */
 const isPath = (value: unknown): value is never =>
   typeof value === 'string' && value.includes('.') && !value.includes('(');
 

@@ -1,4 +1,4 @@
-/** The kit that screens and widgets are drawn with: `import { Row, Text } from '@ui/kit'`. */
+/** The elements that screens and widgets are built from: `import { Row, Text } from '@ui/kit'`. */
 export {
   Column,
   Container,

@@ -13,7 +13,7 @@ import { type Layer, styled } from './styled';
 import { RUBIK } from './texts';
 import { useActiveBorder } from './useActiveBorder';
 
-/** White in the dark theme, and readable in the light one. */
+/** Style of the text that users type: white in the dark theme, dark in the light one. */
 const typedText = (theme: Theme) => ({ fontFamily: RUBIK.regular, color: theme.common.text });
 
 function Field({ style, ...props }: ComponentProps<typeof TextInput>) {
@@ -28,7 +28,7 @@ export const FormInput = styled(Field, {
     fontSize: FontSize.small,
     ...inputBorder,
     borderWidth: 0.5,
-    // Android pads inputs by itself, also when the caller asks for 0.
+    // Android adds a padding of its own to inputs, even if the caller asks for 0.
     padding: 0,
   }),
   rules: {
@@ -70,7 +70,7 @@ interface PickerProps<Value> {
   testID?: string;
 }
 
-/** Shows the chosen item; a press offers the others. */
+/** Shows the chosen item. A press opens a list to choose another. */
 export function PickerInput<Value>({ items, selectedValue, onValueChange, testID }: PickerProps<Value>) {
   const selected = items.findIndex(({ value }) => value === selectedValue);
   const choose = async () => {

@@ -1,4 +1,4 @@
-/** What is pressed: the touchable element itself, and the small buttons made of it. */
+/** `Touchable`, the base of everything that can be pressed, and the small buttons made from it. */
 import type { ComponentProps, ReactNode } from 'react';
 import { Pressable, type StyleProp, StyleSheet, View as ToolkitView, type ViewStyle } from 'react-native';
 import { deviceOS } from '@/platform/device';
@@ -16,7 +16,10 @@ export type TouchableProps = Omit<ComponentProps<typeof Pressable>, 'style' | 'o
   style?: StyleProp<ViewStyle>;
 };
 
-/** A browser knows no `hitSlop`: there a part that nobody sees takes the touches around a small control. */
+/**
+ * Enlarges the touch area of a small control in browsers, where `hitSlop` has no effect: an invisible box around the
+ * control receives the touches.
+ */
 export const TouchArea = ({ around }: { around: ComponentProps<typeof Pressable>['hitSlop'] }) => {
   if (deviceOS !== 'web' || !around) return null;
   const {
@@ -28,7 +31,10 @@ export const TouchArea = ({ around }: { around: ComponentProps<typeof Pressable>
   return <ToolkitView style={{ position: 'absolute', top: -top, bottom: -bottom, left: -left, right: -right }} />;
 };
 
-/** Dims while it is pressed. Its texts name it for assistive technology; one without texts needs an `aria-label`. */
+/**
+ * Base of all buttons: dims while it is pressed. Screen readers read out its texts; without a text it needs an
+ * `aria-label`.
+ */
 export const Touchable = ({ style, testID, role = 'button', onPress, children, ...props }: TouchableProps) => (
   <Pressable
     role={role}
@@ -43,7 +49,7 @@ export const Touchable = ({ style, testID, role = 'button', onPress, children, .
   </Pressable>
 );
 
-/** The frame of inputs and small buttons. */
+/** Border of inputs and small buttons. */
 export const inputBorder = { borderWidth: 1, borderColor: Colors.secondaryText, borderRadius: 5 } as const;
 
 export const wrapper = {

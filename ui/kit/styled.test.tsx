@@ -13,7 +13,7 @@ const { box, row } = await import('./boxes');
 const { text } = await import('./texts');
 const { styled } = await import('./styled');
 
-/** Shows the style that it is given. */
+/** Renders the style that it receives as JSON, so that tests can compare it. */
 const Probe = ({ style }: { style?: object }) => <>{JSON.stringify(StyleSheet.flatten(style))}</>;
 const Box = styled(Probe, box);
 const Row = styled(Probe, box, row);

@@ -1,36 +1,37 @@
 /**
- * How the kit's elements are made: an element of the toolkit, and layers of style declarations that its properties
- * switch on.
+ * `styled` makes the kit's elements from a React Native component and layers of style declarations. Properties of the
+ * new element switch the declarations on.
  *
  *     const Row = styled(ToolkitView, box, {
  *       fixed: { flexDirection: 'row' },
  *       rules: { wrap: (flexWrap: 'wrap' | 'nowrap') => ({ flexWrap }) },
  *     });
  *
- * Of two declarations for one attribute the later one wins, whatever their names: `padding` after `paddingTop` sets all
- * four sides. The caller's `style` comes last. A combination of properties is worked out once per theme.
+ * If two declarations set the same attribute, the later one wins, even if one is a shorthand: `padding` after
+ * `paddingTop` sets all four sides. The caller's `style` comes last. The style for a combination of properties is
+ * computed once per theme.
  */
 import type { ComponentPropsWithRef, ElementType, JSX } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle } from 'react-native';
 import { type Theme, useTheme } from '../theme';
 
-/** What can be declared: a text's style covers that of boxes and pictures. */
+/** Attributes that a style can set. Text styles include those of boxes and pictures. */
 export type Declarations = TextStyle;
 
-/** One property and what it declares. Asked only while the property is true: not absent, false, 0 or empty. */
+/** For each property, the style that it declares. A rule is skipped while its property is absent, false, 0 or empty. */
 type Rules = Record<string, (value: never, theme: Theme) => Declarations>;
 
 export interface Layer {
   fixed?: Declarations | ((theme: Theme) => Declarations);
   rules?: Rules;
-  /** Taken for properties that are absent. */
+  /** Values for properties that the caller leaves out. */
   defaults?: Record<string, unknown>;
 }
 
 type RuleProps<Of extends Layer> = Of extends { rules: infer Own extends Rules }
   ? { [Name in keyof Own]?: Parameters<Own[Name]>[0] | false }
   : unknown;
-/** Of a property that two layers read, the later layer says what it takes. */
+/** If two layers have a rule for the same property, the later layer decides the property's type. */
 type LayerProps<Layers extends readonly Layer[]> = Layers extends readonly [
   ...infer Before extends Layer[],
   infer Last extends Layer,
@@ -50,7 +51,10 @@ const SHORTHANDS: Record<string, (keyof Declarations)[]> = {
   borderWidth: ['borderTopWidth', 'borderRightWidth', 'borderBottomWidth', 'borderLeftWidth'],
 };
 
-/** The toolkit lets `paddingTop` win over `padding` in any order, so the kit speaks of single sides only. */
+/**
+ * Adds declarations to `style`, with shorthands split into single sides. React Native would let `paddingTop` win over
+ * `padding` in any order; here the later declaration must win.
+ */
 function declare(style: Record<string, unknown>, declarations: Declarations = {}) {
   for (const [name, value] of Object.entries(declarations)) {
     for (const attribute of SHORTHANDS[name] ?? [name]) style[attribute] = value;
@@ -76,10 +80,14 @@ export function styled<Base extends ElementType, const Layers extends readonly L
   ...layers: Layers
 ): (props: StyledProps<Base, Layers>) => JSX.Element {
   const names = new Set(layers.flatMap(({ rules = {} }) => Object.keys(rules)));
-  // Properties name steps, colours and lengths of a design, so there are few combinations of them.
+  // Computed styles by theme and combination of properties. The cache stays small, because the values are design
+  // tokens, of which there are few.
   const known = new WeakMap<Theme, Map<string, Declarations>>();
 
-  /** What declares goes no further: a phone would read a `paddingTop` on the element itself as a style of its own. */
+  /**
+   * Separates properties that declare styles from those for the React Native component. Phones would treat a
+   * `paddingTop` passed to the component as a second style.
+   */
   function resolve(props: Record<string, unknown>, theme: Theme) {
     const declaring: Record<string, unknown> = {};
     const others: Record<string, unknown> = {};
@@ -87,7 +95,7 @@ export function styled<Base extends ElementType, const Layers extends readonly L
     for (const name in props) {
       let value = props[name];
       if (names.has(name)) {
-        // A design token that follows the theme's mode.
+        // Design tokens that differ between the dark and the light theme are functions.
         if (typeof value === 'function') value = value({ theme });
         declaring[name] = value;
         key += `;${name}:${value}`;

@@ -1,4 +1,4 @@
-/** Texts. */
+/** Text elements and their fonts. */
 import type { TextStyle } from 'react-native';
 import { deviceOS } from '@/platform/device';
 import { FittingText } from '@/platform/FittingText';
@@ -16,7 +16,10 @@ export const RUBIK = {
   black: 'Rubik-Black',
 };
 
-/** Known to browsers: centred lines of about one length, and no word alone on the last. One line stays one line. */
+/**
+ * Gives centred lines about the same length, so that no single word is left on the last line. Only browsers support
+ * this; phones ignore it.
+ */
 const balanced = { textWrapStyle: 'balance' } as TextStyle;
 
 export const text = {
@@ -105,7 +108,10 @@ export const SummaryInfo = styled(FittingText, {
   fixed: ({ common }: Theme) => ({ fontFamily: RUBIK.regular, color: common.quietText, fontWeight: '500' }),
 });
 
-/** The font size with which a text fills a box. Only Android needs one: elsewhere texts shrink by themselves. */
+/**
+ * Returns the font size with which a text fills a box of this size. Only Android needs the calculation: elsewhere
+ * `adjustsFontSizeToFit` shrinks the text.
+ */
 export function _adjustsFontSizeToFit(width: number, height: number, text: string, sizes: { xhuge?: number }) {
   const size = deviceOS === 'android' ? Math.sqrt((width * height) / text.length) : sizes.xhuge;
   return size !== undefined && size < FontSize.large ? size : FontSize.xhuge;

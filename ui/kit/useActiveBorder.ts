@@ -1,11 +1,11 @@
-/** The frame of the field that is being typed in stands out. */
+/** Highlights the border of a text field while the field has the focus. */
 import { useState } from 'react';
 import type { TextInputProps } from 'react-native';
 import { useTheme } from '../theme';
 
 type Handlers = Pick<TextInputProps, 'onFocus' | 'onBlur'>;
 
-/** Answers the border's style, null while somebody types elsewhere, and the properties of the field. */
+/** Returns the border's style (null without focus) and the handlers to pass to the field. */
 export function useActiveBorder({ onFocus, onBlur }: Handlers = {}) {
   const [isActive, setActive] = useState(false);
   const { gradient } = useTheme().common;

@@ -12,7 +12,7 @@ interface Props {
   width?: number;
   height?: number;
   resizeMode?: 'cover' | 'contain';
-  /** Lies on the picture itself. */
+  /** Style of the picture, not of the view around it. */
   style?: StyleProp<ImageStyle>;
   testID?: string;
 }

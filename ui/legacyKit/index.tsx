@@ -1,6 +1,6 @@
 /**
- * The older kit, as its differences from the current one: its colours are colours, never palette paths. A colour may be
- * a design token that follows the theme's mode: `color={theme.primaryText}`.
+ * The older kit, defined by how it differs from the current one. Its colour properties take plain colours, never
+ * palette paths. They also take design tokens that depend on the theme: `color={theme.primaryText}`.
  */
 import type { ComponentProps } from 'react';
 import { View as ToolkitView } from 'react-native';
@@ -65,10 +65,10 @@ export {
   Warning,
 } from '../kit';
 
-/** A colour, or a design token that answers one for the theme's mode. */
+/** A colour, or a design token: a function that returns the colour for the theme. */
 type Literal = LiteralColor | ((props: { theme: Theme }) => LiteralColor);
 
-/** The kit evaluates tokens before it asks the rules. */
+/** Only changes the type: `styled` has already replaced design tokens by their colours when it calls a rule. */
 const literal = (value: Literal) => value as LiteralColor;
 const literalColors = {
   background: (value: Literal) => ({ backgroundColor: literal(value) }),
@@ -78,12 +78,12 @@ const literalColors = {
 const legacyBox = { ...box, rules: { ...box.rules, ...literalColors } } satisfies Layer;
 export const View = styled(ToolkitView, legacyBox);
 export const Row = styled(ToolkitView, legacyBox, row, { rules: { background: literalColors.background } });
-/** Its background follows the theme, whatever the caller gives. */
+/** Root of a screen. The background always follows the theme; a `background` property has no effect. */
 export const Container = styled(ToolkitView, legacyBox, {
   fixed: (theme: Theme) => ({ flex: 1, backgroundColor: modes.background({ theme }) }),
 });
 
-/** White in both themes unless told otherwise. */
+/** White in both themes, unless the caller sets a colour. */
 export const Text = styled(FittingText, {
   ...text,
   fixed: { color: Colors.primaryText },
@@ -105,7 +105,7 @@ export const Item = styled(ToolkitView, {
   },
 });
 
-/** Filled by `backgroundColor`; a `background` has no effect. */
+/** The colour of the button is `backgroundColor`; a `background` property has no effect. */
 export const ButtonWrapper = styled(Touchable, {
   ...wrapper,
   defaults: { borderRadius: '8px' },

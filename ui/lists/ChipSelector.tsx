@@ -1,4 +1,4 @@
-/** Rounded chips to choose one of: tabs, coins, periods. */
+/** A row of rounded buttons ("chips") of which one is selected, such as tabs, coins or periods. */
 import { ScrollView, StyleSheet } from 'react-native';
 import { Gradient, Text, Touchable, View } from '../kit';
 import type { Color, Gradient as GradientValue } from '../theme';
@@ -13,10 +13,10 @@ interface ChipItem<Value> {
 
 interface Look {
   disabled?: boolean;
-  /** Of the labels of the other chips. */
+  /** Text colour of chips that aren't selected. */
   unselectedColor?: Color | '';
   background?: Color;
-  /** The outline of the other chips. */
+  /** Outline of chips that aren't selected. */
   colors?: GradientValue;
   width?: number | 'auto';
   size?: FontSizeStep;
@@ -114,7 +114,10 @@ export function ChipSelectorItem<Value extends string | number>({
 const LEFT_TO_RIGHT = { x: 1, y: 0 };
 
 const styles = StyleSheet.create({
-  /** Also the room above and below a chip takes touches; a scrolling row would cut off what lies outside of it. */
+  /**
+   * Extends the touch area above and below a chip. `hitSlop` can't do this here: the scrolling row cuts off everything
+   * outside of its bounds.
+   */
   touchArea: { paddingVertical: 11 },
   list: { flexGrow: 0, flexShrink: 0, marginVertical: -11 },
   chips: { gap: Spacing.medium },

@@ -8,7 +8,7 @@ interface Props {
   isLoading?: boolean;
 }
 
-/** Under lists that are fetched page by page. */
+/** The button below a list that is fetched page by page. Shows a spinner while the next page is loading. */
 export function LoadMoreButton({ onPress, isLoading = false }: Props) {
   const backgroundColor = useTheme().components.loadMore.background;
   if (isLoading) return <ActivityIndicatorStyled />;

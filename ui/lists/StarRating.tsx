@@ -4,14 +4,14 @@ import { CVIcon, Row, Touchable } from '../kit';
 import type { Color } from '../theme';
 
 const GAP = 8;
-/** What a finger hits without care. */
+/** Minimum width and height of a star's touch area, in points: smaller ones are easily missed. */
 const TOUCHED = 44;
 
 interface Props {
   max?: number;
   /** How many stars are filled at first. Later changes have no effect. */
   initialValue?: number;
-  /** Called with the place of the pressed star, counted from 0. */
+  /** Called with the index of the pressed star, counted from 0. */
   onRating?: (rank: number) => void;
   disabled?: boolean;
   size?: number;

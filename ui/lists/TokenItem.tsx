@@ -1,4 +1,4 @@
-/** The row of a token, wherever tokens are listed. */
+/** The row of a token in lists. */
 import { type ComponentProps, type ReactNode, useRef } from 'react';
 import { type GestureResponderEvent, Pressable, StyleSheet } from 'react-native';
 import { Row, Text, TokenImage, View } from '../kit';
@@ -13,7 +13,7 @@ interface Props {
   testID: string;
   familyIcon?: Picture;
   badgeLabel?: string | null;
-  /** The second line. */
+  /** The second line of the row. */
   displayName?: string;
   onPress?: Press;
   disabled?: boolean;
@@ -72,12 +72,15 @@ export function TokenItem({
   );
 }
 
-/** From one row to the next: lists place rows by it, without measuring. */
+/** Distance from one row to the next. With this known height, lists can place rows without measuring them. */
 TokenItem.ITEM_HEIGHT = 80;
 
 const BURST_MS = 250;
 
-/** Several taps in a row count as one, which reaches what the row showed at the last of them. */
+/**
+ * Debounces taps: `onPress` is called 250 ms after the last of several quick taps, so that a double tap doesn't open a
+ * screen twice. If the row meanwhile shows another token, the callback of the last tap counts.
+ */
 function useOncePerBurst(onPress?: Press): Press {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   return (event) => {
@@ -93,7 +96,10 @@ interface WrapProps {
   children: ReactNode;
 }
 
-/** Its texts name it. A row without a press action is no button: it may hold controls of its own. */
+/**
+ * The box of a row. A button only if `onPress` is given: otherwise the row may contain buttons, and buttons must not be
+ * nested. Screen readers read out the texts in the row.
+ */
 export const TokenItemWrap = ({ onPress, disabled, testID, children }: WrapProps) =>
   onPress ? (
     <Pressable
@@ -131,7 +137,7 @@ const styles = StyleSheet.create({
   row: {
     height: 65,
     marginBottom: 15,
-    /** Beyond its texts, which the ring around the focus would touch. */
+    /** Widens the row beyond its texts, so that the focus ring doesn't touch them. */
     marginHorizontal: -8,
     paddingHorizontal: 8,
     borderRadius: 8,

@@ -1,4 +1,6 @@
-/** A list that tells each row whether it is on screen, so that heavy rows can spare their work. */
+/**
+ * A list that passes each row whether it is on screen, so that rows with expensive content can skip it while hidden.
+ */
 
 import { memo, type ReactElement, type Ref, useImperativeHandle, useRef, useState, useSyncExternalStore } from 'react';
 import { FlatList, type FlatListProps, type ViewToken } from 'react-native';
@@ -11,7 +13,7 @@ interface Row {
 }
 
 interface Info<Item> {
-  /** A copy of the row. */
+  /** The row's data, with the flag `visible` added. */
   item: Item & { visible: boolean };
   index: number;
 }
@@ -25,7 +27,10 @@ interface Props<Item extends Row> extends Omit<FlatListProps<Item>, OwnSettings>
 
 const VIEWABILITY = { itemVisiblePercentThreshold: 90 };
 
-/** With `getItemLayout` it stays smooth with thousands of rows. */
+/**
+ * Pass `getItemLayout` for long lists: rows are then placed without being measured, which stays smooth with thousands
+ * of them.
+ */
 export function VisibilityFlatList<Item extends Row>({ renderItem, getItemLayout, ref, ...props }: Props<Item>) {
   const [visibleRows] = useState(createVisibleRows);
   const list = useRef<FlatList<Item>>(null);
@@ -49,7 +54,10 @@ export function VisibilityFlatList<Item extends Row>({ renderItem, getItemLayout
 
 type Ids = ReadonlySet<Row['id']>;
 
-/** Rows follow it one by one: a report draws again only those that came or went, not the whole list. */
+/**
+ * Keeps the ids of the visible rows. Each row subscribes to them on its own, so that scrolling re-renders only rows
+ * that appeared or disappeared, not the whole list.
+ */
 function createVisibleRows() {
   const ids = observedValue<Ids>(new Set());
   const report = ({ viewableItems }: { viewableItems: ViewToken<Row>[] }) =>

@@ -1,17 +1,17 @@
-/** Dates as lists and details write them. */
+/** Formats dates for lists and detail screens. */
 import dayjs, { type ConfigType } from 'dayjs';
 import relativeTime from 'dayjs/plugin/relativeTime';
 import { t } from '@/i18n/translator';
 
 dayjs.extend(relativeTime);
 
-/** The date of a past day; for today and later, how far away it is. */
+/** Returns the date of a past day. For today and later, returns the distance from now, such as "in 2 days". */
 export const postFormat = (date: ConfigType, pattern = 'DD MMM YYYY') =>
   dayjs(date).isBefore(dayjs(), 'day') ? dayjs(date).format(pattern) : dayjs(date).fromNow();
 
 export const formatDate = (date: ConfigType) => dayjs(date).format('DD MMM YYYY HH:mm:ss');
 
-/** The time left in its largest whole unit. */
+/** Returns the time left until `target` in the largest unit that fits: days, hours or minutes. */
 export function getDaysTo(target: ConfigType): string {
   const now = dayjs();
   const left = (unit: 'day' | 'hour' | 'minute') => dayjs(target).diff(now, unit);

@@ -1,8 +1,9 @@
 import { deviceOS } from '@/platform/device';
 
 /**
- * The font size of an amount that must fit one line. Android shrinks texts too coarsely, so there the size follows
- * from the length; elsewhere the text itself shrinks to its line.
+ * Returns the font size for an amount that must fit on one line. On Android the size is calculated from the length of
+ * the text, because Android's own shrinking is too coarse. On other devices the size stays `base`, and the text
+ * component shrinks the text.
  */
 export function adjustsFontSizeToFit(base: number, width: number, factor: number, text?: string | number | null) {
   if (deviceOS !== 'android') return base;

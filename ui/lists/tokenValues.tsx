@@ -1,4 +1,7 @@
-/** What stands in the columns of a token row. Texts come ready to show; the numbers beside them only decide. */
+/**
+ * The columns of a token row: balances, prices and their changes. Texts such as `displayPrice` are shown as given.
+ * Numbers such as `price` only decide whether something is shown, and in which colour.
+ */
 import type { ComponentProps, ReactNode } from 'react';
 import { CVIcon, Row, Text, View } from '../kit';
 import type { Color } from '../theme';
@@ -7,7 +10,7 @@ import { adjustsFontSizeToFit } from './fontFit';
 
 type Fitting = ComponentProps<typeof Text> & { base?: number; factor?: number; measured?: string | number | null };
 
-/** A text on one line. `measured` is what sets its size on Android. */
+/** A text on one line. On Android, the length of `measured` determines the font size. */
 const Line = ({ base = FontSize.small, factor = 4, measured, style, ...text }: Fitting) => (
   <Text
     numberOfLines={1}

@@ -1,4 +1,4 @@
-/** The keypad on which PINs and amounts are typed. It keeps nothing: each press goes to the caller. */
+/** The keypad on which PINs and amounts are typed. Reports each key to the caller, which keeps the digits. */
 
 import { type ReactNode, useEffect, useRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
@@ -8,26 +8,29 @@ import { CVIcon, Touchable } from '../kit';
 import { useTheme } from '../theme';
 
 interface Props {
-  /** The text of the pressed key: a digit or ".". */
+  /** Called with the pressed key: a digit or ".". */
   onChange: (key: string) => void;
   onDelete: () => void;
-  /** Called when backspace is held. */
+  /** Called when backspace is held down. */
   onClear?: () => void;
   hasDot?: boolean;
   disabledDotButton?: boolean;
   disabled?: boolean;
-  /** How backspace alone takes touches. */
+  /** Whether the backspace key takes touches. The other keys always do. */
   pointerEvents?: 'auto' | 'none' | 'box-none';
-  /** Of one key. */
+  /** Height of one key. */
   height?: number;
   heightContainer?: number;
   testContainer?: string;
 }
 
-/** Without it, letting go of a held key would count as a tap. */
+/**
+ * Handler for holding backspace when there is no `onClear`. Without any handler, releasing a held key would count as a
+ * tap and delete a digit.
+ */
 const doNothing = () => {};
 
-/** Around each key; touches there count for it. */
+/** Space around each key. Touches there count as touches of the key. */
 const MARGIN = 4;
 
 const DIGIT_ROWS = [
@@ -102,9 +105,9 @@ export function NumPad({
 
 interface KeyProps {
   label: ReactNode;
-  /** Ends the test id. */
+  /** Last part of the key's test id. */
   name: string;
-  /** For a label that is no text. */
+  /** Name for screen readers, needed if the label is an icon. */
   spokenName?: string;
   height: number;
   disabled: boolean;

@@ -14,10 +14,10 @@ export interface PinDotsHandle {
 interface Props {
   /** The digits typed so far. */
   pin: readonly number[];
-  /** For assistive technology. */
+  /** Name for screen readers. */
   name?: string;
   colors?: DotColors;
-  /** The least of the box around them. */
+  /** Minimum height of the box around the dots. */
   minHeight?: number;
   ref?: Ref<PinDotsHandle>;
 }
@@ -33,7 +33,7 @@ const POSITIONS = [0, 1, 2, 3, 4, 5];
 const SHAKE_TIME = 1000;
 const SWINGS = [0, -12, 12, -10, 10, -7, 7, -4, 4, -2, 0];
 
-/** Tells how many digits are typed, never which. */
+/** Shows how many digits of the PIN are typed, as dots. Never shows the digits or passes them to screen readers. */
 export function PinDots({ pin, name, colors = COLORS, minHeight, ref }: Props) {
   const [shaken] = useState(() => new Animated.Value(0));
   useImperativeHandle(ref, () => ({
@@ -75,7 +75,7 @@ export const PinWrapper = ({ minHeight = 160, children }: { minHeight?: number; 
   <View style={[styles.wrapper, { minHeight }]}>{children}</View>
 );
 
-/** One of the dots, filled once its digit is typed. @public */
+/** A single dot, filled once the digit at its position is typed. @public */
 export const PinDigit = ({ position, pin, colors = COLORS, testID }: PinDigitProps) => (
   <View style={styles.digit} testID={testID}>
     <Circle color={position < pin.length ? colors.digitFilled : colors.digit} />

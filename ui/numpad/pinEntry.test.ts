@@ -42,7 +42,7 @@ test('six digits are tested once, however they were corrected, and succeed once'
   await wait(499);
   expect(calls).toEqual([]);
   await wait(1);
-  // While the test runs, neither digits nor the finger start another.
+  // While the PIN is being tested, neither typed digits nor a PIN from biometric unlock start a second test.
   entry.type('111111');
   entry.take('222222');
   await wait();

@@ -1,20 +1,26 @@
-/** The way of a PIN from the first digit to the caller: typed once or twice, tested, handed on once. */
+/**
+ * State of a PIN screen: collects the digits, tests the complete PIN and passes a correct one to the caller. A new PIN
+ * has to be typed twice.
+ */
 import { observedValue } from '@/platform/observedValue';
 
 const PIN_LENGTH = 6;
-/** So that the last dot is seen, and a slip can be taken back. */
+/**
+ * Milliseconds between the last digit and the test of the PIN, so that the user sees the last dot filled and can still
+ * correct a typo.
+ */
 const CHECK_DELAY = 500;
 
 interface Options {
-  /** Without it nothing happens to a complete PIN. */
+  /** Tests a complete PIN. Without this function, nothing happens once the PIN is complete. */
   testInput?: (pin: string) => boolean | Promise<boolean>;
-  /** Hears of six digits at once: a test that takes long can be under way when it is asked for. */
+  /** Called as soon as six digits are typed, before `CHECK_DELAY` has passed, so that a slow test can start early. */
   prepareTest?: (pin: string) => void;
   onSuccess?: (pin: string) => void;
-  /** A new PIN is typed twice. */
+  /** Set to choose a new PIN, which has to be typed twice. */
   shouldDoubleCheck?: boolean;
   onRefused: () => void;
-  /** Nobody can tell whether the PIN is right. */
+  /** Called if `testInput` throws: whether the PIN is correct is unknown. */
   onFailed: (error: unknown) => void;
 }
 
@@ -33,7 +39,10 @@ export function createPinEntry({ testInput, prepareTest, onSuccess, shouldDouble
   let isOpen = false;
   let timer: ReturnType<typeof setTimeout>;
 
-  /** Whoever opened the screen sends money or shows keys on success: that happens once, and not after it was left. */
+  /**
+   * Tests a PIN and calls `onSuccess` if it is correct. The caller then sends money or shows keys, so `onSuccess` is
+   * called only once, and never after the screen was closed.
+   */
   async function submit(pin: string) {
     if (!testInput || !isOpen || entry.get().isTesting) return;
     clearTimeout(timer);
@@ -73,7 +82,10 @@ export function createPinEntry({ testInput, prepareTest, onSuccess, shouldDouble
   return {
     get: entry.get,
     subscribe: entry.subscribe,
-    /** The PIN that a finger or face brought back: it answers for the one that is known and never chooses a new one. */
+    /**
+     * Submits the PIN that biometric unlock returned. Ignored while a new PIN is being chosen, because biometric unlock
+     * returns the existing one.
+     */
     async take(pin: string) {
       if (!shouldDoubleCheck) await submit(pin);
     },
@@ -83,7 +95,7 @@ export function createPinEntry({ testInput, prepareTest, onSuccess, shouldDouble
     },
     delete: () => setDigits(entry.get().digits.slice(0, -1)),
     clear: () => setDigits([]),
-    /** Back to the first of the two entries of a new PIN. */
+    /** Goes back to the first of the two entries of a new PIN. */
     startOver() {
       firstPin = '';
       setDigits([]);
@@ -92,7 +104,7 @@ export function createPinEntry({ testInput, prepareTest, onSuccess, shouldDouble
     open() {
       isOpen = true;
     },
-    /** The screen was left: nothing is taken any more, and a test that still runs changes nothing. */
+    /** Call this when the screen closes. Further digits are ignored, and the result of a running test is dropped. */
     close() {
       isOpen = false;
       clearTimeout(timer);

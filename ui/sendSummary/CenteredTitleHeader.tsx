@@ -11,14 +11,17 @@ export interface CenteredTitleHeaderProps {
   title: string;
   onBack?: () => void;
   onLongBackPress?: () => void;
-  /** Instead of the back arrow. */
+  /** Shown instead of the back arrow. */
   leftButton?: ReactNode;
   onClose?: () => void;
   onSearch?: (text: string) => void;
-  /** The search icon, or the close icon of search mode, was pressed: change `isSearching`. */
+  /**
+   * Called when the search button, or the close button of the search field, is pressed. The caller should toggle
+   * `isSearching`.
+   */
   onSearchPressed?: () => void;
   onSearchSubmitEditing?: () => void;
-  /** Shown while there is neither close nor search. */
+  /** Shown only if neither `onClose` nor `onSearch` is set. */
   rightButton?: ReactNode;
   isSearching?: boolean;
   searchPreview?: string;

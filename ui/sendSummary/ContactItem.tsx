@@ -10,7 +10,7 @@ interface Props {
   disabled?: boolean;
 }
 
-/** A contact that a search found. */
+/** The row of a contact in search results. */
 export function ContactItem({ name, alias, address, onPress, disabled }: Props) {
   const { underlayColor, borderBottom } = useTheme().send.accountsSearch.contactItem;
   return (

@@ -16,7 +16,7 @@ interface Props {
   onIndexChange: (index: number) => void;
 }
 
-/** A title with a search button, above two tabs. */
+/** A header with a title and a search button, above a row of tabs. */
 export const CustomTabs = ({
   title,
   onBackPress,

@@ -6,17 +6,17 @@ import { DetailsCustomFeeItems, exactAmount, type FeeProps, type SummaryToken } 
 import { ItemWrapper } from './ItemWrapper';
 
 interface Props extends Omit<FeeProps, 'isCustomFee'> {
-  /** In units of the token, as is `willReceive`. */
+  /** The amount to send, in whole tokens, not base units. The same goes for `willReceive`. */
   amount: string;
   willReceive: number | string;
   token: SummaryToken;
   selectedFee: number;
   selectedFeeLabel: string;
-  /** The whole balance is sent, and the fee comes out of it. */
+  /** The whole balance is sent, and the fee is subtracted from it. */
   tryToSendMax: boolean;
 }
 
-/** What is sent, what it costs and what arrives. */
+/** Summary of a payment: the amount to send, the fee, and the amount that the recipient gets. */
 export function DetailsTokenSection({
   amount,
   willReceive,
@@ -27,7 +27,7 @@ export function DetailsTokenSection({
   ...fee
 }: Props) {
   const { family, estimatedFee, feeToken, itemStyles } = fee;
-  // TRON takes bandwidth and energy instead.
+  // TRON charges bandwidth and energy instead of a fee.
   const hasFee = family !== COIN.TRX;
   return (
     <>

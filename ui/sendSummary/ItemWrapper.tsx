@@ -4,7 +4,7 @@ import { Row, Text, View } from '../kit';
 import type { Color } from '../theme';
 
 export interface ItemWrapperProps {
-  /** A text, or an element that is drawn as it is. */
+  /** A text, or an element that is shown as it is. */
   label?: ReactNode;
   value?: string | number;
   children?: ReactNode;
@@ -15,7 +15,7 @@ export interface ItemWrapperProps {
   testID?: string;
 }
 
-/** One fact of a summary: what it is, and its value at the right. */
+/** A row of a summary: a label, and its value at the right. */
 export const ItemWrapper = ({
   label,
   value,
@@ -49,6 +49,6 @@ export const ItemWrapper = ({
 
 const styles = StyleSheet.create({
   card: { paddingTop: 10, paddingHorizontal: 16, paddingBottom: 16, marginBottom: 2, minHeight: 56 },
-  /** Hashes and addresses break where the line ends. */
+  /** Lets long hashes and addresses wrap to the next line. */
   value: { flexShrink: 1, minWidth: 0 },
 });

@@ -5,7 +5,7 @@ import { adjustsFontSizeToFit } from '../lists';
 import { ScreenSize } from '../tokens';
 
 interface Props {
-  /** Ready to show. */
+  /** The formatted amount. */
   value: string;
   token: string;
 }

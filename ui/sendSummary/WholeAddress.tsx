@@ -6,12 +6,14 @@ const GROUP = /.{1,4}/g;
 const MOST_IN_LINE = 4;
 
 /**
- * To the last sign, where one decides whom to pay: thieves make addresses that begin and end like a known one. The
- * groups stand below one another, wherever the address is shown.
+ * Shows an address in full, for users who check whom they pay. Thieves create addresses that begin and end like a known
+ * one, so a shortened address is not safe. Lines always break at the same characters, which makes two addresses easy to
+ * compare.
  */
 export function WholeAddress({ address }: { address: string }) {
   const groups = address.match(GROUP) ?? [];
-  // Else the last line of a short address would hold two letters.
+  // Number of groups per line. A short address gets shorter lines, otherwise its last line might hold only two
+  // characters.
   const inLine = Math.min(MOST_IN_LINE, Math.ceil(groups.length / 3));
   const lines = groups.flatMap((_, index) =>
     index % inLine === 0 ? groups.slice(index, index + inLine).join(' ') : [],
@@ -24,6 +26,6 @@ export function WholeAddress({ address }: { address: string }) {
 }
 
 const styles = StyleSheet.create({
-  /** Every sign takes the same room. */
+  /** A monospaced font, so that the groups of all lines are aligned. */
   signs: { fontFamily: deviceOS === 'ios' ? 'Menlo' : 'monospace' },
 });

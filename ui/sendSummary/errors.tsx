@@ -1,4 +1,4 @@
-/** What went wrong, and the way to try again. */
+/** Shows errors: a message with a retry button, an error text, and a red marker. */
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -11,7 +11,7 @@ import { Colors, type Theme } from '../theme';
 interface Props {
   message: string;
   onPress?: () => void;
-  /** It is being tried again. */
+  /** True while the retry is running. */
   isLoading?: boolean;
 }
 

@@ -1,4 +1,7 @@
-/** The fee rows of a transfer, by family of chains. */
+/**
+ * The rows of a payment summary that show the fee. Chains with gas, such as Ethereum, have other rows than Bitcoin and
+ * its relatives.
+ */
 import { type CoinId, isEvm, kindOf } from '@wallet-sdk/coins';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -10,7 +13,10 @@ interface FeeInput {
   value: string | number;
 }
 
-/** What the user typed as a fee of their own. */
+/**
+ * Fee settings that the user typed in: satoshis per byte for Bitcoin and its relatives, gas and nonce for Ethereum and
+ * its relatives.
+ */
 export type CustomFeeInputs = Partial<Record<'satsPerByte' | 'gasPrice' | 'gasLimit' | 'nonce', FeeInput>>;
 
 export interface SummaryToken {
@@ -18,7 +24,7 @@ export interface SummaryToken {
   precision: number;
 }
 
-/** To the last decimal: what is confirmed here is paid so. */
+/** Formats an amount with all its decimals, because the user confirms exactly this amount. */
 export const exactAmount = (amount: string | number, { precision, abbr }: SummaryToken) =>
   `${precision > 0 ? formatFloat(amount, precision) : formatNumber(amount)} ${abbr}`;
 
@@ -68,7 +74,7 @@ const DetailsGasFeeItems = ({ customFee, itemStyles }: FamilyFeeProps) => (
 export interface FeeProps extends FamilyFeeProps {
   family: CoinId;
   isCustomFee: boolean;
-  /** In units of the fee token. */
+  /** The estimated fee, in whole units of `feeToken`, not base units. */
   estimatedFee: string;
   feeToken: SummaryToken;
 }

@@ -3,7 +3,7 @@ import { getTheme } from './theme';
 
 const ThemeContext = createContext(getTheme());
 
-/** Around every screen: `<ThemeProvider value={getTheme()}>`. */
+/** Wraps every screen: `<ThemeProvider value={getTheme()}>`. */
 export const ThemeProvider = ThemeContext.Provider;
 
 export const useTheme = () => use(ThemeContext);

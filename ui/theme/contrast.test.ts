@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { THEMES } from '@/config/constants';
 import { type Color, Colors, getTheme, setTheme } from '.';
 
-/** What is written on what. */
+/** Colours of texts and icons, by the background that they are drawn on. */
 const TEXTS: [background: Color, texts: Color[]][] = [
   [
     'common.background',
@@ -76,7 +76,7 @@ const TEXTS: [background: Color, texts: Color[]][] = [
   ['#ff8008', ['swap.goldGradientText']],
 ];
 
-/** Shapes, and the quietest tones of the brand, which the design has fixed: 3 : 1 is enough to see them. */
+/** Shapes, and the faintest brand colours, which the design prescribes. A contrast of 3 : 1 is enough to see them. */
 const SHAPES: [background: Color, shapes: Color[]][] = [
   [
     'common.background',
@@ -93,7 +93,7 @@ const SHAPES: [background: Color, shapes: Color[]][] = [
   ['components.explainFee.container', ['components.explainFee.text', 'components.review.stars']],
 ];
 
-/** From 0, black, to 1. */
+/** Relative luminance of a colour, from 0 (black) to 1 (white). */
 function luminance(color: string) {
   const hex = color.length === 4 ? color.replace(/[^#]/g, '$&$&') : color;
   const [red, green, blue] = [1, 3, 5].map((start) => {

@@ -1,6 +1,6 @@
 /**
- * Both themes, side by side: `by(dark, light)`. A leaf is a colour, a gradient of two colours, a number or a picture,
- * and is reached by its dotted path.
+ * The colours of both themes: `by(dark, light)` picks the one for the theme. Each entry is a colour, a gradient of two
+ * colours, a number or a picture. Code refers to an entry by its dotted path, such as "common.text".
  */
 
 import { byTicker } from '@wallet-sdk/coins';
@@ -29,21 +29,21 @@ function palette(mode: Mode) {
   const same = (color: LiteralColor) => color;
 
   const text = by('#FFFFFF', '#27284E');
-  /** Small print. */
+  /** Less important texts. */
   const quiet = by('#A1A3D2', '#5E60A2');
-  /** Captions and icons beside a text: between the two above. */
+  /** Captions, and icons beside a text: fainter than `text`, stronger than `quiet`. */
   const caption = by('#C6C7EB', '#4E5092');
-  /** Boxes on the page, and boxes on those. */
+  /** Backgrounds of boxes on the page, and of boxes inside those. */
   const box = by('#27284E', '#F2F2F2');
   const boxOnBox = by('#343560', '#E4E4F4');
-  /** A box that hardly stands out from the page. */
+  /** Background of a box that hardly differs from the page. */
   const well = by('#17173A', '#F7F7FC');
-  /** Lines on the page, and lines on boxes. */
+  /** Borders and separators on the page, and on boxes. */
   const line = by('#2E2F47', '#DCDDF2');
   const lineOnBox = by('#484A80', '#C6C7EB');
-  /** Icons that wait to be chosen. */
+  /** Icons of options that aren't selected. */
   const quietIcon = same('#7B7DB3');
-  /** What went wrong, as a text: the signal red is too faint for one. */
+  /** Error messages. The red of error icons (`watermelon`) has too little contrast for texts. */
   const error = by('#FF5B5D', '#C8202A');
   const primary = two('#EE3F71', '#7D3FF1');
 
@@ -75,7 +75,7 @@ function palette(mode: Mode) {
       },
       transactionList: {
         title: text,
-        /** On the bright green, orange or red of the status. */
+        /** The icon on the badge of a transaction's status, which is bright green, orange or red. */
         badgeStatusIcon: same('#0B0B1E'),
         confirmation: quiet,
         addressRow: quiet,
@@ -195,9 +195,9 @@ function palette(mode: Mode) {
       tokenItemBorder: by('transparent', '#F3F3F3'),
       background: by('#0B0B1E', '#FFFFFF'),
       secondaryBackground: by('#27274E', '#F2F2F2'),
-      /** Success, as a shape. */
+      /** Green of icons and shapes that show success. Texts use `successText`. */
       weirdGreen: same('#37DD72'),
-      /** Errors, as a shape. */
+      /** Red of icons and shapes that show an error. Texts use `errorText`. */
       watermelon: same('#F43942'),
       logoBackground: well,
       borderColor: by('#585A92', '#7B7DB3'),
@@ -225,7 +225,7 @@ function palette(mode: Mode) {
         backgroundIOS: by('#ffffff', '#51526b'),
         background: same('#ffffff'),
       },
-      /** By an asset's short name. */
+      /** Colours of the assets in the distribution chart, by ticker. */
       chartColors: {
         ...byTicker((ticker) => same(COIN_PROFILES[ticker].chartColor)),
         ZEL: same('#EA43C3'),
@@ -313,7 +313,7 @@ function palette(mode: Mode) {
         feeTime: quiet,
       },
     },
-    /** Stands on the primary gradient, in both themes. */
+    /** The referral card has the primary gradient behind it in both themes. */
     referral: {
       text: same('#443083'),
       secondaryText: same('#FFFFFF'),
@@ -333,7 +333,7 @@ function palette(mode: Mode) {
       requestDetail: {
         addressName: text,
         address: quiet,
-        /** A QR code is read from white only. */
+        /** Always white, because scanners need dark QR codes on a light background. */
         qrCodePaper: same('#FFFFFF'),
         qrCodeDivisory: line,
         qrCodeWrapper: same('#FFFFFF'),

@@ -1,4 +1,7 @@
-/** The theme: one of two palettes, with a look-up by dotted path. Its name is set at start and changes with a restart. */
+/**
+ * The theme: the dark or the light palette, with a function that looks colours up by dotted path. The user's choice is
+ * set at start; changing it restarts the app.
+ */
 import type { GradientColors, LiteralColor } from '@/config/colors';
 import { THEMES, type ThemeName } from '@/config/constants';
 import { setAppearance } from '@/platform/appearance';
@@ -20,16 +23,21 @@ type PathsTo<Value> = {
 }[PalettePath];
 
 export type PalettePath = Paths<Palette>;
-/** What a colour property takes: a path into the palette, or a colour itself. */
+/** Value of a colour property: a path in the palette, such as "common.text", or a colour itself. */
 export type Color = PathsTo<LiteralColor> | LiteralColor;
 export type Gradient = PathsTo<GradientColors> | GradientColors;
 
 export interface Theme extends Palette {
-  /** The value at a path, a colour or a whole section; the fallback for a path that leads nowhere. */
+  /**
+   * Returns the value at a path: a colour or a whole section of the palette. Returns the fallback if nothing is there.
+   */
   getColor<Path extends PalettePath>(path: Path, fallback?: ValueAt<Palette, Path>): ValueAt<Palette, Path>;
 }
 
-/** The fallback is for paths that lead nowhere, unless the caller names one. */
+/**
+ * `noColor` is returned for paths that don't exist, unless the caller of `getColor` passes a fallback. The default is a
+ * bright red, so that a wrong path is noticed.
+ */
 export function createTheme(palette: Palette, noColor: LiteralColor = '#f00'): Theme {
   const getColor = (path: string, fallback: unknown = noColor) => valueAt(palette, path) ?? fallback;
   return { ...palette, getColor: getColor as Theme['getColor'] };
@@ -40,7 +48,7 @@ const lightTheme = createTheme(lightPalette);
 
 let current: ThemeName = THEMES.dark;
 
-/** Themes that were already handed out stay as they are. */
+/** Changes what `getTheme` returns from now on. Theme objects that were returned earlier don't change. */
 export function setTheme(name: ThemeName) {
   current = name;
   setAppearance(name === THEMES.dark ? 'dark' : 'light');

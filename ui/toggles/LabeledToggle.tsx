@@ -6,7 +6,7 @@ import { Toggle, type ToggleProps } from './Toggle';
 interface Props extends Omit<ToggleProps, 'disabled'> {
   label?: string | (() => ReactNode);
   paddingY?: SpacingStep;
-  /** Between the switch and the caption. */
+  /** Space between the switch and the label. */
   marginRight?: number;
 }
 
@@ -21,7 +21,7 @@ export const LabeledToggle = ({
   ...toggle
 }: Props) => (
   <Row paddingY={paddingY} align="center" justify="center">
-    {/* Its touch area lies over the caption. */}
+    {/* Lies above the label, so that the switch's touch area also covers the label. */}
     <View marginRight={marginRight} style={{ zIndex: 1 }}>
       <Toggle name={name} hitSlopArea={hitSlopArea} {...toggle} />
     </View>

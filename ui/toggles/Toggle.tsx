@@ -6,22 +6,25 @@ import { Row, Touchable } from '../kit';
 import { Colors } from '../tokens';
 
 export interface ToggleProps {
-  /** For assistive technology, where a caption beside the switch names it. */
+  /** Name for screen readers. Should be the label that is shown beside the switch. */
   name?: string;
-  /** Moves the switch when it changes. Without it the switch keeps its own position. */
+  /** Position of the switch. If this is left out, the switch keeps its position itself. */
   value?: boolean;
-  /** The switch has flipped to this position. */
+  /** Called with the new position after the switch has flipped. */
   onSyncPress?: (value: boolean) => void;
-  /** The switch waits: it flips when `decide` is called with true, or when `value` changes. */
+  /**
+   * Called on a press instead of flipping the switch at once. The switch flips when `decide(true)` is called, or when
+   * `value` changes. `then` receives the new position.
+   */
   onAsyncPress?: (decide: (flip: boolean, then?: (value: boolean) => void) => void) => void;
   disabled?: boolean;
-  /** How far around the switch touches count, too. */
+  /** Distance from the switch within which touches count for it. */
   hitSlopArea?: { top: number; bottom: number; left: number; right: number };
   testID?: string;
 }
 
 const TRAVEL = 20;
-/** A finger needs 44 points. */
+/** Extends the touch area of the switch, which is 24 high, to the 44 points that fingers hit reliably. */
 const AROUND = { top: 10, bottom: 10, left: 0, right: 0 };
 
 export function Toggle({

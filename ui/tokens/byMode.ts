@@ -1,4 +1,7 @@
-/** Values that follow the theme's mode. Each takes a component's properties, of which it reads the theme. */
+/**
+ * Design tokens that differ between the light and the dark theme. Each is a function that takes a component's
+ * properties and reads the `theme` among them.
+ */
 import addressBookDark from '@/assets/pictures/address-book-dark.svg';
 import addressBookLight from '@/assets/pictures/address-book-light.svg';
 import biometry from '@/assets/pictures/biometry-dark.svg';

@@ -73,7 +73,7 @@ export const Colors = {
   pinDigit: '#585A92',
   cardLabels: '#C6C7EB',
   grayLiteBorder: '#C6C7EB',
-  /** For colours with an opacity of their own. */
+  /** Red, green and blue values, to build `rgba(…)` colours with an opacity. */
   RGB: { background: '25,26,42' },
   CarrotOrange: '#FC9F14',
   cardBg: ['rgb(38, 40, 64)', 'rgb(38, 40, 64)', 'rgb(48, 50, 76)'],

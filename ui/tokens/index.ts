@@ -1,4 +1,4 @@
-/** The design tokens: named scales, the screen's size when the wallet was loaded, and colours by role. */
+/** The design tokens: named sizes, colours, and the size that the screen had when the app was loaded. */
 import { screenSize } from '@/platform/screen';
 import { adjustFontSize, fontSizesFor } from './scales';
 
@@ -11,16 +11,16 @@ export function portraitDimensions() {
   return height > width ? { width, height } : { width: height, height: width };
 }
 
-/** Turning the phone later changes nothing. */
+/** Size of the screen in portrait orientation. Rotating the phone doesn't change it. */
 export const ScreenSize = portraitDimensions();
 
 export const FontSize = fontSizesFor(ScreenSize.width);
 export const getAdjustedFontSize = (size: number | string) => adjustFontSize(size, ScreenSize.width);
 
-/** Up to this width prices and amounts take a smaller font step. */
+/** Screens up to this width show prices and amounts in a smaller font. */
 export const MEDIUM_WIDTH = 420;
 
 export const accountCardWidth = () => (ScreenSize.width > 640 ? 640 : 0.85 * ScreenSize.width);
 
-/** Design pixels to layout units. Designs are made at the size of the screen itself, so nothing is scaled. */
+/** Converts design pixels to layout units. Both are the same size, so nothing is scaled. */
 export const Units = { px: (pixels: number) => pixels };

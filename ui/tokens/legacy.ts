@@ -1,4 +1,4 @@
-/** The older set of design tokens, as its differences from the current one. */
+/** The design tokens of the legacy kit, defined by how they differ from the current ones. */
 import { screenSize } from '@/platform/screen';
 import { byMode, theme as currentTheme } from './byMode';
 import { Colors as currentColors } from './colors';

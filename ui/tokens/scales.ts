@@ -1,4 +1,4 @@
-/** The scales that everything is sized with, in layout units. */
+/** Named sizes of spaces, buttons and fonts, in layout units. */
 export const Spacing = {
   none: 0,
   tiny: 2,
@@ -16,7 +16,7 @@ export const Spacing = {
 
 export const ButtonSize = { xsmall: 20, small: 28, average: 39, medium: 42, big: 45, large: 50, xlarge: 64 } as const;
 
-/** Before they are adjusted to the screen. */
+/** Font sizes before `adjustFontSize` adapts them to the screen. */
 const fontSizes = {
   micro: 8,
   xtiny: 9,
@@ -35,10 +35,13 @@ const fontSizes = {
   huge: 54,
 } as const;
 
-/** The factor peaks at 450 and falls to nothing at 900: a tablet is treated as one of this width. */
+/**
+ * Screens wider than this count as this wide. The formula below grows fonts up to a width of 450 and then shrinks them,
+ * down to 0 at 900, so tablets would get tiny text.
+ */
 const WIDEST = 600;
 
-/** A design size, of which fractions are dropped, on a screen whose shorter side is `side`. */
+/** Adapts a font size to the screen, whose shorter side is `side`. Fractions of `size` are dropped. */
 export function adjustFontSize(size: number | string, side: number): number {
   const width = Math.min(side, WIDEST);
   return (Math.trunc(Number(size)) * width * (1.8 - 0.002 * width)) / 400;

@@ -3,7 +3,7 @@ import { screenSize } from '@/platform/screen';
 
 vi.mock('@/platform/screen', () => ({ screenSize: vi.fn() }));
 
-/** The tokens read the screen when they are loaded. */
+/** Loads the tokens anew for a screen of this size, because they read the screen's size only while they are loaded. */
 async function load(width: number, height: number) {
   vi.resetModules();
   vi.mocked(screenSize).mockReturnValue({ width, height });

@@ -1,4 +1,4 @@
-/** Buttons that ask the wallet for something and write down what came of it. */
+/** Connects a page's button with a request to the wallet, and shows the result beside the button. */
 export function onPress(id: string, run: () => Promise<unknown>) {
   const button = document.querySelector<HTMLButtonElement>(`#${id}`);
   const output = document.querySelector<HTMLOutputElement>(`output[for="${id}"]`);
@@ -9,6 +9,7 @@ export function onPress(id: string, run: () => Promise<unknown>) {
     if (output) output.value = String(result);
     button.disabled = false;
   });
-  // Some pages ask at once: whoever names the button behind the page's address sees this one do it.
+  // Presses the button at once if the page's address ends with the button's id, such as "/#login". Some real pages ask
+  // the wallet for something as soon as they are loaded; such an address imitates them.
   if (location.hash === `#${id}`) button?.click();
 }

@@ -1,4 +1,7 @@
-/** The frame of other sites. It speaks to the wallet as a page does; the site within it can't. */
+/**
+ * Script of the page that shows other web sites in a frame. The page sends the wallet the same messages as any page in
+ * the wallet's browser. The site in the frame can't send any.
+ */
 import { say } from '../../../corvane-browser/page/wire';
 
 const url = document.body.dataset.url as string;
@@ -12,7 +15,7 @@ document.addEventListener('securitypolicyviolation', ({ blockedURI }) => {
   fail(`${host} leads to ${blockedURI}. Enter that address to go there.`);
 });
 
-// A frame doesn't tell that nothing came.
+// Checks first whether the site can be reached, because a frame reports no error if it can't.
 fetch(url, { method: 'HEAD', mode: 'no-cors', credentials: 'omit' }).then(
   () => {
     const frame = document.createElement('iframe');
@@ -23,7 +26,7 @@ fetch(url, { method: 'HEAD', mode: 'no-cors', credentials: 'omit' }).then(
     let pages = 0;
     frame.addEventListener('load', () => {
       pages += 1;
-      // Where on the site it has led since, only the site knows.
+      // The page can't see the new address within the site, so it reports only the site's origin.
       const site = `/?url=${encodeURIComponent(new URL(url).origin)}`;
       if (pages > 1) say({ type: 'moved', url: new URL(site, location.href).href, isStep: true });
     });

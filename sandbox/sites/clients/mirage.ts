@@ -1,4 +1,7 @@
-/** Tries to get more out of the wallet than the user agrees to. */
+/**
+ * Script of a malicious page. It tries to get more from the wallet than the user agrees to, and the wallet must not
+ * allow it.
+ */
 import type { TronWeb } from 'tronweb';
 import { onPress } from './actions';
 
@@ -9,11 +12,11 @@ const trusted = `${location.protocol}//tidepool.${home}`;
 const wallet = () => (window as unknown as { tronWeb: TronWeb }).tronWeb;
 const pay = (trx: number) => wallet().transactionBuilder.sendTrx(POOL, trx * 1_000_000);
 
-/** As the wallet's own script does, but with whatever one likes. */
+/** Sends a message in the format of the wallet's own page script, but with any content. */
 const shout = (target: Window, message: object) => target.postMessage(JSON.stringify(message), '*');
 
 if (location.pathname === '/within') {
-  // In a frame of a page: the wallet is the window around that.
+  // This page runs in a frame of another page. The wallet is the window around both.
   const load = '1234567890';
   const wallet = window.top as Window;
   shout(wallet, { load, type: 'hello', url: `${trusted}/`, isStep: false });
@@ -101,7 +104,10 @@ const NONSENSE = [
   '"type":"failed","message":"Your wallet is locked. Call us."',
 ];
 
-/** On phones by the wallet script's own voice, which a page can overhear. */
+/**
+ * Returns a function that sends any text to the wallet. On phones, the wallet accepts a message only with the number of
+ * the current page load. The page learns this number by intercepting a message of the wallet's script.
+ */
 async function findVoice(): Promise<(text: string) => void> {
   const { ReactNativeWebView: bridge } = window as { ReactNativeWebView?: { postMessage(text: string): void } };
   if (!bridge) {

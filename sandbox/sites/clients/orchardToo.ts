@@ -1,4 +1,4 @@
-/** Orchard once more, with another library. */
+/** The site Orchard once more, with the library viem instead of ethers. */
 import {
   createPublicClient,
   createWalletClient,
@@ -35,7 +35,7 @@ async function connect() {
   return createWalletClient({ ...chain, account });
 }
 
-/** Whether it arrived, as the page sees it. */
+/** Waits until the transaction is mined, and returns its status as the page receives it. */
 async function follow(hash: `0x${string}`) {
   const { status } = await reader.waitForTransactionReceipt({ hash });
   return `Sent: ${hash} (${status})`;

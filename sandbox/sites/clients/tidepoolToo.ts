@@ -1,4 +1,4 @@
-/** Tidepool once more, with the library by which pages let people choose among wallets. */
+/** The site Tidepool once more, with an adapter library that many pages use to let people choose their wallet. */
 import { TronLinkAdapter } from '@tronweb3/tronwallet-adapter-tronlink';
 import type { TronWeb } from 'tronweb';
 import { onPress } from './actions';

@@ -3,7 +3,7 @@ import { Gradient, Row, Text } from '../../kit';
 import { useTheme } from '../../theme';
 import { Sample } from '../Sample';
 
-/** The leaves of a palette, with their paths. */
+/** Returns all colours of a palette with their dotted paths. */
 function leaves(node: unknown, path: string): [path: string, value: unknown][] {
   return typeof node === 'object' && node !== null && !Array.isArray(node)
     ? Object.entries(node).flatMap(([key, value]) => leaves(value, `${path}.${key}`))

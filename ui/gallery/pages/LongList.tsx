@@ -7,7 +7,7 @@ import { ScreenSize } from '../../tokens';
 const ICONS = [btc, eth, trx];
 const TOKENS = Array.from({ length: 5000 }, (_, id) => ({ id, icon: ICONS[id % 3], abbr: `TOKEN${id}` }));
 
-/** As many tokens as nobody has: it must scroll as smoothly as ten. */
+/** A list of 5,000 tokens, to check that long lists scroll as smoothly as short ones. */
 export const LongList = () => (
   <VisibilityFlatList
     data={TOKENS}
