@@ -19,7 +19,7 @@ const { ZEL_BANKING_ADDRESS, ZEL_TOKEN_ADDRESS } = await import('../src/config/t
 afterAll(() => sandbox.close());
 const { chains, clock } = sandbox;
 
-test('a transfer is in the histories of both sides, waiting and then confirmed, and every page has its own rows', async () => {
+test('the histories of sender and receiver show a transfer as pending, then as confirmed, and no page repeats rows of another', async () => {
   const PIN = '482913';
   await walletSdk.generateKeyStore(PIN, `${'abandon '.repeat(11)}about`);
   const [from, to] = (await Promise.all(
@@ -50,7 +50,7 @@ test('a transfer is in the histories of both sides, waiting and then confirmed, 
   expect(new Set(hashes).size).toBe(25);
 });
 
-test('an asset has one price and one change, whoever is asked, in every currency', async () => {
+test('all price services report the same price and price change for an asset, in every currency', async () => {
   const account = { alias: null, type: 0, hide: false, showOnHome: true, createdAt: 1, name: 'A' };
   const address = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
   await openAccountsStore().create({ ...account, id: `2-${address}`, address, family: COIN.BTC });

@@ -13,7 +13,7 @@ afterEach(async () => {
   sandbox = undefined;
 });
 
-test('the first route that fits answers, with its pieces decoded', () => {
+test('the router picks the first route that matches, and decodes its parameters', () => {
   const find = createRouter([
     {
       prefix: '/node/btc',
@@ -29,7 +29,7 @@ test('the first route that fits answers, with its pieces decoded', () => {
   expect(find('GET', '/node/btcx/tx/1')).toBeUndefined();
 });
 
-test('a steered route fails, talks nonsense or hangs until it is released, and every request is noted', async () => {
+test('a steered route fails, returns nonsense or hangs until it is released, and every request is recorded', async () => {
   sandbox = await startSandbox();
   const ask = (init?: RequestInit) => fetch(`${sandbox?.url}/cms/api/v2`, init);
   expect((await ask()).status).toBe(200);
@@ -50,7 +50,7 @@ test('a steered route fails, talks nonsense or hangs until it is released, and e
   expect(sandbox.requests('POST /cms')).toMatchObject([{ path: '/cms/api/v2', body: { a: 1 } }]);
 });
 
-test('the wallet is served with a strict policy, and its places lead to the same page', async () => {
+test("the wallet's page has a strict content security policy, and every screen's path returns this page", async () => {
   const folder = mkdtempSync(join(tmpdir(), 'sandbox-'));
   writeFileSync(join(folder, 'index.html'), '<title>Pelora</title>');
   writeFileSync(join(folder, 'sqlite.wasm'), '');
@@ -74,7 +74,7 @@ test('the wallet is served with a strict policy, and its places lead to the same
   expect(await packed.text()).toBe('<title>Pelora</title>');
 });
 
-test('the clock goes on, stops and jumps; numbers follow from seed and name', () => {
+test('the clock runs, stops and jumps, and random numbers depend only on seed and name', () => {
   const clock = createClock();
   expect(Math.abs(clock.now() - Date.now())).toBeLessThan(1000);
   clock.set(5000);
@@ -90,7 +90,7 @@ test('the clock goes on, stops and jumps; numbers follow from seed and name', ()
   expect(draw('a', 'prices')).not.toEqual(draw('a', 'blocks'));
 });
 
-test('an indexer that is behind tells how its chain stood a while ago, and a late request still comes', async () => {
+test('a steered indexer replies with an earlier state of its chain, and a delayed request is still handled', async () => {
   const { clock, chains, answer, steer } = createSandbox({ now: Date.now(), startingCoins: false });
   const BITCOIN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
   const url = `/node/btc/api/v2/utxo/${BITCOIN}`;

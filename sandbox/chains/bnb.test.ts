@@ -23,7 +23,7 @@ afterEach(() => sandbox.close());
 
 const submit = (body: string) => fetch(`${sandbox.url}/node/bnb/api/v1/broadcast?sync=true`, { method: 'POST', body });
 
-test('signed transfers are booked in their order, and not with any byte changed', async () => {
+test('signed transfers are accepted in the order of their sequence numbers, and refused if any byte was changed', async () => {
   const bytes = Buffer.from(COINS, 'hex');
   for (let place = 0; place < bytes.length; place++) {
     const changed = Buffer.from(bytes);

@@ -32,7 +32,7 @@ const send = async (changes: object) => {
   return (await submit(await sender.signTransaction({ ...transfer, ...changes }))).json();
 };
 
-test('a signed transfer waits, is mined, and is known by its parts', async () => {
+test('a signed transfer is pending, then mined, and both balances and nonces follow', async () => {
   sandbox.chains.fund('ETH', sender.address, 2n * ETHER);
   const { result: txid } = await send({});
   expect(await ask(`address/${sender.address}?details=txs&pageSize=11&confirmedNonce=true`)).toMatchObject({
@@ -83,7 +83,7 @@ test.each([
   expect((await send(changes)).error).toContain(reason);
 });
 
-test('a dearer transaction with the same nonce takes the place of the first', async () => {
+test('a transaction with the same nonce and a higher gas price replaces the first', async () => {
   sandbox.chains.fund('ETH', sender.address, 2n * ETHER);
   await send({});
   const { result } = await send({ gasPrice: 22n * GWEI });
@@ -92,7 +92,7 @@ test('a dearer transaction with the same nonce takes the place of the first', as
   expect((await send({})).error).toContain('nonce too low');
 });
 
-test('a token moves by its contract, and a transfer of more than there is fails but costs gas', async () => {
+test('a token transfer moves the token, and a transfer of more than the balance fails but costs gas', async () => {
   sandbox.chains.fund('ETH', sender.address, ETHER);
   sandbox.chains.fund('ETH', sender.address, 500n, USDT);
   const pay = (nonce: number, amount: number) =>

@@ -20,7 +20,7 @@ test.each([
   ['BSC', '0x9858EfFD232B4033E47d90003D41EC34EcaEda94'],
   ['BNB', 'bnb1rxhz5vdv4fvdjye8gxqvfv0yvg20jtlwf4f38d'],
   ['XRP', 'rHsMGQEkVNJmpGWs8XUBoTBiAAbwxZN5v3'],
-] as const)('%s: a new address has received coins, always the same', async (coin, address) => {
+] as const)('%s: a new address has starting coins, always the same ones', async (coin, address) => {
   const look = async () => {
     sandbox = await startSandbox({ now: Date.UTC(2026, 0, 1) });
     const { balance, tokens, history } = sandbox.chains;
@@ -39,7 +39,7 @@ test.each([
   expect(await look()).toEqual({ balance, tokens, records, page: 1, totalPages: 1 });
 });
 
-test('a configuration is kept when its owner signed it, and neither others nor a message for a web page replace it', async () => {
+test("a configuration is saved if its owner signed it, but not with another key's signature or a signed message for a web page", async () => {
   sandbox = await startSandbox();
   const ask = async (operation: string, request: object) => {
     const init = { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(request) };

@@ -23,7 +23,7 @@ const balance = (address: string, token?: string) => Number(sandbox.chains.balan
 type Unsigned = Parameters<typeof tron.trx.sign>[0];
 const send = async (transaction: Unsigned) => tron.trx.sendRawTransaction(await tron.trx.sign(transaction as never));
 
-test('a signed transfer is booked, the same with any byte changed is not', async () => {
+test('a signed transfer is accepted, and refused if any byte was changed', async () => {
   const signed = await tron.trx.sign(await tron.transactionBuilder.sendTrx(receiver, 5 * TRX, sender()));
   const raw = signed.raw_data_hex;
   const length = (size: number) => [(size & 127) | 128, size >> 7];
@@ -53,7 +53,7 @@ test('a signed transfer is booked, the same with any byte changed is not', async
   expect(await tron.trx.getUnconfirmedTransactionInfo(signed.txID)).toMatchObject({ id: signed.txID });
 });
 
-test('tokens of both kinds move', async () => {
+test('TRC10 and TRC20 tokens can be transferred', async () => {
   sandbox.chains.fund('TRX', sender(), 700n, ZBTC_ADDRESS);
   sandbox.chains.fund('TRX', sender(), 900n, TETHER_TOKEN_ADDRESS);
   await send(await tron.transactionBuilder.sendToken(receiver, 300, ZBTC_ADDRESS, sender()));
@@ -75,7 +75,7 @@ test('tokens of both kinds move', async () => {
   ]);
 });
 
-test('frozen TRX gives resources and votes, comes back after three days, and votes earn', async () => {
+test('frozen TRX gives resources and votes, votes earn rewards, and TRX can be unfrozen after three days', async () => {
   await send(await tron.transactionBuilder.freezeBalance(200 * TRX, 3, 'ENERGY', sender()));
   expect(balance(sender())).toBe(800 * TRX);
   expect(await tron.trx.getAccountResources(sender())).toMatchObject({ EnergyLimit: 2000, tronPowerLimit: 200 });

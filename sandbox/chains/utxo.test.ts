@@ -56,7 +56,7 @@ function signCashTransfer(rules: UtxoRules, { coin, amount, to }: Transfer): str
 }
 
 test.each(Object.keys(UTXO_COINS) as UtxoTicker[])(
-  '%s: a signed transfer is booked, the same with any byte changed is not',
+  '%s: a signed transfer is accepted, and refused if any byte was changed',
   async (ticker) => {
     const rules: UtxoRules = UTXO_COINS[ticker];
     const node = `${sandbox.url}/node/${ticker.toLowerCase()}/api/v2`;

@@ -42,7 +42,7 @@ async function signPayment(changes: object) {
 }
 const submit = async (tx_blob: string) => ask('submit', { tx_blob });
 
-test('a signed payment is booked and activates its receiver, but not with any byte changed', async () => {
+test("a signed payment is accepted and creates the receiver's account, and is refused if any byte was changed", async () => {
   const bytes = Buffer.from(await signPayment({ DestinationTag: 7 }), 'hex');
   for (let place = 0; place < bytes.length; place++) {
     const changed = Buffer.from(bytes);
@@ -65,11 +65,11 @@ test.each([
   ['tefMAX_LEDGER', { LastLedgerSequence: 1 }],
   ['telINSUF_FEE_P', { Fee: '9' }],
   ['tecNO_DST', { Amount: { currency: 'USD', issuer: USD.slice(4), value: '1' } }],
-])('%s is the answer to a payment with %o', async (result, changes) => {
+])('the result is %s for a payment with %o', async (result, changes) => {
   expect(await submit(await signPayment(changes))).toMatchObject({ engine_result: result, status: 'success' });
 });
 
-test('tokens move between accounts that hold them', async () => {
+test('tokens can be transferred between accounts that hold them', async () => {
   sandbox.chains.fund('XRP', receiver, 30n * XRP);
   sandbox.chains.fund('XRP', receiver, 0n, USD);
   sandbox.chains.fund('XRP', sender, 5_500_000n, USD);
