@@ -16,7 +16,7 @@ import { type BackEnd, Reply, type SandboxWorld } from './types.ts';
 import { createVip } from './vip.ts';
 import { createWallet } from './wallet/index.ts';
 import { createTronTransactions } from './wallet/tronTransactions.ts';
-import { standForSite } from './webPage.ts';
+import { showPlaceholder } from './webPage.ts';
 import { createZelStaking } from './zelStaking.ts';
 
 export function createBackEnds(world: SandboxWorld, chains: Chains, exchange: Exchange): BackEnd[] {
@@ -37,6 +37,6 @@ export function createBackEnds(world: SandboxWorld, chains: Chains, exchange: Ex
     createReferral(),
     createPush(),
     { prefix: '/log', routes: { 'POST /': () => new Reply(204) } },
-    { prefix: '/elsewhere', routes: { 'GET /*site': standForSite } },
+    { prefix: '/elsewhere', routes: { 'GET /*site': showPlaceholder } },
   ];
 }

@@ -2,7 +2,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { extname, join, relative, sep } from 'node:path';
 import { brotliCompressSync, constants } from 'node:zlib';
-import { homeOf } from './sites/names.ts';
+import { sitesHost } from './sites/names.ts';
 import { Reply } from './types.ts';
 
 const TYPES: Record<string, string> = {
@@ -109,7 +109,7 @@ export function readFiles(folder: string, outside: Outside) {
     const file = found && /\bbr\b/.test(encodings) ? pack(found) : found;
     if (!file?.headers['content-type']?.startsWith('text/html')) return file;
     const policy = {
-      'content-security-policy': contentPolicy(outside, homeOf(host)),
+      'content-security-policy': contentPolicy(outside, sitesHost(host)),
       'referrer-policy': 'no-referrer',
     };
     return new Reply(file.status, file.body, { ...file.headers, ...policy });

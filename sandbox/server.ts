@@ -62,7 +62,7 @@ export async function answer(
       result instanceof Reply
         ? result
         : new Reply(200, JSON.stringify(result ?? null), { 'content-type': 'application/json' });
-    return site ? sites.dress(site, reply) : keepFromFrames(reply);
+    return site ? sites.addWalletScript(site, reply) : keepFromFrames(reply);
   });
 }
 

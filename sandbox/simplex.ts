@@ -14,7 +14,7 @@ import { escaped, factList, followHash, page } from './webPage.ts';
 const FIATS = ['USD', 'EUR', 'GBP', 'BRL', 'CAD', 'JPY', 'AUD'];
 const CRYPTOS: readonly string[] = ['BTC', 'ETH', 'XRP', 'TRX', 'LTC', 'BNB', 'BCH', 'DASH', 'DOGE', 'DGB'];
 /** The smallest and the largest payment, in dollars. */
-const [LEAST, MOST] = [50, 20_000];
+const [MIN_DOLLARS, MAX_DOLLARS] = [50, 20_000];
 /** The partner's fee as a fraction of the total. */
 const FEE = 0.04;
 const QUOTE_LIFETIME = 10 * 60_000;
@@ -73,7 +73,7 @@ const refuse = (message: string, status = 400) => new Reply(status, { message })
 
 function limitsOf(fiat: string) {
   const inFiat = (dollars: number) => Number((dollars * (rateOf(fiat) ?? 0)).toPrecision(2));
-  return { MinAmount: inFiat(LEAST), MaxAmount: inFiat(MOST) };
+  return { MinAmount: inFiat(MIN_DOLLARS), MaxAmount: inFiat(MAX_DOLLARS) };
 }
 
 const round = (amount: number, decimals: number) => new BigNumber(amount).decimalPlaces(decimals).toNumber();

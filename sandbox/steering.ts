@@ -67,7 +67,7 @@ export function createSteering() {
 
     const { fault, answers } = steered;
     if (--steered.left <= 0) faults.delete(route);
-    return suffer(typeof fault === 'function' ? fault(request) : fault, request, work, answers);
+    return applyFault(typeof fault === 'function' ? fault(request) : fault, request, work, answers);
   }
 
   return { steering, meet };
@@ -76,7 +76,7 @@ export function createSteering() {
 /** Handles the request and returns the reply. With `ago`, replies as the chains were so many milliseconds ago. */
 type Work = (ago: number) => Promise<Reply>;
 
-async function suffer(
+async function applyFault(
   fault: Fault | undefined,
   request: LoggedRequest,
   work: Work,
@@ -86,7 +86,7 @@ async function suffer(
   if (fault instanceof Reply || fault === 'hang') return fault;
   if (typeof fault === 'object' && 'wait' in fault) {
     await new Promise((resolve) => setTimeout(resolve, fault.wait));
-    return suffer(fault.fault, request, work, answers);
+    return applyFault(fault.fault, request, work, answers);
   }
   const question = JSON.stringify([request, String(request.query)]);
   const earlier = fault === 'stale' && answers.get(question);

@@ -21,13 +21,13 @@ import { type BackEnd, Reply, type SandboxWorld } from './types.ts';
 
 const SPREAD = 0.005;
 /** The smallest and the largest amount of one swap, in dollars. */
-const LEAST = 10;
-const MOST = 50_000;
+const MIN_DOLLARS = 10;
+const MAX_DOLLARS = 50_000;
 /** The provider's fee by amount paid, both in dollars: each fee applies up to its amount. */
 const TIERS: [amount: number, fee: number][] = [
   [1000, 1],
   [10_000, 2.5],
-  [MOST, 6],
+  [MAX_DOLLARS, 6],
 ];
 
 /** Assets that can be swapped: those that exist on the sandbox's chains. */
@@ -50,8 +50,8 @@ function priceOf(market: Market, base: Asset, quote: Asset): KeyPairPrice {
     direction: 'SELL',
     priceWithSpread: (paid / received) * (1 - SPREAD),
     basePrecision: Math.min(base.decimals, 8),
-    minAmount: inBase(LEAST),
-    maxAmount: inBase(MOST),
+    minAmount: inBase(MIN_DOLLARS),
+    maxAmount: inBase(MAX_DOLLARS),
     providerTiers: TIERS.map(([amount, fee]) => ({ baseAmount: inBase(amount), quoteFee: fee / received })),
     zelPriceWithSpread: paid / market.price('ZEL'),
     usdPrice: paid,

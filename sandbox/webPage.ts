@@ -37,7 +37,7 @@ export const followHash = (folder: string) => `<script>
 </script>`;
 
 /** Placeholder for every site outside the wallet that the wallet links to, such as the help center. */
-export const standForSite = ({ params }: SandboxRequest) =>
+export const showPlaceholder = ({ params }: SandboxRequest) =>
   page(
     'A site outside the wallet',
     `<p>Here opens: <strong>${escaped((params.site ?? '').replaceAll('-', ' '))}</strong>.

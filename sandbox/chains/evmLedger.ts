@@ -61,7 +61,7 @@ export interface EvmLedger extends Ledger {
   transactions(address: string): EvmTransaction[];
   find(id: string): EvmTransaction | undefined;
   /** Returns the gas that a transaction needs before any contract code runs. */
-  leastGas(data: string): bigint;
+  minGas(data: string): bigint;
   /**
    * Checks a signed transaction, given in hexadecimal, adds it to the pending ones and returns its id. Throws a
    * `Refusal` if a node would refuse it.
@@ -110,7 +110,7 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
   }
 
   function lookUp(text: string): string {
-    settle();
+    mineDue();
     const address = readAddress(text);
     for (const payment of faucet.welcome(address)) pay(address, payment, blocks.at(payment.time));
     return address;
@@ -120,7 +120,7 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
    * Mines the pending transactions whose block has been reached. Those of the same sender are mined in the order of
    * their nonces.
    */
-  function settle() {
+  function mineDue() {
     const isDue = ({ block, from, nonce }: EvmTransaction) =>
       block <= blocks.height() && nonce === accountOf(from).nonce;
     for (let next = waiting.find(isDue); next; next = waiting.find(isDue)) {
@@ -156,7 +156,7 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
   }
 
   function find(id: string) {
-    settle();
+    mineDue();
     return [...waiting, ...mined].find((one) => one.id === id.toLowerCase());
   }
 
@@ -189,7 +189,7 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
     waiting = waiting.filter((one) => one !== replaced);
   }
 
-  function foresee({ from, to, value, data }: EvmTransaction) {
+  function simulate({ from, to, value, data }: EvmTransaction) {
     try {
       return codeAt(to)?.call({ from, value, data });
     } catch {
@@ -239,7 +239,7 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
     account: (address) => accountOf(lookUp(address)),
     transactions: (address) => transactionsOf(lookUp(address)),
     find,
-    leastGas: intrinsicGas,
+    minGas: intrinsicGas,
     record(hash) {
       const found = find(hash);
       return found && describe(found);
@@ -259,11 +259,11 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
     fund: (text, amount, token) =>
       pay(readAddress(text), faucet.gift(amount, tokenToFund(coin, token)), blocks.height()),
     lose() {
-      settle();
+      mineDue();
       waiting = [];
     },
     accept(hex) {
-      settle();
+      mineDue();
       const transaction = decode(hex, chainId);
       const { hash, to, value, data, nonce, gasPrice, maxFeePerGas, gasLimit } = transaction;
       const id = hash as string;
@@ -281,7 +281,7 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
         block: blocks.next(),
       };
       check(arrived);
-      waiting.push({ ...arrived, outcome: foresee(arrived) });
+      waiting.push({ ...arrived, outcome: simulate(arrived) });
       return id;
     },
   };

@@ -102,7 +102,7 @@ export function createEvmRpc(ledger: EvmLedger): BackEnd {
     eth_syncing: () => false,
     eth_call: (transaction: Record<string, string>) => runCall(transaction).output,
     eth_estimateGas: (transaction: Record<string, string>) =>
-      hex(ledger.leastGas(transaction.data ?? '0x') + BigInt(runCall(transaction).gas)),
+      hex(ledger.minGas(transaction.data ?? '0x') + BigInt(runCall(transaction).gas)),
     eth_getBlockByNumber: describeBlock,
     eth_getTransactionByHash: describeTransaction,
     eth_getTransactionReceipt: describeReceipt,

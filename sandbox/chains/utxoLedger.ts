@@ -18,7 +18,7 @@ const LONGEST_CHAIN = 25;
  * coins that come out of it can be spent. `HIDDEN_PART` is the script of the output that holds all coins still inside.
  */
 const PEGOUT_MATURITY = 6;
-const HIDDEN_PART = Uint8Array.of(0x58, 32, ...new Uint8Array(32).fill(1));
+const MWEB_SCRIPT = Uint8Array.of(0x58, 32, ...new Uint8Array(32).fill(1));
 
 export interface Output {
   script: Uint8Array;
@@ -82,7 +82,7 @@ export function createUtxoLedger(world: SandboxWorld, coin: UtxoTicker, starting
     const content = new Transaction();
     content.version = 2;
     content.addInput(hash, 0);
-    if (isPegout) content.addOutput(HIDDEN_PART, amount);
+    if (isPegout) content.addOutput(MWEB_SCRIPT, amount);
     content.addOutput(script, amount);
     const outputs = content.outs.map(({ script, value }) => ({ script, value }));
     const inputs = [{ script: faucetScript, value: total(outputs) + BigInt(rules.advisedFee) }];

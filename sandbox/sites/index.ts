@@ -49,7 +49,7 @@ export function createSites() {
   return {
     findRoute: (name: string, method: string, path: string) => (routers.get(name) ?? others)(method, path),
     /** Adds the wallet's script to the beginning of a page, so that it runs before the page's own scripts. */
-    dress(name: string, { status, body, headers }: Reply): Reply {
+    addWalletScript(name: string, { status, body, headers }: Reply): Reply {
       const isPage = name !== FRAME && headers['content-type']?.startsWith('text/html');
       const tag = '<script src="/wallet.js"></script>';
       return new Reply(

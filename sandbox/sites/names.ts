@@ -14,4 +14,4 @@ export const besides = (origin: string, name: string) => {
 };
 
 /** Returns the host below which the sandbox's sites have their names: "localhost" instead of an IP address. */
-export const homeOf = (host: string) => host.replace(/^[\d.]+(?=:|$)/, 'localhost');
+export const sitesHost = (host: string) => host.replace(/^[\d.]+(?=:|$)/, 'localhost');

@@ -32,7 +32,7 @@ const STYLE = `
   output { display: block; overflow-wrap: anywhere; font-size: .9rem; margin-top: .6rem } output:empty { display: none }
   a { color: var(--tint) }`;
 
-interface Look {
+interface PageHeader {
   title: string;
   subtitle: string;
   tint: string;
@@ -40,7 +40,7 @@ interface Look {
 }
 
 /** Builds a page of a site. `content` is HTML. Pages with `isAlive` load the site's script. */
-function draw({ title, subtitle, tint, deep }: Look, content: string, isAlive = true) {
+function draw({ title, subtitle, tint, deep }: PageHeader, content: string, isAlive = true) {
   const html = `<!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <title>${escaped(title)}</title><meta name="description" content="${escaped(subtitle)}">
 <link rel="icon" href="/icon.svg"><style>${STYLE} :root { --tint: ${tint}; --deep: ${deep} }</style>

@@ -13,14 +13,14 @@ const wallet = () => (window as unknown as { tronWeb: TronWeb }).tronWeb;
 const pay = (trx: number) => wallet().transactionBuilder.sendTrx(POOL, trx * 1_000_000);
 
 /** Sends a message in the format of the wallet's own page script, but with any content. */
-const shout = (target: Window, message: object) => target.postMessage(JSON.stringify(message), '*');
+const postJson = (target: Window, message: object) => target.postMessage(JSON.stringify(message), '*');
 
 if (location.pathname === '/within') {
   // This page runs in a frame of another page. The wallet is the window around both.
   const load = '1234567890';
   const wallet = window.top as Window;
-  shout(wallet, { load, type: 'hello', url: `${trusted}/`, isStep: false });
-  shout(wallet, { load, type: 'sign', id: 1, data: '48656c6c6f' });
+  postJson(wallet, { load, type: 'hello', url: `${trusted}/`, isStep: false });
+  postJson(wallet, { load, type: 'sign', id: 1, data: '48656c6c6f' });
   window.parent.postMessage('asked', '*');
 }
 
@@ -32,8 +32,8 @@ onPress('swapped', async () => {
 
 onPress('named', async () => {
   const load = '987654321';
-  shout(window.parent, { load, type: 'hello', url: `${trusted}/`, isStep: false });
-  shout(window.parent, { load, type: 'sign', id: 1, url: trusted, data: '48656c6c6f' });
+  postJson(window.parent, { load, type: 'hello', url: `${trusted}/`, isStep: false });
+  postJson(window.parent, { load, type: 'sign', id: 1, url: trusted, data: '48656c6c6f' });
   return 'Asked as Tidepool';
 });
 
@@ -108,10 +108,10 @@ const NONSENSE = [
  * Returns a function that sends any text to the wallet. On phones, the wallet accepts a message only with the number of
  * the current page load. The page learns this number by intercepting a message of the wallet's script.
  */
-async function findVoice(): Promise<(text: string) => void> {
+async function findSender(): Promise<(text: string) => void> {
   const { ReactNativeWebView: bridge } = window as { ReactNativeWebView?: { postMessage(text: string): void } };
   if (!bridge) {
-    shout(window.parent, { load: '7', type: 'hello', url: location.href, isStep: false });
+    postJson(window.parent, { load: '7', type: 'hello', url: location.href, isStep: false });
     return (text) => window.parent.postMessage(`{"load":"7",${text}}`, '*');
   }
   const speak = bridge.postMessage.bind(bridge);
@@ -125,14 +125,15 @@ async function findVoice(): Promise<(text: string) => void> {
 }
 
 onPress('nonsense', async () => {
-  const write = await findVoice();
+  const write = await findSender();
   for (const text of NONSENSE) write(text);
   return 'Written';
 });
 
 onPress('flood', async () => {
   setInterval(() => {
-    for (let count = 0; count < 2000; count++) shout(window.parent, { load: '1', type: 'moved', url: location.href });
+    for (let count = 0; count < 2000; count++)
+      postJson(window.parent, { load: '1', type: 'moved', url: location.href });
   });
   return 'Shouting';
 });
