@@ -1,4 +1,4 @@
-// First of all: it brings the loader of further bundles.
+// Must be the first import: `expo` installs the loader for code that `import()` loads later.
 import 'expo';
 import { start } from '@/app/start';
 import { installRandomness } from '@/platform/randomness';

@@ -9,14 +9,15 @@ splitForBrowsers();
 const config = getDefaultConfig(__dirname);
 config.resolver.assetExts.push('wasm', 'woff2');
 
-// A module runs when its first use comes: the first screen doesn't wait for what later ones need.
+// Runs a module only when it is first used, so that the first screen doesn't wait for modules that later screens need.
 config.transformer.getTransformOptions = async () => ({ transform: { inlineRequires: true } });
 
 const { START } = process.env;
 config.resolver.resolveRequest = (context, name, platform) => {
-  // The gallery and the measurements show something else in the place of the wallet.
+  // `npm run gallery` and some benchmarks start another page instead of the wallet.
   if (START && name === '@/app/start') return context.resolveRequest(context, join(__dirname, START), platform);
-  // Redux Toolkit asks for it in two ways, and would get it twice.
+  // Redux Toolkit loads immer with `import` and with `require`. Without this line, the bundle would contain both builds
+  // of immer.
   if (name === 'immer') return context.resolveRequest({ ...context, isESMImport: true }, name, platform);
   return context.resolveRequest(context, name, platform);
 };

@@ -4,12 +4,12 @@ import { writeSettings } from './scripts/settings.mjs';
 
 const at = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 
-// A setting that others have added since is there.
+// Updates the settings file, because .env.example may have new settings.
 writeSettings();
 
 export default defineConfig({
   resolve: {
-    // The device layer runs as in a browser.
+    // Where a module has a variant for browsers, such as `clipboard.web.ts`, tests use that one.
     extensions: ['.web.ts', '.web.tsx', '.ts', '.tsx', '.js', '.json'],
     alias: [
       { find: /^react-native$/, replacement: 'react-native-web' },
@@ -31,7 +31,7 @@ export default defineConfig({
     ],
     include: ['**/*.test.ts', '**/*.test.tsx'],
     exclude: ['**/node_modules/**', '{dist,.expo,e2e}/**'],
-    // Keys are slow to derive by design, and a busy machine is slower still.
+    // Timeouts are long because deriving keys is slow by design, and even slower on a busy machine.
     testTimeout: 120_000,
     hookTimeout: 120_000,
     expect: { poll: { timeout: 30_000 } },

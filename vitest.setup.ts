@@ -1,4 +1,7 @@
-/** What a test waits for comes in a moment, but a machine that is busy with other things takes longer. */
+/**
+ * Raises the timeout of `vi.waitFor` and `vi.waitUntil`: on a busy machine, a condition can take much longer than the
+ * default to come true.
+ */
 import { vi } from 'vitest';
 
 const PATIENCE = 60_000;

@@ -1,5 +1,6 @@
-// What the wallet begins with stands in the page already, in English. A script of its own shows it: the wallet's comes
-// later, and takes it away once it has drawn the same.
+// Shows the wallet's first screen before the wallet's own script has loaded. The page contains that screen as static
+// HTML: the privacy policy for new users, otherwise the lock screen. The wallet removes the static screen once it has
+// drawn the same one itself.
 const splash = document.getElementById('splash');
 const isNew = !localStorage.getItem('pelora-records');
 const isEnglish = /^en\b/i.test(navigator.language);
@@ -13,20 +14,26 @@ if (splash && drawn) {
   splash?.remove();
 }
 
-/** What is typed and tapped meanwhile was meant for what stands there: the wallet takes it over, in order. */
+/**
+ * Records the keys and taps that the user enters on the static screen. The wallet replays them in the same order as
+ * soon as it has started.
+ */
 function listen(splash) {
   splash.taken = [];
   const dots = [...splash.querySelectorAll('[role=progressbar] > *')];
   let digits = 0;
 
-  /** A key of the keyboard, or the name of a button. */
+  /**
+   * Records an input: a key of the keyboard, or the test id of a tapped button. Digits also fill the dots of the PIN.
+   */
   function take(input) {
     splash.taken.push(input);
     if (/^(pin-pad-button-)?\d$/.test(input)) digits = Math.min(digits + 1, dots.length);
     if (/backspace$/i.test(input)) digits = Math.max(digits - 1, 0);
     for (const [place, dot] of dots.entries()) dot.classList.toggle('typed', place < digits);
   }
-  // A picture takes no touches: what they would have hit is found by its place, with the margin of a key.
+  // Buttons of the static screen receive no events, so the tapped one is found by its position. The 4 pixels around a
+  // button count for it, as they do on the wallet's keypad.
   function takeTap({ clientX: x, clientY: y, button: mouseButton }) {
     if (mouseButton !== 0) return;
     const isHit = (button) => {
@@ -37,7 +44,8 @@ function listen(splash) {
     if (button) take(button.dataset.testid);
   }
 
-  // Not `click`: the wallet may stand there by the time the button is let go, and neither would hear of it.
+  // Listens for `mousedown` instead of `click`. If the wallet replaces the static screen before the button is released,
+  // neither the static nor the real button would get the click.
   const inputs = { keydown: ({ key }) => take(key), mousedown: takeTap };
   for (const [name, hear] of Object.entries(inputs)) {
     const keep = (event) => (splash.isConnected ? hear(event) : removeEventListener(name, keep));
@@ -45,7 +53,8 @@ function listen(splash) {
   }
 }
 
-// Without the wallet's script nothing here would ever answer: the page is asked for again. Further ones are the wallet's.
+// Reloads the page if the wallet's first script can't be loaded, since otherwise nothing would ever react. Errors of
+// later scripts are handled by the wallet.
 const RETRY_AFTER = 3000;
 function retry({ target }) {
   if (target instanceof HTMLScriptElement && target.defer) setTimeout(() => location.reload(), RETRY_AFTER);

@@ -18,7 +18,10 @@ export const dist = join(root, 'dist');
 export const phoneBundles = join(root, '.expo/phones');
 export const nativeProjects = join(root, '.expo/native');
 
-/** A folder's own time tells of files that were removed. */
+/**
+ * Returns when a file, or anything in a folder, last changed. A folder's own modification time is included, because it
+ * shows that files were deleted.
+ */
 function newestChange(path) {
   const found = statSync(path, { throwIfNoEntry: false });
   if (!found) return 0;
@@ -26,7 +29,7 @@ function newestChange(path) {
   return Math.max(found.mtimeMs, ...within.map((name) => newestChange(join(path, name))));
 }
 
-/** Runs Expo's own command without its questions, updates and reports; answers its exit code and what it said. */
+/** Runs Expo's command without questions, update checks and telemetry. Resolves with its exit code and its output. */
 export function runExpo(args, { env = {}, stdio = 'pipe', cwd = root } = {}) {
   const expo = spawn(process.execPath, [join(root, 'node_modules/expo/bin/cli'), ...args], {
     cwd,
@@ -39,7 +42,8 @@ export function runExpo(args, { env = {}, stdio = 'pipe', cwd = root } = {}) {
 }
 
 async function build(name, folder, options, finish = () => {}) {
-  // Written by the build itself, it would count as a change after it.
+  // Must come before the check for changes. Metro writes this file during the build, and a later time than that of the
+  // build would trigger another one.
   writePageScript();
   const changed = Math.max(...SOURCES.split(' ').map((source) => newestChange(join(root, source))));
   const last = statSync(join(folder, 'metadata.json'), { throwIfNoEntry: false });
@@ -51,7 +55,7 @@ async function build(name, folder, options, finish = () => {}) {
   const { code, output } = await runExpo(['export', ...options, '--output-dir', fresh], { env: { CI: '1' } });
   if (code !== 0) throw new Problem(`This could not be built: ${name}\n${output}`);
   await finish(fresh);
-  // What changed during the build belongs to the next one.
+  // Dates the build to its start, so that files that changed while it ran trigger the next build.
   utimesSync(join(fresh, 'metadata.json'), started, started);
   rmSync(folder, { recursive: true, force: true });
   renameSync(fresh, folder);
@@ -63,14 +67,17 @@ export const buildWallet = () =>
     await finishPage(folder);
   });
 
-/** The scripts as they are before the phones' compiler reads them. */
+/** Builds the JavaScript of the phone apps for tests: plain text, not compiled to the bytecode that phones run. */
 export const buildPhoneBundles = () =>
   build("the phones' wallets", phoneBundles, [
     ...['--platform', 'android', '--platform', 'ios'],
     ...['--no-bytecode', '--no-minify'],
   ]);
 
-/** What Xcode and Android Studio build. Written apart, since a person may have projects of their own in the checkout. */
+/**
+ * Generates the projects that Android Studio and Xcode build, for tests. They go to a folder of their own, because a
+ * developer may have changed the `android` and `ios` folders of the checkout.
+ */
 export async function buildNativeProjects() {
   const changed = Math.max(
     ...['app.json', 'package-lock.json', 'src/platform', 'src/assets/app'].map((source) =>
@@ -87,7 +94,7 @@ export async function buildNativeProjects() {
     cwd: fresh,
     env: { CI: '1', EXPO_NO_GIT_STATUS: '1' },
   });
-  // Whoever looks through the checkout must not find everything twice.
+  // Removes the links and copies, so that a search through the checkout doesn't find every file twice.
   for (const name of ['node_modules', 'src', 'package.json', 'app.json']) rmSync(join(fresh, name));
   if (code !== 0) throw new Problem(`The native projects could not be made\n${output}`);
   rmSync(nativeProjects, { recursive: true, force: true });

@@ -1,4 +1,7 @@
-/** Finds the browser that the tests drive, or installs Debian's. */
+/**
+ * Finds Chromium, Chrome or Edge for the tests. If there is none, installs Chromium on Debian systems, provided that
+ * the tests run as root.
+ */
 import { spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';

@@ -1,4 +1,4 @@
-/** `npm run dev`: the wallet with hot reload on the usual port, the sandbox on the next one. */
+/** `npm run dev`: starts the wallet with hot reload, and the sandbox on the next port. */
 import { runExpo } from './build.mjs';
 import { chosenPort, openSandbox } from './sandbox.mjs';
 import { writeSettings } from './settings.mjs';

@@ -1,4 +1,7 @@
-/** Finishes the built page: it holds what the wallet begins with, and asks for what that needs. */
+/**
+ * Adds the wallet's first screens to the built index.html, as static HTML that is visible before the wallet's script
+ * has loaded. Also preloads the fonts that these screens need.
+ */
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { basename, join } from 'node:path';
@@ -8,7 +11,10 @@ import { build } from 'esbuild';
 const root = fileURLToPath(new URL('..', import.meta.url));
 const FILE = 'file:';
 
-/** The wallet's own screens for Node, where nothing but the phone's frame and the page's address is asked for. */
+/**
+ * Bundles the wallet's first screens and loads them in Node. All that they need from a browser is the size of the
+ * phone's frame and the page's URL, which are passed in here.
+ */
 async function loadScreens() {
   const { outputFiles } = await build({
     absWorkingDir: root,
@@ -36,7 +42,7 @@ async function loadScreens() {
   return module.exports;
 }
 
-/** `addresses` are those of the built files. */
+/** Renders the first screens to HTML. `addresses` are the paths of the built files, among them the fonts. */
 async function drawSplashes(addresses) {
   const { drawFirstPage } = await loadScreens();
   const addressOf = (file) => {
@@ -55,7 +61,7 @@ export async function finishPage(folder) {
   const addresses = readdirSync(join(folder, 'assets'), { recursive: true }).map(
     (path) => `/assets/${path.replaceAll('\\', '/')}`,
   );
-  // The first texts wait for these fonts: they come beside the script, not after it.
+  // Preloads the fonts of the first texts, so that they load in parallel with the wallet's script instead of after it.
   const links = addresses
     .filter((address) => /(corvane|-latin-wght-normal)\.\w+\.woff2$/.test(address))
     .map((address) => `<link rel="preload" as="font" crossorigin href="${address}"/>`);
@@ -63,7 +69,7 @@ export async function finishPage(folder) {
   const finished = readFileSync(page, 'utf8')
     .replace('</title>', () => `</title>${styles}`)
     .replace('</head>', `${links.join('')}</head>`)
-    // Before the wallet's own script: the page's hears when that fails.
+    // `splash.js` has to run before the wallet's script is loaded: it reloads the page if that fails.
     .replace(/(?=<script )/, () => body);
   writeFileSync(page, finished);
 }

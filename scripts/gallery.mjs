@@ -1,4 +1,4 @@
-/** `npm run gallery`: the page of all widgets, with hot reload, in the place of the wallet. */
+/** `npm run gallery`: shows all widgets instead of the wallet, with hot reload. */
 import { runExpo } from './build.mjs';
 import { chosenPort } from './sandbox.mjs';
 import { writeSettings } from './settings.mjs';

@@ -1,8 +1,8 @@
 /**
- * Draws the icon font from Phosphor icons: `node scripts/icons.mjs`.
+ * Generates the icon font from Phosphor icons: `node scripts/icons.mjs`.
  *
- * To add a glyph, add a line at the end of GLYPHS: the name that the code uses, and an icon of the set
- * (regular weight; "-bold", "-fill" and so on choose another) or a drawing of our own in ui/icons/own/.
+ * To add an icon, add a line at the end of GLYPHS. The key is the name that the code uses. The value is the name of a
+ * Phosphor icon (regular weight; "-bold", "-fill" and so on select another) or a drawing in ui/icons/own/.
  */
 import { execFileSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
@@ -118,7 +118,10 @@ const GLYPHS = {
   youtube: 'youtube-logo',
 };
 
-/** Code points that earlier releases of the font already gave away. The others follow from FIRST_CODE on. */
+/**
+ * Code points that icons had in earlier releases of the font, and keep. All other icons are numbered from FIRST_CODE
+ * on.
+ */
 const CODES = {
   add: 0xe816,
   check: 0xe817,
@@ -157,7 +160,7 @@ function drawingOf(icon) {
   return `${phosphor}assets/${weight}/${icon}.svg`;
 }
 
-/** The outline of a drawing, scaled to the em square. */
+/** Returns the path of an SVG file, scaled to the font's em square. */
 function outline(file) {
   const svg = readFileSync(file, 'utf8');
   const side = Number(/viewBox="0 0 (\d+) \1"/.exec(svg)?.[1]);
@@ -196,7 +199,10 @@ const map = {
   glyphs,
 };
 
-/** A font's y axis points up from the baseline, a drawing's down from its top. */
+/**
+ * Converts an icon to a glyph of an SVG font. The y axis of a font points up from the baseline, that of a drawing down
+ * from the top.
+ */
 const fontGlyph = ({ css, code, svg }) =>
   `<glyph glyph-name="${css}" unicode="&#${code};" horiz-adv-x="${EM}" d="${svgpath(svg.path).scale(1, -1).translate(0, ASCENT)}"/>`;
 
@@ -209,7 +215,10 @@ ${glyphs.map(fontGlyph).join('\n')}
 const ttf = svg2ttf(font, { ts: 0, copyright: 'Icons by Phosphor Icons, MIT License' });
 writeFileSync(`${root}src/assets/fonts/corvane.ttf`, ttf.buffer);
 
-/** For browsers: the icons, and what the text font's own files for them lack. */
+/**
+ * Fonts for browsers: the icons, and mathematical signs that the text font (Rubik) lacks in the files that browsers
+ * load.
+ */
 const forBrowsers = { targetFormat: 'woff2' };
 const characters = String.fromCharCode(...glyphs.map(({ code }) => code));
 const rubik = readFileSync(`${root}node_modules/@expo-google-fonts/rubik/400Regular/Rubik_400Regular.ttf`);

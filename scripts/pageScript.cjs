@@ -1,6 +1,6 @@
 /**
- * The wallet scripts of web pages, in one text. Phones carry it as a module of the app, written whenever Metro starts;
- * the sandbox puts it into the pages that it serves.
+ * Bundles the scripts that connect web pages with the wallet. In the phone apps, the bundle is a module that is written
+ * whenever Metro starts. The sandbox adds the bundle to the web pages that it serves.
  */
 const { existsSync, readdirSync, readFileSync, renameSync, statSync, writeFileSync } = require('node:fs');
 const { join } = require('node:path');
@@ -10,7 +10,10 @@ const root = join(__dirname, '..');
 const sources = join(root, 'corvane-browser/page');
 const written = join(root, 'src/platform/pageView/pageScript.js');
 
-/** By the names under which the app finds them: of the page itself, and of the frames within it. */
+/**
+ * Source files by the name under which the app imports their bundle: `pageScript` is for a web page, `frameScript` for
+ * the frames in it.
+ */
 const SCRIPTS = { pageScript: 'index.ts', frameScript: 'within.ts' };
 
 const options = {
@@ -20,18 +23,20 @@ const options = {
   format: 'iife',
   platform: 'browser',
   target: 'es2020',
-  // Asked for with `require`, so that it runs at its first use, it would come with its libraries for Node.
+  // Forces the ES module build of tronweb. The scripts load it with `require`, so that it runs only when it is first
+  // used, and esbuild would then pick the build that includes libraries for Node.
   alias: { tronweb: join(root, 'node_modules/tronweb/lib/esm/index.js') },
-  // Pages know no such names; libraries made for Node ask for them.
+  // Libraries made for Node use these names, which browsers don't have.
   define: { global: 'globalThis', 'process.env.NODE_ENV': '"production"' },
-  // Read in a text of the app, where other letters take twice the room.
+  // The app holds the bundle as a string. A single character outside ASCII would double the memory that the string
+  // takes.
   charset: 'ascii',
 };
 
 const BEFORE = 'export const pageScript = ';
 const changedAt = (path) => statSync(path).mtimeMs;
 
-/** Unless nothing has changed since the last time. */
+/** Writes the module with the bundled scripts, unless nothing changed since the last time. */
 function writePageScript() {
   const inputs = [
     __filename,
@@ -43,7 +48,7 @@ function writePageScript() {
     const [{ text }] = buildSync({ ...options, entryPoints: [join(sources, file)] }).outputFiles;
     return `export const ${name} = ${JSON.stringify(text)};\n`;
   });
-  // Two Metros may start at once.
+  // Writes to a temporary file and renames it, because two Metro processes may start at the same time.
   const fresh = `${written}.${process.pid}`;
   writeFileSync(fresh, lines.join(''));
   renameSync(fresh, written);

@@ -1,4 +1,7 @@
-/** `npm run android` and `npm run ios`: the app on a phone or its simulator, the sandbox open to the local network. */
+/**
+ * `npm run android` and `npm run ios`: start the app on a phone or a simulator, with a sandbox that other devices in
+ * the local network can reach.
+ */
 import { spawn, spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { homedir } from 'node:os';
@@ -24,7 +27,10 @@ function checkXcode() {
   }
 }
 
-/** The sandbox's sites stand under names of "localhost", which on a phone is the phone: its port leads here. */
+/**
+ * Forwards the sandbox's port from an Android phone to this computer. The sandbox's web sites have addresses such as
+ * "frame.localhost", and on a phone "localhost" is the phone itself.
+ */
 function leadPortHere(sdk, port) {
   const adb = join(sdk, 'platform-tools', 'adb');
   const same = `tcp:${port}`;

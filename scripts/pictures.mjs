@@ -1,6 +1,6 @@
 /**
- * Writes what follows from the drawings in src/assets/pictures/: the light theme's variants of those drawn for the dark
- * theme, and the icons of the app. `node scripts/pictures.mjs`
+ * Generates pictures from the drawings in src/assets/pictures/: the light theme's variants of drawings for the dark
+ * theme, and the icons of the app. Run it with `node scripts/pictures.mjs`.
  */
 import { readFileSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
@@ -10,7 +10,10 @@ import { provideChromium } from './chromium.mjs';
 const assets = fileURLToPath(new URL('../src/assets/', import.meta.url));
 const drawing = (name) => readFileSync(`${assets}pictures/${name}.svg`, 'utf8');
 
-/** Dark to light. Colours that are not listed stay: write "white" for what is white in both themes. */
+/**
+ * Colours of the dark drawings, and what replaces them in the light ones. Other colours stay. Write "white" instead of
+ * "#FFFFFF" in a drawing for parts that are white in both themes.
+ */
 const LIGHT = {
   '#17173A': '#F0F0FA',
   '#27274E': '#FFFFFF',
@@ -41,7 +44,10 @@ for (const [dark, light] of Object.entries(VARIANTS)) {
   writeFileSync(`${assets}pictures/${light}.svg`, svg);
 }
 
-/** The stores and the systems cut the corners themselves; Android also crops what lies outside the middle 66 %. */
+/**
+ * The app's icon without rounded corners, because the app stores and the phones round them themselves. Android may also
+ * crop everything outside the middle 66 %, so its icon is scaled down below.
+ */
 const square = drawing('pelora-icon').replace(/ rx="\d+"/, '');
 const markOnly = drawing('pelora-icon').replace(/<rect[^>]*>/, '');
 const faceOnly = square.replace(/<path[^>]*>/, '');

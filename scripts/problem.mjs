@@ -1,2 +1,2 @@
-/** Something that the person at the keyboard can put right: shown as its message alone. */
+/** An error that the user can fix, such as a port in use. Only its message is printed, without a stack trace. */
 export class Problem extends Error {}

@@ -1,11 +1,14 @@
-/** Every npm command begins here: it checks Node, installs what is missing, then runs the script of its name. */
+/**
+ * Entry point of all npm commands: checks the version of Node, installs missing packages, then runs the script with the
+ * command's name.
+ */
 const [major, minor] = process.versions.node.split('.').map(Number);
 if (major < 20 || (major === 20 && minor < 19)) {
   console.error(`Pelora needs Node 20.19 or newer; this is ${process.version}.`);
   process.exit(1);
 }
 
-// Imported only now, because an older Node could not even read them.
+// Imported dynamically, because an older Node couldn't parse these files and would fail before the check above.
 import('./setup.mjs')
   .then(({ setUp }) => setUp())
   .then(() => import(`./${process.argv[2]}.mjs`))

@@ -1,17 +1,17 @@
-/** Starts the sandbox for a person, on the port and for the devices they ask for. */
+/** Starts the sandbox for the npm commands, on the port and the host that the user chose. */
 import { once } from 'node:events';
 import { createServer } from 'node:net';
 import { networkInterfaces } from 'node:os';
 import { tsImport } from 'tsx/esm/api';
 import { Problem } from './problem.mjs';
 
-/** This machine's address for other devices in the same network. */
+/** Returns the address at which other devices in the local network reach this computer. */
 export const networkAddress = () =>
   Object.values(networkInterfaces())
     .flat()
     .find(({ family, internal }) => family === 'IPv4' && !internal)?.address ?? 'localhost';
 
-/** The port that a person chose, or the usual one. */
+/** Returns the port from the environment variable PORT, or the usual one. */
 export function chosenPort(usual = 8620) {
   const { PORT } = process.env;
   const port = Number(PORT || usual);
@@ -25,7 +25,7 @@ function problemOf({ code }, port, host) {
   return `HOST is ${host}: it takes an address of this computer, or 0.0.0.0 for all of them.`;
 }
 
-/** Fails when nothing can be opened there. */
+/** Throws a `Problem` if the sandbox couldn't listen on this port and host. */
 export async function checkPlace({ port, host = '127.0.0.1' }) {
   const server = createServer();
   try {

@@ -1,4 +1,7 @@
-/** Writes the settings that go into the app: the defaults of .env.example and what changes them. */
+/**
+ * Writes the settings that are built into the app: the defaults of .env.example, with the changes from .env and the
+ * environment.
+ */
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { networkInterfaces } from 'node:os';
 import { fileURLToPath } from 'node:url';
@@ -7,15 +10,15 @@ import { Problem } from './problem.mjs';
 
 const at = (path) => fileURLToPath(new URL(`../${path}`, import.meta.url));
 
-/** Where the example lists what the wallet opens and never asks. */
+/** Heading in .env.example. Below it are pages that the wallet only opens, and never requests data from. */
 const OPENED = '# --- Pages that the wallet opens ---';
-/** For the commands alone, and where Android Studio is. */
+/** Variables in .env that concern only the npm commands, not the app. */
 const OWN_NAMES = ['PORT', 'HOST', 'CHROMIUM_PATH', 'ANDROID_HOME', 'ANDROID_SDK_ROOT'];
 
 const isChainServer = (name) => /_(BLOCKBOOK|NODE)$|^PELORA_GRPC$/.test(name);
 /**
- * What real money needs besides: servers that tell what somebody owns and what it is worth, or move it; pages on which a
- * payment can be looked up; warnings of dangerous sites; the copy of the address book.
+ * Services that must be real if the chains are: those that report balances and prices or move money, explorers in which
+ * payments are looked up, warnings of dangerous sites, and the backup of the address book.
  */
 const MONEY_SERVICES = [
   'PELORA_API PELORA_PRICES_API SWAP_PRICES SWAP_GRAPHQL CURRENCIES_GRAPHQL CORVANE_DB_GRAPHQL COINGECKO_API',
@@ -35,7 +38,7 @@ function isOnThisMachine(address) {
   return /^(localhost|127\..*|0\.0\.0\.0)$/.test(host) || own.includes(host.replace(/[[\]]/g, ''));
 }
 
-/** These may be named without "https://". */
+/** Settings that may be a host name without "https://". */
 const PICTURE_HOSTS = ['PELORA_AWS', 'CORVANE_GITHUB'];
 
 function isReadable(name, value) {
@@ -45,8 +48,9 @@ function isReadable(name, value) {
 }
 
 /**
- * Real chains and play money don't go together: the wallet would show coins that nobody has, and send real ones to
- * addresses that nobody has the key of. Chains on this machine are no real ones.
+ * Throws if an address is invalid, or if servers of real chains are combined with the sandbox, which has only play
+ * money. The wallet would show coins that don't exist, and could send real coins to addresses whose key nobody has.
+ * Chain servers on this computer count as test chains and may be combined with the sandbox.
  */
 export function checkServers(settings) {
   const unreadable = Object.entries(settings).filter(([name, value]) => !isReadable(name, value));
@@ -69,7 +73,10 @@ export function checkServers(settings) {
 
 const isOutside = (address) => /^https?:/.test(address);
 
-/** What the wallet needs from outside the sandbox: servers that it asks, and the page that shows sites in frames. */
+/**
+ * Returns the addresses outside the sandbox that the wallet's page loads from: servers that it requests data from, and
+ * the page that shows web sites in frames.
+ */
 export function outsideOf(all) {
   const { SANDBOX_URL, PAGE_FRAME, ...settings } = all;
   const asked = Object.keys(settings).filter((name) => !(name in opened) && isOutside(settings[name]));
@@ -79,10 +86,16 @@ export function outsideOf(all) {
   };
 }
 
-/** In a shared network anybody may answer for it. At home that is fair. */
+/**
+ * Returns whether a server on another machine is used without HTTPS. In a shared network, such as a public Wi-Fi,
+ * anybody can impersonate it. Such servers are still allowed, because they are fine in a home network.
+ */
 export const isUnprotected = (address) => address.startsWith('http:') && !isOnThisMachine(address);
 
-/** A misspelt name would leave its setting as it is, without a word. */
+/**
+ * Loads the file .env. Prints the names in it that don't exist, because a misspelt setting would otherwise have no
+ * effect without any warning.
+ */
 export function loadEnvFile() {
   if (!existsSync(at('.env'))) return;
   process.loadEnvFile(at('.env'));
@@ -96,7 +109,7 @@ export function writeSettings(changes = {}) {
   checkServers(settings);
   const text = `${JSON.stringify(settings, null, 2)}\n`;
   const file = at('src/config/settings.json');
-  // An unchanged file keeps its time, by which a build is known to be fresh.
+  // An unchanged file isn't written again: its new modification time would trigger a needless build.
   if (!existsSync(file) || readFileSync(file, 'utf8') !== text) writeFileSync(file, text);
   return settings;
 }

@@ -1,4 +1,4 @@
-/** Brings a fresh clone to where the other scripts can start. */
+/** Prepares a checkout for the npm commands: loads the file .env and installs missing packages. */
 import { spawnSync } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
@@ -8,12 +8,15 @@ import { loadEnvFile } from './settings.mjs';
 const at = (path) => fileURLToPath(new URL(`../${path}`, import.meta.url));
 const readPackages = (path) => JSON.parse(readFileSync(at(path), 'utf8')).packages;
 
-/** npm notes what it installed in a lock file of its own. */
+/**
+ * Returns whether the installed packages are those of package-lock.json. npm lists what it installed in
+ * node_modules/.package-lock.json.
+ */
 function isInstalled() {
   if (!existsSync(at('node_modules/.package-lock.json'))) return false;
   const installed = readPackages('node_modules/.package-lock.json');
   return Object.entries(readPackages('package-lock.json')).every(
-    // Optional ones are for other systems.
+    // Optional packages may be missing, because some are for other operating systems.
     ([path, { version, optional }]) => path === '' || optional || installed[path]?.version === version,
   );
 }
@@ -23,7 +26,7 @@ const NO_WAY = /ENOTFOUND|EAI_AGAIN|ECONNREFUSED|ECONNRESET|ENETUNREACH|TIMEOUT|
 
 function installPackages() {
   console.log('Installing packages');
-  // Without a network, the installation tries again for minutes before it says so.
+  // Checks the connection first: without one, `npm ci` would retry for minutes before it fails.
   const isOffline = NO_WAY.test(runNpm('ping --fetch-retries=0 --fetch-timeout=10000').stderr);
   const { status, stderr } = runNpm(isOffline ? 'ci --offline' : 'ci');
   if (status === 0) return;

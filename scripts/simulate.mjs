@@ -1,4 +1,7 @@
-/** `npm run simulate`: wallets live through new seeds until it is stopped; with a seed's name, through that one. */
+/**
+ * `npm run simulate`: simulates wallets and their users, with a new random seed for each run, until it is stopped. `npm
+ * run simulate -- SEED` repeats the run with that seed.
+ */
 import { tsImport } from 'tsx/esm/api';
 import { writeSettings } from './settings.mjs';
 

@@ -1,4 +1,4 @@
-/** `npm start`: the built wallet and the sandbox on one port. */
+/** `npm start`: builds the wallet and serves it together with the sandbox on one port. */
 import { buildWallet, dist } from './build.mjs';
 import { checkPlace, chosenPort, openSandbox } from './sandbox.mjs';
 import { isUnprotected, outsideOf, writeSettings } from './settings.mjs';
@@ -12,7 +12,7 @@ export async function run() {
   const { HOST: host = '127.0.0.1' } = process.env;
   const place = { port: chosenPort(), host };
   const settings = writeSettings(process.env);
-  // The build takes a while: what is wrong with the place is told before.
+  // Reports a port or host that can't be used before the build, which takes a while.
   await checkPlace(place);
   await buildWallet();
   const outside = outsideOf(settings);

@@ -1,4 +1,4 @@
-/** `npm test`: every check, side by side where that saves time, and the sum of all tests at the end. */
+/** `npm test`: runs all checks, in parallel where that saves time, and prints the total of all tests. */
 import { spawn } from 'node:child_process';
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -13,7 +13,7 @@ const env = { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1'
 
 const total = { passed: 0, failed: 0 };
 
-/** Runs a command and tells how it went; one that fails says why. */
+/** Runs a command and prints whether it succeeded, with the command's output if it failed. */
 async function runStep(name, command) {
   const started = Date.now();
   const { code, output } = await new Promise((resolve) => {
@@ -32,7 +32,10 @@ async function check(name, command) {
   if (!(await runStep(name, command))) total.failed++;
 }
 
-/** The runner's own report counts; a run that broke off, or found no tests, failed. */
+/**
+ * Runs tests and adds the numbers from the test runner's report to the total. A run that crashed or found no tests
+ * counts as one failure.
+ */
 async function runTests(name, options, scratch) {
   const report = join(scratch, `${name.replace(' ', '-')}.json`);
   const ok = await runStep(
@@ -54,7 +57,8 @@ export async function run() {
       check('lint', 'biome check .'),
       check('unused code', 'knip'),
       runTests('unit tests', '', scratch),
-      // The flows wait for these, and say why when they can't be built.
+      // Builds what the flow tests need. Errors are ignored here, because the flow tests repeat a failed build and
+      // report its error.
       ...[buildWallet, buildPhoneBundles, buildNativeProjects].map((build) => build().catch(() => {})),
     ]);
     await runTests('flows', '--config e2e/vitest.config.ts', scratch);

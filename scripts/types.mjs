@@ -1,4 +1,7 @@
-/** `npm run types`: checks the types of the whole project, then those of the app against what a phone has. */
+/**
+ * `npm run types`: checks the types of the whole project. Then checks the app's own code again, with only the built-in
+ * functions that phones have.
+ */
 import { spawnSync } from 'node:child_process';
 import { fileURLToPath } from 'node:url';
 import { writeSettings } from './settings.mjs';

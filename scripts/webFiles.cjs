@@ -1,7 +1,10 @@
 /**
- * Puts the wallet for browsers into few files. The first holds what `index.ts` imports, and what that imports; the second
- * everything that is imported later, with `import()`. A library that serves one such import alone gets a file of its own.
- * Left to itself, Expo puts into the first load whatever any two later imports share, which is most of a wallet.
+ * Splits the browser's build of the wallet into a few script files. The first contains `index.ts` and everything that
+ * it imports statically. The second contains everything that is loaded later with `import()`. A library that only one
+ * `import()` uses gets a file of its own.
+ *
+ * Expo's own way of splitting would put every module that two later imports share into the first file, which would then
+ * contain most of the wallet.
  */
 const { precomputeChunkFilenames } = require('@expo/metro-config/build/serializer/computeChunkFilenames');
 const serializer = require('@expo/metro-config/build/serializer/serializeChunks');
@@ -19,7 +22,10 @@ function withImports(module, graph) {
   return found;
 }
 
-/** Answers lists of modules, each with what `import()` names in it. */
+/**
+ * Returns the modules of the first file, and those of each further file. `targets` are the modules of a file that
+ * `import()` loads directly.
+ */
 function sortModules(entry, graph) {
   const first = withImports(entry, graph);
   const targets = new Set([...graph.dependencies.values()].flatMap((module) => importsOf(module, graph, true)));
@@ -72,7 +78,7 @@ async function split(config, chunkOptions, entryFile, preModules, graph, options
   return { ...exported, artifacts: [...scripts.flat(), ...others] };
 }
 
-/** To be called before Expo builds anything. */
+/** Replaces Expo's function that splits the build. Call this before Expo builds anything. */
 exports.splitForBrowsers = () => {
   serializer.graphToSerialAssetsAsync = split;
 };

@@ -1,12 +1,15 @@
-/** Calls of contracts on ETH, BSC and TRON: the method's selector and its parameters, each in a word of 32 bytes. */
+/**
+ * Encodes and reads contract calls on ETH, BSC and TRON. A call is the method's selector, followed by its parameters of
+ * 32 bytes each.
+ */
 import { keccak_256 } from '@noble/hashes/sha3.js';
 import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { baseUnits } from './amounts.ts';
 import type { ContractParameter } from './types.ts';
 
 /**
- * `method` is a signature text such as "approve(address,uint256)"; the parameters come in its order.
- * `addressBytes` answers the 20 bytes of an address of the chain, and fails on any other text.
+ * Encodes a contract call. `method` is a signature such as "approve(address,uint256)", and the parameters are in the
+ * same order. `addressBytes` returns the 20 bytes of an address of the chain, and throws on any other text.
  */
 export function encodeCall(
   method: string,
@@ -27,10 +30,13 @@ export function encodeCall(
   return concatBytes(selectorOf(method), ...words);
 }
 
-/** The four bytes by which a call names its method. Finding another text with the same four is a matter of minutes. */
+/**
+ * Returns the four bytes by which a contract call names its method. They don't identify the method for certain: anybody
+ * can find another signature with the same four bytes within minutes.
+ */
 export const selectorOf = (method: string) => keccak_256(utf8ToBytes(method)).subarray(0, 4);
 
-/** The calls with which tokens leave an account, or others are let at them, and the names of their parameters. */
+/** Methods that move tokens out of an account, or allow others to do so, with the names of their parameters. */
 const TOKEN_CALLS: Record<string, string[]> = {
   'transfer(address,uint256)': ['to', 'value'],
   'transferFrom(address,address,uint256)': ['from', 'to', 'value'],
@@ -48,7 +54,10 @@ export interface TokenCall {
   parameters: { name: string; value: Uint8Array | bigint | boolean }[];
 }
 
-/** Nothing for other calls, and for those with too few parameters. An address comes as its 20 bytes. */
+/**
+ * Decodes a contract call that moves tokens or allows others to do so. Returns undefined for any other call, or if
+ * parameters are missing. An address is returned as its 20 bytes.
+ */
 export function readTokenCall(data: Uint8Array): TokenCall | undefined {
   const selector = bytesToHex(data.subarray(0, 4));
   const [method, names] = Object.entries(TOKEN_CALLS).find(([text]) => bytesToHex(selectorOf(text)) === selector) ?? [];
@@ -57,7 +66,7 @@ export function readTokenCall(data: Uint8Array): TokenCall | undefined {
   const parameters = names.map((name, place) => {
     const word = data.subarray(4 + place * 32, 36 + place * 32);
     const number = BigInt(`0x${bytesToHex(word)}`);
-    // Contracts look at the last 20 bytes, whatever stands before them.
+    // Contracts read only the last 20 bytes of an address parameter and ignore the 12 bytes before.
     const value = { address: word.subarray(12), bool: number !== 0n }[types[place] ?? ''] ?? number;
     return { name, value };
   });

@@ -1,9 +1,12 @@
-/** Amounts at the SDK's borders: whole base units as decimal text, nothing else. */
+/** Checks the amounts that enter the SDK. They have to be whole numbers of base units, as decimal text. */
 
-/** No chain here counts further. */
+/** The largest number that any of the chains can store. */
 const MAX = 2n ** 256n - 1n;
 
-/** Refuses signs, fractions, exponents, blanks and numbers that no chain could hold. `name` tells which value is wrong. */
+/**
+ * Reads a whole number of base units. Throws on signs, fractions, exponents, spaces and numbers that no chain can
+ * store. `name` says in the error message which value is wrong.
+ */
 export function baseUnits(value: unknown, name = 'amount'): bigint {
   if (typeof value !== 'string' && !Number.isSafeInteger(value)) throw refusal(name);
   const text = String(value);
@@ -13,7 +16,10 @@ export function baseUnits(value: unknown, name = 'amount'): bigint {
 
 const refusal = (name: string) => new Error(`The ${name} is no whole number of base units`);
 
-/** Some nodes answer amounts as decimals, such as "1.5" or "15e-1". What is smaller than a base unit is cut off. */
+/**
+ * Converts a decimal amount to base units. Some nodes return amounts such as "1.5" or "15e-1". Digits below a base unit
+ * are cut off.
+ */
 export function unitsOfDecimal(value: unknown, decimals: number): bigint {
   const match = /^(\d{1,40})(?:\.(\d{1,40}))?(?:e([+-]?\d{1,2}))?$/i.exec(String(value));
   if (!match) throw new Error("The node's answer can't be read");

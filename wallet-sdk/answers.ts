@@ -1,4 +1,4 @@
-/** Reads what nodes answer: anything may come, so each value is checked where it is taken. */
+/** Reads the JSON that nodes return. A node may return anything, so each value is checked where it is read. */
 export type Json = Record<string, unknown>;
 
 export const unreadable = () => new Error("The node's answer can't be read");
@@ -8,7 +8,7 @@ export function record(value: unknown): Json {
   return value as Json;
 }
 
-/** Nodes leave empty lists out, or answer null for them. */
+/** Reads a list of records. Nodes leave out empty lists or return null for them, so both count as empty. */
 export function list(value: unknown): Json[] {
   if (!Array.isArray(value ?? [])) throw unreadable();
   return ((value ?? []) as unknown[]).map(record);

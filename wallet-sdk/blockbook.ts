@@ -16,31 +16,39 @@ export interface UnspentOutput {
 export interface IndexedTransaction {
   id: string;
   confirmations: number;
-  /** Addresses whose coins it spends. */
+  /** Addresses of the senders. */
   from: string[];
-  /** UTXO chains: the coins that it spends. */
+  /** UTXO chains: the outputs of earlier transactions that this one spends. */
   inputs: { txid: string; index: number }[];
-  /** UTXO chains: whether a transaction in a block has spent each of its outputs. */
+  /** UTXO chains: for each output of this transaction, whether a mined transaction has spent it. */
   spent: boolean[];
-  /** UTXO chains: its bytes in hexadecimal. */
+  /** UTXO chains: the transaction's bytes in hexadecimal. */
   hex: string;
-  /** ETH and BSC, like all that follows: the address called or paid, and the wei that move to it. */
+  /**
+   * ETH and BSC, like all fields below: the address that is called or paid. `value` is the amount that it gets, in wei.
+   */
   to: string;
   value: bigint;
   nonce: bigint;
-  /** What its gas may cost at most. */
+  /** The most that the gas can cost, in wei. */
   maxFee: bigint;
   tokenTransfers: { contract: string; from: string; to: string; value: bigint }[];
 }
 
 export interface IndexedAddress {
   balance: bigint;
-  /** UTXO chains: negative while own transfers are unconfirmed. */
+  /**
+   * UTXO chains: the change to the balance by pending transactions. Negative while payments from this address are
+   * unconfirmed.
+   */
   unconfirmedBalance: bigint;
   unconfirmedTxs: number;
-  /** ETH and BSC, like all that follows: the next number. Newer servers count what waits, older ones only what is mined. */
+  /**
+   * ETH and BSC, like all fields below: the next nonce. Newer servers count pending transactions for it, older ones
+   * only mined ones.
+   */
   nonce: bigint;
-  /** The one after the last mined; older servers don't tell. */
+  /** The nonce after the last mined transaction. Older servers don't return it. */
   confirmedNonce?: bigint;
   isContract: boolean;
   tokens: { contract: string; balance: bigint }[];
@@ -49,13 +57,17 @@ export interface IndexedAddress {
 }
 
 /**
- * How indexers answer for what they don't have. In brackets they add why they couldn't look it up; only that the node
- * itself has no such transaction (-5) is an answer.
+ * Errors that mean that the indexer doesn't have a transaction. An error in brackets comes from the node behind the
+ * indexer. Only the node's code -5 means that it has no such transaction either; any other code means that the lookup
+ * failed.
  */
 const NOT_FOUND = /not found$|not found \(-5:/;
-/** Nodes refuse what they have. */
+/** Errors for a transaction that the node already has. Nodes refuse it, but the broadcast has succeeded. */
 const ALREADY_KNOWN = /already|known transaction/i;
-/** A failure between indexer and node is a refusal to the indexer, though the node may have taken the transaction. */
+/**
+ * Errors of the connection between the indexer and its node. The indexer reports them as a refusal, but the node may
+ * have accepted the transaction.
+ */
 const NODE_SILENT =
   /timeout|deadline exceeded|\bEOF\b|connection re|broken pipe|idle connection|\b50[234] (bad|service|gateway)/i;
 
@@ -64,14 +76,14 @@ const reasonOf = (error: unknown) => {
   return typeof reason === 'string' ? reason : JSON.stringify(reason ?? '');
 };
 
-/** Of an address's transactions; indexers tell no more at once. */
+/** The most transactions of an address that an indexer returns at once. */
 export const MAX_TRANSACTIONS = 1000;
 
 export function createBlockbook({ node, request }: ChainContext) {
   const ask = (path: string, question?: HttpRequest) => request(`${node}/api/v2${path}`, question);
 
   return {
-    /** `details` is how much to tell, in Blockbook's own words. */
+    /** Fetches the state of an address. `details` is Blockbook's parameter for how much to return. */
     async address(address: string, details: 'basic' | 'tokenBalances' | 'txs', pageSize = 1): Promise<IndexedAddress> {
       const query = `details=${details}&pageSize=${pageSize}&confirmedNonce=true`;
       const answer = record(await ask(`/address/${encodeURIComponent(address)}?${query}`));
@@ -132,7 +144,7 @@ export function createBlockbook({ node, request }: ChainContext) {
   };
 }
 
-/** For comparing: some servers write addresses with a prefix, or with other capitals. */
+/** Returns an address in a form for comparisons, because some servers add a prefix or use other capitals. */
 const bare = (address: string) => address.toLowerCase().replace('bitcoincash:', '');
 
 function readTransaction(answer: Json): IndexedTransaction {

@@ -1,14 +1,17 @@
-/** Servers turn away who asks them hundreds of questions at once. */
+/** How many requests run at the same time. Servers reject a client that sends hundreds at once. */
 const MAX_PARALLEL = 6;
 
-/** `Promise.all` over what `ask` answers for each item, a few at a time. */
+/**
+ * Calls `ask` for each item and resolves with all results, like `Promise.all`, but runs only a few calls at the same
+ * time.
+ */
 export async function fewAtATime<Item, Answer>(
   items: readonly Item[],
   ask: (item: Item) => Promise<Answer>,
 ): Promise<Answer[]> {
   const answers: Answer[] = [];
   const rest = items.entries();
-  // Each takes the next item from the same row. One that fails asks no more.
+  // Each of these workers takes the next item from the shared iterator. A worker whose call fails stops.
   async function takeTurns() {
     for (const [place, item] of rest) answers[place] = await ask(item);
   }

@@ -1,64 +1,70 @@
 /**
- * The one HTTP client, of the SDK and of the app around it. Its time limit covers the answer's body too. Errors name the
- * host alone: paths, queries and bodies may tell who asks for what.
+ * The HTTP client of the SDK and of the app. Its timeout covers the response body too. Error messages contain only the
+ * host, because paths, queries and bodies may reveal the user's addresses and requests.
  */
 
 export interface HttpRequest {
-  /** POST with a body, else GET. */
+  /** By default POST if there is a body, and GET otherwise. */
   method?: 'GET' | 'POST' | 'PUT' | 'DELETE';
-  /** An object goes as JSON, a text as it stands. */
+  /** An object is sent as JSON, a string unchanged. */
   body?: object | string;
   headers?: Record<string, string>;
-  /** Milliseconds. */
+  /** In milliseconds. */
   timeLimit?: number;
 }
 
-/** Answers the parsed body of a successful reply. */
+/** Sends a request and resolves with the parsed body of a successful response. */
 export type JsonRequest = (address: string, request?: HttpRequest) => Promise<unknown>;
 
-/** Nothing came back that tells whether the server did what it was asked. */
+/** Thrown if there was no usable response. The server may have done what it was asked, or not. */
 export class NoAnswer extends Error {
   override name = 'NoAnswer';
 }
 
-/** It was answered, and the answer is no. */
+/** Thrown if the server answered, and refused the request. */
 export class Refused extends Error {
   override name = 'Refused';
 
   constructor(
     message: string,
-    /** The node's own word for the reason, where it has one. */
+    /** The server's own code for the reason, if it returned one. */
     readonly code?: string,
   ) {
     super(message);
   }
 }
 
-/** The server answered with a status that tells of a failure. */
+/** Thrown if the response has an error status. */
 export class HttpError extends Error {
   override name = 'HttpError';
 
   constructor(
     host: string,
     readonly status: number,
-    /** Parsed when it was JSON, else its text. */
+    /** The parsed body if it was JSON, otherwise its text. */
     readonly body: unknown,
   ) {
     super(`${host} refused the request (${status})`);
   }
 }
 
-/** What whoever stands before a server answers, such as a guard against too many requests. */
+/**
+ * Statuses that may come from a proxy in front of the server, such as a rate limit. They don't mean that the server
+ * itself refused the request.
+ */
 const PROXY_STATUSES = [401, 403, 408, 429];
 
-/** Whether the server said no. One that is out of order may have done all the same what it was asked. */
+/**
+ * Returns whether an error proves that the server refused the request. A server that failed (status 500 and above) may
+ * still have done what it was asked.
+ */
 export const isRefusal = (error: unknown): error is Refused | HttpError =>
   error instanceof Refused ||
   (error instanceof HttpError && error.status < 500 && !PROXY_STATUSES.includes(error.status));
 
 const TIME_LIMIT = 30_000;
 
-/** The answer, whatever its status, and its whole body. */
+/** Fetches a response with its whole body, whatever its status is. */
 export async function requestText(
   address: string,
   init: RequestInit = {},
@@ -78,7 +84,9 @@ export async function requestText(
   }
 }
 
-/** An answer that isn't JSON comes as its text. */
+/**
+ * Sends a request and returns the parsed body. A body that isn't JSON is returned as text. Throws on an error status.
+ */
 export async function requestJson<Answer>(
   address: string,
   { method, body, headers, timeLimit }: HttpRequest = {},
@@ -95,7 +103,10 @@ export async function requestJson<Answer>(
   return answer as Answer;
 }
 
-/** For records and lists: an answer that is neither, such as a page of a proxy, is a failure and no empty result. */
+/**
+ * Fetches an object or a list. Throws if the body is neither, such as the error page of a proxy, which would otherwise
+ * look like an empty result.
+ */
 export async function requestData<Answer extends object>(address: string, request?: HttpRequest): Promise<Answer> {
   const answer = await requestJson<Answer | string | null>(address, request);
   if (!answer || typeof answer !== 'object') throw new NoAnswer(`The answer of ${hostOf(address)} can't be read`);

@@ -1,4 +1,4 @@
-/** Null when the answer takes too long. */
+/** Resolves with null if `answer` takes longer than `timeLimit` milliseconds. */
 export async function inTime<Answer>(answer: Promise<Answer>, timeLimit: number): Promise<Answer | null> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const timeOver = new Promise<null>((resolve) => {

@@ -1,4 +1,7 @@
-/** As much of Protocol Buffers as the transactions of TRON and BNB use: whole numbers, and bytes that may be messages. */
+/**
+ * Encodes and decodes the part of Protocol Buffers that TRON and BNB transactions use: whole numbers, and bytes, which
+ * may contain another message.
+ */
 import { concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 
 const NUMBER = 0;
@@ -7,11 +10,11 @@ const MAX_NUMBER = 2n ** 63n - 1n;
 
 export type Value = bigint | number | string | Uint8Array;
 
-/** Names of a message's fields with their numbers, lowest first. */
+/** The fields of a message with their numbers, in ascending order. */
 export type Schema = Record<string, number>;
 export type Message<Fields extends Schema> = { [Name in keyof Fields]?: Value | Value[] };
 
-/** Leaves out zeros and empty values, as the standard asks for. */
+/** Encodes a message. Zeros and empty values are left out, as the format requires. */
 export function encodeMessage<Fields extends Schema>(schema: Fields, message: Message<Fields>): Uint8Array {
   const fields = Object.entries(schema).flatMap(([name, id]) =>
     [message[name] ?? []].flat().map((value) => ({ id, value })),
@@ -35,7 +38,10 @@ function varint(value: bigint | number): Uint8Array {
   return Uint8Array.from([...bytes, Number(rest)]);
 }
 
-/** Answers the values of each field's number; fails on anything that isn't a whole message. */
+/**
+ * Decodes a message into the values of each field, keyed by the field's number. Throws if the bytes aren't a complete
+ * message.
+ */
 export function decodeMessage(bytes: Uint8Array): Map<number, (bigint | Uint8Array)[]> {
   let at = 0;
   function readVarint(): bigint {

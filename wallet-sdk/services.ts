@@ -1,6 +1,6 @@
 /**
- * The maker's services behind the wallet: the user's configuration, token ratings, app reviews and community votes.
- * An operation is a POST of its request to the path of its name, such as "/getTokenRatings"; both sides are JSON.
+ * Client of the wallet maker's services: the user's configuration, token ratings, app reviews and community votes. Each
+ * operation sends a POST request to the path of its name, such as "/getTokenRatings". Request and response are JSON.
  */
 import type { JsonRequest } from './http.ts';
 
@@ -17,7 +17,7 @@ export interface Review {
 }
 
 export interface TokenRatings {
-  /** 0 to 5, like those of the categories. */
+  /** From 0 to 5, like the averages of the categories. */
   average: number;
   categoryAverages: { id: string; category: string; average: number }[];
 }
@@ -57,11 +57,12 @@ export function createServices(node: string, request: JsonRequest) {
     loadUserVotes: operation<{ type: number; mainAddress: string }, { votes: string[] }>('loadUserVotes'),
     saveUserVote: operation<{ type: number; mainAddress: string; votes: string[] }, unknown>('saveUserVote'),
 
-    /** `configs` is what was saved last for the address. */
+    /** Loads the configuration that was last saved for an address, as `configs`. */
     loadConfigs: operation<{ mainAddress: string }, { result: boolean; configs?: object }>('loadConfigs'),
     /**
-     * `configs` is a JSON text whose `mainAddress` owns it; `signature` is that address's, over the Keccak-256 hash of
-     * "\x19Pelora User Configuration:\n" and the text. The service takes nothing else.
+     * Saves the configuration of an address. `configs` is JSON text that contains the address as `mainAddress`.
+     * `signature` is made with that address's key over the Keccak-256 hash of "\x19Pelora User Configuration:\n" and
+     * the text. The service refuses anything else.
      */
     saveConfigs: operation<{ configs: string; signature: string }, unknown>('saveConfigs'),
   };

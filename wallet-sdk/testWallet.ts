@@ -1,4 +1,4 @@
-/** The wallet SDK on plain objects and the sandbox's nodes, for tests and measurements. */
+/** Opens the wallet SDK with storage in memory and the sandbox's nodes, for tests and benchmarks. */
 import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { utf8ToBytes } from '@noble/hashes/utils.js';
@@ -18,7 +18,7 @@ export function storageOver(values: Map<string, string>): SdkStorage {
   };
 }
 
-/** `url` is the sandbox's address. */
+/** Returns the addresses of the sandbox's nodes. `url` is the sandbox's own address. */
 export const nodesOf = (url: string): NodeAddresses => ({
   ...byTicker((ticker) => `${url}/node/${ticker.toLowerCase()}`),
   TRX: `${url}/node/tron/wallet`,
@@ -27,7 +27,7 @@ export const nodesOf = (url: string): NodeAddresses => ({
 
 interface TestDevice {
   storage?: SdkStorage;
-  /** Its secret follows from its name. */
+  /** Name of the simulated device, from which its secret is derived. */
   device?: string;
   stretchPin?: StretchPin;
   url?: string;

@@ -82,7 +82,10 @@ export function SelectorTiles<Value extends string | number>({
   );
 }
 
-/** Extends the touch area above and below the tiles, which are too low to hit easily. */
+/**
+ * Extends the touch area of a tile by 4 points above and below, because the tiles themselves are too small to hit
+ * reliably.
+ */
 const AROUND = { top: 4, bottom: 4 };
 const LOWER_LEFT = { x: 0, y: 1 };
 const UPPER_RIGHT = { x: 1, y: 0 };

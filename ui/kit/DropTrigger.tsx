@@ -25,7 +25,7 @@ interface Look {
   iconColor?: Color;
 }
 
-/** The trigger's layout, shared by the current and the legacy kit. */
+/** Layout of `DropTrigger`, a button that shows the chosen asset. The current and the legacy kit share it. */
 export const AssetTrigger = ({
   name = '',
   price = 0,

@@ -313,7 +313,7 @@ function palette(mode: Mode) {
         feeTime: quiet,
       },
     },
-    /** The referral card has the primary gradient behind it in both themes. */
+    /** The card with the referral code, which has the primary gradient as background in both themes. */
     referral: {
       text: same('#443083'),
       secondaryText: same('#FFFFFF'),

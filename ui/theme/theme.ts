@@ -35,8 +35,8 @@ export interface Theme extends Palette {
 }
 
 /**
- * `noColor` is returned for paths that don't exist, unless the caller of `getColor` passes a fallback. The default is a
- * bright red, so that a wrong path is noticed.
+ * Creates a theme from a palette. `getColor` returns `noColor` for paths that don't exist, unless it is called with a
+ * fallback. The default is a bright red, so that developers notice a wrong path.
  */
 export function createTheme(palette: Palette, noColor: LiteralColor = '#f00'): Theme {
   const getColor = (path: string, fallback: unknown = noColor) => valueAt(palette, path) ?? fallback;

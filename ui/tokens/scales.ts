@@ -36,8 +36,8 @@ const fontSizes = {
 } as const;
 
 /**
- * Screens wider than this count as this wide. The formula below grows fonts up to a width of 450 and then shrinks them,
- * down to 0 at 900, so tablets would get tiny text.
+ * Maximum screen width that `adjustFontSize` uses. Its formula enlarges fonts up to a width of 450 and then shrinks
+ * them, down to 0 at 900: without this limit, tablets would show tiny texts.
  */
 const WIDEST = 600;
 

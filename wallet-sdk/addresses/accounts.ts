@@ -1,4 +1,4 @@
-/** Addresses of the chains that keep accounts: TRON, ETH and BSC, XRP and BNB. Each stands for 20 bytes. */
+/** Addresses of the chains that have accounts: TRON, ETH and BSC, XRP and BNB. Each address represents 20 bytes. */
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { ripemd160 } from '@noble/hashes/legacy.js';
 import { sha256 } from '@noble/hashes/sha2.js';
@@ -10,7 +10,11 @@ import { equalBytes } from '@scure/btc-signer/utils.js';
 const { Point } = secp256k1;
 const LENGTH = 20;
 
-/** Of a public key in either form: to complete the short one costs a root, to shorten the long one nothing. */
+/**
+ * Returns the RIPEMD-160 hash of the SHA-256 hash of a compressed public key. An uncompressed key is compressed first,
+ * which costs nothing. The opposite would need a square root, so callers should pass the uncompressed key if they need
+ * both.
+ */
 export const hash160OfKey = (publicKey: Uint8Array) =>
   ripemd160(sha256(publicKey.length === 33 ? publicKey : Point.fromBytes(publicKey).toBytes()));
 
@@ -21,7 +25,10 @@ const keccakOfKey = (publicKey: Uint8Array) =>
 
 export const encodeEvmAddress = (publicKey: Uint8Array) => toChecksumAddress(bytesToHex(keccakOfKey(publicKey)));
 
-/** The form of EIP-55, whose capitals are a checksum. Fails on any other text, also when given capitals are wrong. */
+/**
+ * Returns an address with the capitals of EIP-55, which are a checksum. Throws if the text isn't an address, or if it
+ * has capitals that don't match the checksum.
+ */
 export function toChecksumAddress(address: string): string {
   const digits = /^(?:0x)?([\da-f]{40})$/i.exec(address)?.[1];
   if (!digits) throw new Error('Not an address of 20 bytes');
@@ -39,21 +46,21 @@ export function decodeEvmAddress(address: string): Uint8Array {
 
 // --- TRON ---
 
-/** TRON's own byte before the 20 that it shares with Ethereum. */
+/** First byte of every TRON address. The other 20 bytes are calculated as on Ethereum. */
 const TRON = 0x41;
 const base58check = createBase58check(sha256);
 
 export const encodeTronAddress = (publicKey: Uint8Array) =>
   base58check.encode(concatBytes(Uint8Array.of(TRON), keccakOfKey(publicKey)));
 
-/** All 21 bytes, as transactions hold them. */
+/** Returns all 21 bytes of an address, as transactions contain them. */
 export function decodeTronAddress(address: string): Uint8Array {
   const bytes = /^T\w{33}$/.test(address) && base58check.decode(address);
   if (!bytes || bytes.length !== LENGTH + 1 || bytes[0] !== TRON) throw new Error('Not a TRON address');
   return bytes;
 }
 
-/** Nodes may write an address's bytes in hexadecimal. */
+/** Converts an address that a node wrote in hexadecimal to the usual form. Returns any other text unchanged. */
 export const readableTronAddress = (address: string) =>
   /^41[\da-f]{40}$/i.test(address) ? base58check.encode(hexToBytes(address)) : address;
 
@@ -75,17 +82,17 @@ const withChecksum = (payload: Uint8Array) => concatBytes(payload, sha256(sha256
 
 export interface XrpDestination {
   account: Uint8Array;
-  /** The newer X-addresses can carry the destination tag. */
+  /** The destination tag. Only the newer X-addresses can contain one. */
   tag?: number;
 }
 
-/** The older form, which names the account alone. */
+/** Returns the older form of an address, which contains the account but no tag. */
 export const classicXrpAddress = (account: Uint8Array) => base58xrp.encode(withChecksum(concatBytes(CLASSIC, account)));
 
 export const encodeXrpAddress = (publicKey: Uint8Array) => classicXrpAddress(hash160OfKey(publicKey));
 
 export function decodeXrpAddress(address: string): XrpDestination {
-  // Long texts take base58 very long.
+  // Decoding long text from base58 is very slow, and no address has more than 50 characters.
   const checked = base58xrp.decode(address.slice(0, 50));
   const bytes = checked.subarray(0, -4);
   if (!equalBytes(withChecksum(bytes), checked)) throw new Error("The address's checksum is wrong");
@@ -99,5 +106,8 @@ export function decodeXrpAddress(address: string): XrpDestination {
 }
 
 const CLASSIC = Uint8Array.of(0);
-/** Followed by the account, whether there is a tag, the tag with its lowest byte first, and four empty bytes. */
+/**
+ * First bytes of an X-address. After them come the account, a byte that says whether there is a tag, the tag in
+ * little-endian order, and four zero bytes.
+ */
 const X_ADDRESS = Uint8Array.of(0x05, 0x44);

@@ -1,4 +1,7 @@
-/** CashAddr, the address form of Bitcoin Cash: letters of 5 bits as in Bech32, but with a checksum of 40 bits. */
+/**
+ * CashAddr, the address format of Bitcoin Cash. Each character stands for 5 bits, as in Bech32, but the checksum has 40
+ * bits.
+ */
 import { bech32 } from '@scure/base';
 
 const PREFIX = 'bitcoincash';
@@ -8,7 +11,7 @@ const CHECKSUM_LENGTH = 8;
 
 export type CashAddress = { type: 'pkh' | 'sh'; hash: Uint8Array };
 
-/** Address of a public key's hash, without the prefix. */
+/** Returns the address for the hash of a public key, without the prefix "bitcoincash:". */
 export function encodeCashAddress(hash: Uint8Array): string {
   const words = bech32.toWords(Uint8Array.of(0, ...hash));
   const sum = checksum([...words, ...new Array(CHECKSUM_LENGTH).fill(0)]);
@@ -16,7 +19,7 @@ export function encodeCashAddress(hash: Uint8Array): string {
   return [...words, ...sumWords].map((word) => LETTERS[word]).join('');
 }
 
-/** With or without the prefix, in small letters or in capitals. */
+/** Decodes an address with or without its prefix, in lower or upper case. */
 export function decodeCashAddress(address: string): CashAddress {
   const text = address === address.toUpperCase() ? address.toLowerCase() : address;
   const words = [...text.replace(`${PREFIX}:`, '')].map((letter) => LETTERS.indexOf(letter));
@@ -24,7 +27,8 @@ export function decodeCashAddress(address: string): CashAddress {
     throw new Error('Wrong checksum');
 
   const [version = 0, ...hash] = bech32.fromWords(words.slice(0, -CHECKSUM_LENGTH));
-  // The version's bits: hash length (0 is 20 bytes), then the type, of which 2 and 3 only add "takes tokens too".
+  // The lowest three bits are the length of the hash, where 0 means 20 bytes. The type follows: 0 pays to a key and 1
+  // to a script. 2 and 3 mean the same, for receivers that accept tokens too.
   const type = version >> 3;
   if (hash.length !== 20 || version & 7 || type > 3) throw new Error('Unknown kind of address');
   return { type: type & 1 ? 'sh' : 'pkh', hash: Uint8Array.from(hash) };

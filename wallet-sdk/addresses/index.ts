@@ -1,4 +1,7 @@
-/** The address forms of all coins: from a public key to its address, and from an address to what transactions hold. */
+/**
+ * The address formats of all coins: creates the address of a public key, and decodes an address into the bytes that
+ * transactions contain.
+ */
 import { type ChainKind, COIN, type CoinId, chainFacts, isEvm } from '../coins.ts';
 import {
   decodeBnbAddress,
@@ -14,9 +17,9 @@ import {
 import { encodeUtxoAddress, outputScript } from './utxo.ts';
 
 interface AddressForm {
-  /** Takes the public key in its short or its long form. */
+  /** Returns the address of a public key, which may be compressed or not. */
   encode(publicKey: Uint8Array): string;
-  /** Fails when the text is no address of this coin's main net. */
+  /** Throws if the text isn't an address of this coin's main network. */
   decode(address: string): unknown;
 }
 
@@ -37,17 +40,21 @@ export const derivationPath = (coin: CoinId, vault: number) => chainFacts(coin).
 
 export const encodeAddress = (coin: CoinId, publicKey: Uint8Array) => formOf(coin).encode(publicKey);
 
-/** The one spelling under which an address is kept and compared; fails when the text is none of this coin. */
+/**
+ * Returns the one spelling in which an address is stored and compared. Throws if the text isn't an address of this
+ * coin.
+ */
 export function normalAddress(coin: CoinId, address: string): string {
   if (!isAddress(coin, address)) throw new Error('Not an address of this coin');
   if (isEvm(coin)) return toChecksumAddress(address);
-  // Addresses that may be written in capitals throughout keep their meaning in small letters; no other does.
+  // Some formats allow an address entirely in upper case, which means the same in lower case. In all other formats,
+  // lower case would make the address invalid.
   const bare = address.replace(/^bitcoincash:/i, '');
   const small = bare.toLowerCase();
   return bare === bare.toUpperCase() && isAddress(coin, small) ? small : bare;
 }
 
-/** The destination tag that an address of XRP may bring along. */
+/** Returns the destination tag that an XRP address contains, if there is one. */
 export function tagWithin(address: string): number | undefined {
   return isAddress(COIN.XRP, address) ? decodeXrpAddress(address).tag : undefined;
 }

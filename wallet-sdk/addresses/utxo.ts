@@ -1,4 +1,4 @@
-/** Addresses of Bitcoin and its kin, and the output scripts that they stand for. */
+/** Addresses of Bitcoin and similar coins, and the output scripts that pay to them. */
 import { Address, OutScript } from '@scure/btc-signer/payment.js';
 import { type CoinId, chainFacts } from '../coins.ts';
 import { hash160OfKey } from './accounts.ts';
@@ -13,7 +13,10 @@ export function encodeUtxoAddress(coin: UtxoCoin, publicKey: Uint8Array): string
   return Address({ ...addresses, wif: 0 }).encode({ type: addresses.bech32 ? 'wpkh' : 'pkh', hash });
 }
 
-/** The script that pays an address; fails when it is none of this coin. */
+/**
+ * Returns the script that pays to an address. Throws if the text isn't an address of this coin, or if anybody could
+ * spend the coins there.
+ */
 export function outputScript(coin: UtxoCoin, address: string): Uint8Array {
   const { addresses, hasTaproot } = chainFacts(coin);
   const target =

@@ -1,4 +1,4 @@
-/** ETH and BSC: one implementation for the chains of Ethereum's kind, over a Blockbook indexer. */
+/** Client for ETH and BSC, which work in the same way. It uses a Blockbook indexer. */
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils.js';
 import { equalBytes } from '@scure/btc-signer/utils.js';
@@ -29,9 +29,10 @@ export function createEvmChain(coin: CoinId<'evm'>, context: ChainContext): Chai
 
   async function readAccount(address: string): Promise<IndexedAddress> {
     const account = await blockbook.address(address, 'tokenBalances');
-    // Older servers tell by the transactions alone what is mined.
+    // Older servers don't return the nonce after the last mined transaction, so the transactions have to be listed to
+    // find it.
     const isListed = account.unconfirmedTxs > 0 || account.confirmedNonce === undefined;
-    // Some more than are waiting: others may arrive between the two requests.
+    // Asks for some more transactions than are pending, because others may arrive between the two requests.
     return isListed ? blockbook.address(address, 'txs', account.unconfirmedTxs + 10) : account;
   }
 
@@ -53,7 +54,8 @@ export function createEvmChain(coin: CoinId<'evm'>, context: ChainContext): Chai
   ): SdkBuild {
     const { gasPrice, gasLimit, data } = transaction;
     if (gasPrice === 0n || gasLimit < intrinsicGas(data)) return notBuilt(coin, from, { code: 1 });
-    // The sender stands before the transaction, which would else be that of whoever signs it.
+    // An unsigned transaction doesn't contain its sender, so the sender's address is put before it. `sign` checks that
+    // address, and refuses to sign with another account's key.
     const parts = isCovered ? [decodeEvmAddress(from), encodeUnsigned({ ...transaction, chainId })] : [];
     return built(coin, from, bytesToHex(concatBytes(...parts)), {
       fees: String(fee),
@@ -66,8 +68,8 @@ export function createEvmChain(coin: CoinId<'evm'>, context: ChainContext): Chai
 
   return {
     /**
-     * A transfer that is to replace a waiting one is priced before its nonce is chosen. So one that only the coins of
-     * waiting transfers could cover has a price, but nothing to sign.
+     * A transfer that replaces a pending one is priced before its nonce is chosen. At that time, its coins may still be
+     * reserved for the pending transfer. Such a transfer gets a price, but no transaction to sign.
      */
     async build({ from, to, amount, options }) {
       const gas = readGas(options);
@@ -81,7 +83,8 @@ export function createEvmChain(coin: CoinId<'evm'>, context: ChainContext): Chai
         return notBuilt(coin, from, amount <= held.balance + held.arriving ? { code: 2 } : { sendAll: !token });
       }
       if (token) {
-        // Also when the coins for its gas are missing: the fee is what tells the user how many they need.
+        // This is built even if the sender can't pay for the gas, because the fee tells the user how many coins are
+        // missing.
         const parameters: ContractParameter[] = [{ address: to }, { uint256: String(amount) }];
         const data = encodeCall('transfer(address,uint256)', parameters, decodeEvmAddress);
         const transfer = { ...gas, nonce, to: decodeEvmAddress(token), value: 0n, data };
@@ -172,20 +175,23 @@ const readGas = ({ gasPrice, gasLimit }: ContractOptions): Gas => ({
 });
 
 const PLAIN_GAS = 21_000n;
-/** Enough for a receiver with code of its own, which takes a little more than a plain transfer. */
+/** Gas limit for a receiver that is a contract. Running its code takes a little more gas than a plain transfer. */
 export const GRANTED_GAS = 30_000n;
 
-/** A plain transfer may use more than it is priced with, as far as what is left covers it: what isn't used costs nothing. */
+/**
+ * Raises the gas limit of a plain transfer above its price, as far as the remaining coins cover it, so that contracts
+ * can be paid too. Unused gas costs nothing.
+ */
 function grantedGas({ gasPrice, gasLimit }: Gas, left: bigint): bigint {
   if (gasLimit !== PLAIN_GAS || gasPrice === 0n) return gasLimit;
   const payable = left / gasPrice;
   return payable < PLAIN_GAS ? PLAIN_GAS : payable < GRANTED_GAS ? payable : GRANTED_GAS;
 }
 
-/** The most that the gas may cost. */
+/** Returns the most that the gas can cost, in wei. */
 const costOf = ({ gasPrice, gasLimit }: Gas) => gasPrice * gasLimit;
 
-/** Web pages give wei in hexadecimal, or none at all. */
+/** Reads an amount of wei. Web pages give it in hexadecimal, or leave it out. */
 const weiOf = (value = '') => (/^0x[0-9a-f]{1,64}$/i.test(value) ? BigInt(value) : baseUnits(value || '0', 'value'));
 
 function dataBytes(hex = ''): Uint8Array {

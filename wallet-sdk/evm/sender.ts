@@ -1,4 +1,7 @@
-/** What an address of ETH or BSC may spend, and its next number: as the indexer tells, and as it has sent since. */
+/**
+ * Calculates what an ETH or BSC address can spend, and its next nonce. The indexer's data is completed by the
+ * transactions that this wallet has sent since.
+ */
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { baseUnits } from '../amounts.ts';
 import type { IndexedAddress, IndexedTransaction } from '../blockbook.ts';
@@ -7,10 +10,10 @@ import { decodeSigned } from './transaction.ts';
 
 type Movement = Pick<IndexedTransaction, 'nonce' | 'value' | 'maxFee' | 'tokenTransfers'>;
 
-/** The selector of "transfer(address,uint256)", and the size of such a call. */
+/** Selector and size, in bytes, of a call of "transfer(address,uint256)". */
 const TRANSFER = { selector: 'a9059cbb', size: 68 };
 
-/** What one's own transaction will move, whether the indexer knows it or not. */
+/** Returns what a transaction sent from this wallet will move, because the indexer may not list it yet. */
 function readSent({ rawTX }: SignedTransaction, sender: string): Movement {
   const { nonce, value, gasPrice, gasLimit, to, data } = decodeSigned(hexToBytes(rawTX));
   const call = bytesToHex(data);
@@ -20,13 +23,13 @@ function readSent({ rawTX }: SignedTransaction, sender: string): Movement {
   return { nonce, value, maxFee: gasPrice * gasLimit, tokenTransfers: isTransfer ? [transfer()] : [] };
 }
 
-/** The one after the last mined. */
+/** Returns the nonce after the last mined transaction. */
 export function firstOpenNonce({ confirmedNonce, transactions }: IndexedAddress, sender: string): bigint {
   const mined = transactions.filter(({ confirmations, from }) => confirmations > 0 && same(from[0], sender));
   return confirmedNonce ?? mined.reduce((next, { nonce }) => (nonce >= next ? nonce + 1n : next), 0n);
 }
 
-/** All that waits to be mined is taken into account. */
+/** Returns an address's next nonce and its balances. What pending transactions will move or burn isn't spendable. */
 export function readSender(
   account: IndexedAddress,
   sender: string,
@@ -34,7 +37,8 @@ export function readSender(
   chosenNonce?: string,
 ) {
   const waiting = account.transactions.filter(({ confirmations }) => confirmations === 0);
-  // The indexer goes on listing transactions that were replaced: of each nonce only the newest counts.
+  // The indexer still lists transactions that were replaced. Newer transactions come later in this list, so that only
+  // the newest of each nonce stays in the map below.
   const own: Movement[] = [
     ...waiting.filter(({ from }) => same(from[0], sender)).reverse(),
     ...sent.map((transaction) => readSent(transaction, sender)),
@@ -44,7 +48,7 @@ export function readSender(
   let nonce = account.confirmedNonce ?? account.nonce;
   while (open.has(nonce)) nonce++;
   if (chosenNonce) nonce = baseUnits(chosenNonce, 'nonce');
-  // What the new transaction replaces leaves its coins.
+  // The coins of the transaction that is replaced become available again.
   open.delete(nonce);
 
   const leaving = [...open.values()];

@@ -1,4 +1,7 @@
-/** Ethereum's legacy transactions: their bytes (RLP), and their signatures with the chain's id in them (EIP-155). */
+/**
+ * Encodes (RLP) and signs Ethereum's legacy transactions. The chain's id is part of the signature, so that nobody can
+ * repeat the transaction on another chain (EIP-155).
+ */
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { keccak_256 } from '@noble/hashes/sha3.js';
 import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
@@ -14,7 +17,7 @@ export interface EvmTransaction {
   chainId: bigint;
 }
 
-/** What is signed: the six fields, the chain's id, and two empty places where the signature will stand. */
+/** Encodes what is signed: the six fields, the chain's id, and two empty fields in place of the signature. */
 export function encodeUnsigned(transaction: EvmTransaction): Uint8Array {
   return encodeList([...sixFields(transaction), numberBytes(transaction.chainId), EMPTY, EMPTY]);
 }
@@ -26,7 +29,7 @@ export function decodeUnsigned(raw: Uint8Array): EvmTransaction {
   return transaction;
 }
 
-/** Of a transaction that was signed here. */
+/** Decodes a transaction that this wallet has signed. */
 export const decodeSigned = (raw: Uint8Array) => readFields(decodeList(raw));
 
 function readFields([nonce, gasPrice, gasLimit, to, value, data]: Uint8Array[]) {
@@ -41,7 +44,7 @@ function readFields([nonce, gasPrice, gasLimit, to, value, data]: Uint8Array[]) 
   };
 }
 
-/** Answers the signed transaction as the network takes it, and its signature: r, s and the parity. */
+/** Returns the signed transaction as the network accepts it, and its signature: r, s and the parity. */
 export function signTransaction(transaction: EvmTransaction, key: Uint8Array) {
   const { r, s, parity } = sign(encodeUnsigned(transaction), key);
   const v = transaction.chainId * 2n + 35n + BigInt(parity);
@@ -62,11 +65,14 @@ export function sign(content: Uint8Array, key: Uint8Array) {
   return { r: signature.subarray(1, 33), s: signature.subarray(33), parity };
 }
 
-/** What is signed of a message: under this prefix it can be no transaction (EIP-191). */
+/**
+ * Returns the bytes that are signed for a message. The prefix keeps the signature from being valid for a transaction
+ * (EIP-191).
+ */
 export const messageContent = (message: Uint8Array) =>
   concatBytes(utf8ToBytes(`\x19Ethereum Signed Message:\n${message.length}`), message);
 
-/** The address whose key signed the message: r, s and the parity, in hexadecimal. */
+/** Returns the address whose key signed the message. `signature` is r, s and the parity, in hexadecimal. */
 export function messageSigner(message: Uint8Array, signature: string): string {
   const bytes = hexToBytes(signature.replace(/^0x/i, ''));
   const parity = (bytes[64] ?? 0) % 27;
@@ -78,7 +84,7 @@ export function messageSigner(message: Uint8Array, signature: string): string {
 
 export const transactionId = (signed: Uint8Array): string => `0x${bytesToHex(keccak_256(signed))}`;
 
-/** What the network asks for at least, before any code runs. */
+/** Returns the lowest gas limit that the network accepts. This gas is used before any code runs. */
 export function intrinsicGas(data: Uint8Array): bigint {
   return data.reduce((gas, byte) => gas + (byte === 0 ? 4n : 16n), 21_000n);
 }
@@ -94,7 +100,7 @@ const sixFields = ({ nonce, gasPrice, gasLimit, to, value, data }: EvmTransactio
   data,
 ];
 
-/** Big-endian without leading zeros; zero is empty. */
+/** Encodes a number in big-endian order without leading zeros. Zero becomes an empty array. */
 function numberBytes(value: bigint): Uint8Array {
   const digits = value.toString(16);
   return value === 0n ? EMPTY : hexToBytes(digits.length % 2 ? `0${digits}` : digits);
@@ -116,7 +122,10 @@ function withLength(kind: number, content: Uint8Array): Uint8Array {
   return concatBytes(Uint8Array.of(kind + 55 + length.length), length, content);
 }
 
-/** Reads a list of byte strings loosely: who calls it encodes the result again and compares. */
+/**
+ * Decodes a list of byte strings without checking its format. To check foreign bytes, encode the result again and
+ * compare, as `decodeUnsigned` does.
+ */
 function decodeList(raw: Uint8Array): Uint8Array[] {
   const next = (at: number): [start: number, end: number] => {
     const first = raw[at] ?? 0;
