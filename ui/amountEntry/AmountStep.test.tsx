@@ -31,7 +31,7 @@ function entryOf(initial: AmountToken) {
   return { owner, page, press, show };
 }
 
-test('typing does not start the entry over; another token does', async () => {
+test('selecting another token resets the entry, typing does not', async () => {
   const { owner, press, show } = entryOf(TOKEN);
   await show('0');
   expect(owner.onCurrencyTabChange).toHaveBeenCalledTimes(1);
@@ -49,7 +49,7 @@ test('typing does not start the entry over; another token does', async () => {
   expect(owner.onChangeAmount).toHaveBeenLastCalledWith(false, '5');
 });
 
-test('the other unit is told as well, never rounded up', async () => {
+test('the amount is also shown in the other unit, rounded down', async () => {
   const { page, press, show } = entryOf(TOKEN);
   await show('3');
   expect(page.textContent).toContain('$9.00 USD');
@@ -58,7 +58,7 @@ test('the other unit is told as well, never rounded up', async () => {
   expect(page.textContent).toContain('6.66 TRX');
 });
 
-test('a token without a price keeps its own unit', async () => {
+test("a token without a price can't be entered in the display currency", async () => {
   const { owner, press, show } = entryOf({ ...TOKEN, price: 0 });
   await show('0');
   await press('button-selector-USD');
@@ -67,7 +67,7 @@ test('a token without a price keeps its own unit', async () => {
   expect(owner.setPercentage).toHaveBeenCalledExactlyOnceWith(1, false);
 });
 
-test('the dot can be typed once, and only where there are decimals', async () => {
+test('a decimal point can be typed once, and only for a token with decimals', async () => {
   const { owner, press, show } = entryOf(TOKEN);
   await show('1.');
   await press('pin-pad-button-dot');
@@ -83,6 +83,9 @@ test.each([
   [600, 185, 38.85, 0, 2],
   [680, 242, 52, 10, 5],
   [800, 242, 52, 20, 20],
-])('the keypad of a screen %i high', (height, heightContainer, heightKeyPad, marginButtons, marginAmount) => {
-  expect(metricsOf(height)).toMatchObject({ heightContainer, heightKeyPad, marginButtons, marginAmount });
-});
+])(
+  'the sizes of the keypad on a screen %i high',
+  (height, heightContainer, heightKeyPad, marginButtons, marginAmount) => {
+    expect(metricsOf(height)).toMatchObject({ heightContainer, heightKeyPad, marginButtons, marginAmount });
+  },
+);

@@ -19,7 +19,7 @@ describe('formatValue', () => {
     expect(formatValue(value, true, type, precision)).toBe(shown);
   });
 
-  it('leaves values alone outside number mode', () => {
+  it('returns values unchanged if the field is not limited to numbers', () => {
     expect(formatValue('1234,5', false, 'int', 2)).toBe('1234,5');
   });
 });
@@ -45,7 +45,7 @@ describe('formatText', () => {
     ['1,234', '', '1234'],
     ['1,23', '1,234', '123'],
     ['1,2345', '1,234', '12345'],
-  ])('takes %s over "%s" for %s', (text, shown, cleaned) => {
+  ])('turns %s, typed or pasted over "%s", into %s', (text, shown, cleaned) => {
     expect(formatText(text, true, (answer) => answer, 'float', 6, shown)).toBe(cleaned);
   });
 });

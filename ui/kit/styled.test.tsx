@@ -33,11 +33,11 @@ test.for<[ComponentProps<typeof Text>, object]>([
   [{ color: 'balance.dropTrigger.selectCoin' }, { color: '#C6C7EB' }],
   [{ color: 'balance.nothing' as 'common.text' }, { color: '#f00' }],
   [{ color: 'rgba(0, 0, 0, 0.6)' }, { color: 'rgba(0, 0, 0, 0.6)' }],
-])('a text with %o', ([props, style]) => {
+])('the style of a text with the properties %o', ([props, style]) => {
   expect(styleOf(<Text {...props} />)).toMatchObject(style);
 });
 
-test('a later declaration wins over an earlier one, whatever their names', () => {
+test('a later declaration wins over an earlier one, even if one is a shorthand', () => {
   expect(styleOf(<Box paddingTop="big" padding={3} paddingLeft="none" />)).toMatchObject({
     paddingTop: 3,
     paddingRight: 3,
@@ -50,14 +50,14 @@ test('a later declaration wins over an earlier one, whatever their names', () =>
   expect(styleOf(<Box paddingX="big" style={{ padding: 1 }} />)).toMatchObject({ paddingLeft: 1, paddingTop: 1 });
 });
 
-test('properties that are 0, false or empty declare nothing', () => {
+test('properties that are 0, false or empty add no style', () => {
   expect(styleOf(<Box opacity={0} top={0} vertical={false} background={false} />)).toEqual({
     alignItems: 'stretch',
     justifyContent: 'flex-start',
   });
 });
 
-test('what was worked out for one theme is not used in the other', () => {
+test('a style computed for one theme is not reused in the other', () => {
   expect(styleOf(<Box background="common.background" />)).toMatchObject({ backgroundColor: '#0B0B1E' });
   expect(styleOf(<Box background="common.background" />, THEMES.light)).toMatchObject({ backgroundColor: '#FFFFFF' });
 });

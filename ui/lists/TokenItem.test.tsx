@@ -6,7 +6,7 @@ import { TokenItem } from './TokenItem';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('several taps open a token once, and a row that shows another token opens that one', async () => {
+test('several quick taps open a token once, and a row that now shows another token opens that one', async () => {
   const { render, press } = renderer();
   const open = vi.fn();
   const rowOf = (name: string) => <TokenItem icon={0} name={name} testID="row" onPress={() => open(name)} />;

@@ -5,7 +5,7 @@ import { getDaysTo, postFormat } from './dates';
 beforeEach(() => vi.useFakeTimers({ now: new Date(2024, 4, 20, 12) }));
 afterEach(() => vi.useRealTimers());
 
-it('dates past days and tells how far away the others are', () => {
+it('shows the date of past days, and the distance from now for other days', () => {
   expect(postFormat(new Date(2024, 4, 19, 23, 59))).toBe('19 May 2024');
   expect(postFormat(new Date(2024, 4, 20, 0, 1))).toBe('12 hours ago');
   expect(postFormat(new Date(2024, 4, 22, 12))).toBe('in 2 days');
@@ -16,6 +16,6 @@ it.each([
   [90, '1 hours'],
   [59, '59 Minutes'],
   [-1, '-1 Minutes'],
-])('tells %i minutes as %s', (minutes, text) => {
+])('shows %i minutes as %s', (minutes, text) => {
   expect(getDaysTo(dayjs().add(minutes, 'minute'))).toBe(text);
 });

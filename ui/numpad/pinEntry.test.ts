@@ -31,7 +31,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('six digits are tested once, however they were corrected, and succeed once', async () => {
+test('a PIN is tested and accepted only once, after its last digit was corrected', async () => {
   const entry = open();
   entry.type('0123457');
   await wait(400);
@@ -53,7 +53,7 @@ test('six digits are tested once, however they were corrected, and succeed once'
   expect(calls).toEqual(['test 012349', 'success 012349']);
 });
 
-test('a wrong PIN is cleared and may be followed by another', async () => {
+test('after a wrong PIN the digits are cleared, and another PIN can be typed', async () => {
   const entry = open();
   entry.type('111111');
   await wait();
@@ -65,7 +65,7 @@ test('a wrong PIN is cleared and may be followed by another', async () => {
   expect(calls.at(-1)).toBe('success 222222');
 });
 
-test('nothing succeeds after the screen was left', async () => {
+test('onSuccess is not called after the screen was closed', async () => {
   const entry = open();
   entry.type('111111');
   await wait();
@@ -75,7 +75,7 @@ test('nothing succeeds after the screen was left', async () => {
   expect(calls).toEqual(['test 111111']);
 });
 
-test('a new PIN needs the same six digits twice; only then it is tested', async () => {
+test('a new PIN is tested only after it was typed twice', async () => {
   const entry = open(true);
   entry.take('999999');
   entry.type('11111');

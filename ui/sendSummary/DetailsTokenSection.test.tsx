@@ -28,7 +28,7 @@ test.for<[string, Partial<Props>, string]>([
   ['ETH with a nonce', { family: COIN.ETH, ...withNonce }, `Nonce1,234Gas price (gwei)30`],
   ['XRP, which knows no own fee', { family: COIN.XRP, ...custom }, `Fee optionLow${fee}`],
   ['a whole balance', { family: COIN.BTC, tryToSendMax: true }, 'Network Fee(-) 0.000226 FEEWill Receive'],
-])('the fees of %s', async ([, props, text]) => {
+])('the summary shows the fees of %s', async ([, props, text]) => {
   const { page, render } = renderer();
   await render(
     <DetailsTokenSection

@@ -115,7 +115,7 @@ function tooFaint(pairs: typeof TEXTS, least: number) {
   );
 }
 
-test.for(Object.values(THEMES))('texts and icons stand out in the %s theme', (theme) => {
+test.for(Object.values(THEMES))('texts and icons have enough contrast in the %s theme', (theme) => {
   setTheme(theme);
   expect(tooFaint(TEXTS, 4.5)).toEqual([]);
   expect(tooFaint(SHAPES, 3)).toEqual([]);

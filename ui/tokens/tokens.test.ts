@@ -19,14 +19,14 @@ test.for([
   { side: 600, factor: 0.9 },
   { side: 768, factor: 0.9 },
   { side: 1024, factor: 0.9 },
-])('a screen $side wide changes fonts by $factor', async ({ side, factor }) => {
+])('a screen $side wide scales fonts by $factor', async ({ side, factor }) => {
   const { FontSize, getAdjustedFontSize } = (await load(side, 2000)).current;
   expect(FontSize.small).toBeCloseTo(16 * factor, 6);
   expect(FontSize.huge).toBeCloseTo(54 * factor, 6);
   expect(getAdjustedFontSize('14.7')).toBeCloseTo(14 * factor, 6);
 });
 
-test('loaded in landscape, the screen stands upright', async () => {
+test('a phone in landscape at start gets the tokens of its portrait size, except for the size in the legacy tokens', async () => {
   const { current, legacy } = await load(800, 360);
   expect(current.ScreenSize).toEqual({ width: 360, height: 800 });
   expect(legacy.ScreenSize).toEqual({ width: 800, height: 360 });
@@ -36,7 +36,7 @@ test('loaded in landscape, the screen stands upright', async () => {
 test.for([
   { width: 400, card: 340, legacyCard: 320 },
   { width: 700, card: 640, legacyCard: 640 },
-])('account cards on a screen $width wide', async ({ width, card, legacyCard }) => {
+])('the width of account cards on a screen $width wide', async ({ width, card, legacyCard }) => {
   const { current, legacy } = await load(width, 1000);
   expect(current.accountCardWidth()).toBe(card);
   expect(legacy.accountCardWidth()).toBe(legacyCard);
