@@ -11,9 +11,9 @@ const { Point } = secp256k1;
 const LENGTH = 20;
 
 /**
- * Returns the RIPEMD-160 hash of the SHA-256 hash of a compressed public key. An uncompressed key is compressed first,
- * which costs nothing. The opposite would need a square root, so callers should pass the uncompressed key if they need
- * both.
+ * Returns the RIPEMD-160 hash of the SHA-256 hash of a public key in compressed form. The key may be given in either
+ * form. Callers that need an address of any coin pass the uncompressed key: compressing it costs nothing, while the
+ * opposite needs a square root.
  */
 export const hash160OfKey = (publicKey: Uint8Array) =>
   ripemd160(sha256(publicKey.length === 33 ? publicKey : Point.fromBytes(publicKey).toBytes()));

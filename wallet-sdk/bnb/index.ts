@@ -1,6 +1,6 @@
 /**
- * The BNB Beacon Chain over its HTTP interface, under /api/v1: GET account/…, fees, node-info, tx/…?format=json, and
- * POST broadcast?sync=1 with the transaction in hexadecimal.
+ * Client for the BNB Beacon Chain over the HTTP API of a node, under /api/v1. It uses GET account/…, fees, node-info
+ * and tx/…?format=json, and POST broadcast?sync=1 with the transaction in hexadecimal.
  */
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { bnbAddress, decodeBnbAddress } from '../addresses/accounts.ts';
@@ -13,15 +13,18 @@ import { decodeTransfer, encodeTransfer, readTransfer, signTransfer, transaction
 
 const CHAIN_ID = 'Binance-Chain-Tigris';
 const BNB = 'BNB';
-/** Of BNB and of every token. */
+/** Decimals of BNB and of all tokens on this chain. */
 const DECIMALS = 8;
 const MAX_MEMO_SIZE = 128;
-/** What a transaction is told that comes twice. */
+/** The error for a transaction that the node has already. */
 const ALREADY_KNOWN = /already exists/;
-/** What waits for its block is neither counted nor found: so many later it is, or the node doesn't have it. */
+/**
+ * A node can't find a transaction before it is in a block. If this many blocks have passed without the transaction, the
+ * node doesn't have it.
+ */
 const BLOCKS_TO_WAIT = 2;
 const PAUSE = 1_000;
-/** Blocks come every second. */
+/** In milliseconds. Blocks normally come every second. */
 const LONGEST_WAIT = 20_000;
 
 const sequenceOf = ({ rawTX }: SignedTransaction) => readTransfer(hexToBytes(rawTX)).sequence;
@@ -29,7 +32,7 @@ const sequenceOf = ({ rawTX }: SignedTransaction) => readTransfer(hexToBytes(raw
 export function createBnbChain({ node, request, sent, lost }: ChainContext): Chain {
   const ask = (path: string, question?: HttpRequest) => request(`${node}/api/v1/${path}`, question);
 
-  /** Nothing for what the node doesn't know. */
+  /** Fetches a record. Resolves with undefined if the node doesn't have it. */
   async function find(path: string): Promise<Json | undefined> {
     try {
       return record(await ask(path));
@@ -71,7 +74,8 @@ export function createBnbChain({ node, request, sent, lost }: ChainContext): Cha
         return notBuilt(COIN.BNB, from, { sendAll: asset === BNB && spendable > 0n });
       }
       const parties = { from: decodeBnbAddress(from), to: decodeBnbAddress(to) };
-      // The node counts a transfer from its block on.
+      // The node counts a transfer only once it is in a block. So the next sequence number has to follow the transfers
+      // that this wallet has just sent.
       const [free] = lost(from)
         .map(sequenceOf)
         .sort((one, other) => Number(one - other));

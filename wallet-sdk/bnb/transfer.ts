@@ -1,4 +1,7 @@
-/** Transfers on the BNB Beacon Chain: their bytes (Amino, which is Protocol Buffers with marked types), and signatures. */
+/**
+ * Encodes and signs transfers on the BNB Beacon Chain. Their format, Amino, is Protocol Buffers with a prefix for the
+ * type of each message.
+ */
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
@@ -28,7 +31,7 @@ const MARKS = {
   publicKey: hexToBytes('eb5ae98721'),
 };
 
-/** Without its proof it is what the user is asked to sign. */
+/** Encodes a transfer. Without `proof`, the result is the unsigned transfer. */
 export function encodeTransfer(transfer: BnbTransfer, proof?: { publicKey: Uint8Array; signature: Uint8Array }) {
   const { from, to, asset, amount, memo, accountNumber, sequence } = transfer;
   const coin = encodeMessage(COIN, { asset, amount });
@@ -42,18 +45,21 @@ export function encodeTransfer(transfer: BnbTransfer, proof?: { publicKey: Uint8
   return encodeMessage(WHOLE, { content: concatBytes(MARKS.transaction, content) }).subarray(1);
 }
 
-/** A transaction stands behind its length, like a field whose number was left out. */
+/**
+ * The encoded transaction begins with its length, without the field number that Protocol Buffers would put before it.
+ * So it is encoded as a field with the number 1, and the first byte is removed.
+ */
 const WHOLE = { content: 1 };
 const WHOLE_TAG = Uint8Array.of(0x0a);
 
-/** Fails on anything but the bytes of an unsigned transfer. */
+/** Decodes an unsigned transfer. Throws on any other bytes. */
 export function decodeTransfer(raw: Uint8Array): BnbTransfer {
   const transfer = readTransfer(raw);
   if (!equalBytes(encodeTransfer(transfer), raw)) throw new Error('Not a BNB transfer');
   return transfer;
 }
 
-/** Signed or not. */
+/** Decodes a transfer, signed or not. */
 export function readTransfer(raw: Uint8Array): BnbTransfer {
   const field = (message: Uint8Array, id: number) => decodeMessage(message).get(id)?.[0];
   const bytes = (message: Uint8Array, id: number) => {
@@ -85,7 +91,10 @@ export function signTransfer(transfer: BnbTransfer, key: Uint8Array, chainId: st
   return { raw: encodeTransfer(transfer, { publicKey: secp256k1.getPublicKey(key), signature }), signature };
 }
 
-/** The chain's nodes write the same JSON and compare: each name and each escaped letter counts. */
+/**
+ * Returns the JSON text that is signed. Nodes write the same text to check the signature, so each name and each escaped
+ * character has to match.
+ */
 function signedText({ from, to, asset, amount, memo, accountNumber, sequence }: BnbTransfer, chainId: string): string {
   const side = (address: Uint8Array) =>
     `{"address":"${bnbAddress(address)}","coins":[{"amount":${amount},"denom":${json(asset)}}]}`;

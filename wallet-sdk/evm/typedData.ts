@@ -1,6 +1,7 @@
 /**
- * Structured messages that web pages ask to sign (EIP-712). What people are shown comes from the same walk through the
- * data as what is signed: fields that the types don't name are neither signed nor shown.
+ * Reads structured messages that web pages ask the user to sign (EIP-712). The same pass over the data creates what is
+ * signed and what is shown, so that the user sees exactly what is signed. Fields that the types don't name are neither
+ * signed nor shown.
  */
 import { keccak_256 } from '@noble/hashes/sha3.js';
 import { concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
@@ -8,16 +9,16 @@ import { toChecksumAddress } from '../addresses/accounts.ts';
 
 export interface SignedField {
   name: string;
-  /** Texts stand in quotes, as in JSON. */
+  /** Text is in quotes, as in JSON. */
   value: string | SignedField[];
 }
 
 export interface TypedMessage {
   type: string;
   message: SignedField[];
-  /** Who is to check the signature. */
+  /** Describes the app or contract that the signature is meant for. */
   domain: SignedField[];
-  /** What the signature stands over, before it is hashed. */
+  /** The bytes to sign, before they are hashed. */
   content: Uint8Array;
 }
 
@@ -30,17 +31,28 @@ interface Encoded {
 const DOMAIN = 'EIP712Domain';
 const NAME = /^[A-Za-z_$][\w$]*$/;
 const ATOM = /^(string|bool|address|(u?int|bytes)\d*)$/;
-/** Nobody reads more before signing it, and a phone would stand still while it draws them. */
+/**
+ * The most fields that a message may have. Nobody reads more before signing, and a phone would freeze while it draws
+ * them.
+ */
 export const MOST_FIELDS = 2_000;
-/** Records and lists within one another. */
+/** How deep records and lists may be nested. */
 const MAX_DEPTH = 32;
-/** Who allows the largest number of these types allows everything. Others that large are random. */
+/**
+ * The number types of token allowances. The highest value of these types means an unlimited allowance. In other types,
+ * such a number is just random.
+ */
 const ALLOWANCE_TYPES = ['uint160', 'uint256'];
-/** In letters, of all types as they are hashed. Real ones have a few hundred; each repeats those that it uses. */
+/**
+ * The most characters that all hashed type descriptions may have together. Real messages have a few hundred. Each
+ * description repeats the types that it uses, so a malicious page could make them very long.
+ */
 const MAX_TYPE_LETTERS = 50_000;
 const refuse = (what: string) => new Error(`The typed data can't be read: ${what}`);
 
-/** Nothing when the text isn't typed data at all; fails when it is, and can't be signed. */
+/**
+ * Reads a structured message. Returns undefined if the text isn't one, and throws if it is one that can't be signed.
+ */
 export function readTypedData(text: string): TypedMessage | undefined {
   const data = parse(text);
   if (!isRecord(data) || !isRecord(data.types) || typeof data.primaryType !== 'string') return undefined;
@@ -64,7 +76,7 @@ function createEncoder(types: object) {
   let count = 0;
   let depth = 0;
 
-  /** Each is read once, however many values it has. */
+  /** Returns the fields and the hash of a type. Each type is read only once, however many values have it. */
   function readType(type: string) {
     const found = known.get(type);
     if (found) return found;
@@ -143,7 +155,7 @@ function encodeAtom(type: string, value: unknown): Encoded {
   throw refuse(`no ${type}`);
 }
 
-/** JSON's numbers keep 16 digits, so longer ones come as text. */
+/** Reads a whole number. Numbers of more than 16 digits come as text, because JSON numbers aren't exact beyond that. */
 function readNumber(value: unknown): bigint | undefined {
   const isNumber =
     typeof value === 'string' ? /^(-?\d{1,78}|0x[\da-f]{1,64})$/i.test(value) : Number.isSafeInteger(value);
@@ -152,7 +164,10 @@ function readNumber(value: unknown): bigint | undefined {
 
 const numberWord = (value: bigint) => hexToBytes(value.toString(16).padStart(64, '0'));
 
-/** Such as "Mail(Person from,Person to)Person(string name)": the others that it uses follow by their names. */
+/**
+ * Describes a type, such as "Mail(Person from,Person to)Person(string name)". The other types that it uses follow in
+ * the order of their names.
+ */
 function encodeType(types: object, type: string): string {
   const used = new Set<string>();
   const collect = (name: string) => {
@@ -167,7 +182,10 @@ function encodeType(types: object, type: string): string {
     .join('');
 }
 
-/** Names with other signs could make two types of one text. */
+/**
+ * Returns the fields of a type. Throws if a name contains special characters, because two different types could then
+ * have the same description and the same hash.
+ */
 function fieldsOf(types: object, type: string): Fields {
   const fields = Object.hasOwn(types, type) && (types as Record<string, unknown>)[type];
   const isField = (field: unknown) =>

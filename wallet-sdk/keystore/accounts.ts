@@ -1,4 +1,4 @@
-/** The accounts of a key store, and their private keys. */
+/** The accounts in the key store, and their private keys. */
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { derivationPath, encodeAddress, normalAddress } from '../addresses/index.ts';
@@ -6,7 +6,7 @@ import { ACCOUNT_TYPE, type AccountType, type CoinId } from '../coins.ts';
 import type { AddAccountOptions } from '../types.ts';
 import { derivePrivateKey } from './derivation.ts';
 
-/** `chain` is the coin's id: so the key store's file calls it. */
+/** `chain` is the coin's id. The stored key store uses this name, so it has to stay. */
 export type KeptAccount = { chain: CoinId; address: string } & (
   | { type: typeof ACCOUNT_TYPE.MNEMONIC; vaultNumber: number; path: string }
   | { type: typeof ACCOUNT_TYPE.PRIVATEKEY; privateKey: string }
@@ -38,14 +38,14 @@ export function findAccount(accounts: KeptAccount[], coin: CoinId, address: stri
   return accounts.find((account) => account.chain === coin && account.address === wanted);
 }
 
-/** Fails for a watched account. */
+/** Returns an account's private key. Throws for a watched account, which has none. */
 export function privateKeyOf(account: KeptAccount, seed: string): Uint8Array {
   if (account.type === ACCOUNT_TYPE.MNEMONIC) return derivePrivateKey(hexToBytes(seed), account.path);
   if (account.type === ACCOUNT_TYPE.PRIVATEKEY) return hexToBytes(account.privateKey);
   throw new Error('The wallet only watches this account and has no key for it');
 }
 
-/** Errors never repeat what was typed. */
+/** Reads a private key in hexadecimal. The error never contains the typed text, because that may be a secret. */
 export function readPrivateKey(typed: unknown): Uint8Array {
   const [, digits] = /^(?:0x)?([\da-f]{64})$/i.exec(String(typed)) ?? [];
   const key = hexToBytes(digits ?? '');

@@ -1,6 +1,6 @@
 /**
- * BIP-32 from a seed to one private key. A public key costs a multiplication on the curve, most of a phone's time here;
- * a general library computes one at every step, this only where the standard hashes it.
+ * Derives a private key from a seed (BIP-32). Calculating a public key takes most of the time on a phone. General
+ * libraries do so at every step of the path, but this code only where the standard needs the public key.
  */
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { hmac } from '@noble/hashes/hmac.js';

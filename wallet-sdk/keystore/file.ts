@@ -1,12 +1,13 @@
 /**
- * A text that is replaced without ever being lost. It lies under one of two keys; its next version goes under the other
- * one, is read back, and only then the older goes. Whatever is interrupted, the newest whole version counts.
+ * Stores a text in such a way that replacing it can't lose it. The text is under one of two storage keys. A new version
+ * is written under the other key and read back, and only then the old one is removed. If this is interrupted, the
+ * newest complete version counts.
  */
 import type { SdkStorage } from '../types.ts';
 
 const KEYS = ['keystore.a', 'keystore.b'];
 
-/** Something is stored, and none of it whole: no PIN will ever open it. */
+/** Thrown if something is stored, but no complete version of it. No PIN can open such a key store. */
 export class KeyStoreDamaged extends Error {
   override readonly message = 'The key store is damaged';
 }
@@ -43,7 +44,7 @@ export function createSafeFile(storage: SdkStorage) {
         await storage.remove(key);
         throw error;
       }
-      // The new version counts already; what is left of the older one is overwritten next time.
+      // The new version counts already. If the old one can't be removed, the next write replaces it.
       if (newest) await storage.remove(newest.key).catch(() => {});
     },
 
@@ -53,7 +54,10 @@ export function createSafeFile(storage: SdkStorage) {
   };
 }
 
-/** A value that was written in part doesn't have the length that it names. */
+/**
+ * Reads a stored version. The value names the length of its text. A different length means that only a part was
+ * written, and the value is ignored.
+ */
 function parse(key: string, value: string | null): Version[] {
   const [, number, length, text] = /^(\d+) (\d+) (.*)$/s.exec(value ?? '') ?? [];
   return text !== undefined && text.length === Number(length) ? [{ key, number: Number(number), text }] : [];

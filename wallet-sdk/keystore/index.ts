@@ -1,4 +1,7 @@
-/** The encrypted key store: the wallet's words and its accounts, which only the PIN on this device opens. */
+/**
+ * The encrypted key store, which contains the wallet's words and accounts. Only the PIN can open it, and only on this
+ * device.
+ */
 import { gcm } from '@noble/ciphers/aes.js';
 import { bytesToUtf8, managedNonce, utf8ToBytes } from '@noble/ciphers/utils.js';
 import { base64 } from '@scure/base';
@@ -9,7 +12,10 @@ import { createPinKeys, isOutdated, newStretching, type Stretching } from './pin
 
 export interface KeyStoreContents {
   words: string;
-  /** What the words stand for, in hexadecimal: to compute it again takes a phone long. */
+  /**
+   * The seed that is derived from the words, in hexadecimal. It is stored because deriving it again takes a phone a
+   * long time.
+   */
   seed: string;
   accounts: KeptAccount[];
 }
@@ -19,7 +25,7 @@ interface Sealed extends Stretching {
   data: string;
 }
 
-/** The PIN opens nothing: it is wrong, or there is no key store. */
+/** Thrown if the PIN is wrong, or if there is no key store. */
 export class PinRefused extends Error {}
 
 const cipher = managedNonce(gcm);
@@ -28,11 +34,11 @@ export function createKeyStore(storage: SdkStorage, deviceSecret: DeviceSecret, 
   const file = createSafeFile(storage);
   const pinKeys = createPinKeys(deviceSecret, stretchPin);
 
-  /** One after the other: two changes at once would lose one of them. */
+  /** Runs operations one after another, because two changes at the same time would lose one of them. */
   let last: Promise<unknown> = Promise.resolve();
   function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
     const result = last.then(work);
-    // It keeps no answer: the words would stay in memory.
+    // Keeps only the fact that the operation has ended. If its result were kept, the words would stay in memory.
     last = result.then(
       () => {},
       () => {},
@@ -51,7 +57,7 @@ export function createKeyStore(storage: SdkStorage, deviceSecret: DeviceSecret, 
     } catch {
       throw new PinRefused('The PIN is wrong');
     }
-    // A key store that can't be sealed anew is as good as it was.
+    // A key store whose PIN was stretched too little is encrypted again. If that fails, the old one can still be used.
     const resealed = isOutdated(stretching) && (await seal(pin, contents).catch(() => undefined));
     if (resealed) return { contents, ...resealed };
     pinKeys.keep(pin, stretching, key);
@@ -63,7 +69,7 @@ export function createKeyStore(storage: SdkStorage, deviceSecret: DeviceSecret, 
     await file.write(JSON.stringify({ ...stretching, version: 1, data } satisfies Sealed));
   }
 
-  /** Under a new key for the PIN. */
+  /** Encrypts the contents under a new key for the PIN, and stores them. */
   async function seal(pin: string, contents: KeyStoreContents) {
     const stretching = newStretching();
     const key = await pinKeys.derive(pin, stretching);
@@ -73,7 +79,7 @@ export function createKeyStore(storage: SdkStorage, deviceSecret: DeviceSecret, 
   }
 
   return {
-    /** Takes the place of the key store that may be there, once it is safely written. */
+    /** Creates a key store. An existing one is replaced only when the new one is safely written. */
     create: (pin: string, contents: KeyStoreContents) => inTurn(() => seal(pin, contents)),
 
     exists: () => inTurn(async () => (await file.read()) !== undefined),

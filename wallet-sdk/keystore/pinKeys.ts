@@ -1,6 +1,7 @@
 /**
- * The key that encrypts the key store: the PIN, stretched, goes through the device's secret. Six digits alone are a
- * million guesses; with the secret a copied file is worthless, and the stretching slows who has the device too.
+ * Derives the key that encrypts the key store. The PIN is stretched (made slow to guess) and then combined with the
+ * device's secret. Six digits alone could be guessed with a million attempts. Without the device's secret, a copied
+ * file is worthless. An attacker who has the device too is slowed down by the stretching.
  */
 import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 } from '@noble/hashes/sha2.js';
@@ -9,22 +10,28 @@ import { base64 } from '@scure/base';
 import { equalBytes } from '@scure/btc-signer/utils.js';
 import type { DeviceSecret, StretchPin } from '../types.ts';
 
-/** How a key store's key was made; stored with it. */
+/** How a PIN was stretched. This is stored with the key store, because opening it needs the same values. */
 export interface Stretching {
   salt: string;
   iterations: number;
 }
 
-/** Half a second on a slow phone, where the platform computes. */
+/** Takes half a second on a slow phone with the native implementation. */
 const ITERATIONS = 600_000;
 const KEPT_FOR = 30_000;
 
 export const newStretching = (): Stretching => ({ salt: base64.encode(randomBytes(16)), iterations: ITERATIONS });
 
-/** Phones stretched a PIN three hundred times less before they could compute natively. */
+/**
+ * Returns whether a PIN was stretched with fewer iterations than today. Phones used three hundred times fewer before
+ * they had a native implementation.
+ */
 export const isOutdated = ({ iterations }: Stretching) => iterations < ITERATIONS;
 
-/** Keeps the latest key that proved right for a short time, so that a row of operations stretches the PIN once. */
+/**
+ * Keeps the last key that was correct in memory for a short time, so that several operations in a row stretch the PIN
+ * only once.
+ */
 export function createPinKeys(deviceSecret: DeviceSecret, stretchPin: StretchPin) {
   let kept: { salt: string; key: Uint8Array; proof: Uint8Array } | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -40,7 +47,8 @@ export function createPinKeys(deviceSecret: DeviceSecret, stretchPin: StretchPin
       clearTimeout(timer);
       kept = { salt, key, proof: proofOf(pin, key) };
       timer = setTimeout(() => this.forget(), KEPT_FOR);
-      // Node would wait for it before it ends. Elsewhere a timer is a number.
+      // Without `unref`, Node would wait for this timer before it exits. On other platforms a timer is a number and has
+      // no `unref`.
       Object(timer).unref?.();
     },
 

@@ -1,6 +1,6 @@
 /**
- * Texts that leave the device for the user alone. Their key comes from the wallet's words: whoever restores the wallet
- * reads them, under whatever PIN.
+ * Encrypts text that leaves the device but that only the user may read. The key is derived from the wallet's words. So
+ * the user can still read the text after restoring the wallet, even with another PIN.
  */
 import { gcm } from '@noble/ciphers/aes.js';
 import { bytesToUtf8, managedNonce, utf8ToBytes } from '@noble/ciphers/utils.js';

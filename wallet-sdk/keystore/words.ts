@@ -13,10 +13,16 @@ export const newWords = () => generateMnemonic(wordlist);
 const split = (typed: string) => typed.normalize('NFKD').toLowerCase().trim().split(/\s+/);
 const findUnknown = (words: string[]) => words.findIndex((word) => !wordlist.includes(word));
 
-/** The first one that no wallet uses, as it was typed; for its owner's eyes only. */
+/**
+ * Returns the first typed word that isn't in the word list. Show it to the wallet's owner only, because it may be part
+ * of the secret words.
+ */
 export const unknownWord = (typed: string): string | undefined => typed.trim().split(/\s+/)[findUnknown(split(typed))];
 
-/** Takes the words as people type them; fails when they can't be a wallet's. */
+/**
+ * Checks the words that a user has typed, and returns them in their standard form. Throws if they can't be the words of
+ * a wallet.
+ */
 export function checkWords(typed: string): string {
   const words = split(typed);
   if (words.length !== 12) throw new Error('A wallet has twelve words');

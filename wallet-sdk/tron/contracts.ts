@@ -1,19 +1,22 @@
-/** Every kind of contract that a TRON transaction can hold: its number, and its fields under the chain's own names. */
+/**
+ * All types of contracts that a TRON transaction can contain, with their numbers and their fields. The names are those
+ * of the chain itself.
+ */
 
-/** How a field is to be read. */
+/** The type of a field's value. */
 export type Kind =
   | 'address'
-  /** Amounts of TRX, in its smallest unit. */
+  /** An amount of TRX, in sun, its smallest unit. */
   | 'sun'
   | 'number'
-  /** Of 32 bits: a node cuts off what is longer. */
+  /** A whole number of 32 bits. Nodes cut off the rest of a longer one. */
   | 'short'
   | 'flag'
   | 'bytes'
   | 'text'
-  /** Changes nothing on the chain. */
+  /** A value that has no effect on the chain, so it isn't decoded. */
   | 'unread'
-  /** The names of a number's values, from 0. */
+  /** A number that stands for one of these names, counted from 0. */
   | { names: readonly string[] }
   | { record: Fields }
   | { list: Kind };

@@ -1,10 +1,11 @@
 /**
- * TRON over its node's HTTP interface. Transactions are built here, from the latest block's id, and never by the node.
+ * Client for TRON over the HTTP API of a node. Transactions are built here, from the id of the latest block, and never
+ * by the node.
  *
- * The node's address ends in /wallet, where its calls lie. Asked by POST, with addresses in their readable form
- * ("visible"): getblock, getaccount, getcontract, listwitnesses, broadcasthex, gettransactionbyid,
- * gettransactionfrompending, gettransactioninfobyid; and for tokens triggerconstantcontract, getaccountresource,
- * getchainparameters.
+ * The node's URL ends in /wallet, the path of its API. All requests are POST requests with addresses in readable form
+ * (`visible`): getblock, getaccount, getcontract, listwitnesses, broadcasthex, gettransactionbyid,
+ * gettransactionfrompending and gettransactioninfobyid. Token transfers also use triggerconstantcontract,
+ * getaccountresource and getchainparameters.
  */
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { base64 } from '@scure/base';
@@ -40,30 +41,33 @@ import {
 import { type Step, tryOut } from './trial.ts';
 
 export interface TronChain extends Required<Omit<Chain, 'signTypedData' | 'isUnused'>> {
-  /** Freezes, unfreezes, or withdraws the rewards of votes. */
+  /** Builds a transaction that freezes or unfreezes TRX, or withdraws the rewards of votes. */
   banking(address: string, request: ResourceRequest): Promise<SdkBuild>;
   vote(address: string, request: VoteRequest): Promise<SdkBuild>;
-  /** The representatives by their votes, from page 1. */
+  /** Returns a page of the representatives, sorted by their votes. The first page is 1. */
   witnesses(page: number, size: number): Promise<WitnessList>;
 }
 
-/** Sun that each byte burns when the address has no bandwidth left. */
+/** Sun that is burned for each byte of a transaction when the account has no bandwidth left. */
 const BYTE_PRICE = 1_000;
-/** What the network counts beside a transaction's own bytes: its frame, its signature, and room for its result. */
+/**
+ * Bytes that the network counts in addition to the transaction's own: its frame, its signature, and room for its
+ * result.
+ */
 const FRAME_SIZE = 3 + 67 + 64;
 const FREEZE_DAYS = 3;
 const TRANSFER = 'transfer(address,uint256)';
 
-/** The errors of a node that had no time for a question, and of one that couldn't read what it was handed. */
+/** Errors of a node that was too busy to answer, and of a node that couldn't decode the transaction. */
 const BUSY = /lack of computing resources/;
 const UNREADABLE = /InvalidProtocolBuffer/;
-/** What a node says of a transaction that it may have, but couldn't deal with or hand on. */
+/** Codes of a node that may have the transaction, but couldn't process or forward it. */
 const UNDECIDED = /^(SERVER_BUSY|NO_CONNECTION|NOT_ENOUGH_EFFECTIVE_CONNECTION|BLOCK_UNSOLIDIFIED|OTHER_ERROR)$/;
-/** What a transaction is told that comes twice. */
+/** The code for a transaction that the node has already. */
 const DUPLICATE = 'DUP_TRANSACTION_ERROR';
 
 export function createTronChain({ node, request }: ChainContext): TronChain {
-  /** Nodes answer their errors with status 200. */
+  /** Sends a request to the node. Nodes return errors with status 200, so the body shows whether the request failed. */
   async function ask(path: string, body: object = {}) {
     const answer = record(await request(`${node}/${path}`, { body: { ...body, visible: true } }));
     if (answer.Error === undefined) return answer;
@@ -84,14 +88,18 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
     feeLimit = 0n,
   ): Promise<SdkBuild> {
     const raw = encodeTransaction(name, contract, feeLimit, await latestBlock());
-    // The most that it burns: bandwidth and energy are taken first. A receiver that is new to TRON adds 1.1 TRX.
+    // The most that the transaction can burn. The network uses the account's bandwidth and energy first, and burns TRX
+    // only for the rest. A transfer to an address that is new to TRON costs another 1.1 TRX, which isn't included.
     const fees = BigInt((raw.length + FRAME_SIZE) * BYTE_PRICE) + feeLimit;
     return built(COIN.TRX, address, bytesToHex(raw), { fees: String(fees) });
   }
 
   type Call = Pick<SdkSendOptions, 'feeLimit'> & { contract: string; callValue?: string };
 
-  /** `tried` are the parameters to try it with, where they are others. */
+  /**
+   * Builds a contract call, and the step by which the node can simulate it. `tried` are the parameters for the
+   * simulation, if they differ.
+   */
   async function planCall(
     from: string,
     { contract, feeLimit, callValue = '0' }: Call,
@@ -114,7 +122,10 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
 
   type Transfer = Pick<SdkSendOptions, 'tokenID' | 'feeLimit'> & { to: string; amount: bigint };
 
-  /** `taken` is what another transfer takes of the same token before. */
+  /**
+   * Builds a transfer, and the step by which the node can simulate it. `taken` is the amount of the same token that an
+   * earlier transfer uses up. The simulation adds it, because the earlier transfer isn't on the chain yet.
+   */
   async function planTransfer(from: string, { to, amount, tokenID, feeLimit }: Transfer, taken = 0n) {
     if (tokenID && !/^\d+$/.test(tokenID)) {
       const parameters = (units: bigint): ContractParameter[] => [{ address: to }, { uint256: String(units) }];
@@ -189,17 +200,19 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
     },
 
     async find(id) {
-      // In this order: a block that comes meanwhile takes it from the waiting ones to those that can be found by their id.
+      // The order of the two requests matters. When a transaction is mined, it moves from the pending ones to those
+      // that can be found by id. In the other order, neither request might find it.
       if ((await ask('gettransactionfrompending', { value: id })).txID === id) return WAITING;
       const { txID, ret } = await ask('gettransactionbyid', { value: id });
       if (txID !== id) return undefined;
-      // Its block is told last.
+      // A node finds a mined transaction a little earlier than the number of its block. Until then, the number is
+      // missing here.
       const { blockNumber = null } = await ask('gettransactioninfobyid', { value: id });
       const isFailed = (list(ret)[0]?.contractRet ?? 'SUCCESS') !== 'SUCCESS';
       return { block: blockNumber === null ? null : Number(baseUnits(blockNumber, 'block')), isFailed };
     },
 
-    // Each has a time of its own: one doesn't keep the next from being taken.
+    // TRON has no nonces. Every transaction has an expiry time of its own, and none keeps another from being mined.
     uses: () => [],
     ending: async ({ rawTX }) => ((await latestBlock()).time > expirationOf(hexToBytes(rawTX)) ? 'late' : undefined),
     now: async () => (await latestBlock()).time,
@@ -207,11 +220,12 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
 
     async account(address) {
       const { address: owner, balance = 0, assetV2 } = await ask('getaccount', { address });
-      // An account that nobody has paid yet is an empty record.
+      // For an address that has never received anything, the node returns an empty record.
       if (owner !== undefined && owner !== address) throw unreadable();
       const tokens = list(assetV2).map(({ key, value }) => ({
         id: text(key),
-        // JSON keeps 16 digits of a number, and some tokens are counted in more.
+        // Some token balances have more than the 16 digits that a JSON number can hold. `baseUnits` would reject such a
+        // number, so it is converted here, and may be slightly off.
         balance: String(Number.isInteger(value) ? BigInt(value as number) : baseUnits(value, 'balance')),
       }));
       return {
@@ -251,7 +265,7 @@ const stepOf = ({ rawTX }: SdkBuild, value: bigint, call?: Step['call']): Step =
   ...{ value, call },
 });
 
-/** Contracts write addresses without their chain's mark. */
+/** Returns the 20 bytes of an address without TRON's first byte, as contract calls contain it. */
 const contractForm = (address: string) => decodeTronAddress(address).subarray(1);
 
 const siteName = (url: string) => url.replace(/^\w+:\/\/(www\.)?/, '').replace(/\/.*$/, '');
@@ -261,7 +275,7 @@ function blockId(id: unknown): string {
   return id as string;
 }
 
-/** Nodes write their reasons in hexadecimal or as they are. */
+/** Returns the reason of an error as text. Nodes write it in hexadecimal or as plain text. */
 function readable(message: unknown): string {
   const reason = String(message ?? '');
   return /^([\da-f]{2})+$/i.test(reason) ? new TextDecoder().decode(hexToBytes(reason)) : reason;

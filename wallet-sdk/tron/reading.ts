@@ -1,8 +1,10 @@
 /**
- * Reads a transaction that somebody else made, so that people see what they sign.
+ * Decodes a transaction that somebody else built, such as a web page, so that the user sees what it does before
+ * signing.
  *
- * Nodes skip fields that they don't know, take the last of several, and cut numbers that are too long. Who reads the
- * same bytes otherwise can be shown one transfer and sign another, so all of that is refused.
+ * Nodes ignore fields that they don't know, use the last one of repeated fields, and cut off numbers that are too long.
+ * If the wallet decoded such bytes differently, an attacker could show the user one transfer and have another one
+ * signed. So a transaction with any of these is refused.
  */
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { readableTronAddress } from '../addresses/accounts.ts';
@@ -10,9 +12,9 @@ import { decodeMessage } from '../protobuf.ts';
 import { type Fields, type Kind, TRON_CONTRACTS, type TronContractName } from './contracts.ts';
 import { TYPE_URL, transactionId } from './transaction.ts';
 
-/** Numbers, flags, addresses in their readable form, texts, and bytes in hexadecimal. */
+/** A decoded value: a number, a flag, an address in readable form, text, or bytes in hexadecimal. */
 export type TronValue = bigint | boolean | string | TronValue[] | TronRecord;
-/** Fields that hold nothing, or zero, are absent; names are always there. */
+/** The decoded fields. Empty fields and zeros are left out, except where a number stands for a name. */
 export interface TronRecord {
   [name: string]: TronValue | undefined;
 }
@@ -20,16 +22,19 @@ export interface TronRecord {
 export interface ReadTransaction {
   id: string;
   type: TronContractName;
-  /** Its fields, under the names of `TRON_CONTRACTS`. */
+  /** The contract's fields, with the names that they have in `TRON_CONTRACTS`. */
   contract: TronRecord;
-  /** Which of the account's permissions it uses: 0 is the owner's. */
+  /** Id of the account's permission that the transaction uses. 0 is the owner's permission. */
   permission: bigint;
-  /** The sun that a contract call may burn at most. */
+  /** The most that a contract call may burn, in sun. */
   feeLimit: bigint;
   memo: string;
-  /** When it was made, in milliseconds. */
+  /** When the transaction was built, in milliseconds since 1970. */
   time: number;
-  /** Whether its record, as nodes and libraries write it under `raw_data`, says the same. */
+  /**
+   * Returns whether the transaction's JSON form says the same as its bytes. Nodes and libraries call this form
+   * `raw_data`.
+   */
   agreesWith(rawData: unknown): boolean;
 }
 
@@ -135,14 +140,20 @@ function readAddress(bytes: Uint8Array): string {
   return address;
 }
 
-/** Names and notes are bytes on the chain. Those that are no text stay in hexadecimal. */
+/**
+ * Decodes a name or a memo, which can be any bytes on the chain. Bytes that aren't valid text are returned in
+ * hexadecimal.
+ */
 function readText(bytes: Uint8Array): string {
   const text = new TextDecoder().decode(bytes);
   const hex = bytesToHex(bytes);
   return bytesToHex(utf8ToBytes(text)) === hex ? text : `0x${hex}`;
 }
 
-/** `told` is a part of a record in JSON, where addresses and texts may stand in hexadecimal. */
+/**
+ * Returns whether a part of the transaction's JSON form says the same as the value decoded from its bytes. The JSON
+ * form may contain addresses and text in hexadecimal.
+ */
 function agree(json: unknown, read: TronValue | undefined, kind: Kind): boolean {
   if (kind === 'unread') return true;
   if (typeof kind === 'object') {
@@ -163,7 +174,7 @@ function agree(json: unknown, read: TronValue | undefined, kind: Kind): boolean 
   if (!json || (json === '0' && typeof read !== 'string')) return read === undefined;
   if (read === undefined) return false;
   if (typeof read === 'boolean') return json === read;
-  // JSON keeps 16 digits of a number.
+  // JSON numbers are exact to 16 digits only, so the decoded number is rounded in the same way.
   if (typeof read === 'bigint') return typeof json === 'number' ? json === Number(read) : String(json) === String(read);
 
   const [one, other] = [String(json), read as string];

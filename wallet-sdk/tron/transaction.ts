@@ -1,4 +1,4 @@
-/** TRON's transactions: their contracts, their bytes, and signatures. */
+/** Encodes and signs TRON transactions, and signs messages. */
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { keccak_256 } from '@noble/hashes/sha3.js';
@@ -16,11 +16,14 @@ const ANY = { typeUrl: 1, value: 2 };
 const SIGNED = { transaction: 1, signature: 2 };
 export const TYPE_URL = 'type.googleapis.com/protocol.';
 
-/** Afterwards the network refuses it, so that a transfer that seemed lost can't turn up later. */
+/**
+ * How long the network accepts a transaction after it was built, in milliseconds. Because of this limit, a transfer
+ * that seemed lost can't be mined later, after the user has paid again.
+ */
 export const LIFETIME = 5 * 60_000;
 
 export interface Block {
-  /** Hexadecimal; begins with the block's number. */
+  /** In hexadecimal. Begins with the block's number. */
   id: string;
   /** Milliseconds since 1970. */
   time: number;
@@ -41,7 +44,8 @@ export function encodeTransaction<Name extends TronContractName>(
     blockHash: blockId.subarray(8, 16),
     expiration: block.time + LIFETIME,
     contract: encodeMessage(CONTRACT, { type, parameter }),
-    // Without it two transfers of one amount to one address would be the same transaction.
+    // The time makes each transaction unique. Without it, two transfers of the same amount to the same address would be
+    // the same transaction.
     time: Date.now(),
     feeLimit,
   });
@@ -49,7 +53,10 @@ export function encodeTransaction<Name extends TronContractName>(
 
 export const encodeVote = (representative: Uint8Array, count: bigint) => encodeMessage(VOTE, { representative, count });
 
-/** Fails when the bytes are no transaction: one contract of whatever kind, bound to a block, with an end. */
+/**
+ * Throws if the bytes aren't a valid transaction. A valid one contains a single contract of any type, refers to a
+ * block, and has an expiry time.
+ */
 export function checkTransaction(raw: Uint8Array): void {
   const transaction = decodeMessage(raw);
   const contracts = transaction.get(TRANSACTION.contract) ?? [];
@@ -72,18 +79,21 @@ function asBytes(value: bigint | Uint8Array | undefined): Uint8Array {
   return value;
 }
 
-/** Milliseconds since 1970. No later block takes it. */
+/** Returns a transaction's expiry time, in milliseconds since 1970. No later block can contain the transaction. */
 export const expirationOf = (raw: Uint8Array) => Number(decodeMessage(raw).get(TRANSACTION.expiration)?.[0]);
 
 export const transactionId = (raw: Uint8Array) => bytesToHex(sha256(raw));
 
 export const signTransaction = (raw: Uint8Array, key: Uint8Array) => sign(sha256(raw), key);
 
-/** What nodes take. */
+/** Encodes a transaction and its signature in the form that nodes accept. */
 export const encodeSigned = (transaction: Uint8Array, signature: Uint8Array) =>
   encodeMessage(SIGNED, { transaction, signature });
 
-/** TRON's older libraries write 32 whatever the message's length, and web pages check with them. */
+/**
+ * TRON's older libraries write 32 into the prefix of a signed message, whatever its length is. Web pages check
+ * signatures with these libraries.
+ */
 const OLD_LENGTH = 32;
 
 export function signMessage(message: Uint8Array, key: Uint8Array, { version }: MessageOptions = {}) {
@@ -91,7 +101,10 @@ export function signMessage(message: Uint8Array, key: Uint8Array, { version }: M
   return sign(keccak_256(concatBytes(utf8ToBytes(`\x19TRON Signed Message:\n${length}`), message)), key);
 }
 
-/** A web page may have any message signed; none of them begins like this. */
+/**
+ * Prefix of a user configuration before it is signed. Web pages can ask for the signature of any message, but messages
+ * have another prefix. So no page can get a signature with which it could replace the configuration.
+ */
 const CONFIGS_PREFIX = utf8ToBytes('\x19Pelora User Configuration:\n');
 
 export const signConfigs = (configs: string, key: Uint8Array) =>

@@ -1,30 +1,30 @@
 /**
- * Transfers and calls of contracts, tried out by the node before they are signed. A call that runs out of energy does
- * nothing, and burns all that the account could pay for it.
+ * Lets the node simulate transfers and contract calls before they are signed. A call that runs out of energy has no
+ * effect, but burns all that the account could pay for it.
  */
 import { baseUnits } from '../amounts.ts';
 import { type Json, list, record } from '../answers.ts';
 import type { SdkBuild } from '../types.ts';
 
 export interface Step {
-  /** Bytes that the network counts for the transaction. */
+  /** The transaction's size in bytes, as the network counts it. */
   size: number;
-  /** Sun that it pays to others. */
+  /** The amount of TRX that the transaction pays to others, in sun. */
   value: bigint;
   call?: {
     contract: string;
     method: string;
     /** The encoded parameters, in hexadecimal. */
     parameter: string;
-    /** Sun. */
+    /** The most that the call may burn, in sun. */
     feeLimit: bigint;
   };
 }
 
-/** What an account has of each. */
+/** The resources that an account has left. */
 type Means = Record<'energy' | 'bandwidth' | 'freeBandwidth', bigint>;
 
-/** Answers why an account can't take these steps one after another, or nothing when it can. */
+/** Returns the reason why an account can't make these transactions one after another, or undefined if it can. */
 export async function tryOut(
   ask: (path: string, body?: object) => Promise<Json>,
   from: string,
@@ -35,7 +35,8 @@ export async function tryOut(
     const { contract, method, parameter } = call;
     const question = { owner_address: from, contract_address: contract, function_selector: method, parameter };
     const trial = await ask('triggerconstantcontract', question);
-    // What the contract itself answers proves nothing: the most used token of all says "false" when it has paid.
+    // The value that the contract returns proves nothing: the most widely used token returns "false" for transfers that
+    // succeed.
     const { result, message } = record(trial.result);
     return result !== true || message ? undefined : baseUnits(trial.energy_used, 'energy');
   });
@@ -46,7 +47,7 @@ export async function tryOut(
     ask('getaccount', { address: from }),
   ]);
 
-  // Nodes leave out what is zero.
+  // Nodes leave out values that are zero.
   const number = (name: string) => baseUnits(resources[name] ?? 0, name);
   const left = (limit: string, used: string) => positive(number(limit) - number(used));
   const price = (name: string) => baseUnits(list(prices.chainParameter).find(({ key }) => key === name)?.value, name);
@@ -62,7 +63,8 @@ export async function tryOut(
     if (call && energy * price('getEnergyFee') > call.feeLimit) return { code: 1 };
     cost += value + positive(energy - means.energy) * price('getEnergyFee');
     means.energy = positive(means.energy - energy);
-    // One of the two has to do for all bytes.
+    // A transaction can't combine the two kinds of bandwidth. If neither is enough for all its bytes, TRX is burned for
+    // all of them.
     const bytes = BigInt(size);
     const kind = (['bandwidth', 'freeBandwidth'] as const).find((one) => means[one] >= bytes);
     if (kind) means[kind] -= bytes;

@@ -1,4 +1,7 @@
-/** The coins of an address: what the indexer lists, set right by what the address has handed over since. */
+/**
+ * Reads the coins (unspent outputs) of an address. The indexer's list is corrected by the transactions that this wallet
+ * has sent since.
+ */
 import { hexToBytes } from '@noble/hashes/utils.js';
 import { equalBytes } from '@scure/btc-signer/utils.js';
 import type { UtxoCoin } from '../addresses/utxo.ts';
@@ -9,30 +12,39 @@ import { fewAtATime } from '../fewAtATime.ts';
 import type { Coin } from './selection.ts';
 import { type Output, readTransaction, type Transaction } from './transaction.ts';
 
-/** Blocks until newly mined coins may move, on the chain that asks for most. */
+/** Confirmations before newly mined coins can be spent. This is the highest number that any of the chains requires. */
 const MATURITY = 240;
 
-/** Blocks until coins may move that come out of Litecoin's hidden part (MWEB). */
+/**
+ * Confirmations before coins pegged out of Litecoin's MWEB can be spent. MWEB is the part of Litecoin that hides
+ * amounts.
+ */
 const PEGOUT_MATURITY = 6;
 
-/** The first output of the transaction that brings them out stands for all that stays hidden. */
+/**
+ * Returns whether an output holds the total balance of MWEB. The transaction that pegs coins out has such an output
+ * first, which makes it recognisable.
+ */
 const holdsMwebBalance = ({ script }: Output) => script.length === 34 && script[0] === 0x58;
 
-/** So many transactions may wait that spend one another's change: nodes refuse the next. */
+/** The most pending transactions that may spend one another's change. Nodes refuse the next one. */
 const MAX_UNCONFIRMED_CHAIN = 25;
 
 const NONE = { ids: new Set<string>(), sources: new Map<string, string[]>() };
 
 export interface OwnCoins {
-  /** Biggest first, like the others. */
+  /** Confirmed coins. All lists begin with the largest coin. */
   confirmed: UnspentOutput[];
-  /** Of own transactions that wait for their block: it can be spent at once. */
+  /** Change of pending transactions that were sent from this address. It can be spent at once. */
   change: UnspentOutput[];
-  /** Can't be spent yet. */
+  /** Coins that can't be spent yet, because they need more confirmations. */
   waiting: UnspentOutput[];
-  /** One of each transaction that the network lost: the next one spends them. Nothing when one of them can't be spent. */
+  /**
+   * One coin of each transaction that the network has lost. The next transaction has to spend these coins, so that a
+   * lost one can't be mined in addition. Undefined if one of them can't be spent.
+   */
   claimed: UnspentOutput[] | undefined;
-  /** Whether nodes take a transaction that spends these. */
+  /** Returns whether nodes would relay a transaction that spends these coins. */
   isRelayed(coins: readonly Coin[]): boolean;
 }
 
@@ -43,12 +55,15 @@ export function createCoinReader(
   blockbook: ReturnType<typeof createBlockbook>,
   { sent: sentBy, lost: lostBy }: Pick<ChainContext, 'sent' | 'lost'>,
 ) {
-  /** Outputs of transactions that paid this wallet. They never change. */
+  /**
+   * Outputs of the transactions that paid this wallet, by transaction id. Outputs never change, so each transaction is
+   * fetched only once.
+   */
   const proven = new Map<string, Promise<Output[]>>();
 
   /**
-   * The address's latest own transactions, which may have got into a block since its coins were read. `sources` are
-   * those of the waiting ones: the transactions whose coins they spend.
+   * Returns the ids of the latest transactions sent from an address. They may have been mined since its coins were
+   * read. For each pending one, `sources` contains the ids of the transactions whose coins it spends.
    */
   async function readOwn(address: string, sent: readonly Transaction[]) {
     const { transactions } = await blockbook.address(address, 'txs', sent.length + 1);
@@ -76,7 +91,10 @@ export function createCoinReader(
     return outputs;
   }
 
-  /** Transactions of the last blocks whose coins have to rest longer than others. */
+  /**
+   * Returns the ids of recent transactions that pegged coins out of MWEB. Such coins need more confirmations than
+   * others.
+   */
   async function readPegOuts(unspent: readonly UnspentOutput[]) {
     const isYoung = ({ confirmations }: UnspentOutput) => confirmations > 0 && confirmations < PEGOUT_MATURITY;
     const ids = coin === COIN.LTC ? unspent.filter(isYoung).map(({ txid }) => txid) : [];
@@ -85,7 +103,10 @@ export function createCoinReader(
   }
 
   return {
-    /** `address` is written as the indexer writes it. */
+    /**
+     * Reads the coins of an address. `address` is in the form that the indexer uses, and `owner` is the address's
+     * output script.
+     */
     async read(address: string, owner: Uint8Array): Promise<OwnCoins> {
       const listed = await blockbook.unspent(address);
       const sent = sentBy(address).map(({ rawTX }) => readTransaction(hexToBytes(rawTX)));
@@ -126,7 +147,10 @@ export function createCoinReader(
       };
     },
 
-    /** Fails when the transaction that a coin comes from tells another amount or owner. */
+    /**
+     * Throws if the indexer gave a wrong amount or owner for a coin. The transaction that created the coin contains the
+     * true ones.
+     */
     async prove({ txid, index, amount }: Coin, owner: Uint8Array): Promise<void> {
       const output = (await outputsOf(txid))[index];
       if (output?.amount !== amount || !equalBytes(output.script, owner)) throw untrue();

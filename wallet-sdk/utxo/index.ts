@@ -1,4 +1,4 @@
-/** BTC, LTC, DGB, DOGE, DASH and BCH: one implementation for the chains that count in unspent outputs. */
+/** Client for BTC, LTC, DGB, DOGE, DASH and BCH, where a balance is the sum of unspent outputs (coins). */
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { outputScript, type UtxoCoin } from '../addresses/utxo.ts';
 import { createBlockbook, type IndexedTransaction, MAX_TRANSACTIONS } from '../blockbook.ts';
@@ -14,7 +14,7 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
   const coins = createCoinReader(coin, blockbook, context);
   const { addresses, decimals, dust } = chainFacts(coin);
   const isCash = addresses === 'cashaddr';
-  /** Indexers take an address of Bitcoin Cash with its prefix only. */
+  /** Returns an address in the form that the indexer uses. Addresses of Bitcoin Cash need their prefix there. */
   const indexerAddress = (address: string) => (isCash ? `bitcoincash:${address}` : address);
 
   return {
@@ -52,8 +52,12 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
         return notBuilt(coin, from, sendAll ? { code: 1 } : { sendAll: true });
       }
 
-      // What a false amount hides would be lost as fee. The newer signatures cover that of their own coin alone: those of
-      // two transactions with one lie each make a third one without any.
+      // If the indexer gives too low an amount for a coin, the difference would be lost as a fee. So each amount is
+      // checked against the transaction that created the coin.
+      //
+      // A single coin needs no check if its signature covers its amount, because the network refuses a wrong one. With
+      // several coins, each signature covers the amount of its own coin only. An attacker could get two transactions
+      // signed, each with one wrong amount, and combine their correct signatures into a third.
       const isCovered = plan.coins.length === 1 && (isSegwit(owner) || isCash);
       if (!isCovered) await fewAtATime(plan.coins, (output) => coins.prove(output, owner));
       const inputs = plan.coins.map(({ txid, index, amount }) => ({

@@ -1,4 +1,4 @@
-/** Which coins a transfer spends, what it costs, and what comes back as change. */
+/** Selects the coins that a transfer spends, and calculates its fee and its change. */
 import { CompactSizeLen, RawOutput } from '@scure/btc-signer/script.js';
 import { isSegwit, type Output, SIGNATURE_SIZE } from './transaction.ts';
 
@@ -9,24 +9,27 @@ export interface Coin {
 }
 
 export interface Transfer {
-  /** Coins of the sender, in the order in which they should be used. */
+  /** The sender's coins, in the order in which they should be spent. */
   coins: Coin[];
-  /** So many of the first are spent in any case. */
+  /** How many of the first coins have to be spent in any case. */
   required?: number;
-  /** Script of the sender's address: the change goes back to it. */
+  /** Output script of the sender's address, which gets the change. */
   owner: Uint8Array;
   receiver: Uint8Array;
   amount: bigint;
-  /** Spend every coin; the receiver gets the amount, or what the fee leaves of it. */
+  /** Spends all coins. The receiver gets `amount`, or less if the fee doesn't leave that much. */
   sendAll: boolean;
-  /** Base units for a thousand virtual bytes. */
+  /** In base units per 1,000 virtual bytes. */
   feeRate: bigint;
   maxInputs: number;
-  /** Outputs below this are not relayed. */
+  /** Nodes don't relay transactions with outputs smaller than this. */
   dust: bigint;
 }
 
-/** Answers nothing when the coins don't cover the amount and its fee. */
+/**
+ * Returns the coins to spend, the outputs and the fee. Returns undefined if the coins don't cover the amount and its
+ * fee.
+ */
 export function planTransfer(transfer: Transfer): { coins: Coin[]; outputs: Output[]; fee: bigint } | undefined {
   const { owner, receiver, sendAll, feeRate, dust, required = 0 } = transfer;
   const feeFor = (inputs: number, scripts: Uint8Array[]) => feeOf(weight(owner, inputs, scripts), feeRate);
@@ -56,10 +59,13 @@ export function planTransfer(transfer: Transfer): { coins: Coin[]; outputs: Outp
   return { coins, outputs, fee: total - outputs.reduce((sum, output) => sum + output.amount, 0n) };
 }
 
-/** Heavier transactions are not relayed. */
+/** The highest weight at which nodes relay a transaction. */
 const MAX_WEIGHT = 400_000;
 
-/** Four for each byte, one for each byte of a SegWit signature: so the chains count, and four make a virtual byte. */
+/**
+ * Returns a transaction's weight, by which the chains measure its size. Each byte counts four, but a byte of a SegWit
+ * signature counts only one. A weight of four is one virtual byte.
+ */
 function weight(owner: Uint8Array, inputs: number, scripts: Uint8Array[]): number {
   const outputs = scripts.reduce((size, script) => size + RawOutput.encode({ script, amount: 0n }).length, 0);
   const counts = CompactSizeLen.encode(inputs).length + CompactSizeLen.encode(scripts.length).length;

@@ -1,4 +1,7 @@
-/** Transactions of Bitcoin and its kin: their bytes, and the signatures of coins that all belong to one address. */
+/**
+ * Encodes and signs transactions of Bitcoin and similar coins. All coins that a transaction spends belong to one
+ * address.
+ */
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { bytesToHex, concatBytes } from '@noble/hashes/utils.js';
 import {
@@ -13,7 +16,10 @@ import {
 import { equalBytes, hash160, sha256x2 } from '@scure/btc-signer/utils.js';
 import * as P from 'micro-packed';
 
-/** An unsigned transaction with all that its signatures need: the script and the amounts of the coins that it spends. */
+/**
+ * An unsigned transaction, with everything that its signatures need: the script and the amounts of the coins that it
+ * spends.
+ */
 export const Unsigned = P.struct({
   version: P.I32LE,
   owner: P.bytes(CompactSize),
@@ -26,11 +32,14 @@ type Input = Unsigned['inputs'][number];
 export type Output = Unsigned['outputs'][number];
 
 export const SIGHASH_ALL = 1;
-/** Bitcoin Cash marks its signatures, so that they are worth nothing on Bitcoin. */
+/** Bitcoin Cash sets this bit in its signatures, so that they aren't valid on Bitcoin. */
 const FORK_ID = 0x40;
 const NONE = new Uint8Array();
 
-/** The scripts by which a key is paid: in the older one its signatures stand within the inputs. */
+/**
+ * Returns the two scripts that pay to a key. Coins with the older script are signed inside the transaction's inputs,
+ * and SegWit coins outside of them.
+ */
 function ownScripts(publicKey: Uint8Array) {
   const hash = hash160(publicKey);
   return {
@@ -41,7 +50,7 @@ function ownScripts(publicKey: Uint8Array) {
 
 export const isSegwit = (script: Uint8Array) => script[0] === 0;
 
-/** Answers the signed transaction as the network takes it, and the signature of each input. */
+/** Returns the signed transaction as the network accepts it, and the signature of each input. */
 export function signTransaction(unsigned: Unsigned, key: Uint8Array, forkId: boolean) {
   const publicKey = secp256k1.getPublicKey(key);
   const own = ownScripts(publicKey);
@@ -73,7 +82,10 @@ const withScript = ({ txid, index, sequence }: Input, finalScriptSig: Uint8Array
   finalScriptSig,
 });
 
-/** BIP-143, for SegWit and Bitcoin Cash: the signature is void when the coin's amount is another. */
+/**
+ * Returns a function that calculates the hash to sign for an input, for SegWit and Bitcoin Cash (BIP-143). The hash
+ * covers the coin's amount, so the signature is invalid if the amount is wrong.
+ */
 export function digestWithAmount(unsigned: Unsigned, script: Uint8Array, hashType: number) {
   const { version, inputs, outputs, lockTime } = unsigned;
   const outpoint = (input: Input) => RawInput.encode(withScript(input, NONE)).subarray(0, 36);
@@ -98,7 +110,10 @@ export function digestWithAmount(unsigned: Unsigned, script: Uint8Array, hashTyp
     );
 }
 
-/** The older kind covers the transaction as it stands when only the signed input has a script. */
+/**
+ * Returns a function that calculates the hash to sign for an input, for coins of the older kind. The hash covers the
+ * transaction with a script in the signed input only. The amounts aren't covered.
+ */
 function digestWithoutAmounts(unsigned: Unsigned, script: Uint8Array, hashType: number) {
   const { version, inputs, outputs, lockTime } = unsigned;
   const start = concatBytes(P.I32LE.encode(version), CompactSizeLen.encode(inputs.length));
@@ -108,10 +123,13 @@ function digestWithoutAmounts(unsigned: Unsigned, script: Uint8Array, hashType: 
     sha256x2(start, ...bare.slice(0, place), RawInput.encode(withScript(input, script)), ...bare.slice(place + 1), end);
 }
 
-/** Without the byte that tells what is signed. */
+/** Size of a signature in bytes, without the last byte, which says what parts of the transaction are signed. */
 export const SIGNATURE_SIZE = 70;
 
-/** Both numbers of the signature fill their 32 bytes: so the size, and with it the fee, is known before signing. */
+/**
+ * Signs until both numbers of the signature fill their 32 bytes. So all signatures have the same size, and the fee is
+ * known before signing.
+ */
 function sign(digest: Uint8Array, key: Uint8Array): Uint8Array {
   for (let attempt = 0; ; attempt++) {
     const extraEntropy = attempt > 0 && concatBytes(P.U32LE.encode(attempt), new Uint8Array(28));
@@ -130,8 +148,8 @@ export interface Transaction {
 }
 
 /**
- * Reads any transaction of these chains. What stands beside inputs and outputs differs: the id covers Dash's payloads,
- * but neither witnesses nor Litecoin's extension blocks.
+ * Decodes the id, the inputs and the outputs of any transaction of these chains. Other contents differ by chain: the id
+ * covers the payloads of Dash, but neither witnesses nor Litecoin's extension blocks.
  */
 export function readTransaction(raw: Uint8Array): Transaction {
   const extended = raw[4] === 0;

@@ -1,5 +1,6 @@
 /**
- * The XRP Ledger over a node's JSON-RPC: account_info, account_lines, server_state, fee, submit, tx.
+ * Client for the XRP Ledger over a node's JSON-RPC API. It uses account_info, account_lines, server_state, fee, submit
+ * and tx.
  */
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { classicXrpAddress, decodeXrpAddress } from '../addresses/accounts.ts';
@@ -18,27 +19,38 @@ import {
   transactionId,
 } from './payment.ts';
 
-/** Ledgers, of about four seconds, in which a payment may be taken: one that seemed lost can't turn up later. */
+/**
+ * How many ledgers, of about four seconds each, may pass before a payment expires. After that, a payment that seemed
+ * lost can't be booked any more, and the user can safely pay again.
+ */
 const LIFETIME = 75;
 const MAX_TAG = 2 ** 32 - 1;
-/** The ledger counts the seconds from the year 2000 on. */
+/** The ledger counts seconds from the year 2000, not from 1970. */
 const EPOCH = Date.UTC(2000) / 1000;
 
-/** "Queued" until the ledger is less busy; "already" is what a payment is told that comes twice. */
+/**
+ * Results that mean that the ledger has accepted a payment. "terQUEUED" is a payment that waits until the ledger is
+ * less busy, and "tefALREADY" one that the server has already.
+ */
 const ACCEPTED = ['tesSUCCESS', 'terQUEUED', 'tefALREADY'];
 
 const placeOf = ({ rawTX }: SignedTransaction) => readPlace(hexToBytes(rawTX));
 
-/** Drops that an account keeps, and so many more for each thing it owns, while a node doesn't tell how much it is now. */
+/**
+ * The reserve that an account has to keep, in drops, and the addition for each object that it owns. These high values
+ * are used if a node doesn't return the current ones.
+ */
 const HIGHEST_RESERVE = { reserve_base: 20_000_000, reserve_inc: 5_000_000 };
 
-/** What servers answer that are busy or lost touch, also after they have handed a payment on. */
+/**
+ * Errors of servers that are busy or have lost their connection. Such a server may have forwarded the payment before.
+ */
 const OUT_OF_ORDER = new Set<unknown>([
   ...['tooBusy', 'slowDown', 'noNetwork', 'noCurrent', 'internal'],
   ...['failedToForward', 'connectionError', 'requestError', 'timeout', 'invalidResponse'],
 ]);
 
-/** The ledger's refusal, by its name. */
+/** Thrown if the ledger refuses a request. `code` is the ledger's name for the reason. */
 class LedgerError extends Refused {
   constructor(override readonly code: string) {
     super(`The XRP Ledger refused: ${code}`, code);
@@ -53,7 +65,10 @@ export function createXrpChain({ node, request, sent, lost }: ChainContext): Cha
     return result;
   }
 
-  /** Servers that only know the past hand on what is about the current ledger, and refuse this question otherwise. */
+  /**
+   * Returns the latest validated ledger. Some servers have only past ledgers. Because of "current", they forward the
+   * request to another server instead of refusing it.
+   */
   async function readLatestLedger() {
     const { state } = await ask('server_state', { ledger_index: 'current' });
     return record(record(state).validated_ledger ?? {});
@@ -68,12 +83,15 @@ export function createXrpChain({ node, request, sent, lost }: ChainContext): Cha
     return { base: baseUnits(reserve_base, 'reserve'), increment: baseUnits(reserve_inc, 'reserve') };
   }
 
-  /** As the server knows it, with payments that aren't in a ledger yet. `sequence` is the next free number. */
+  /**
+   * Returns an account's state on the server, including payments that aren't in a ledger yet. `sequence` is the next
+   * free sequence number, the ledger's name for a nonce.
+   */
   async function readLatest(account: string) {
     const info = await ask('account_info', { account, ledger_index: 'current', queue: true });
     const { Account, Balance, Sequence, OwnerCount } = record(info.account_data);
     if (Account !== account) throw unreadable();
-    // Payments that wait for a less busy ledger have their numbers already.
+    // Payments that wait until the ledger is less busy have used up their sequence numbers already.
     const { highest_sequence: queued } = record(info.queue_data ?? {});
     const afterQueued = queued === undefined ? 0 : Number(baseUnits(queued, 'sequence')) + 1;
     return {
@@ -84,7 +102,10 @@ export function createXrpChain({ node, request, sent, lost }: ChainContext): Cha
     };
   }
 
-  /** With what this wallet has just handed over; nothing for an account that doesn't exist. */
+  /**
+   * Returns an account's state, including the payments that this wallet has just sent. Returns undefined if the account
+   * doesn't exist.
+   */
   async function readAccount(address: string) {
     const account = classicXrpAddress(decodeXrpAddress(address).account);
     try {
@@ -105,7 +126,7 @@ export function createXrpChain({ node, request, sent, lost }: ChainContext): Cha
     }
   }
 
-  /** Servers tell them in pages. */
+  /** Fetches all trust lines of an account, which hold its tokens. Servers return them in pages. */
   async function readTrustLines(account: string): Promise<Json[]> {
     const lines: Json[] = [];
     let marker: unknown;
@@ -152,7 +173,8 @@ export function createXrpChain({ node, request, sent, lost }: ChainContext): Cha
     transactionId: ({ rawTX }) => transactionId(hexToBytes(rawTX)),
 
     async submit(payment) {
-      // Without "fail_hard" the ledger books the fee of a payment that can't succeed.
+      // "fail_hard" makes the server refuse a payment that can't succeed. Without it, the ledger would still charge the
+      // payment's fee.
       const { engine_result } = await ask('submit', { tx_blob: payment.rawTX.toUpperCase(), fail_hard: true });
       if (!ACCEPTED.includes(text(engine_result))) throw new LedgerError(text(engine_result));
     },
@@ -169,7 +191,10 @@ export function createXrpChain({ node, request, sent, lost }: ChainContext): Cha
       }
     },
 
-    /** Some servers know a payment only in a validated ledger. Its number is taken as soon as it is booked or queued. */
+    /**
+     * Some servers can't find a payment before it is in a validated ledger. But its sequence number counts as used as
+     * soon as the payment is booked or queued.
+     */
     async isUnused(payment) {
       const { account, sequence } = placeOf(payment);
       return (await readLatest(classicXrpAddress(account))).sequence <= sequence;
@@ -209,7 +234,7 @@ export function createXrpChain({ node, request, sent, lost }: ChainContext): Cha
   };
 }
 
-/** An address may bring a tag along; what was typed must not contradict it. */
+/** Returns the destination tag, which the user can type or which the address can contain. Throws if the two differ. */
 function readTag(typed: string | undefined, ofAddress: number | undefined): number | undefined {
   if (!typed) return ofAddress;
   const tag = Number(baseUnits(typed, 'tag'));

@@ -1,11 +1,11 @@
-/** Payments of the XRP Ledger: their bytes, their amounts, and signatures. */
+/** Encodes and signs payments on the XRP Ledger. */
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { sha512 } from '@noble/hashes/sha2.js';
 import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import * as P from 'micro-packed';
 import { decodeXrpAddress } from '../addresses/accounts.ts';
 
-/** A value behind the code that names its field. */
+/** Encodes a value after the code that identifies its field. */
 function field<Value>(code: string, value: P.CoderType<Value>): P.CoderType<Value> {
   const name = P.magicBytes(hexToBytes(code));
   return P.wrap({
@@ -23,13 +23,16 @@ function field<Value>(code: string, value: P.CoderType<Value>): P.CoderType<Valu
 const optional = <Value>(code: string, value: P.CoderType<Value>) =>
   P.optional(P.flag(hexToBytes(code)) as P.CoderType<boolean>, value);
 
-/** A token's amount begins with a set bit; its currency and its issuer follow. */
+/**
+ * An amount has 8 bytes for XRP, and 48 for a token, because the token's currency and issuer follow. The first bit is
+ * set for tokens.
+ */
 const amount: P.CoderType<Uint8Array> = P.wrap({
   encodeStream: (writer, value: Uint8Array) => writer.bytes(value),
   decodeStream: (reader) => reader.bytes(reader.byte(true) & 0x80 ? 48 : 8),
 });
 
-/** The fields stand in the ledger's order. */
+/** The ledger requires the fields in this order. */
 const Payment = P.struct({
   type: P.magicBytes(hexToBytes('120000')),
   sequence: field('24', P.U32BE),
@@ -46,10 +49,10 @@ const Payment = P.struct({
 export interface PaymentDetails {
   sequence: number;
   destinationTag?: number;
-  /** The last ledger that may take it. */
+  /** The number of the last ledger that may contain the payment. */
   lastLedger: number;
   amount: Uint8Array;
-  /** Drops. */
+  /** In drops, the base unit of XRP. */
   fee: bigint;
   account: Uint8Array;
   destination: Uint8Array;
@@ -57,11 +60,11 @@ export interface PaymentDetails {
 
 export const encodePayment = (details: PaymentDetails) => Payment.encode({ ...details, fee: details.fee | POSITIVE });
 
-/** Its sender's account, its number there, and the last ledger that may take it. */
+/** Returns the sender's account, the payment's sequence number, and the last ledger that may contain the payment. */
 export const readPlace = (payment: Uint8Array): Pick<PaymentDetails, 'account' | 'sequence' | 'lastLedger'> =>
   Payment.decode(payment);
 
-/** Fails when the bytes are no payment. */
+/** Signs a payment. Throws if the bytes aren't a payment. */
 export function signPayment(unsigned: Uint8Array, key: Uint8Array): { raw: Uint8Array; signature: Uint8Array } {
   const payment = { ...Payment.decode(unsigned), publicKey: secp256k1.getPublicKey(key) };
   const signature = secp256k1.sign(hashHalf('STX\0', Payment.encode(payment)), key, { prehash: false, format: 'der' });
@@ -81,10 +84,13 @@ export function coinAmount(drops: bigint): Uint8Array {
   return P.U64BE.encode(drops | POSITIVE);
 }
 
-/** Base units of a token: the ledger itself keeps 16 digits and an exponent. */
+/** The wallet counts tokens in units of six decimals. The ledger itself stores 16 digits and an exponent. */
 export const TOKEN_DECIMALS = 6;
 
-/** `token` is its currency and its issuer, such as "USD.rvYAfWj5gh67oV6fW32ZzP3Aw4Eubs59B". */
+/**
+ * Encodes an amount of a token. `token` is its currency and its issuer, such as
+ * "USD.rvYAfWj5gh67oV6fW32ZzP3Aw4Eubs59B".
+ */
 export function tokenAmount(units: bigint, token: string): Uint8Array {
   const [, currency = '', issuer = ''] = /^([\dA-F]{40}|[\x21-\x7e]{3})\.(r\w+)$/.exec(token) ?? [];
   const code =
