@@ -43,12 +43,21 @@ export function SelectorTiles<Value extends string | number>({
     <Row testID="percentage-selector" align="center" style={[styles.row, styleContainer]}>
       {options.map(({ label, value, icon, spokenName, testID }) => {
         const selected = itemSelected !== undefined && (itemSelected === label || itemSelected === value);
-        const lit = hasClipboardValue && value === PASTE;
+        const isHighlighted = hasClipboardValue && value === PASTE;
         const face = (
-          <ToolkitView style={[styles.face, { backgroundColor: selected ? lightBg : darkBg }, lit && { borderRadius }]}>
-            {icon && <CVIcon name={icon} size={20} color={lit ? undefined : 'components.selectorTile.icon'} />}
+          <ToolkitView
+            style={[styles.face, { backgroundColor: selected ? lightBg : darkBg }, isHighlighted && { borderRadius }]}
+          >
+            {icon && (
+              <CVIcon name={icon} size={20} color={isHighlighted ? undefined : 'components.selectorTile.icon'} />
+            )}
             {label ? (
-              <Text font="bold" size="tiny" numberOfLines={1} color={lit ? undefined : 'components.selectorTile.text'}>
+              <Text
+                font="bold"
+                size="tiny"
+                numberOfLines={1}
+                color={isHighlighted ? undefined : 'components.selectorTile.text'}
+              >
                 {label}
               </Text>
             ) : null}
@@ -61,14 +70,14 @@ export function SelectorTiles<Value extends string | number>({
             aria-label={spokenName}
             aria-pressed={selected}
             disabled={disabled || selected}
-            hitSlop={AROUND}
+            hitSlop={HIT_SLOP}
             onPress={() => onItemPress(value)}
             style={[
               { flexGrow: 1 / options.length, borderRadius, backgroundColor: selected ? lightBg : darkBg },
               styleOption,
             ]}
           >
-            {lit ? (
+            {isHighlighted ? (
               <Gradient start={LOWER_LEFT} end={UPPER_RIGHT} style={{ padding: 1, borderRadius }}>
                 {face}
               </Gradient>
@@ -86,7 +95,7 @@ export function SelectorTiles<Value extends string | number>({
  * Extends the touch area of a tile by 4 points above and below, because the tiles themselves are too small to hit
  * reliably.
  */
-const AROUND = { top: 4, bottom: 4 };
+const HIT_SLOP = { top: 4, bottom: 4 };
 const LOWER_LEFT = { x: 0, y: 1 };
 const UPPER_RIGHT = { x: 1, y: 0 };
 

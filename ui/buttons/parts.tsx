@@ -30,7 +30,7 @@ export interface GradientBarProps {
   testID?: string;
 }
 
-interface Look {
+interface BarContent {
   colors: GradientColors;
   spinnerColor: LiteralColor;
   caption: ReactNode;
@@ -54,7 +54,7 @@ export const GradientBar = ({
   spinnerColor,
   caption,
   badge,
-}: GradientBarProps & Look) => (
+}: GradientBarProps & BarContent) => (
   <Touchable
     onPress={loading ? undefined : onPress}
     disabled={disabled}

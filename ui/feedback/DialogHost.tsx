@@ -21,25 +21,25 @@ import { Backdrop } from './Backdrop';
 export function DialogHost() {
   const dialog = useSyncExternalStore(subscribeDialogs, currentDialog);
   // The dialog being drawn. Stays set after the dialog was closed, until the fade-out has ended.
-  const [shown, setShown] = useState(dialog);
-  if (dialog && dialog !== shown) setShown(dialog);
+  const [drawnDialog, setDrawnDialog] = useState(dialog);
+  if (dialog && dialog !== drawnDialog) setDrawnDialog(dialog);
 
-  return shown ? (
+  return drawnDialog ? (
     <Modal
-      aria-label={shown.title}
+      aria-label={drawnDialog.title}
       visible={dialog !== null}
       transparent
       statusBarTranslucent
       animationType="fade"
-      onRequestClose={() => dismissDialog(shown)}
-      onDismiss={() => setShown(null)}
+      onRequestClose={() => dismissDialog(drawnDialog)}
+      onDismiss={() => setDrawnDialog(null)}
     >
       <Backdrop
-        onPress={() => dismissDialog(shown)}
-        style={shown.kind === 'alert' ? styles.center : styles.bottom}
+        onPress={() => dismissDialog(drawnDialog)}
+        style={drawnDialog.kind === 'alert' ? styles.center : styles.bottom}
         windowStyle={styles.width}
       >
-        {shown.kind === 'alert' ? <Alert dialog={shown} /> : <ActionSheet dialog={shown} />}
+        {drawnDialog.kind === 'alert' ? <Alert dialog={drawnDialog} /> : <ActionSheet dialog={drawnDialog} />}
       </Backdrop>
     </Modal>
   ) : null;

@@ -17,8 +17,8 @@ const PLACES = { top: 'flex-start', center: 'center', bottom: 'flex-end' } as co
 export function ToastHost() {
   const toast = useSyncExternalStore(subscribeToast, currentToast);
   // The toast being drawn. Stays set after the toast has expired, until the fade-out has ended.
-  const [shown, setShown] = useState(toast);
-  if (toast && toast !== shown) setShown(toast);
+  const [drawnToast, setDrawnToast] = useState(toast);
+  if (toast && toast !== drawnToast) setDrawnToast(toast);
   const [opacity] = useState(() => new Animated.Value(0));
   const { background } = useTheme().components.clipboardTip;
 
@@ -29,16 +29,16 @@ export function ToastHost() {
       duration: motionTime(200),
       useNativeDriver: deviceOS !== 'web',
     });
-    fade.start(({ finished }) => finished && !isVisible && setShown(null));
+    fade.start(({ finished }) => finished && !isVisible && setDrawnToast(null));
     return () => fade.stop();
   }, [isVisible]);
 
-  return shown ? (
+  return drawnToast ? (
     <OverlayWindow>
-      <SafeAreaView style={[styles.screen, { justifyContent: PLACES[shown.position] }]}>
+      <SafeAreaView style={[styles.screen, { justifyContent: PLACES[drawnToast.position] }]}>
         <Animated.View role="alert" style={[styles.toast, { opacity, backgroundColor: background }]}>
           <Text size="smaller" align="center">
-            {shown.message}
+            {drawnToast.message}
           </Text>
         </Animated.View>
       </SafeAreaView>

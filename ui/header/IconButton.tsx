@@ -11,10 +11,14 @@ interface Props extends ComponentProps<typeof Touchable> {
 }
 
 /** Returns the `hitSlop` that extends the touch area of an icon to 44 points, which fingers hit reliably. */
-const around = (size: number, padding: number) => Math.max(0, 22 - padding - size / 2);
+const hitSlopFor = (size: number, padding: number) => Math.max(0, 22 - padding - size / 2);
 
 export const IconButton = ({ name, size, color = Colors.primaryText, padding = 0, style, ...props }: Props) => (
-  <Touchable hitSlop={size === undefined ? undefined : around(size, padding)} {...props} style={[{ padding }, style]}>
+  <Touchable
+    hitSlop={size === undefined ? undefined : hitSlopFor(size, padding)}
+    {...props}
+    style={[{ padding }, style]}
+  >
     <CVIcon name={name} size={size} color={color} />
   </Touchable>
 );

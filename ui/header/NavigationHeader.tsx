@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Row } from '../kit';
 import type { FontSizeStep } from '../tokens';
-import { HeaderLook, legacyLook } from './look';
+import { HeaderStyleContext, legacyStyle } from './look';
 import { BackOrCloseButton, HeaderWrapper, SearchButton, Title } from './parts';
 import { SearchHeader } from './SearchHeader';
 
@@ -96,7 +96,7 @@ export function NavigationHeader({
 
 /** `NavigationHeader` in the colours of the legacy kit. */
 export const LegacyNavigationHeader = (props: Props) => (
-  <HeaderLook value={legacyLook}>
+  <HeaderStyleContext value={legacyStyle}>
     <NavigationHeader {...props} />
-  </HeaderLook>
+  </HeaderStyleContext>
 );

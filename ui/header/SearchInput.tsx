@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { t } from '@/i18n/translator';
 import { CVIcon, HorizontalSpacer, View } from '../kit';
 import { IconButton } from './IconButton';
-import { useLook } from './look';
+import { useHeaderStyle } from './look';
 import { SearchBar, SearchBarWrapper } from './styles';
 
 export interface SearchInputProps {
@@ -16,7 +16,7 @@ export interface SearchInputProps {
 }
 
 export function SearchInput({ onSearch, onClose, onSearchSubmitEditing, delay = 800, testID }: SearchInputProps) {
-  const { searchIcon, closeSearch } = useLook();
+  const { searchIcon, closeSearch } = useHeaderStyle();
   const [typed, setTyped] = useState<string>();
   const search = useEffectEvent(onSearch);
 

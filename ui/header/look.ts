@@ -3,7 +3,7 @@ import { createContext, use } from 'react';
 import { type Color, type Gradient, type Theme, useTheme } from '../theme';
 import { theme as modes } from '../tokens/legacy';
 
-interface Look {
+interface HeaderStyle {
   title: { montserratBold?: true; color?: Color };
   searchButton?: Color;
   closeButton?: Color;
@@ -19,7 +19,7 @@ interface Look {
   previewText?: Color;
 }
 
-const currentLook = ({ common }: Theme): Look => ({
+const currentStyle = ({ common }: Theme): HeaderStyle => ({
   title: { montserratBold: true },
   closeSize: 21,
   closeSearch: 'common.icon',
@@ -29,7 +29,7 @@ const currentLook = ({ common }: Theme): Look => ({
   previewBackground: 'common.background',
 });
 
-export const legacyLook = (theme: Theme): Look => {
+export const legacyStyle = (theme: Theme): HeaderStyle => {
   const text = modes.primaryText({ theme });
   return {
     title: { color: text },
@@ -48,5 +48,5 @@ export const legacyLook = (theme: Theme): Look => {
   };
 };
 
-export const HeaderLook = createContext(currentLook);
-export const useLook = () => use(HeaderLook)(useTheme());
+export const HeaderStyleContext = createContext(currentStyle);
+export const useHeaderStyle = () => use(HeaderStyleContext)(useTheme());

@@ -4,7 +4,7 @@ import { t } from '@/i18n/translator';
 import { capitalizeFirstLetter } from '@/utils/texts';
 import { CVIcon, Row, Text, Touchable } from '../kit';
 import type { FontSizeStep } from '../tokens';
-import { useLook } from './look';
+import { useHeaderStyle } from './look';
 
 export const HeaderWrapper = ({ height = 60, children }: { height?: number; children: ReactNode }) => (
   <Row height={height} align="center" justify="space-between" style={{ paddingVertical: 10, paddingHorizontal: 16 }}>
@@ -21,7 +21,7 @@ interface TitleProps {
 
 export const Title = ({ title, size = 'xlarge', uppercase = false, testID }: TitleProps) => (
   <Text
-    {...useLook().title}
+    {...useHeaderStyle().title}
     role="heading"
     lineHeight={36}
     size={size}
@@ -40,7 +40,7 @@ const touchArea = { paddingHorizontal: 12, paddingVertical: 12 };
 
 export const SearchButton = ({ onPress, testID }: { onPress: () => void; testID?: string }) => (
   <Touchable aria-label={t('buttons.search')} onPress={onPress} testID={testID} style={touchArea}>
-    <CVIcon name="search" size={23} color={useLook().searchButton} />
+    <CVIcon name="search" size={23} color={useHeaderStyle().searchButton} />
   </Touchable>
 );
 
@@ -60,7 +60,7 @@ export function BackOrCloseButton({
   testCloseBtn,
   testBackBtn,
 }: BackOrCloseButtonProps) {
-  const { closeButton, closeSize, backButton } = useLook();
+  const { closeButton, closeSize, backButton } = useHeaderStyle();
   return onClose ? (
     <Touchable
       aria-label={t('review.submitReview.closeButton')}

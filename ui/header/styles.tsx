@@ -5,7 +5,7 @@ import { CVIcon, Gradient, Row, Text, Touchable, View } from '../kit';
 import { styled } from '../kit/styled';
 import type { Color, LiteralColor } from '../theme';
 import { Spacing } from '../tokens';
-import { useLook } from './look';
+import { useHeaderStyle } from './look';
 
 /** Height of `Header`, which holds the search field. */
 export const HEADER_HEIGHT = 64;
@@ -19,7 +19,7 @@ interface HeaderProps {
 }
 
 export const Header = ({ children, border, position, paddingTop = Spacing.medium }: HeaderProps) => {
-  const borderColor = useLook().border;
+  const borderColor = useHeaderStyle().border;
   return (
     <ToolkitView style={[styles.header, { position, paddingTop }, border && { borderBottomWidth: 1, borderColor }]}>
       {children}
@@ -34,7 +34,7 @@ export const SearchBarWrapper = ({ children }: { children: ReactNode }) => (
 );
 
 export const SearchBar = (props: TextInputProps) => {
-  const { typedText, selection } = useLook();
+  const { typedText, selection } = useHeaderStyle();
   return (
     <TextInput
       selectionColor={selection}
@@ -47,11 +47,17 @@ export const SearchBar = (props: TextInputProps) => {
 
 /** The line below a search field, such as a suggestion or the number of results. */
 export const SearchPreview = ({ preview = 'Put some preview title of the list here' }: { preview?: string }) => {
-  const look = useLook();
+  const headerStyle = useHeaderStyle();
   return (
-    <Gradient colors={look.previewGradient} start={{ x: 0, y: 0.4 }} end={{ x: 0, y: 1 }} style={styles.preview}>
-      <View width="100%" marginLeft={8} justify="center" background={look.previewBackground} style={styles.previewBox}>
-        <Text size="xsmall" letterSpacing={0.8} color={look.previewText}>
+    <Gradient colors={headerStyle.previewGradient} start={{ x: 0, y: 0.4 }} end={{ x: 0, y: 1 }} style={styles.preview}>
+      <View
+        width="100%"
+        marginLeft={8}
+        justify="center"
+        background={headerStyle.previewBackground}
+        style={styles.previewBox}
+      >
+        <Text size="xsmall" letterSpacing={0.8} color={headerStyle.previewText}>
           {preview}
         </Text>
       </View>

@@ -40,7 +40,7 @@ function isTyped(text: string, shown: string): boolean {
  * and no dot. Any other comma separates thousands, since the field shows numbers that way. The exception is a pasted
  * number whose comma can't separate thousands, such as "12,5".
  */
-function latin(text: string, shown: string) {
+function toPlainDigits(text: string, shown: string) {
   const digits = text.replace(/[٠-٩۰-۹]/g, (digit) => String((digit.charCodeAt(0) & 0xf) % 10)).replace(/٫|,$/g, '.');
   const isPasted = /^\D*\d*,\d+\D*$/.test(digits) && !isTyped(text, shown);
   return isPasted && !/[1-9]\d{0,2},\d{3}\D*$/.test(digits) ? digits.replace(',', '.') : digits;
@@ -59,7 +59,7 @@ export function formatText<Answer>(
   shown = '',
 ): Answer {
   if (!numbersOnly) return change(text);
-  const [whole = '', fraction] = latin(text, shown)
+  const [whole = '', fraction] = toPlainDigits(text, shown)
     .replace(/[^0-9.]/g, '')
     .split('.');
   return change(fraction === undefined || type === 'int' ? whole : `${whole}.${fraction.slice(0, precision)}`);

@@ -17,7 +17,7 @@ export interface AssetTriggerProps {
   testID?: string;
 }
 
-interface Look {
+interface TriggerStyle {
   picture: ReactNode;
   caption: string;
   captionColor: Color;
@@ -37,7 +37,7 @@ export const AssetTrigger = ({
   captionColor,
   color,
   iconColor,
-}: AssetTriggerProps & Look) => (
+}: AssetTriggerProps & TriggerStyle) => (
   <Pressable role="button" onPress={onPress} testID={testID} android_ripple={{ foreground: true }} style={{ flex: 1 }}>
     <Row>
       <Row flex={0.8} justify="flex-start" align="center">

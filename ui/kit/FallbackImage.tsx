@@ -8,7 +8,7 @@ import { type Length, toLength } from './lengths';
 export { peloraDefaultIcon };
 
 /** Milliseconds until a picture that failed to load is requested again. The pause doubles with each retry. */
-const PAUSE = 5_000;
+const FIRST_RETRY_DELAY = 5_000;
 
 /**
  * Returns the picture to draw, and the `onError` handler for it. After `source` failed to load, that is the error
@@ -22,7 +22,7 @@ export function useFallback(source: PictureSource | undefined, errorImage: numbe
     if (typeof address !== 'string') return;
     let isWanted = true;
     async function tryAgain(address: string) {
-      let pause = PAUSE;
+      let pause = FIRST_RETRY_DELAY;
       do {
         await sleep(pause);
         pause *= 2;

@@ -82,7 +82,7 @@ export function styled<Base extends ElementType, const Layers extends readonly L
   const names = new Set(layers.flatMap(({ rules = {} }) => Object.keys(rules)));
   // Computed styles by theme and combination of properties. The cache stays small, because the values are design
   // tokens, of which there are few.
-  const known = new WeakMap<Theme, Map<string, Declarations>>();
+  const cache = new WeakMap<Theme, Map<string, Declarations>>();
 
   /**
    * Separates properties that declare styles from those for the React Native component. Phones would treat a
@@ -102,8 +102,8 @@ export function styled<Base extends ElementType, const Layers extends readonly L
       }
       if (!names.has(name) || name === 'disabled') others[name] = value;
     }
-    const combinations = known.get(theme) ?? new Map<string, Declarations>();
-    known.set(theme, combinations);
+    const combinations = cache.get(theme) ?? new Map<string, Declarations>();
+    cache.set(theme, combinations);
     let own = combinations.get(key);
     if (!own) {
       own = StyleSheet.create({ own: computeStyle(layers, declaring, theme) }).own;

@@ -11,7 +11,7 @@ interface ChipItem<Value> {
   key?: string;
 }
 
-interface Look {
+interface ChipStyle {
   disabled?: boolean;
   /** Text colour of chips that aren't selected. */
   unselectedColor?: Color | '';
@@ -22,7 +22,7 @@ interface Look {
   size?: FontSizeStep;
 }
 
-interface Props<Value> extends Look {
+interface Props<Value> extends ChipStyle {
   items?: readonly ChipItem<Value>[];
   selected?: Value;
   onPress?: (value: Value) => void;
@@ -34,7 +34,7 @@ export const ChipSelector = <Value extends string | number>({
   selected,
   onPress,
   scrollEnabled = true,
-  ...look
+  ...chipStyle
 }: Props<Value>) => (
   <ScrollView
     horizontal
@@ -53,13 +53,13 @@ export const ChipSelector = <Value extends string | number>({
         selected={selected}
         onPress={onPress}
         radius={16}
-        {...look}
+        {...chipStyle}
       />
     ))}
   </ScrollView>
 );
 
-interface ItemProps<Value> extends Look {
+interface ItemProps<Value> extends ChipStyle {
   item: ChipItem<Value>;
   selected?: Value;
   onPress?: (value: Value) => void;

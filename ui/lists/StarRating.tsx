@@ -5,7 +5,7 @@ import type { Color } from '../theme';
 
 const GAP = 8;
 /** Minimum width and height of a star's touch area, in points: smaller ones are easily missed. */
-const TOUCHED = 44;
+const MIN_TOUCH_SIZE = 44;
 
 interface Props {
   max?: number;
@@ -37,7 +37,7 @@ export function StarRating({ max = 5, initialValue = 0, onRating, disabled, size
           aria-label={`${rank + 1}/${max}`}
           disabled={disabled}
           onPress={() => rate(rank)}
-          style={disabled ? { paddingRight: GAP } : [styles.star, { width: Math.max(TOUCHED, size + GAP) }]}
+          style={disabled ? { paddingRight: GAP } : [styles.star, { width: Math.max(MIN_TOUCH_SIZE, size + GAP) }]}
         >
           <CVIcon name={rank < filled ? 'favorited' : 'favorite'} size={size} color={color} />
         </Touchable>
@@ -46,4 +46,6 @@ export function StarRating({ max = 5, initialValue = 0, onRating, disabled, size
   );
 }
 
-const styles = StyleSheet.create({ star: { minHeight: TOUCHED, alignItems: 'center', justifyContent: 'center' } });
+const styles = StyleSheet.create({
+  star: { minHeight: MIN_TOUCH_SIZE, alignItems: 'center', justifyContent: 'center' },
+});

@@ -33,7 +33,7 @@ export function TokenItem({
   centerComponent,
   rightComponent,
 }: Props) {
-  const press = useOncePerBurst(onPress);
+  const press = useDebouncedPress(onPress);
   const badge = badgeLabel ? <TokenBadge label={badgeLabel} /> : null;
   return (
     <TokenItemWrap onPress={onPress && press} disabled={disabled} testID={testID}>
@@ -75,17 +75,17 @@ export function TokenItem({
 /** Distance from one row to the next. With this known height, lists can place rows without measuring them. */
 TokenItem.ITEM_HEIGHT = 80;
 
-const BURST_MS = 250;
+const DEBOUNCE_MS = 250;
 
 /**
  * Debounces taps: `onPress` is called 250 ms after the last of several quick taps, so that a double tap doesn't open a
  * screen twice. If the row meanwhile shows another token, the callback of the last tap counts.
  */
-function useOncePerBurst(onPress?: Press): Press {
+function useDebouncedPress(onPress?: Press): Press {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   return (event) => {
     clearTimeout(timer.current);
-    timer.current = setTimeout(() => onPress?.(event), BURST_MS);
+    timer.current = setTimeout(() => onPress?.(event), DEBOUNCE_MS);
   };
 }
 

@@ -3,7 +3,7 @@ import { deviceOS } from '@/platform/device';
 import { Text } from '../kit';
 
 const GROUP = /.{1,4}/g;
-const MOST_IN_LINE = 4;
+const MAX_GROUPS_PER_LINE = 4;
 
 /**
  * Shows an address in full, for users who check whom they pay. Thieves create addresses that begin and end like a known
@@ -14,9 +14,9 @@ export function WholeAddress({ address }: { address: string }) {
   const groups = address.match(GROUP) ?? [];
   // Number of groups per line. A short address gets shorter lines, otherwise its last line might hold only two
   // characters.
-  const inLine = Math.min(MOST_IN_LINE, Math.ceil(groups.length / 3));
+  const groupsPerLine = Math.min(MAX_GROUPS_PER_LINE, Math.ceil(groups.length / 3));
   const lines = groups.flatMap((_, index) =>
-    index % inLine === 0 ? groups.slice(index, index + inLine).join(' ') : [],
+    index % groupsPerLine === 0 ? groups.slice(index, index + groupsPerLine).join(' ') : [],
   );
   return (
     <Text size="xsmall" lineHeight={20} color="components.itemWrapper.textColor" style={styles.signs}>

@@ -103,14 +103,14 @@ function luminance(color: string) {
   return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
 }
 
-function tooFaint(pairs: typeof TEXTS, least: number) {
+function tooFaint(pairs: typeof TEXTS, minContrast: number) {
   const { getColor } = getTheme();
   const resolve = (color: Color) => luminance(color.startsWith('#') ? color : getColor(color as 'common.text'));
   return pairs.flatMap(([background, colors]) =>
     colors.flatMap((color) => {
       const [darker, lighter] = [resolve(background), resolve(color)].sort((a, b) => a - b) as [number, number];
       const contrast = (lighter + 0.05) / (darker + 0.05);
-      return contrast >= least ? [] : [`${color} on ${background}: ${contrast.toFixed(2)}`];
+      return contrast >= minContrast ? [] : [`${color} on ${background}: ${contrast.toFixed(2)}`];
     }),
   );
 }

@@ -25,7 +25,7 @@ export interface ToggleProps {
 
 const TRAVEL = 20;
 /** Extends the touch area of the switch, which is 24 high, to the 44 points that fingers hit reliably. */
-const AROUND = { top: 10, bottom: 10, left: 0, right: 0 };
+const DEFAULT_HIT_SLOP = { top: 10, bottom: 10, left: 0, right: 0 };
 
 export function Toggle({
   name,
@@ -33,7 +33,7 @@ export function Toggle({
   onSyncPress,
   onAsyncPress,
   disabled = false,
-  hitSlopArea = AROUND,
+  hitSlopArea = DEFAULT_HIT_SLOP,
   testID,
 }: ToggleProps) {
   const [isOn, setOn] = useState(value ?? false);

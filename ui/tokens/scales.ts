@@ -39,11 +39,11 @@ const fontSizes = {
  * Maximum screen width that `adjustFontSize` uses. Its formula enlarges fonts up to a width of 450 and then shrinks
  * them, down to 0 at 900: without this limit, tablets would show tiny texts.
  */
-const WIDEST = 600;
+const MAX_WIDTH = 600;
 
 /** Adapts a font size to the screen, whose shorter side is `side`. Fractions of `size` are dropped. */
 export function adjustFontSize(size: number | string, side: number): number {
-  const width = Math.min(side, WIDEST);
+  const width = Math.min(side, MAX_WIDTH);
   return (Math.trunc(Number(size)) * width * (1.8 - 0.002 * width)) / 400;
 }
 
