@@ -90,7 +90,7 @@ const JUNK = [
   [null],
 ];
 
-/** The same with one of its values replaced. */
+/** Returns a copy of the value in which one part is replaced by junk. */
 function damage(value: unknown, random: () => number): unknown {
   const junk = JUNK[Math.floor(random() * JUNK.length)];
   if (typeof value !== 'object' || value === null || random() < 0.1) return junk;

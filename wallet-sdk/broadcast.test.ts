@@ -17,10 +17,13 @@ const tooMany = new HttpError('The node', 429, '');
 const outOfOrder = new HttpError('The node', 502, '');
 const garbled = new Error("The node's answer can't be read");
 const taken = undefined;
-/** The network is only asked whether it has it. */
+/** Stands for an attempt that broadcasts nothing, and only asks whether the network has the transaction. */
 const kept = null;
 
-/** What each attempt to hand over comes to, and whether the network knows the transaction when it is asked after that. */
+/**
+ * Each attempt consists of the result of the broadcast, and of what the network says when asked for the transaction
+ * afterwards.
+ */
 test.each<[string, [submitted: Error | undefined | null, known: boolean | Error][], string]>([
   ['is taken', [[taken, true]], 'taken'],
   ['is refused', [[refused, false]], 'refused'],
@@ -118,21 +121,21 @@ const TICKERS = Object.keys(COIN) as Ticker[];
 let sandbox: Sandbox;
 let wallet: WalletSdk;
 beforeEach(async () => {
-  // Blocks come when a test wants them, however long the machine takes.
+  // With a fixed time, the sandbox mines blocks only when a test asks for them, however slow the machine is.
   sandbox = await startSandbox({ startingCoins: false, now: Date.now() });
   wallet = openWallet({ url: sandbox.url });
   await wallet.generateKeyStore(PIN, WORDS);
 });
 afterEach(() => sandbox.close());
 
-/** The same words on another device, which remembers nothing. */
+/** Opens the same wallet on another device, which doesn't know the transactions sent before. */
 async function changeDevice(coin: CoinId, fetch?: typeof globalThis.fetch) {
   wallet = openWallet({ url: sandbox.url, fetch });
   await wallet.generateKeyStore(PIN, WORDS);
   for (const vaultNumber of [0, 1]) await wallet.addAccount(PIN, coin, ACCOUNT_TYPE.MNEMONIC, { vaultNumber });
 }
 
-/** An account with a single coin of forty, and a second account to pay. */
+/** Creates an account with a single coin of 40 units, and a second account to pay. */
 async function open(ticker: Ticker) {
   const coin = COIN[ticker];
   const add = async (vaultNumber: number) =>
@@ -149,7 +152,7 @@ async function open(ticker: Ticker) {
     ...{ coin, from, to, unit, build },
     async pay(amount: bigint, jsonOptions?: SdkSendOptions) {
       const built = await build(amount, jsonOptions);
-      // What only the coins of waiting transfers cover has a price, but nothing to sign.
+      // A transfer that needs the coins reserved for pending ones gets a price, but no transaction to sign.
       if (!built.success || !built.rawTX) return 'refused';
       return (await wallet.broadcast(coin, await wallet.signTransaction(PIN, built))).outcome;
     },
@@ -157,7 +160,7 @@ async function open(ticker: Ticker) {
   };
 }
 
-/** Whoever tells what is there, and what was before. */
+/** The sandbox's endpoints that return balances and transactions. A test makes them return old data. */
 const INDEXERS: Partial<Record<Ticker, string>> = { TRX: 'POST /node/tron/wallet/get', XRP: 'POST /node/xrp' };
 const indexerOf = (ticker: Ticker) => INDEXERS[ticker] ?? `GET /node/${ticker.toLowerCase()}`;
 
@@ -182,7 +185,7 @@ test.each(TICKERS)('%s: two at once are two, or one of them is refused', async (
 
 test('UTXO: so many transfers wait in a row as nodes relay; the next is asked to wait', async () => {
   const { unit, pay, build, received } = await open('LTC');
-  // No block comes in between, however long they take.
+  // Stops the sandbox's clock, so that no block is mined between the transfers.
   sandbox.clock.set(Date.now());
   for (let sent = 1; sent <= 25; sent++) expect(await pay(unit), `transfer ${sent}`).toBe('taken');
   expect(await build(unit)).toMatchObject({ success: false, code: 2 });
@@ -205,7 +208,8 @@ test('XRP: payments that wait for a less busy ledger keep their numbers', async 
   const { coin, unit, pay, received } = await open('XRP');
   sandbox.chains.xrp.setBusy(true);
   expect(await pay(unit, { fee: 12 })).toBe('taken');
-  // A dearer one with its number would take its place.
+  // The other device has to use the next sequence number. With the same one, this payment would replace the first,
+  // because its fee is higher.
   await changeDevice(coin);
   expect(await pay(unit, { fee: 100 })).toBe('taken');
   expect(received()).toBe(0n);

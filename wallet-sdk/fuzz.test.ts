@@ -5,14 +5,14 @@ import type { WalletSdk } from './sdk.ts';
 import { openWallet, PIN, WORDS } from './testWallet.ts';
 import type { ContractParameter, SdkTransaction } from './types.ts';
 
-// Pauses between questions to the network take no time.
+// Makes the delays between retries take no time.
 vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }).setTimerTickMode('nextTimerAsync');
 
 const COINS: CoinId[] = Object.values(COIN);
 const random = createWorld(createClock(0), 'wallet-sdk').random('fuzz');
 const pick = <Item>(items: ArrayLike<Item>) => items[Math.floor(random() * items.length)] as Item;
 
-/** Texts that begin like something, and values that aren't even texts. */
+/** Returns random text that begins like valid input, or a value that isn't text. */
 function nonsense(longest = 20_000): never {
   const letters = pick([
     '0123456789',
@@ -26,7 +26,7 @@ function nonsense(longest = 20_000): never {
   return pick<unknown>([text, text, text, text, null, undefined, {}, [text], Number.NaN, -1, 2 ** 60]) as never;
 }
 
-/** An answer with names that the clients read, and anything behind them. */
+/** Returns a response with the fields that the clients read, but with random contents. */
 function nonsenseAnswer(depth = 0): unknown {
   if (depth > 1 || random() < 0.2) return nonsense(100);
   const names = [
@@ -45,7 +45,7 @@ function nonsenseAnswer(depth = 0): unknown {
   return pick([value, [value], { result: { ...value, status: 'success' } }]);
 }
 
-/** Everything that takes what people type, scan, or what pages and nodes send. */
+/** All operations whose input comes from users, web pages or nodes. */
 const OPERATIONS: Record<string, (wallet: WalletSdk, coin: CoinId) => Promise<unknown>> = {
   validateAddress: (wallet, coin) => wallet.validateAddress(coin, nonsense()),
   getFamilyByAddress: (wallet) => wallet.getFamilyByAddress(nonsense()),
@@ -112,7 +112,7 @@ test.each(Object.keys(OPERATIONS))('%s refuses nonsense cleanly', async (name) =
       (reason) => reason,
     );
     expect(performance.now() - started).toBeLessThan(5_000);
-    // Errors of the language itself are slips of ours.
+    // JavaScript's own errors, such as a TypeError, mean that the wallet didn't check its input.
     expect(String(error ?? '')).not.toMatch(/undefined|not a function|not iterable|Cannot|RangeError|SyntaxError/);
   }
   expect(await wallet.getKeyStore(PIN)).toEqual({ mnemonic: WORDS });

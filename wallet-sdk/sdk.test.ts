@@ -15,7 +15,7 @@ const TRC10 = '1003406';
 const REPRESENTATIVE = 'TV5kjP2vjeQ1QYSe4JuHdoHxjo7knVFeg9';
 const FEE_LIMIT = 40_000_000;
 
-/** What a transfer of each coin needs, and what may come with it. */
+/** The options that a transfer of each coin needs, and the optional memo or tag. */
 const optionsOf = (ticker: Ticker): SdkSendOptions => ({
   ...feeOptions(ticker),
   ...(ticker === 'XRP' && { tag: '4294967295' }),
@@ -38,14 +38,17 @@ beforeEach(async () => {
 });
 afterEach(() => sandbox.close());
 
-/** Signs and hands over what was built, after the network has refused it with a byte changed; answers the id. */
+/**
+ * Signs and broadcasts a transaction, and returns its id. First checks that the network refuses the same transaction
+ * with a changed byte.
+ */
 async function deliver(built: SdkBuild): Promise<string> {
   sandbox.clock.advance(5_000);
   const signed = await wallet.signTransaction(PIN, built);
   const middle = 2 * Math.floor(signed.rawTX.length / 4);
   const byte = Number.parseInt(signed.rawTX.slice(middle, middle + 2), 16) ^ 1;
   const rawTX = signed.rawTX.slice(0, middle) + byte.toString(16).padStart(2, '0') + signed.rawTX.slice(middle + 2);
-  // Some chains' refusals count once a block has come without it.
+  // Some chains prove a refusal only with the next blocks, so blocks are mined meanwhile.
   const miner = setInterval(() => sandbox.clock.advance(3_000), 200);
   const damaged = wallet.broadcast(built.coin, { ...signed, rawTX });
   expect(
@@ -83,7 +86,7 @@ test.each(TICKERS)('%s arrives once, and costs what was said', async (ticker) =>
   expect(record?.hash.toLowerCase()).toBe(id.toLowerCase());
   expect(record?.memo || undefined).toBe(options?.memo ?? options?.tag);
   const { balance } = await wallet.getNetworkAccount(COIN[ticker], from);
-  // On TRON the first bytes of a day are free, but a new receiver costs 1.1 TRX.
+  // On TRON, the free bandwidth of each day covers the transfer, but a new receiver costs 1.1 TRX.
   expect(before - BigInt(balance) - amount).toBe(ticker === 'TRX' ? 1_100_000n : fees);
 });
 
@@ -96,7 +99,7 @@ test.each<[Ticker, string, SdkSendOptions]>([
   const [from, to] = addresses[ticker];
   for (const address of [from, to]) sandbox.chains.fund(ticker, address, 10n ** 9n);
   sandbox.chains.fund(ticker, from, 700n, tokenID);
-  // The XRP Ledger gives nobody a token that they didn't ask for.
+  // On the XRP Ledger, an account can receive a token only after accepting it. Funding with 0 does that.
   sandbox.chains.fund(ticker, to, 0n, tokenID);
   await send(ticker, '300', { ...options, tokenID });
   expect([from, to].map((address) => sandbox.chains.balance(ticker, address, tokenID))).toEqual([400n, 300n]);
@@ -194,7 +197,7 @@ test.each(TICKERS)('%s: a transfer whose answer was lost is found on the network
   isBreaking = true;
   expect(await traveller.broadcast(COIN[ticker], signed)).toMatchObject({ outcome: 'taken' });
   expect(sandbox.chains.balance(ticker, to)).toBe(amount);
-  // It is there however often it is asked for, but it is no new payment.
+  // The network has the transaction, so broadcasting it again isn't a new payment.
   expect(await traveller.isKnown(COIN[ticker], signed)).toBe(true);
   expect(await traveller.broadcast(COIN[ticker], signed)).toMatchObject({ outcome: 'pending' });
   expect(sandbox.chains.balance(ticker, to)).toBe(amount);
@@ -214,7 +217,7 @@ test('signs nothing but what was built, for accounts of its own', async () => {
   await expect(wallet.signTransaction('271828', built)).rejects.toThrow('The PIN is wrong');
   await expect(wallet.broadcast(COIN.TRX, built)).rejects.toThrow('not signed');
 
-  // Pages' transactions come without the outcome of a build.
+  // Transactions from web pages have no `success` field.
   const { success, ...ofPage } = built;
   expect(success).toBe(true);
   await deliver(ofPage as SdkBuild);

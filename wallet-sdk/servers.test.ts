@@ -1,4 +1,7 @@
-/** What the chains' real servers answer, in the shape of their documents, and what the wallet makes of it. */
+/**
+ * Tests what the wallet reads from the responses of the chains' real servers. The responses follow the servers'
+ * documentation.
+ */
 import { expect, test } from 'vitest';
 import { createChains } from './chains.ts';
 import { COIN, type Ticker } from './coins.ts';
@@ -6,7 +9,7 @@ import type { JsonRequest } from './http.ts';
 import type { NodeAddresses } from './types.ts';
 
 type Chains = ReturnType<typeof createChains>;
-/** By a piece of the address or of the body of what is asked. */
+/** Responses, keyed by a part of the request's URL or body. */
 type Answers = Record<string, unknown>;
 
 function open(answers: Answers): Chains {
@@ -147,7 +150,7 @@ const prices = {
     { key: 'getEnergyFee', value: 100 },
   ],
 };
-/** The token answers "false" though it pays. */
+/** This token's transfer returns "false" (zeros), although it succeeds. */
 const trial = { constant_result: ['0'.repeat(64)], result: { result: true }, transaction: { ret: [{}], txID: '00' } };
 const resources = {
   freeNetUsed: 300,
@@ -190,7 +193,10 @@ test.each<[string, object, object, object]>([
   expect({ success, code, missing }).toMatchObject(expected);
 });
 
-/** Written by Litecoin's own node: the transaction that ends a block and pays out what leaves the hidden part. */
+/**
+ * A transaction that Litecoin's own node has created. It pegs coins out of MWEB, the part of Litecoin that hides
+ * amounts.
+ */
 const PEGOUT = {
   id: '636f7a99ab4b044e6b08b2369f16042b32e8aadb6a893c0afa19768356d32f98',
   hex:

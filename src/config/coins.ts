@@ -1,8 +1,8 @@
 /**
- * What the app itself tells of each coin. What is fixed of its chain stands in `wallet-sdk/coins.ts`.
+ * How the app names and shows each coin. Technical facts about its chain are in `wallet-sdk/coins.ts`.
  *
- * One thing, one word: a coin's id is called `family` in the app, as its records call it, and `coin` in the SDK; 'BTC'
- * is a `ticker`, and the `kind` of a chain is what several of them share. Other words for these come from outside.
+ * Terms: a coin's id, a number, is called `family` in the app and in stored records, but `coin` in the SDK. "BTC" is a
+ * `ticker`. Several similar chains have the same `kind`. Other terms come from servers or libraries.
  */
 import { type CoinId, TICKERS, type Ticker, type TickerOf, tickerOf } from '@wallet-sdk/coins';
 import * as links from './links';
@@ -13,34 +13,37 @@ export type TokenFlag = 'isTRC20' | 'isERC20' | 'isBEP20' | 'isBEP2';
 
 export interface CoinProfile {
   name: string;
-  /** What lists call it, when that isn't its ticker: BNB's two chains have one coin. */
+  /** Short name in lists, if it isn't the ticker. BSC needs one, because its coin is called BNB. */
   abbr?: string;
-  /** Its turn when a new wallet's accounts are made. */
+  /** Position among the accounts that are created for a new wallet, from 1. */
   turn: number;
   colors: readonly [Color, Color];
-  /** Of its part of the wallet's worth. */
+  /** Colour of the coin in the chart that shows how the wallet's value is distributed. */
   chartColor: `#${string}`;
-  /** The unit in which its fees are chosen or told; TRON has none. */
+  /** Unit in which fees are shown and chosen. Empty for TRON, whose fees can't be chosen. */
   feeUnit: string;
-  /** Address of its chain's server. */
+  /** Address of the server that the wallet asks about this chain. */
   node: string;
-  /** A transaction's page is this and its id. */
+  /** Followed by a transaction's id, this is the address of its page in a block explorer. */
   explorerUrl: string;
-  /** The flag of assets that follow its chain's token standard. The wallet keeps no tokens of the other chains. */
+  /**
+   * Name of the flag that tokens of this chain's standard have. Undefined if the wallet supports no tokens on the
+   * chain.
+   */
   tokenFlag?: TokenFlag;
-  /** What its entry among the wallet's assets states besides. */
+  /** Additional fields for the coin's entry in `WALLET_TOKENS`. */
   flags?: Partial<Record<TokenFlag | 'canStake' | 'canFreeze' | 'canVotes', boolean>>;
-  /** The name under which the price history knows it; it doesn't know the others. */
+  /** The coin's name in the price history service. Undefined if that service doesn't have the coin. */
   historyName?: string;
 }
 
 const blockbook = (node: string) => ({ node, explorerUrl: `${node}/tx/` });
 
-/** Of the coins on whose chains the wallet keeps tokens. */
+/** Tickers of the chains on which the wallet supports tokens. */
 export type TokenTicker = TickerOf<'tron' | 'evm' | 'bnb'>;
 type Profiles = Record<Ticker, CoinProfile> & Record<TokenTicker, { tokenFlag: TokenFlag }>;
 
-/** In the order in which lists show them. */
+/** All coins, in the order in which lists show them. */
 export const COIN_PROFILES: Readonly<Profiles> = {
   BTC: {
     name: 'Bitcoin',
@@ -153,7 +156,7 @@ export const COIN_PROFILES: Readonly<Profiles> = {
 
 export const TOKEN_TICKERS = TICKERS.filter((ticker): ticker is TokenTicker => 'tokenFlag' in COIN_PROFILES[ticker]);
 
-/** Nothing for a number without a coin. */
+/** Returns undefined if no coin has this number. */
 export function profileOf(family: CoinId): CoinProfile;
 export function profileOf(family: number): CoinProfile | undefined;
 export function profileOf(family: number) {
@@ -161,9 +164,9 @@ export function profileOf(family: number) {
   return ticker && COIN_PROFILES[ticker];
 }
 
-/** The order in which a new wallet's accounts are made. */
+/** All tickers, in the order in which a new wallet's accounts are created. */
 export const COINS = [...TICKERS].sort((one, other) => COIN_PROFILES[one].turn - COIN_PROFILES[other].turn);
 
-/** Stands for every coin where a list is narrowed down to one. */
+/** Value of a coin filter that lets all coins through. */
 export const ALL_FAMILIES = 0;
 export type FamilyFilter = CoinId | typeof ALL_FAMILIES;

@@ -1,20 +1,23 @@
-/** Colours that are the same in both themes. They stand here because rows built by services carry them too. */
+/**
+ * Colours that are the same in both themes. They are here and not in `ui`, because services put them into list rows and
+ * can't import `ui`.
+ */
 import { byCoin, type CoinId } from '@wallet-sdk/coins';
 import { COIN_PROFILES } from './coins';
 
-/** A colour itself, in contrast to a path into the palettes. */
+/** A colour value, as opposed to the name of a colour in a theme. */
 export type LiteralColor = `#${string}` | `rgb${string}` | 'white' | 'black' | 'transparent' | 'green';
 export type GradientColors = readonly [LiteralColor, LiteralColor, ...LiteralColor[]];
 
-/** The two colours of a coin. */
+/** The two colours of each coin's gradient, by the coin's number. */
 export const Family: Readonly<Record<CoinId, GradientColors>> = byCoin((ticker) => COIN_PROFILES[ticker].colors);
 
 export const Colors = {
-  /** Succeeded. */
+  /** For everything that has succeeded. */
   limeGreen: '#37DD72',
-  /** Pending. */
+  /** For everything that is pending. */
   brightOrange: '#fbb733',
-  /** Failed, and texts of errors. */
+  /** For everything that has failed, and for error messages. */
   brightRed: '#F43942',
   moderatePink: '#CB3485',
   strongViolet: '#8520d0',
@@ -32,7 +35,7 @@ export const Colors = {
   veryLightGray: '#ededed',
   black: '#000000',
   cardText: '#C6C7EB',
-  /** For a coin without colours of its own. */
+  /** Gradient for everything that doesn't belong to a certain coin. */
   defaultColorGradient: ['rgb(38, 40, 64)', 'rgb(38, 40, 64)', 'rgb(48, 50, 76)'],
   Family,
 } as const;

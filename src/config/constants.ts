@@ -1,17 +1,20 @@
 /** Numbers, limits and small code tables that the whole wallet shares. */
 
-/** Sun per TRX and satoshi per BTC. */
+/** Base units per coin: sun per TRX, and satoshi per BTC. */
 export const ONE_TRX = 1_000_000;
 export const ONE_BTC = 100_000_000;
 
-/** The most that the XRP Ledger ever asked of an account for its opening. What it asks today, its nodes tell. */
+/**
+ * The highest amount in XRP that the XRP Ledger ever required for opening an account. Payments of at least this amount
+ * can always open one. The nodes report the amount required today.
+ */
 export const XRP_RESERVED_BALANCE = 20;
 /** Largest XRP destination tag. */
 export const XRP_MAX_TAG = '4294967295';
 
 export const FIRST_PAGE = 1;
 export const PAGINATION_LIST_SIZE = 20;
-/** Cap of the count of further addresses behind an address of a transaction row. */
+/** A transaction row shows one address and how many others there are, up to this number. */
 export const TRANSACTION_LIST_MAX_LABEL = 9;
 export const WEEK_IN_MILLISECONDS = 604_800_000;
 
@@ -19,38 +22,47 @@ export const DEFAULT_AMOUNT_VISIBLE = true;
 export const DEFAULT_HOME_ORDER_BY = 'RELEVANCE';
 export const NO_FAMILY = 0;
 
-/** Days of a TRON freeze. */
+/** Duration of a freeze on TRON, in days. */
 export const FREEZE_PERIOD = 3;
-/** Energy and bandwidth above which a TRON transfer needs no TRX for fees. */
+/**
+ * With more energy or bandwidth than this, the wallet lets a TRON transaction through even if the account has no TRX
+ * for fees.
+ */
 export const ZEL_TX_ENERGY_COST = 20_000;
 export const BANDWIDTH_COST = 500;
 /** Fee limit of TRON contract calls, in sun. */
 export const FEE_LIMIT_TRON = 40_000_000;
-/** TRX that must remain when resources are short; also the TRON fee shown. */
+/** TRX that an account needs for fees if its energy or bandwidth isn't enough. Also the fee that is shown for TRON. */
 export const TRX_TO_BURN = 5;
-/** ZEL staking times not below it mean "not set". */
+/** ZEL staking times from this value on, in milliseconds, mean "not set". */
 export const MAX_STAKING_TIMESTAMP = 2_000_000_000_000;
 
 export const MIN_TRX_SWAP = 1000;
 export const DEFAULT_SPREAD = 0.02;
 export const SWAP_MAX_PRECISION = 8;
-/** Decimals of fiat totals. */
+/** Maximum number of decimals for prices in the display currency. */
 export const USDT_PRECISION = 6;
 
-/** Milliseconds in the background after which the PIN is asked on return. */
+/**
+ * When the user returns to the app after at least this time in the background, in milliseconds, the wallet asks for the
+ * PIN.
+ */
 export const ASK_PIN_TIME_LIMIT = 20_000;
 
-/** Most inputs of a UTXO transfer. */
+/** Maximum number of inputs in a transaction of Bitcoin or a similar coin. */
 export const OPTIMIZE_FEE_INPUTS = 1000;
 export const GAS_LIMIT_ETH_MIN = 21_000;
 export const GAS_LIMIT_ETH_TOKENS_MIN = 60_000;
-/** More than this the networks give no transaction. */
+/** ETH and BSC refuse transactions with a higher gas limit. */
 export const GAS_LIMIT_ETH_MAX = 16_777_216;
-/** Gwei. */
+/** Lowest gas price that users can choose, in gwei. */
 export const GAS_PRICE_ETH_MIN = 1;
-/** Base units for a byte, on chains that count bytes: more their nodes take for a mistake. */
+/**
+ * Highest fee that users can choose for Bitcoin and similar coins, in base units per byte. Nodes refuse higher fees as
+ * probable mistakes.
+ */
 export const BYTE_FEE_MAX = 10_000;
-/** A replacing transfer pays at least the old fee times this. */
+/** The fee of a transaction that replaces a pending one must be at least the old fee times this factor. */
 export const FEE_REPLACE_MULTIPLIER = 1.15;
 
 /** Modes of the contact form. */
@@ -63,7 +75,7 @@ export type ThemeName = (typeof THEMES)[keyof typeof THEMES];
 export const FEES_PRIORITY = { LOW: 1, STANDARD: 2, HIGH: 3, CUSTOM: 4 } as const;
 export type FeePriority = (typeof FEES_PRIORITY)[keyof typeof FEES_PRIORITY];
 
-/** Answers of the check before a transfer; DEFAULT means that it may go out. */
+/** Results of the check whether a transfer can pay its fee. `DEFAULT` means that it can. */
 export const FEE_GREATER_THAN_AMOUNT = 'feeGreaterThanAmount';
 export const AMOUNT_LESS_THAN_ZERO = 'amountLessThanZero';
 export const FEE_GREATER_THAN_BALANCE = 'feeGreaterThanBalance';
@@ -71,7 +83,7 @@ export const DEFAULT = '';
 
 /** Tabs of the balance screen. */
 export const SWIPER_TABS_IDS = { TRANSACTIONS_TAB: 0, TOKENS_TAB: 1, PRICE_TAB: 2, INFO_TAB: 3 } as const;
-/** Actions of the home banners. */
+/** Names of the banners on the home screen, which decide what a tap on a banner opens. */
 export const PORTFOLIO_SWIPER = { BUY_CRYPTO: 'buy', STAKING: 'staking' } as const;
 
 export const BANDWIDTH = 'BANDWIDTH';
@@ -84,7 +96,10 @@ export const DEFAULT_CURRENCY_SYMBOL = '$';
 
 export const SYSTEM_CONTENT = '4pKx7QmZt2VbN9sWcR6yLd';
 
-/** Rows that go with an account: those whose column equals its address with the complement behind it. */
+/**
+ * Database rows to delete with an account: those whose `column` contains the account's address followed by
+ * `addressComplement`.
+ */
 export const accountSchemasToDelete = [
   { schema: 'Account2', column: 'id', addressComplement: '' },
   { schema: 'Balance', column: 'address', addressComplement: '' },

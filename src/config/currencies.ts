@@ -1,4 +1,7 @@
-/** The display currencies of the settings' picker, in its order, and the symbol shown before an amount. */
+/**
+ * Currencies in which the wallet can show values, in the order of the list in the settings, and the symbol shown before
+ * an amount.
+ */
 
 export const CURRENCIES = [
   'USD',

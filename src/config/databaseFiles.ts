@@ -1,4 +1,7 @@
-/** Every file of records: the wallet's accounts, settings and contacts, and the browser's tabs, history and favourites. */
+/**
+ * Names of all database files. They contain the wallet's accounts, settings and contacts, and the browser's tabs,
+ * history and favourites.
+ */
 export const DATABASE_FILES = [
   'Realm.accounts2',
   'Realm.globalStatus',

@@ -1,4 +1,4 @@
-/** Where failures go that the wallet handles by itself, and the remote event log. */
+/** Receives errors that the wallet handles by itself, and sends events to the remote log. */
 import { requestJson } from '@wallet-sdk/http';
 import { setting } from './settings';
 
@@ -9,14 +9,15 @@ declare global {
 }
 
 /**
- * The one sink for handled failures. It writes nothing anywhere: an error's text may hold an address or an amount.
- * To see them while developing, set `onHandledFailure` in the console.
+ * Every error that the wallet handles by itself is passed to this function. It logs nothing, because an error's text
+ * may contain an address or an amount. To see these errors while developing, set `onHandledFailure` in the browser's
+ * console.
  */
 export async function logError(event: string, error: unknown = {}, _extra: Record<string, unknown> = {}) {
   globalThis.onHandledFailure?.(event, error);
 }
 
-/** Posts an event to the remote log. The caller's record loses its secret fields. @public */
+/** Sends an event to the remote log. Deletes the secret fields from `parameters` first. @public */
 export async function logEvent(name: string, parameters: Record<string, unknown> = {}) {
   for (const field of SECRET_FIELDS) delete parameters[field];
   const url = setting('LOGGER_URL_PROD');

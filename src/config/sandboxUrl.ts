@@ -1,4 +1,4 @@
 import settings from './settings.json';
 
-/** Where values that begin with a slash lead. */
+/** Address of the sandbox. Settings that begin with a slash are paths on it. */
 export const sandboxUrl = settings.SANDBOX_URL;

@@ -1,14 +1,17 @@
-/** Addresses and client keys that a build is given; `.env.example` lists them all. */
+/** Settings of a build: server addresses and client keys. `.env.example` explains each of them. */
 import { sandboxUrl } from './sandboxUrl';
 import settings from './settings.json';
 
 export type SettingName = keyof typeof settings;
 
-/** A value that begins with a slash is a path on the sandbox, one with two slashes a page under a name of its own. */
+/**
+ * Returns a setting. A value that begins with "/" is a path on the sandbox. "//video/embed/" means the path "/embed/"
+ * on the sandbox's site "video", which has its own host name.
+ */
 export function setting(name: SettingName): string {
   const value = settings[name];
   const [, page, path] = /^\/\/([^/]+)(.*)/.exec(value) ?? [];
-  // An address of numbers takes no names before it.
+  // A site's name can't stand before an IP address, so "localhost" replaces the address.
   if (page)
     return sandboxUrl.replace(/\/\/([\d.]+(?=:|$))?/, (_, numbers) => `//${page}.${numbers ? 'localhost' : ''}`) + path;
   return value.startsWith('/') ? sandboxUrl + value : value;

@@ -1,12 +1,15 @@
-/** Keys of the device's key-value entries. Some spellings are odd and stay so: they are what installed wallets hold. */
+/**
+ * Keys of the device's key-value storage. Odd spellings must stay, because installed wallets have stored data under
+ * these keys.
+ */
 
 export const USER_PREFERRED_CURRENCY = '@Corvane:userPreferredCurrency';
 export const USER_PREFERRED_LANGUAGE = '@Corvane:userPreferredLanguage';
 export const USER_STATUS = '@Corvane:useStatus';
-/** The accepted privacy policy. */
+/** Set once the user has accepted the privacy policy. */
 export const USER_PRIVACY = '@Corvane:policy';
 export const ALWAYS_ASK_PIN = '@Corvane:alwaysAskPin';
-/** Biometry flag and encrypted PIN of older versions, moved into the settings record. */
+/** Where older versions stored whether biometry is on, and the encrypted PIN. Both are moved to the settings record. */
 export const USE_BIOMETRY = '@Corvane:useBiometry';
 export const ENCRYPTED_PIN = '@Corvane:encryptedPin';
 export const USER_SUBSCRIPTION_ENABLED = '@Corvane:userSubscriptionEnabled';
@@ -19,16 +22,19 @@ export const AUTOSIGN_LIST = '@Corvane:signList';
 export const DAPPS_HOME_HISTORY = '@Corvane:dappsHomehHistory';
 export const DAPPS_SEARCH_HISTORY = '@Corvane:dappsSearchHistory';
 export const DAPPS_BOOKMARK = '@Corvane:dappsBookmark';
-/** Prefix of one key per staking token: the prefix, a hyphen and the token's id. */
+/** Followed by a hyphen and a staking token's id, this is the key of one entry per token. */
 export const STAKING_SUM = '@Corvane:stakingSum';
 export const TRANSLATIONS_STORAGE = '@Pelora:translations';
 export const LANGUAGES_STORAGE = '@Pelora:languages';
 export const REMOTE_CONFIG = '@Pelora:remoteConfigs';
 export const REVIEW_DATE = '@Pelora:reviewDate';
-/** Its user asked for the way to its words; gone once it was shown. */
+/**
+ * Set if the wallet's keys are lost and the user chose to restore the wallet with the twelve words. The next start
+ * shows the screen for that and deletes the entry.
+ */
 export const WALLET_LOST = '@Pelora:walletLost';
-/** How a browser is known to the back ends; phones have an id of their own. */
+/** Random id by which servers recognise a browser. Phones have an id of their own. */
 export const DEVICE_ID = '@Pelora:deviceId';
 export const REFERRAL_CODE_SHOWED = 'referral@showToast';
-/** Until when a copied secret may be on the clipboard. */
+/** Time until which a copied secret may stay on the clipboard. Later, the wallet removes it from there. */
 export const COPIED_SECRET = '@Pelora:copiedSecret';

@@ -1,4 +1,4 @@
-/** The maker's tokens and contracts, and the assets that every wallet lists. */
+/** Tokens and contracts of the wallet's maker, and the assets that every wallet has in its lists. */
 import { CHAINS, COIN, type CoinId, type Ticker } from '@wallet-sdk/coins';
 import { COIN_PROFILES, type CoinProfile, type TokenFlag } from './coins';
 import { fileOnHost, PELORA_AWS } from './links';
@@ -12,7 +12,7 @@ export const ZFI_TOKEN_ADDRESS = 'TFtVLz12ZSNvuiRknaZrr2ct5zxHor1Z7S';
 export const ZBTC_ADDRESS = '1003406';
 export const ZETH_ADDRESS = '1003413';
 export const AVA_ADDRESS = 'AVA-645';
-/** Tokens of the former product. */
+/** Tokens of Corvane, the maker's earlier product. */
 export const RUX_ADDRESS = 'THDwj36k6fSQg7UyQHGeALfx3nVkf1286o';
 export const CVLT_TOKEN_ID = '1001580';
 export const BTT_TOKEN_ID = '1002000';
@@ -23,14 +23,14 @@ export const USDT_TOKENS_ID = [
 ] as const;
 
 export const ADDRESS_BOOK_CONTRACT = 'TS8SqXGtr71G8GiciTiUE2Ppg5w6GtvUXR';
-/** The maker's representative: the default target of votes. */
+/** The wallet maker's representative on TRON. Votes go there by default. */
 export const ZEL_SR_ADDRESS = 'TV5kjP2vjeQ1QYSe4JuHdoHxjo7knVFeg9';
-/** The former product's representative. */
+/** The representative of the maker's earlier product on TRON. */
 export const SYSTEM_ADDRESS = 'TJAMxc55Vge2D5aveLPjrZ66K3ct91PU9x';
-/** Pays rewards; lists show the name instead. */
+/** The address that pays rewards. Lists show `ALIAS_ADDRESS_REWARDS` in its place. */
 export const REWARDS_ADDRESS = 'TBEq2cY2xs16aU5SzqbRbeSQZ5wDyATn8w';
 export const ALIAS_ADDRESS_REWARDS = '@Pelora_Rewards';
-/** Swaps RUX for ZEL. */
+/** Contract on TRON that exchanges RUX for ZEL. */
 export const SWAP_SMART_CONTRACT = 'TQGZ5vWUvVZFyMsXqXT7eiUiT1hF5sQyWf';
 export const SWAP_FEE_TOKEN = { id: ZEL_ADDRESS, family: COIN.TRX, abbr: 'ZEL', precision: 6 } as const;
 export const SWAP_TRC10 = [
@@ -78,7 +78,7 @@ function coin([ticker, { name, abbr = ticker, tokenFlag, flags }]: [string, Coin
 const tronToken = (id: string, name: string, abbr: string) =>
   [id, name, abbr, 6, COIN.TRX, `TRX/${id.toLowerCase()}`] satisfies TokenRow;
 
-/** In the order in which balance lists show them. */
+/** Assets that every wallet has in its lists, in the order in which balance lists show them. */
 export const WALLET_TOKENS: readonly WalletToken[] = [
   ...Object.entries(COIN_PROFILES).map(coin),
   token(tronToken(RUX_ADDRESS, 'Corvane', 'RUX'), { isTRC20: true }),

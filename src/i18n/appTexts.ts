@@ -1,9 +1,9 @@
 /**
- * Texts that the CMS has no documents for: what a screen needs beside the catalogue. Look there first; a text that says
- * the same serves here as well.
+ * The app's own texts, which the CMS doesn't have. Before you add one, look for a text with the same meaning in
+ * `english.ts` and use that.
  */
 export const appTexts = {
-  /** Read out for buttons that show an icon only. */
+  /** Screen readers read these texts for buttons that show only an icon. */
   buttons: { search: 'Search', refresh: 'Refresh', paste: 'Paste', scan: 'Scan a QR code', skip: 'Skip' },
   pasteAddress: 'Copied address',
   camera: { allow: 'Open settings' },
@@ -12,7 +12,7 @@ export const appTexts = {
     notLoaded: 'This part of your wallet could not be loaded. Please check your connection.',
   },
   pin: {
-    /** Read out. */
+    /** Only read by screen readers. */
     typed: '{{count}} of {{all}} digits',
     wrong: 'That was another PIN. Try again.',
     forgotten:

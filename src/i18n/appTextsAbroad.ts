@@ -1,7 +1,7 @@
-/** The app's own texts in other languages, by the beginning of the language tag. */
+/** Translations of the app's own texts, by the first two letters of the language tag. */
 import type { appTexts } from './appTexts';
 
-/** The same tree, in other words: the compiler misses what is missing. */
+/** The structure of `appTexts` with any texts in it, so that the compiler reports missing translations. */
 type Translated<Tree> = { readonly [Name in keyof Tree]: Tree[Name] extends string ? string : Translated<Tree[Name]> };
 
 const portuguese: Translated<typeof appTexts> = {

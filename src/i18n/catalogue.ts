@@ -1,4 +1,4 @@
-/** A tree of texts; a null has no text in its language. */
+/** Texts in one language, in named sections. `null` means that a text is missing in this language. */
 export interface Catalogue {
   [name: string]: string | null | Catalogue | readonly (string | null)[];
 }
@@ -8,8 +8,8 @@ const isSection = (value: unknown): value is Catalogue =>
 const isText = (value: unknown): value is string => typeof value === 'string';
 
 /**
- * What counts of a catalogue that came from elsewhere: texts, where English has a text or knows nothing of the place, and
- * sections where it has one. A screen that got anything else in the place of a text could not be drawn.
+ * Removes everything from a catalogue of the CMS that doesn't fit the English one: a text must not be where English has
+ * a section, nor a section where English has a text. A screen that gets something else than a text would crash.
  */
 export function onlyTexts(given: unknown, english: Catalogue): Catalogue {
   if (!isSection(given)) return {};

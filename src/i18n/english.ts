@@ -1,6 +1,7 @@
 /**
- * The built-in English text of every screen. A null has no English text yet; texts from the CMS fill the same tree.
- * Names and odd spellings stand as the CMS documents have them. Values go in between double braces.
+ * The built-in English texts of all screens. Texts from the CMS have the same structure and replace them. `null` means
+ * that there is no English text yet. Names and odd spellings must stay, because the CMS documents contain them.
+ * `{{name}}` is a placeholder for a value.
  */
 import { byTicker } from '@wallet-sdk/coins';
 import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';

@@ -1,9 +1,9 @@
-/** "In three days", and the names of months, in the wallet's language. */
+/** The language of relative times, such as "in three days", and of month names. */
 import dayjs from 'dayjs';
 import 'dayjs/locale/es';
 import 'dayjs/locale/pt-br';
 
 const LANGUAGES: Readonly<Record<string, string>> = { es: 'es', pt: 'pt-br' };
 
-/** Languages that have no texts here either are told in English. */
+/** Sets the language. Languages that the wallet has no texts for get English times, too. */
 export const sayTimesIn = (locale: string) => void dayjs.locale(LANGUAGES[locale.slice(0, 2)] ?? 'en');

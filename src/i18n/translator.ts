@@ -1,11 +1,11 @@
-/** Every text that the wallet shows comes from here, by its dotted key. */
+/** Returns the texts that the wallet shows, by keys such as "send.title". */
 import { valueAt } from '@/utils/valueAt';
 import { appTexts } from './appTexts';
 import { appTextsAbroad } from './appTextsAbroad';
 import type { Catalogue } from './catalogue';
 import { EnglishTranslations } from './english';
 
-/** Dotted paths of a tree: those of its texts, and those of its sections. */
+/** The keys of all texts in a catalogue, such as "send.title". */
 type TextPaths<Tree> = {
   [Name in keyof Tree & (string | number)]: Tree[Name] extends string | null
     ? `${Name}`
@@ -26,7 +26,10 @@ export const Translator = {
   translations: { 'en-us': EnglishTranslations } as Record<string, Catalogue>,
 };
 
-/** Signs that nobody sees, and that write what follows them from right to left: names of tokens may hold some. */
+/**
+ * Invisible characters that change the writing direction. A token's name can contain them to change how the rest of a
+ * sentence reads, so they are removed from all values.
+ */
 const TURNING = /[\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
 
 function lookUp(key: string) {
@@ -41,8 +44,8 @@ function lookUp(key: string) {
 }
 
 /**
- * The text of the current language, else of English, with its `{{values}}` put in. A section's name answers its whole
- * tree.
+ * Returns a text in the current language, or in English if there is no translation. Replaces its placeholders with
+ * `values`. For the name of a section, returns all texts in that section.
  */
 export function t(key: SectionKey): Catalogue;
 export function t(key: TextKey, values?: TextValues): string;

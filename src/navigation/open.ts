@@ -1,10 +1,10 @@
 /**
- * How a screen is reached: `open` shows it over the others, `push` puts it on the stack of the screen that asks.
+ * Shows screens: `open` shows one over all others, `push` puts one on the stack of the screen that calls it.
  *
  *     open('send', { address });
  *     push(componentId, 'SwapFinishScreen', { result });
  *
- * The names are those of the table in src/app/screens.ts, the properties those of the screen's own component.
+ * The names come from the table in src/app/screens.ts. The properties are those of the screen's component.
  */
 import type { ReactNode } from 'react';
 import type { screens } from '@/app/screens';
@@ -15,27 +15,33 @@ import { onceInAWhile } from '@/utils/onceInAWhile';
 
 type Way = 'root' | 'tab' | 'pushed' | 'modal' | 'stackModal' | 'overlay';
 
-/** A line of the table. */
+/** An entry in the table of screens (src/app/screens.ts). */
 export interface ScreenEntry {
-  /** The ways in which it may be shown. A modal is the screen alone, on a `stackModal` further ones can be pushed. */
+  /**
+   * The ways in which the screen can be shown. A `modal` is a single screen; a `stackModal` begins a stack on which
+   * further screens can be pushed.
+   */
   as: Way | readonly Way[];
-  /** Its file, whose default export is the screen. */
+  /** Loads the screen's file. Its default export is the component. */
   load: () => Promise<{ default: (props: never) => ReactNode }>;
-  /** Else it stands within the part of the display that nothing covers, under the maker's message if there is one. */
+  /**
+   * The screen uses the whole display. Without this, it avoids the areas of the camera and the system bars, and shows
+   * the status message from the wallet's maker at the top, if there is one.
+   */
   ownsDisplay?: true;
-  /** Shows before anything of the wallet is loaded, and does without its store. */
+  /** The screen can be shown before the Redux store is loaded, and doesn't use it. */
   isFirst?: true;
-  /** The bar of the tabs makes room for it. */
+  /** The tab bar is hidden while this screen is shown. */
   hidesTabs?: true;
-  /** As a modal: what lies below shows wherever it draws nothing. */
+  /** Only for modals: the screen below stays visible where this one draws nothing. */
   isTransparent?: true;
 }
 
-/** What every screen gets, whoever shows it. */
+/** Properties that every screen gets from the navigation. */
 export interface ScreenProps {
-  /** By which it is addressed: one name can be shown twice. */
+  /** Id of this instance of the screen, because the same screen can be shown twice. */
   componentId: string;
-  /** Closes this screen. Nothing happens when it is gone, or when another one lies on it. */
+  /** Closes this screen. Does nothing if it is already closed, or if another screen is above it. */
   goBack: () => Promise<void>;
 }
 
@@ -44,7 +50,7 @@ export type ScreenName = keyof Screens;
 
 type PropsOf<Name extends ScreenName> = Parameters<Awaited<ReturnType<Screens[Name]['load']>>['default']>[0];
 type WithoutOwn<Props> = Props extends unknown ? Omit<Props, keyof ScreenProps> : never;
-/** What the one who shows a screen has to give. */
+/** The properties that the caller of `open` or `push` must give: all except those from the navigation. */
 export type ScreenOptions<Name extends ScreenName> = WithoutOwn<PropsOf<Name>>;
 type Given<Name extends ScreenName> =
   object extends ScreenOptions<Name> ? [options?: ScreenOptions<Name>] : [options: ScreenOptions<Name>];
@@ -56,12 +62,15 @@ type ShownAs<Asked extends Way> = {
 
 let table: Readonly<Record<string, ScreenEntry>> = {};
 
-/** The table stands above the screens: the app hands it down at its start. */
+/**
+ * Sets the table of screens. The app does this at its start, because this module can't import the table: the screens in
+ * it import this module.
+ */
 export const setScreens = (given: typeof table) => {
   table = given;
 };
 
-/** A screen as the layout holds it. */
+/** Returns a screen in the form that the navigation functions in `src/platform` take. */
 export const screenAs = <Asked extends Way, Name extends ShownAs<Asked>>(
   _way: Asked,
   id: string,
@@ -70,16 +79,20 @@ export const screenAs = <Asked extends Way, Name extends ShownAs<Asked>>(
 ): navigation.ShownScreen => ({ id, name, props: { ...options }, hidesTabs: table[name]?.hidesTabs });
 
 const registeredId = (name: ScreenName) => `${appManifest.name}.${name}`;
-/** Under which a screen stands on a stack. */
+/** Id of a screen that is part of a stack. */
 export const idOnStack = (name: ScreenName) => `Component-${registeredId(name)}`;
 
-/** Of a screen that stands alone over the others. */
+/** Id of a screen that is shown as a single modal. */
 export const idOfModal = (name: ScreenName) => `${registeredId(name)}.modal`;
 
-/** Each kind has its own wait: the second tap of a double tap opens nothing. */
+/**
+ * Ignore calls shortly after another call, so that a double tap doesn't open two screens. Each kind of modal has its
+ * own waiting time.
+ */
 const showModal = onceInAWhile(navigation.showModal);
 const showStackModal = onceInAWhile(navigation.showModal);
-// What is tapped on the new screen is meant, however soon it comes.
+// A new screen takes no taps for a moment. As soon as it does, a tap is meant for it and may open the next screen at
+// once.
 onTappable(() => {
   showModal.endWait();
   showStackModal.endWait();
@@ -94,6 +107,6 @@ export function open<Name extends ShownAs<'modal' | 'stackModal'>>(name: Name, .
   else showModal({ id: idOfModal(name), transparent, stack: show(idOfModal(name)) });
 }
 
-/** Puts a screen on top of the stack that holds the component. */
+/** Puts a screen on top of the stack that contains the screen `componentId`. */
 export const push = <Name extends ShownAs<'pushed'>>(componentId: string, name: Name, ...given: Given<Name>) =>
   navigation.push(componentId, screenAs('pushed', idOnStack(name), name, ...given));

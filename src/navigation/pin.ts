@@ -1,4 +1,4 @@
-/** The PIN above everything else: to confirm an operation, and to lock the wallet. */
+/** Asks for the PIN above all other screens, either to confirm an operation or to unlock the wallet. */
 import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
 import { trackScreen } from '@/platform/analytics';
@@ -7,31 +7,34 @@ import { currentOrientation } from '@/platform/orientation';
 import { restartApp } from '@/platform/restart';
 import { idOfModal, screenAs } from './open';
 
-/** How the PIN is asked, and what follows. */
+/** How the PIN is requested, and what happens afterwards. */
 export interface PinModalOptions {
-  /** The user may leave without a PIN. */
+  /** The user can close the PIN screen without entering a PIN. */
   shouldGoBack?: boolean;
-  /** The PIN is typed twice. */
+  /** The user chooses a new PIN and must enter it twice. */
   shouldDoubleCheck?: boolean;
   currentScreen?: string;
-  /** Screens over which the PIN may be asked in landscape too. */
+  /** Ids of screens that can be used in landscape. Above them, the PIN screen has a layout for landscape, too. */
   screensRotation?: readonly string[];
-  /** True lets the PIN through. */
+  /** Checks the PIN that was entered. Resolves with true if it is right. */
   testInput?: (pin: string) => Promise<boolean>;
   onSuccess?: (pin: string) => void | Promise<void>;
-  /** The user left. */
+  /** Called when the user closes the PIN screen without entering a PIN. */
   goBack?: () => void;
-  /** The overlay went without an answer. */
+  /** Called when the PIN screen is closed because the wallet locks itself. */
   onCancel?: () => void;
-  /** No PIN can open the wallet any more: what leads to its words. */
+  /**
+   * Called when the keys are lost, so that no PIN can open the wallet, and the user wants to restore it with the twelve
+   * words.
+   */
   onKeysLost?: () => void;
-  /** Of the lock: it stands before everything. */
+  /** Only for the lock: called when it covers all other screens. */
   onShow?: () => void;
 }
 
 interface Overlay {
   readonly id: string;
-  /** The request that the overlay stands for, also while it is being opened. */
+  /** The current request for a PIN, or null. Already set while the PIN screen is being opened. */
   options: PinModalOptions | null;
 }
 
@@ -40,7 +43,7 @@ const lock: Overlay = { id: 'corvane.background.pin', options: null };
 
 let currentScreen = '';
 
-/** Notes which screen the user looks at; the PIN is asked on behalf of that one. */
+/** Remembers which screen is visible. The PIN screen needs this to choose its layout. */
 export const followScreens = () =>
   onVisibilityChange(({ id, name }, isVisible) => {
     if (!isVisible) return;
@@ -50,14 +53,17 @@ export const followScreens = () =>
 
 const close = (overlay: Overlay) => dismissOverlay(overlay.id).catch((error) => logError('cv_pinModal_error', error));
 
-/** An answer counts only while its own request stands: the lock may have closed the overlay meanwhile. */
+/**
+ * Opens the PIN screen. The callbacks in `options` are only called while this request is the current one, because the
+ * lock may have replaced it in the meantime.
+ */
 async function show(overlay: Overlay, options: PinModalOptions) {
   overlay.options = options;
   const end = async (answer?: () => unknown) => {
     if (overlay.options !== options) return;
     await close(overlay);
     try {
-      // The wallet doesn't wait for what follows, but hears of its failure.
+      // The callback may take long, so nothing waits for it here. If it fails, the error is logged.
       Promise.resolve(answer?.()).catch((error) => logError('cv_pinModal_error', error));
     } catch (error) {
       logError('cv_pinModal_error', error);
@@ -66,12 +72,13 @@ async function show(overlay: Overlay, options: PinModalOptions) {
   };
   const { goBack, shouldGoBack = false, onSuccess, ...request } = options;
   try {
-    // An iPhone doesn't know at first how it is held.
+    // An iPhone reports the orientation "UNKNOWN" at first, which counts as portrait.
     const isPortrait = !(await currentOrientation()).includes('LANDSCAPE');
     const screen = screenAs('overlay', overlay.id, 'pin', {
       currentScreen,
       screensRotation: [idOfModal('tronwebview.tronwebbrowser')],
-      // A wallet that was open may still be at work: the app starts anew, and tells it at its first lock.
+      // Parts of the open wallet may still be running. Restarting the app ends them, and the lock at the start then
+      // offers to restore the wallet.
       onKeysLost: restartApp,
       ...request,
       shouldGoBack,
@@ -85,25 +92,28 @@ async function show(overlay: Overlay, options: PinModalOptions) {
   }
 }
 
-/** Asks for the PIN to confirm one operation; a second request while one is open does nothing. */
+/** Asks for the PIN to confirm an operation. Does nothing if another operation is already asking for it. */
 export async function pinModal(options: PinModalOptions = {}) {
   if (!operation.options) await show(operation, options);
 }
 
-/** Whether it opens the wallet. Fails when no PIN can be tried. */
+/**
+ * Resolves with whether the PIN opens the wallet. Throws if no PIN can be checked, for example because the keys can't
+ * be read.
+ */
 export const testPin = async (pin: string) => (await import('@/wallet/secretsController')).tryToOpenStore(pin);
 
 /** Asks for the wallet's PIN before something that needs it. The user may leave instead. */
 export const askPin = (onSuccess: NonNullable<PinModalOptions['onSuccess']>) =>
   pinModal({ shouldGoBack: true, testInput: testPin, onSuccess });
 
-/** For what takes the lock's place: its PIN is asked no more. */
+/** Closes the lock without a PIN. Used when another screen replaces it, such as the one for restoring a lost wallet. */
 export async function leaveLock() {
   lock.options = null;
   await close(lock);
 }
 
-/** The lock wins over an operation that waits for its PIN. */
+/** Closes the PIN screen of an operation, because the wallet is being locked. */
 function cancelOperation() {
   const { options } = operation;
   if (!options) return;

@@ -1,4 +1,4 @@
-/** The ids of screens that others address, and the places of the tabs. */
+/** Ids of the screens that other parts of the app refer to, and the positions of the tabs. */
 export const scenes = {
   feedScreenID: 'feedScreenID',
   tronWebBrowserID: 'tronwebrowserhome',

@@ -1,4 +1,4 @@
-/** Set-up of the unit tests: screens can be opened by their names, though nobody draws them. */
+/** Set-up for unit tests: lets them open screens by name. The screens are added to the layout, but not drawn. */
 import { screens } from '@/app/screens';
 import { currentLayout, subscribeLayout } from '@/platform/navigation/navigation';
 import { setScreens } from './open';
@@ -6,7 +6,7 @@ import type { PinModalOptions } from './pin';
 
 setScreens(screens);
 
-/** From now on whoever asks for the PIN gets this one. */
+/** From now on, enters this PIN whenever the PIN screen is opened. */
 export const typePins = (pin: string) =>
   subscribeLayout(() => {
     for (const { name, props } of currentLayout().overlays) {
@@ -14,5 +14,5 @@ export const typePins = (pin: string) =>
     }
   });
 
-/** The names of the screens that stand over the others, the uppermost of each modal. */
+/** Returns the names of the open modals. For a modal with a stack, this is the screen on top. */
 export const shownModals = () => currentLayout().modals.map(({ stack }) => stack.at(-1)?.name);

@@ -27,7 +27,7 @@ test.each<[Ticker, number, string]>([
   expect(encodeAddress(coin, secp256k1.getPublicKey(key))).toBe(address);
 });
 
-/** Each with the only coins that take it. */
+/** Addresses, each with all coins for which it is valid. */
 const FORMS: [string, ...Ticker[]][] = [
   ['1BvBMSEYstWetqTFn5Au4m4GFg7xJaNVN2', 'BTC'],
   ['3J98t1WpEZ73CNmQviecrnyiWrnqRhWNLy', 'BTC'],
@@ -39,7 +39,7 @@ const FORMS: [string, ...Ticker[]][] = [
   ['9s5Rp1SXzoFHhsQgwUBu8EUwov6jGmfHUA', 'DOGE'],
   ['SMwABTfM7CFDEe8Ewfqy1NeCcbfQSfwcRe', 'DGB'],
   ['7T3ouMeojiU2oGaAnxBzDUrE2tZ4vYT81E', 'DASH'],
-  // Both coins begin these with the same byte.
+  // Addresses of this type begin with the same byte for both coins.
   ['D5nFgspqgExJFLXP8prT1EfEqxAGsqmeNU', 'DOGE', 'DGB'],
   ['bitcoincash:qpm2qsznhks23z7629mms6s4cwef74vcwvy22gdx6a', 'BCH'],
   ['BITCOINCASH:PPM2QSZNHKS23Z7629MMS6S4CWEF74VCWVN0H829PQ', 'BCH'],
@@ -47,7 +47,7 @@ const FORMS: [string, ...Ticker[]][] = [
   ['0x5aaeb6053f3e94c9b9a09f33669435e7ef1beaed', 'ETH', 'BSC'],
   ['XVLhHMPHU98es4dbozjVtdWzVrDjtV18pX8yuPT7y4xaEHi', 'XRP'],
   ['X7AcgcsBL6XDcUb289X4mJ8djcdyKaB5hJDWMArnXr61cqZ', 'XRP'],
-  // A letter changed, and the forms of test networks.
+  // Invalid addresses: some have a changed character, the others belong to test networks.
   ['1BvBMSEYstWetqTFn5Au4m4GFg7xJaNVN3'],
   ['bc1p0xlxvlhemja6c4dqv22uapctqupfhlxm9h8z3k2e72q4k9hcz7vqzk5jj1'],
   ['qpm2qsznhks23z7629mms6s4cwef74vcwvy22gdx6b'],
@@ -59,7 +59,7 @@ const FORMS: [string, ...Ticker[]][] = [
   ['bchtest:qpm2qsznhks23z7629mms6s4cwef74vcwvqcw003ap'],
   ['tbnb1grpf0955h0ykzq3ar5nmum7y6gdfl6lxfn46h2'],
   ['T719a5UwUCnEs54UsxG9CJYYDhwmFCqkr7wxCcNcfZ6p5GZ'],
-  // Its outputs belong to whoever takes them first.
+  // Anybody can spend coins sent to this address.
   ['bc1pfeessrawgf'],
   [''],
 ];

@@ -66,7 +66,7 @@ test.each(['ETH', 'BSC'] as const)('%s: coins and tokens arrive, but not with a 
   await chain.submit(signed);
   expect(await chain.find(id)).toMatchObject({ isFailed: false });
 
-  // While the first one waits, the second takes the next nonce.
+  // The first transaction is still pending, so the second one takes the next nonce.
   await submit(await build(200n, { tokenID, gasLimit: '90000' }));
   sandbox.chains.mine();
   expect(balance(to)).toBe(ETHER);
@@ -84,7 +84,8 @@ test('the whole balance goes as far as its gas leaves it, also when a dearer tra
   const planned = await build(ETHER);
   expect(planned).toMatchObject({ success: true, specific: { fees: String(GAS) } });
   await submit(planned);
-  // Its price is asked for before its nonce is given; until then there is nothing to sign.
+  // The higher fee is calculated before the nonce of the pending transfer is given. Until then, there is no transaction
+  // to sign.
   expect(await build(ETHER, { gasPrice: String(40n * GWEI) })).toMatchObject({
     success: true,
     rawTX: '',
@@ -145,7 +146,7 @@ test('contracts are called by method and parameters, or with the data and the va
   await submit(await call(to, '', [], { contractData: '', callValue: '0x10' }));
   sandbox.chains.mine();
   expect([balance(to, token), balance(to)]).toEqual([150n, 16n]);
-  // What a contract is sent is never cut down to the balance.
+  // The amount sent to a contract is never reduced to fit the balance.
   expect(await call(to, '', [], { callValue: String(ETHER) })).toMatchObject({ success: false, code: 1 });
   await expect(call(token, 'approve(address,uint256)', [{ uint256: '1' }])).rejects.toThrow("don't fit");
 });

@@ -14,7 +14,7 @@ const DOMAIN_TYPE = [
   { name: 'verifyingContract', type: 'address' },
 ];
 
-/** The example of the standard itself. */
+/** The example from EIP-712. */
 const MAIL = {
   types: {
     EIP712Domain: DOMAIN_TYPE,

@@ -12,7 +12,7 @@ const SEEDS = {
   fourth: '3ddd5602285899a946114506157c7997e5444528f3003f6134712147db19b678',
 };
 
-/** The private key ends the 78 bytes of an extended one. */
+/** Returns the private key that an extended key (xprv) contains in its last 32 bytes. */
 const keyIn = (extended: string) => bytesToHex(createBase58check(sha256).decode(extended).subarray(46));
 
 test.each([

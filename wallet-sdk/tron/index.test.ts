@@ -27,13 +27,13 @@ afterAll(() => sandbox.close());
 interface Given {
   trx: bigint;
   isHolder?: boolean;
-  /** For energy. */
+  /** TRX frozen for energy. */
   frozen?: bigint;
-  /** Of the free bandwidth. */
+  /** Bytes of the free bandwidth that are used already. */
   used?: number;
   amount?: bigint;
   feeLimit?: number;
-  /** Another transfer that goes out before. */
+  /** Another transfer that is sent before this one. */
   first?: { amount: string; tokenID?: string };
 }
 
@@ -45,7 +45,7 @@ test.each<[string, Given, Partial<SdkBuild>]>([
   ['without bandwidth', { trx: 13_028_500n, used: 600 }, { success: false, missing: '345000' }],
   ['that the contract refuses', { trx: 50n * TRX, amount: 101n }, { success: false, code: 3 }],
   ['beyond the most that it may cost', { trx: 50n * TRX, feeLimit: 13_000_000 }, { success: false, code: 1 }],
-  // Of the bandwidth that costs nothing, one of the two takes most.
+  // The first payment leaves too little free bandwidth for the second.
   ['after another payment', { trx: 50n * TRX, first: { amount: '37000000' } }, { success: false, missing: '373500' }],
   ['after another of USDT', { trx: 50n * TRX, first: { amount: '1', tokenID: USDT } }, { success: false, code: 3 }],
   ['after one that leaves enough', { trx: 50n * TRX, first: { amount: '30000000' } }, { success: true }],

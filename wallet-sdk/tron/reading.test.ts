@@ -20,7 +20,7 @@ const FEE = { feeLimit: 40_000_000 };
 const TRC10 = '1002000';
 
 type Builder = TronWeb['transactionBuilder'];
-/** By the chain's own library: what it writes is what pages send. */
+/** Transactions built by the chain's own library, which web pages use too. */
 const BUILT: Partial<Record<TronContractName, [(make: Builder) => Promise<object>, Partial<Record<string, unknown>>]>> =
   {
     AccountCreateContract: [(make) => make.createAccount(YOU, ME), { account_address: YOU }],

@@ -24,7 +24,7 @@ const KEY = new Uint8Array(32).fill(7);
 const OTHER_KEY = new Uint8Array(32).fill(8);
 const askNode = createJsonRequest(fetch);
 
-/** A wallet with these coins, which sends to another one. */
+/** Opens a wallet that has these coins, and returns functions to pay another wallet. */
 function open(ticker: UtxoTicker, coins: bigint[], { request = askNode, address = '' } = {}) {
   const coin = COIN[ticker];
   const node = `${sandbox.url}/node/${ticker.toLowerCase()}`;
@@ -161,7 +161,8 @@ test.each<[UtxoTicker, number, string?]>([
   ['DOGE', 1],
   ['DASH', 1],
   ['BTC', 1, olderAddress(0)],
-  // Their signatures cover the amount of their own coin, but two lies in a row would get both of them.
+  // The signatures of these coins cover the amount of their own coin, so a single coin is safe. With two coins, an
+  // attacker could combine the signatures of two transactions.
   ['BTC', 2],
   ['DGB', 2],
   ['BCH', 2],

@@ -34,7 +34,7 @@ test('signs the native example of BIP-143', () => {
 const LATER_KEY =
   '040184710fa689ad5023690c80f3a49c8f13f8d45b8c857fbcbc8bc4a8e4d3eb4b10f4d4604fa08dce601aaf0f470216fe1b51850b4acf21b179c45070ac7b03a9';
 
-/** The first transaction of a chain: newly made coins, and a line from the day's papers. */
+/** Builds the first transaction of a chain, which creates new coins and contains a newspaper headline. */
 function firstTransaction(line: string, coins: number, publicKey = LATER_KEY): Uint8Array {
   const words = utf8ToBytes(line);
   const push = words.length > 75 ? [0x4c, words.length] : [words.length];
@@ -84,7 +84,7 @@ test('ids cover what the chain adds behind inputs and outputs only where they sh
   const [version, content, lockTime] = [bare.subarray(0, 4), bare.subarray(4, -4), bare.subarray(-4)];
   const witness = hexToBytes('0120'.padEnd(68, '0'));
   const extension = Uint8Array.of(0);
-  // SegWit, and Litecoin's blocks of hidden transfers: the id is that of the bare transaction.
+  // The additional bytes of SegWit and of Litecoin's MWEB aren't part of the id.
   expect(readTransaction(concatBytes(version, Uint8Array.of(0, 1), content, witness, lockTime))).toEqual({
     id,
     ...parts,
@@ -93,7 +93,7 @@ test('ids cover what the chain adds behind inputs and outputs only where they sh
     id,
     ...parts,
   });
-  // Dash's special transactions carry a payload at the end, and the id is that of the whole.
+  // Dash's special transactions end with a payload, which is part of the id.
   const special = concatBytes(bare, Uint8Array.of(2, 1, 2));
   expect(readTransaction(special)).toEqual({ id: bytesToHex(sha256(sha256(special)).reverse()), ...parts });
 });
