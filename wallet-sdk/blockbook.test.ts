@@ -43,12 +43,15 @@ test.each<[string, unknown, status: number, 'unknown' | 'fails']>([
   ['is asked too often', undefined, 429, 'fails'],
   ['is out of order', undefined, 502, 'fails'],
   ['has another page there', undefined, 404, 'fails'],
-])('an indexer that %s', async (_, error, status, expected) => {
-  sandbox.steer('/node/btc', new Reply(status, error === undefined ? '<p>' : { error }));
-  const found = createUtxoChain(COIN.BTC, context).find(ID);
-  await (expected === 'fails' ? expect(found).rejects.toThrow() : expect(found).resolves.toBeUndefined());
-  sandbox.release();
-});
+])(
+  'a transaction is unknown only if the indexer clearly says so: an indexer that %s',
+  async (_, error, status, expected) => {
+    sandbox.steer('/node/btc', new Reply(status, error === undefined ? '<p>' : { error }));
+    const found = createUtxoChain(COIN.BTC, context).find(ID);
+    await (expected === 'fails' ? expect(found).rejects.toThrow() : expect(found).resolves.toBeUndefined());
+    sandbox.release();
+  },
+);
 
 test.each<[string, 'taken' | 'Refused' | 'NoAnswer']>([
   ['-27: Transaction already in block chain', 'taken'],
@@ -59,7 +62,7 @@ test.each<[string, 'taken' | 'Refused' | 'NoAnswer']>([
   ['Post "http://node": http: server closed idle connection', 'NoAnswer'],
   ['write tcp 10.0.0.1: write: broken pipe', 'NoAnswer'],
   ['dial tcp 10.0.0.1:8332: connect: connection refused', 'NoAnswer'],
-])('a transaction that is answered with "%s"', async (error, expected) => {
+])('a broadcast to which the indexer answers "%s" counts as %s', async (error, expected) => {
   sandbox.steer('/node/btc', new Reply(400, { error }));
   const outcome = await createUtxoChain(COIN.BTC, context)
     .submit({ rawTX: '00', signature: '' })
@@ -102,7 +105,7 @@ function damage(value: unknown, random: () => number): unknown {
 }
 
 test.each(['BTC', 'DOGE', 'ETH'] as const)(
-  '%s: whatever the indexer answers, the outcome is a plan or a plain refusal',
+  '%s: random answers of the indexer lead to a transaction or to a clear error',
   async (ticker) => {
     const random = createWorld(createClock(0), 'answers').random(ticker);
     const ask = createJsonRequest(fetch);

@@ -52,7 +52,7 @@ test.each<[string, [submitted: Error | undefined | null, known: boolean | Error]
   ],
   ['may be on its way when it is refused, and nobody tells whether it is there', [[refused, lost], [kept, lost], [kept, lost], [kept, lost]], 'unknown'], // biome-ignore format: a row each
   ['may be on its way when nobody ever answers', [[lost, lost], [lost, lost], [lost, lost], [lost, lost]], 'unknown'], // biome-ignore format: a row each
-])('a transaction that %s', async (_, attempts, outcome) => {
+])('the result of a broadcast: a transaction that %s', async (_, attempts, outcome) => {
   vi.useFakeTimers();
   const submit = vi.fn<Chain['submit']>();
   const find = vi.fn<Chain['find']>();
@@ -73,7 +73,7 @@ test.each<[string, [submitted: Error | undefined | null, known: boolean | Error]
   vi.useRealTimers();
 });
 
-test('nobody waits for minutes when the network is silent, and a payment that arrives later is known', async () => {
+test('a broadcast without an answer ends after 45 seconds, and a later refresh finds the payment', async () => {
   vi.useFakeTimers();
   const timeOver = () => new Promise<never>((_, fail) => setTimeout(fail, 30_000, lost));
   const submit = vi.fn<Chain['submit']>(timeOver);
@@ -93,7 +93,7 @@ test('nobody waits for minutes when the network is silent, and a payment that ar
   vi.useRealTimers();
 });
 
-test('a late payment has failed five minutes after the first look that misses it, and not at the next one', async () => {
+test('a payment that can no longer be mined fails five minutes after it was first missing, not earlier', async () => {
   const started = Date.now();
   let minute = 0;
   const chain: Partial<Chain> = {
@@ -164,26 +164,32 @@ async function open(ticker: Ticker) {
 const INDEXERS: Partial<Record<Ticker, string>> = { TRX: 'POST /node/tron/wallet/get', XRP: 'POST /node/xrp' };
 const indexerOf = (ticker: Ticker) => INDEXERS[ticker] ?? `GET /node/${ticker.toLowerCase()}`;
 
-test.each(TICKERS)('%s: two equal payments are two, while the indexer knows of neither', async (ticker) => {
-  const { unit, pay, received } = await open(ticker);
-  sandbox.steer(indexerOf(ticker), 'stale');
-  expect([await pay(unit), await pay(unit)]).toEqual(['taken', 'taken']);
-  sandbox.release();
-  sandbox.chains.mine();
-  expect(received()).toBe(2n * unit);
-});
+test.each(TICKERS)(
+  '%s: two equal payments in a row both arrive, even if the indexer shows neither yet',
+  async (ticker) => {
+    const { unit, pay, received } = await open(ticker);
+    sandbox.steer(indexerOf(ticker), 'stale');
+    expect([await pay(unit), await pay(unit)]).toEqual(['taken', 'taken']);
+    sandbox.release();
+    sandbox.chains.mine();
+    expect(received()).toBe(2n * unit);
+  },
+);
 
-test.each(TICKERS)('%s: two at once are two, or one of them is refused', async (ticker) => {
-  const { coin, from, unit, pay, received } = await open(ticker);
-  const outcomes = await Promise.all([pay(unit), pay(unit)]);
-  sandbox.chains.mine();
-  expect(received()).toBe(BigInt(outcomes.filter((outcome) => outcome === 'taken').length) * unit);
+test.each(TICKERS)(
+  '%s: of two payments made at the same time, exactly those reported as taken arrive',
+  async (ticker) => {
+    const { coin, from, unit, pay, received } = await open(ticker);
+    const outcomes = await Promise.all([pay(unit), pay(unit)]);
+    sandbox.chains.mine();
+    expect(received()).toBe(BigInt(outcomes.filter((outcome) => outcome === 'taken').length) * unit);
 
-  const inTurn = [1, 2].map(() => wallet.inTurn(coin, from, () => pay(unit)));
-  expect(await Promise.all(inTurn)).toEqual(['taken', 'taken']);
-});
+    const inTurn = [1, 2].map(() => wallet.inTurn(coin, from, () => pay(unit)));
+    expect(await Promise.all(inTurn)).toEqual(['taken', 'taken']);
+  },
+);
 
-test('UTXO: so many transfers wait in a row as nodes relay; the next is asked to wait', async () => {
+test("UTXO: 25 pending transfers can spend one another's change, and the next one has to wait", async () => {
   const { unit, pay, build, received } = await open('LTC');
   // Stops the sandbox's clock, so that no block is mined between the transfers.
   sandbox.clock.set(Date.now());
@@ -194,7 +200,7 @@ test('UTXO: so many transfers wait in a row as nodes relay; the next is asked to
   expect(received()).toBe(26n * unit);
 });
 
-test('UTXO: change can be spent when its block comes while the wallet reads', async () => {
+test('UTXO: change can be spent even if it is mined while the wallet reads its coins', async () => {
   const { coin, unit, pay } = await open('LTC');
   expect(await pay(unit)).toBe('taken');
   await changeDevice(coin, (address, init) => {
@@ -204,7 +210,7 @@ test('UTXO: change can be spent when its block comes while the wallet reads', as
   expect(await pay(unit)).toBe('taken');
 });
 
-test('XRP: payments that wait for a less busy ledger keep their numbers', async () => {
+test('XRP: payments that are queued while the ledger is busy keep their sequence numbers', async () => {
   const { coin, unit, pay, received } = await open('XRP');
   sandbox.chains.xrp.setBusy(true);
   expect(await pay(unit, { fee: 12 })).toBe('taken');
@@ -221,24 +227,30 @@ test.each<[string, (account: Record<string, unknown>) => object]>([
   ['tells what is mined', (account) => account],
   ['counts what waits', ({ confirmedNonce, ...account }) => account],
   ['counts only what is mined', ({ confirmedNonce, ...account }) => ({ ...account, nonce: confirmedNonce })],
-])('ETH: what waits is spent, and the next number is free, when the indexer %s', async (_, answer) => {
-  const { coin, from, unit, pay } = await open('ETH');
-  const older: typeof fetch = async (address, init) => {
-    const response = await fetch(address, init);
-    if (!String(address).includes('/address/')) return response;
-    return new Response(JSON.stringify(answer(await response.json())));
-  };
-  expect(await pay(30n * unit)).toBe('taken');
-  await changeDevice(coin, older);
-  expect(await pay(20n * unit)).toBe('refused');
-  expect(await pay(5n * unit)).toBe('taken');
-  expect(await wallet.getNetworkAccount(coin, from)).toMatchObject({ balance: String(40n * unit), unconfirmedTxs: 2 });
-  sandbox.chains.mine();
-  expect(await pay(4n * unit)).toBe('taken');
-  expect(sandbox.chains.history('ETH', from).records.map(({ gas }) => gas?.nonce)).toEqual([
-    2,
-    1,
-    0,
-    expect.anything(),
-  ]);
-});
+])(
+  'ETH: pending payments count as spent, and the next one gets a free nonce, when the indexer %s',
+  async (_, answer) => {
+    const { coin, from, unit, pay } = await open('ETH');
+    const older: typeof fetch = async (address, init) => {
+      const response = await fetch(address, init);
+      if (!String(address).includes('/address/')) return response;
+      return new Response(JSON.stringify(answer(await response.json())));
+    };
+    expect(await pay(30n * unit)).toBe('taken');
+    await changeDevice(coin, older);
+    expect(await pay(20n * unit)).toBe('refused');
+    expect(await pay(5n * unit)).toBe('taken');
+    expect(await wallet.getNetworkAccount(coin, from)).toMatchObject({
+      balance: String(40n * unit),
+      unconfirmedTxs: 2,
+    });
+    sandbox.chains.mine();
+    expect(await pay(4n * unit)).toBe('taken');
+    expect(sandbox.chains.history('ETH', from).records.map(({ gas }) => gas?.nonce)).toEqual([
+      2,
+      1,
+      0,
+      expect.anything(),
+    ]);
+  },
+);

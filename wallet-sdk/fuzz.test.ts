@@ -96,7 +96,7 @@ const OPERATIONS: Record<string, (wallet: WalletSdk, coin: CoinId) => Promise<un
 
 const own = async (wallet: WalletSdk, coin: CoinId) => (await wallet.listAccounts(PIN, coin))[0]?.address as string;
 
-test.each(Object.keys(OPERATIONS))('%s refuses nonsense cleanly', async (name) => {
+test.each(Object.keys(OPERATIONS))('%s answers random input with a result or a clear error', async (name) => {
   const node: typeof fetch = async () =>
     new Response(pick([JSON.stringify(nonsenseAnswer()), JSON.stringify(nonsenseAnswer()), '<html>', '']), {
       status: pick([200, 200, 200, 400]),

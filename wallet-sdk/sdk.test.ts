@@ -72,7 +72,7 @@ async function send(ticker: Ticker, amount: string, jsonOptions?: SdkSendOptions
   return { id: await deliver(built), fees: BigInt(built.specific?.fees ?? 0) };
 }
 
-test.each(TICKERS)('%s arrives once, and costs what was said', async (ticker) => {
+test.each(TICKERS)('%s: a transfer arrives once and costs the fee that was announced', async (ticker) => {
   const amount = DECIMALS[ticker] === 18 ? 10n ** 18n : 900_000_000n;
   const options = optionsOf(ticker);
   const [from, to] = addresses[ticker];
@@ -95,7 +95,7 @@ test.each<[Ticker, string, SdkSendOptions]>([
   ['TRX', USDT, { feeLimit: FEE_LIMIT }],
   ['BNB', 'AVA-645', { memo: '' }],
   ['XRP', 'USD.rvYAfWj5gh67oV6fW32ZzP3Aw4Eubs59B', { fee: 12 }],
-])('%s carries the token %s', async (ticker, tokenID, options) => {
+])('%s: a transfer of the token %s arrives', async (ticker, tokenID, options) => {
   const [from, to] = addresses[ticker];
   for (const address of [from, to]) sandbox.chains.fund(ticker, address, 10n ** 9n);
   sandbox.chains.fund(ticker, from, 700n, tokenID);
@@ -105,7 +105,7 @@ test.each<[Ticker, string, SdkSendOptions]>([
   expect([from, to].map((address) => sandbox.chains.balance(ticker, address, tokenID))).toEqual([400n, 300n]);
 });
 
-test('TRX freezes, votes, earns and unfreezes', async () => {
+test('TRON: freezing, voting, withdrawing rewards and unfreezing work', async () => {
   const [owner, receiver] = addresses.TRX;
   for (const address of [owner, receiver]) sandbox.chains.fund('TRX', address, 1_000_000_000n);
   const latest = () => sandbox.chains.history('TRX', owner).records[0];
@@ -138,7 +138,7 @@ test('TRX freezes, votes, earns and unfreezes', async () => {
   expect(totalPages).toBeGreaterThan(1);
 });
 
-test('calls a contract on TRON, and knows contracts from people', async () => {
+test('TRON: a contract can be called, and only its address is reported as a contract', async () => {
   const [owner, spender] = addresses.TRX;
   sandbox.chains.fund('TRX', owner, 1_000_000_000n);
   const parameters = [{ address: spender }, { uint256: '5000000' }] as Record<string, string>[];
@@ -153,7 +153,7 @@ test('calls a contract on TRON, and knows contracts from people', async () => {
   expect(await wallet.isContract(COIN.BTC, addresses.BTC[0])).toBeUndefined();
 });
 
-test('signs messages under the prefix of their chain', async () => {
+test("messages are signed with their chain's prefix, and other libraries accept the signatures", async () => {
   const [ethereum, tron] = [addresses.ETH[0], addresses.TRX[0]];
   const message = '48656c6c6f';
   const ofEthereum = await wallet.signMessage(PIN, COIN.ETH, ethereum, message);
@@ -175,35 +175,38 @@ test('signs messages under the prefix of their chain', async () => {
   await expect(wallet.signMessage(PIN, COIN.BTC, addresses.BTC[0], message)).rejects.toThrow('no signed messages');
 });
 
-test.each(TICKERS)('%s: a transfer whose answer was lost is found on the network', async (ticker) => {
-  let isBreaking = false;
-  const breaking: typeof fetch = async (...request) => {
-    const response = await fetch(...request);
-    if (!isBreaking) return response;
-    isBreaking = false;
+test.each(TICKERS)(
+  '%s: a transfer is found on the network after the response to its broadcast was lost',
+  async (ticker) => {
+    let isBreaking = false;
+    const breaking: typeof fetch = async (...request) => {
+      const response = await fetch(...request);
+      if (!isBreaking) return response;
+      isBreaking = false;
+      sandbox.chains.mine();
+      throw new Error('Connection reset');
+    };
+    const traveller = openWallet({ url: sandbox.url, fetch: breaking });
+    await traveller.generateKeyStore(PIN, WORDS);
+    const [from, to] = addresses[ticker];
+    await traveller.addAccount(PIN, COIN[ticker], ACCOUNT_TYPE.MNEMONIC);
+    const amount = 10n ** BigInt(DECIMALS[ticker]) * 20n;
+    sandbox.chains.fund(ticker, from, 3n * amount);
     sandbox.chains.mine();
-    throw new Error('Connection reset');
-  };
-  const traveller = openWallet({ url: sandbox.url, fetch: breaking });
-  await traveller.generateKeyStore(PIN, WORDS);
-  const [from, to] = addresses[ticker];
-  await traveller.addAccount(PIN, COIN[ticker], ACCOUNT_TYPE.MNEMONIC);
-  const amount = 10n ** BigInt(DECIMALS[ticker]) * 20n;
-  sandbox.chains.fund(ticker, from, 3n * amount);
-  sandbox.chains.mine();
 
-  const request = { from, to, amount: String(amount), coin: COIN[ticker], jsonOptions: optionsOf(ticker) };
-  const signed = await traveller.signTransaction(PIN, await traveller.send(request));
-  isBreaking = true;
-  expect(await traveller.broadcast(COIN[ticker], signed)).toMatchObject({ outcome: 'taken' });
-  expect(sandbox.chains.balance(ticker, to)).toBe(amount);
-  // The network has the transaction, so broadcasting it again isn't a new payment.
-  expect(await traveller.isKnown(COIN[ticker], signed)).toBe(true);
-  expect(await traveller.broadcast(COIN[ticker], signed)).toMatchObject({ outcome: 'pending' });
-  expect(sandbox.chains.balance(ticker, to)).toBe(amount);
-});
+    const request = { from, to, amount: String(amount), coin: COIN[ticker], jsonOptions: optionsOf(ticker) };
+    const signed = await traveller.signTransaction(PIN, await traveller.send(request));
+    isBreaking = true;
+    expect(await traveller.broadcast(COIN[ticker], signed)).toMatchObject({ outcome: 'taken' });
+    expect(sandbox.chains.balance(ticker, to)).toBe(amount);
+    // The network has the transaction, so broadcasting it again isn't a new payment.
+    expect(await traveller.isKnown(COIN[ticker], signed)).toBe(true);
+    expect(await traveller.broadcast(COIN[ticker], signed)).toMatchObject({ outcome: 'pending' });
+    expect(sandbox.chains.balance(ticker, to)).toBe(amount);
+  },
+);
 
-test('signs nothing but what was built, for accounts of its own', async () => {
+test('signs only transactions that could be built, and only for accounts in the key store', async () => {
   const [from, to] = addresses.TRX;
   sandbox.chains.fund('TRX', from, 5_000_000n);
   const request = { from, to, amount: '1000', coin: COIN.TRX };
@@ -227,7 +230,7 @@ test('signs nothing but what was built, for accounts of its own', async () => {
   }
 });
 
-test('configurations are saved under the signature of the main address', async () => {
+test('a configuration is saved with the signature of its main address', async () => {
   const [mainAddress] = addresses.TRX;
   const sent: { configs: string; signature: string }[] = [];
   const service: typeof fetch = async (_, init) => {

@@ -123,12 +123,12 @@ test.each<[string, Answers, (chains: Chains) => Promise<unknown>, object]>([
     { balance: '5000000', tokens: { 1002000: { id: '1002000', balance: '1234567' } } },
   ],
   ['an address that is new to TRON', { getaccount: {} }, account('TRX', TRX), { balance: '0', tokens: {} }],
-])('%s', async (_, answers, ask, expected) => {
+])("reads a real server's response: %s", async (_, answers, ask, expected) => {
   expect(await ask(open(answers))).toMatchObject(expected);
 });
 
 test.each(['BTC', 'BCH', 'ETH', 'BNB', 'XRP'] as const)(
-  '%s: an empty answer, or one about another address, is a failure and no balance of 0',
+  '%s: an empty response, or one about another address, is an error and not a balance of 0',
   async (ticker) => {
     const address = { BTC: 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu', BCH, ETH, XRP, BNB: 'bnb1' }[ticker];
     const other = { address: 'other', balance: '5', balances: [] };
@@ -183,7 +183,7 @@ test.each<[string, object, object, object]>([
     resources,
     { success: false, code: 3 },
   ],
-])('a TRC20 transfer that %s', async (_, tried, held, expected) => {
+])('the node simulates a TRC20 transfer that %s', async (_, tried, held, expected) => {
   const chains = open({
     ...{ 'getblock {"detail":false': head, getchainparameters: prices, getaccountresource: held },
     ...{ triggerconstantcontract: tried, getaccount: tronAccount },
@@ -208,13 +208,16 @@ const PEGOUT = {
 test.each([
   [5, { success: false, code: 2 }],
   [6, { success: true }],
-])('what left the hidden part of Litecoin %i blocks ago', async (confirmations, expected) => {
-  const from = 'ltc1qp9hdfenxsz2xqykem4tpk7amvpzmhxr79yhth2';
-  const chains = open({
-    '/utxo/': [{ txid: PEGOUT.id, vout: 1, value: '700000000', height: 436, confirmations }],
-    [`/tx/${PEGOUT.id}`]: { txid: PEGOUT.id, vin: [], vout: [], confirmations, hex: PEGOUT.hex },
-    '/address/': utxoAddress(from, { transactions: [] }),
-  });
-  const built = await chains[COIN.LTC].build({ from, to: LTC, amount: 5_000_000n, options: { satsPerBytes: 10 } });
-  expect(built).toMatchObject(expected);
-});
+])(
+  "coins pegged out of Litecoin's MWEB can be spent after six confirmations: they have %i",
+  async (confirmations, expected) => {
+    const from = 'ltc1qp9hdfenxsz2xqykem4tpk7amvpzmhxr79yhth2';
+    const chains = open({
+      '/utxo/': [{ txid: PEGOUT.id, vout: 1, value: '700000000', height: 436, confirmations }],
+      [`/tx/${PEGOUT.id}`]: { txid: PEGOUT.id, vin: [], vout: [], confirmations, hex: PEGOUT.hex },
+      '/address/': utxoAddress(from, { transactions: [] }),
+    });
+    const built = await chains[COIN.LTC].build({ from, to: LTC, amount: 5_000_000n, options: { satsPerBytes: 10 } });
+    expect(built).toMatchObject(expected);
+  },
+);

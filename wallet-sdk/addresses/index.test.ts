@@ -64,12 +64,12 @@ const FORMS: [string, ...Ticker[]][] = [
   [''],
 ];
 
-test.each(FORMS)('tells whose address "%s" is', (address, ...tickers) => {
+test.each(FORMS)('finds the coins for which the address "%s" is valid', (address, ...tickers) => {
   const takers = (Object.keys(COIN) as Ticker[]).filter((ticker) => isAddress(COIN[ticker], address));
   expect(takers).toEqual(tickers);
 });
 
-test('writes an address in one way, however it was typed', () => {
+test('returns the same form of an address, however it was typed', () => {
   expect(normalAddress(COIN.BTC, 'BC1QW508D6QEJXTDG4Y5R3ZARVARY0C5XW7KV8F3T4')).toBe(
     'bc1qw508d6qejxtdg4y5r3zarvary0c5xw7kv8f3t4',
   );

@@ -2,7 +2,7 @@ import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { expect, test } from 'vitest';
 import { signTransfer } from './transfer.ts';
 
-test('signs a transfer of the test network as the libraries of the chain do', () => {
+test("signs a transfer of the test network exactly like the chain's own libraries", () => {
   const transfer = {
     from: hexToBytes('40c2979694bbc961023d1d27be6fc4d21a9febe6'),
     to: hexToBytes('bffe47abfaede50419c577f1074fee6dd1535cd1'),

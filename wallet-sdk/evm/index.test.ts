@@ -48,38 +48,41 @@ function open(ticker: keyof typeof TOKENS, wei: bigint) {
   };
 }
 
-test.each(['ETH', 'BSC'] as const)('%s: coins and tokens arrive, but not with a digit changed', async (ticker) => {
-  const { chain, build, submit, balance } = open(ticker, 2n * ETHER);
-  const tokenID = TOKENS[ticker];
-  sandbox.chains.fund(ticker, from, 500n, tokenID);
+test.each(['ETH', 'BSC'] as const)(
+  '%s: coins and tokens arrive, but a transaction with a changed digit is refused',
+  async (ticker) => {
+    const { chain, build, submit, balance } = open(ticker, 2n * ETHER);
+    const tokenID = TOKENS[ticker];
+    sandbox.chains.fund(ticker, from, 500n, tokenID);
 
-  const planned = await build(ETHER);
-  expect(planned).toMatchObject({ success: true, address: from, txID: '', specific: { fees: String(GAS) } });
-  const signed = chain.sign(planned.rawTX, KEY);
-  for (let place = 0; place < signed.rawTX.length; place += 7) {
-    const digit = signed.rawTX[place] === '0' ? '1' : '0';
-    const rawTX = signed.rawTX.slice(0, place) + digit + signed.rawTX.slice(place + 1);
-    await expect(chain.submit({ ...signed, rawTX }), `digit ${place}`).rejects.toThrow('refused');
-  }
-  const id = chain.transactionId(signed);
-  expect(await chain.find(id)).toBeUndefined();
-  await chain.submit(signed);
-  expect(await chain.find(id)).toMatchObject({ isFailed: false });
+    const planned = await build(ETHER);
+    expect(planned).toMatchObject({ success: true, address: from, txID: '', specific: { fees: String(GAS) } });
+    const signed = chain.sign(planned.rawTX, KEY);
+    for (let place = 0; place < signed.rawTX.length; place += 7) {
+      const digit = signed.rawTX[place] === '0' ? '1' : '0';
+      const rawTX = signed.rawTX.slice(0, place) + digit + signed.rawTX.slice(place + 1);
+      await expect(chain.submit({ ...signed, rawTX }), `digit ${place}`).rejects.toThrow('refused');
+    }
+    const id = chain.transactionId(signed);
+    expect(await chain.find(id)).toBeUndefined();
+    await chain.submit(signed);
+    expect(await chain.find(id)).toMatchObject({ isFailed: false });
 
-  // The first transaction is still pending, so the second one takes the next nonce.
-  await submit(await build(200n, { tokenID, gasLimit: '90000' }));
-  sandbox.chains.mine();
-  expect(balance(to)).toBe(ETHER);
-  expect(balance(to, tokenID)).toBe(200n);
-  expect(await chain.account(from)).toMatchObject({
-    balance: String(balance(from)),
-    unconfirmedTxs: 0,
-    tokens: { [tokenID]: { id: tokenID, balance: '300' } },
-  });
-  expect([await chain.isContract?.(tokenID), await chain.isContract?.(to)]).toEqual([true, false]);
-});
+    // The first transaction is still pending, so the second one takes the next nonce.
+    await submit(await build(200n, { tokenID, gasLimit: '90000' }));
+    sandbox.chains.mine();
+    expect(balance(to)).toBe(ETHER);
+    expect(balance(to, tokenID)).toBe(200n);
+    expect(await chain.account(from)).toMatchObject({
+      balance: String(balance(from)),
+      unconfirmedTxs: 0,
+      tokens: { [tokenID]: { id: tokenID, balance: '300' } },
+    });
+    expect([await chain.isContract?.(tokenID), await chain.isContract?.(to)]).toEqual([true, false]);
+  },
+);
 
-test('the whole balance goes as far as its gas leaves it, also when a dearer transfer replaces it', async () => {
+test('sending the whole balance pays the fee from it, also when a transfer with a higher fee replaces the first', async () => {
   const { build, submit, balance } = open('ETH', ETHER);
   const planned = await build(ETHER);
   expect(planned).toMatchObject({ success: true, specific: { fees: String(GAS) } });
@@ -103,12 +106,12 @@ test.each<[string, bigint, bigint, SdkSendOptions, Partial<SdkBuild>]>([
   ['no gas price', ETHER, 1n, { gasPrice: '0' }, { code: 1 }],
   ['more than there is', ETHER, ETHER + 1n, {}, { sendAll: true }],
   ['more tokens than there are', ETHER, 1n, { tokenID: TOKENS.ETH, gasLimit: '90000' }, { sendAll: false }],
-])('is not built: %s', async (_, wei, amount, options, reason) => {
+])("a transfer can't be built: %s", async (_, wei, amount, options, reason) => {
   const { success, rawTX, code, sendAll } = await open('ETH', wei).build(amount, options);
   expect({ success, rawTX, code, sendAll }).toEqual({ success: false, rawTX: '', ...reason });
 });
 
-test('a receiver with code gets its coins at the price of any other, unless they are all there is', async () => {
+test('a contract receives coins at the price of a plain transfer, unless the whole balance is sent', async () => {
   const { chain, submit, balance } = open('ETH', ETHER);
   const options = { gasLimit: '21000', gasPrice: String(20n * GWEI) };
   const pay = (amount: bigint) => chain.build({ from, to: CODED_ADDRESS, amount, options });
@@ -121,7 +124,7 @@ test('a receiver with code gets its coins at the price of any other, unless they
   expect(await pay(balance(from))).toMatchObject({ success: true, specific: { fees: String(GAS) } });
 });
 
-test('coins that are still coming are worth waiting for', async () => {
+test('a payment that needs unconfirmed incoming coins has to wait for them', async () => {
   const { chain, build } = open('ETH', 0n);
   sandbox.chains.fund('ETH', to, 2n * ETHER);
   const options = { gasLimit: '21000', gasPrice: String(20n * GWEI) };
@@ -132,7 +135,7 @@ test('coins that are still coming are worth waiting for', async () => {
   expect(await build(ETHER / 2n)).toMatchObject({ success: true });
 });
 
-test('contracts are called by method and parameters, or with the data and the value that a page gives', async () => {
+test('a contract is called by method and parameters, or with the data and value that a web page gives', async () => {
   const { chain, submit, balance } = open('BSC', ETHER);
   const token = TOKENS.BSC;
   sandbox.chains.fund('BSC', from, 500n, token);
@@ -151,12 +154,12 @@ test('contracts are called by method and parameters, or with the data and the va
   await expect(call(token, 'approve(address,uint256)', [{ uint256: '1' }])).rejects.toThrow("don't fit");
 });
 
-test('a message is signed under its prefix', () => {
+test("a message is signed with Ethereum's prefix", () => {
   const signature = open('ETH', 0n).chain.signMessage?.(new TextEncoder().encode('Sign in'), KEY);
   expect(verifyMessage('Sign in', signature ?? '')).toBe(from);
 });
 
-test('refuses to sign for another chain or with another key, and bytes that are no transaction', async () => {
+test("refuses to sign for another chain, with another key, or bytes that aren't a transaction", async () => {
   const { chain, build } = open('ETH', ETHER);
   const { rawTX } = await build(1n);
   expect(() => open('BSC', 0n).chain.sign(rawTX, KEY)).toThrow('another chain');

@@ -35,7 +35,7 @@ const MAIL = {
 
 const digestOf = (read: TypedMessage | undefined) => bytesToHex(keccak_256(read?.content as Uint8Array));
 
-test("the standard's example has the standard's digest, and shows all that is signed", () => {
+test('the example of EIP-712 has the right hash, and everything that is signed is shown', () => {
   const read = readTypedData(JSON.stringify({ ...MAIL, message: { ...MAIL.message, unsigned: 'harmless' } }));
   expect(digestOf(read)).toBe('be609aee343fb3c4b28e1df9e632fca64fcfaede20f02e86244efddf30957bd2');
   expect(read).toMatchObject({
@@ -49,7 +49,7 @@ test("the standard's example has the standard's digest, and shows all that is si
   expect(read?.message).toHaveLength(3);
 });
 
-test('every kind of field is signed as other libraries sign it', () => {
+test('fields of every type are signed as other libraries sign them', () => {
   const data = {
     types: {
       EIP712Domain: [{ name: 'name', type: 'string' }],
@@ -98,7 +98,7 @@ test('every kind of field is signed as other libraries sign it', () => {
   );
 });
 
-test('a permit for everything says so, a large random number is one', () => {
+test('an unlimited allowance is shown as such, other large numbers as they are', () => {
   const largest = (bits: bigint) => String(2n ** bits - 1n);
   const fields = [
     ['uint256', largest(256n), 'unlimited'],
@@ -118,7 +118,7 @@ test('a permit for everything says so, a large random number is one', () => {
   );
 });
 
-test('what is no typed data is none; what cannot be shown as it would be signed is refused', () => {
+test("other text isn't read as a structured message, and a message that can't be shown as it is signed is refused", () => {
   for (const text of ['hello', '{}', '[]', 'null', '{"types":{}}', '{"types":[],"primaryType":"Mail"}']) {
     expect(readTypedData(text)).toBeUndefined();
   }
@@ -151,7 +151,7 @@ test('what is no typed data is none; what cannot be shown as it would be signed 
   }
 });
 
-test('what would hold the wallet up is refused at once', () => {
+test('a message so large that it would freeze the wallet is refused at once', () => {
   const chain = Array.from({ length: 900 }, (_, at) => [`T${at}`, [{ name: 'a', type: `T${at + 1}` }]]);
   const nested = chain.reduce((value: object) => ({ a: value }), {});
   const lists = Array.from({ length: 40 }).reduce((value: object) => ({ a: [value] }), { a: [] });

@@ -54,13 +54,13 @@ test.each(['', 'm', 'm/', "44'/195'/-1'", "44'/195'/2147483648'", '0//1', "0'x",
 
 const WORDS = `${'abandon '.repeat(11)}about`;
 
-test('turns words into the seed of BIP-39, in the browser and on a phone', async () => {
+test('derives the seed from the words as BIP-39 does', async () => {
   const seed =
     'c55257c360c07c72029aebc1b53c05ed0362ada38ead3e3e9efa3708e53495531f09a6987599d18264c1e1c92f2cf141630c7a3c4ab7c81b2f001698e7463b04';
   expect(bytesToHex(await wordsToSeed(WORDS, 'TREZOR'))).toBe(seed);
 });
 
-test('takes words as people type them, and says what is wrong with others', () => {
+test('accepts valid words however they are typed, and says what is wrong with others', () => {
   expect(checkWords(`  ${WORDS.toUpperCase().replaceAll(' ', ' \n  ')} `)).toBe(WORDS);
   expect(() => checkWords(`${WORDS} about`)).toThrow('A wallet has twelve words');
   expect(() => checkWords(WORDS.replace('about', 'abuot'))).toThrow('Word 12 is none of the words that wallets use');

@@ -5,7 +5,7 @@ import { openWallet, PIN, storageOver, WORDS } from '../testWallet.ts';
 const WRONG_PIN = '314158';
 const KEY = '46'.repeat(32);
 
-test('opens with the PIN on its device, and with nothing else', async () => {
+test('the key store opens only with the right PIN, and only on its device', async () => {
   const values = new Map<string, string>();
   const storage = storageOver(values);
   const wallet = openWallet({ storage });
@@ -37,7 +37,7 @@ const WEAKER = `1 455 {"salt":"U9A1tSczU7glOWjlqn8qlA==","iterations":2000,"vers
   'G8afDNxPkYp+imM6JIxrAfAnuBxoPFHRpVMSK4wwOMZwHU44SBh/OSrZ',
 ].join('')}"}`;
 
-test('a store that was sealed weaker opens, and is sealed anew as soon as that can be written', async () => {
+test('a key store with too few iterations opens, and is encrypted again as soon as it can be written', async () => {
   const values = new Map([['keystore.a', WEAKER]]);
   const storage = storageOver(values);
   const full = async () => Promise.reject(new Error('The disk is full'));
@@ -72,7 +72,7 @@ test.each([
   expect(await wallet.listAccounts(PIN)).toEqual([]);
 });
 
-test('an interrupted write counts for nothing; a damaged store is no wrong PIN', async () => {
+test("an interrupted write is ignored, and a damaged key store isn't reported as a wrong PIN", async () => {
   const values = new Map<string, string>();
   const wallet = openWallet({ storage: storageOver(values) });
   await wallet.generateKeyStore(PIN, WORDS);
@@ -86,7 +86,7 @@ test('an interrupted write counts for nothing; a damaged store is no wrong PIN',
   expect(await wallet.validatePIN(PIN)).toBe(true);
 });
 
-test('accounts that are added at once are all kept', async () => {
+test('accounts that are added at the same time are all kept', async () => {
   const wallet = openWallet();
   await wallet.generateKeyStore(PIN, WORDS);
   const vaults = [0, 1, 2, 3, 4];
@@ -97,7 +97,7 @@ test('accounts that are added at once are all kept', async () => {
   expect(await wallet.listAccounts(PIN, COIN.ETH)).toEqual([]);
 });
 
-test('holds derived, imported and watched accounts, each once', async () => {
+test('holds derived, imported and watched accounts, and refuses duplicates', async () => {
   const wallet = openWallet();
   await wallet.generateKeyStore(PIN, WORDS);
   const add = (...request: Parameters<typeof wallet.addAccount> extends [string, ...infer Rest] ? Rest : never) =>
@@ -125,7 +125,7 @@ test('holds derived, imported and watched accounts, each once', async () => {
   expect(await wallet.validatePIN(PIN)).toBe(false);
 });
 
-test('a restored wallet reads its texts under a new PIN; another wallet does not', async () => {
+test("a restored wallet can decrypt its texts under a new PIN, another wallet can't", async () => {
   const [old, restored, other] = [openWallet(), openWallet({ device: 'new phone' }), openWallet()];
   await old.generateKeyStore(PIN, WORDS);
   await restored.generateKeyStore('271828', WORDS.toUpperCase());

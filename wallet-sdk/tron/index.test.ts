@@ -64,7 +64,7 @@ test.each<[string, Given, Partial<SdkBuild>]>([
   expect({ success: built.success, code: built.code, missing: built.missing }).toEqual(expected);
 });
 
-test('an error of the node is a failure, whatever the status says; a busy node gave no answer', async () => {
+test('an error of the node counts even with status 200, and a busy node counts as no answer', async () => {
   const questions = [
     () => tron.account(FROM),
     () => tron.isContract(USDT),
@@ -83,7 +83,7 @@ test('an error of the node is a failure, whatever the status says; a busy node g
   await expect(tron.submit({ rawTX: '00', signature: '' })).rejects.toMatchObject({ name: 'NoAnswer' });
 });
 
-test('a payment that gets into a block while it is looked for is found', async () => {
+test('a payment that is mined during the search for it is found', async () => {
   const id = '11'.repeat(32);
   let isMined = false;
   const answer: typeof fetch = async (address) => {

@@ -123,14 +123,17 @@ const BUILT: Partial<Record<TronContractName, [(make: Builder) => Promise<object
     CancelAllUnfreezeV2Contract: [(make) => make.cancelUnfreezeBalanceV2(ME), { owner_address: ME }],
   };
 
-test.each(Object.entries(BUILT))('%s is read as the chain reads it', async (name, [build, fields]) => {
-  const transaction = (await build(tron.transactionBuilder)) as Types.Transaction;
-  const read = readTransaction(transaction.raw_data_hex);
-  expect(read).toMatchObject({ id: transaction.txID, type: name, contract: { owner_address: ME, ...fields } });
-  expect(read.agreesWith(transaction.raw_data)).toBe(true);
-});
+test.each(Object.entries(BUILT))(
+  "%s: the decoded fields are those that the chain's own library has written",
+  async (name, [build, fields]) => {
+    const transaction = (await build(tron.transactionBuilder)) as Types.Transaction;
+    const read = readTransaction(transaction.raw_data_hex);
+    expect(read).toMatchObject({ id: transaction.txID, type: name, contract: { owner_address: ME, ...fields } });
+    expect(read.agreesWith(transaction.raw_data)).toBe(true);
+  },
+);
 
-test('whatever a page tells about a transaction that its bytes do not say is noticed', async () => {
+test("a web page's description of a transaction is rejected if it differs from the bytes", async () => {
   const build = BUILT.AccountPermissionUpdateContract?.[0] as (make: Builder) => Promise<Types.Transaction>;
   const { raw_data, raw_data_hex } = await build(tron.transactionBuilder);
   const { agreesWith } = readTransaction(raw_data_hex);
@@ -147,7 +150,7 @@ test('whatever a page tells about a transaction that its bytes do not say is not
   }
 });
 
-test('bytes that a node would read otherwise are refused', async () => {
+test('bytes that a node would decode differently are refused', async () => {
   const owner = hexToBytes(TronWeb.address.toHex(ME));
   const [one, other] = [owner, hexToBytes(TronWeb.address.toHex(YOU))];
   const fields = { owner: 1, to: 2, amount: 3 };

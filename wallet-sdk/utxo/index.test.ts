@@ -67,7 +67,7 @@ test.each<[UtxoTicker, number, string?]>([
   ['DASH', 2],
   ['BCH', 1],
 ])(
-  '%s: a transfer at %d is priced to the byte and booked, but not with a digit changed',
+  '%s: a transfer at %d per byte costs exactly that and arrives, but is refused with a changed digit',
   async (ticker, rate, address) => {
     const { chain, from, to, balance, build } = open(ticker, [50_000_000n, 30_000_000n, 20_000_000n], { address });
     const planned = await build(70_000_000n, { satsPerBytes: rate });
@@ -99,12 +99,12 @@ test.each<[string, bigint[], bigint, SdkSendOptions, Partial<SdkBuild>]>([
   ['the fee takes all', [10_000n], 10_000n, { sendAll: true, satsPerBytes: 100 }, { code: 1 }],
   ['no fee rate', [100_000n], 50_000n, { satsPerBytes: 0 }, { code: 1 }],
   ['dust', [100_000n], 545n, {}, { code: 4 }],
-])('is not built: %s', async (_, coins, amount, options, reason) => {
+])("a transfer can't be built: %s", async (_, coins, amount, options, reason) => {
   const { success, rawTX, code, sendAll } = await open('BTC', coins).build(amount, options);
   expect({ success, rawTX, code, sendAll }).toEqual({ success: false, rawTX: '', ...reason });
 });
 
-test('sending everything leaves nothing, whatever the fee has become, but what came in since comes back', async () => {
+test('sending everything leaves nothing even if the fee has changed, but coins received since then come back as change', async () => {
   const { balance, build, send } = open('BTC', [60_000n, 40_000n]);
   const estimate = feeOf(await build(100_000n, { sendAll: true }));
   sandbox.chains.fund('BTC', open('BTC', []).from, 50_000n);
@@ -115,7 +115,7 @@ test('sending everything leaves nothing, whatever the fee has become, but what c
   expect(balance()).toBe(0n);
 });
 
-test('a wallet of many coins asks the indexer about a few of them at a time', async () => {
+test('a wallet with many coins sends the indexer only a few requests at the same time', async () => {
   let asked = 0;
   let waiting = 0;
   let most = 0;
@@ -134,7 +134,7 @@ test('a wallet of many coins asks the indexer about a few of them at a time', as
   expect(most).toBeLessThan(10);
 });
 
-test('change too small to be relayed goes to the fee, and coins that cost more than they bring stay', async () => {
+test("change that is too small for the network is added to the fee, and coins worth less than their fee aren't spent", async () => {
   const { balance, build, send } = open('BTC', [100_000n, 600n]);
   const fee = feeOf(await build(50_000n));
   const tooSmall = 545n;
@@ -142,7 +142,7 @@ test('change too small to be relayed goes to the fee, and coins that cost more t
   expect(balance()).toBe(600n);
 });
 
-test('own change can be spent at once, coins of others when they are confirmed', async () => {
+test('change can be spent at once, but coins from others only when they are confirmed', async () => {
   const { balance, build, from, send } = open('LTC', [1_000_000n]);
   const other = open('LTC', []);
   await send(300_000n);
@@ -167,7 +167,7 @@ test.each<[UtxoTicker, number, string?]>([
   ['DGB', 2],
   ['BCH', 2],
 ])(
-  '%s, %i coins: amounts that the indexer makes up are found out before anything is signed',
+  '%s, %i coins: a wrong amount from the indexer is noticed before anything is signed',
   async (ticker, count, address) => {
     const request: JsonRequest = async (url, init) => {
       const answer = await askNode(url, init);
@@ -180,7 +180,7 @@ test.each<[UtxoTicker, number, string?]>([
   },
 );
 
-test('refuses a transaction of another key, and bytes that are none', async () => {
+test("refuses to sign with another key, or bytes that aren't a transaction", async () => {
   const { chain, build } = open('BTC', [100_000n]);
   const { rawTX } = await build(50_000n);
   expect(() => chain.sign(rawTX, OTHER_KEY)).toThrow('another key');
@@ -188,7 +188,7 @@ test('refuses a transaction of another key, and bytes that are none', async () =
     expect(() => chain.sign(damaged, KEY)).toThrow();
 });
 
-test('coins from the hidden part of Litecoin rest for six blocks, and hold up no others', async () => {
+test("coins pegged out of Litecoin's MWEB need six confirmations, and other coins can be spent meanwhile", async () => {
   const { from, build, send } = open('LTC', [30_000_000n]);
   sandbox.chains.fund('LTC', from, 50_000_000n, 'MWEB');
   await send(20_000_000n);

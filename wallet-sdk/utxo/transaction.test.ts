@@ -6,7 +6,7 @@ import { digestWithAmount, readTransaction, SIGHASH_ALL, signTransaction, type U
 
 const payTo = (keyHash: string) => hexToBytes(`76a914${keyHash}88ac`);
 
-test('signs the native example of BIP-143', () => {
+test('signs the native SegWit example of BIP-143', () => {
   const { inputs, ...rest } = RawOldTx.decode(
     hexToBytes(
       '0100000002fff7f7881a8099afa6940d42d1e7f6362bec38171ea3edf433541db4e4ad969f0000000000eeffffffef51e1b804cc89d182d279655c3aa89e815b1b309fe287d9b2b55d57b90ec68a0100000000ffffffff02202cb206000000001976a9148280b37df378db99f66f85c95a783a76ac7a6d5988ac9093510d000000001976a9143bde42dbee7e4dbe6a21b2d50ce2f0167faa815988ac11000000',
@@ -78,7 +78,7 @@ test.each([
   expect(readTransaction(raw).id).toBe(id);
 });
 
-test('ids cover what the chain adds behind inputs and outputs only where they should', () => {
+test("ids include the payloads of Dash, but neither witnesses nor Litecoin's extension", () => {
   const bare = firstTransaction('', 50);
   const { id, ...parts } = readTransaction(bare);
   const [version, content, lockTime] = [bare.subarray(0, 4), bare.subarray(4, -4), bare.subarray(-4)];

@@ -17,7 +17,7 @@ test.each([
     tokenAmount(1_234_567_890_123_456_000n, `${CODE}.${ISSUER}`),
     { value: '1234567890123.456', currency: CODE, issuer: ISSUER },
   ],
-])("the ledger's own library reads what was written and signed", (amount, expected) => {
+])("the ledger's own library can decode a signed payment and verify its signature", (amount, expected) => {
   const parties = { account: decodeXrpAddress(account).account, destination: decodeXrpAddress(destination).account };
   const payment = encodePayment({ ...parties, sequence: 7, destinationTag: 99, lastLedger: 1000, amount, fee: 12n });
   const { TxnSignature, SigningPubKey, ...rest } = decode(
