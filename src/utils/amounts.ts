@@ -1,24 +1,24 @@
-/** Amounts as people read them, and conversions between display units and the base units of the chains. */
+/** Formats amounts for display, and converts between whole coins and a chain's base units. */
 import { BigNumber } from 'bignumber.js';
 import { USDT_PRECISION } from '@/config/constants';
 import { logError } from '@/config/logging';
 
 export type Amount = string | number | BigNumber;
 
-/** Most decimals shown for a crypto amount; smaller magnitudes show as zero. */
+/** Maximum number of decimals shown for a crypto amount. Smaller amounts are shown as zero. */
 export const CRYPTO_PRECISION = 8;
 /** @public */
 export const MINIMUM = 0.00000001;
 
 const group = (digits: string) => digits.replace(/\B(?=(\d{3})+(?!\d))/g, ',');
 
-/** Cuts, never rounds. */
+/** Formats a number with thousands separators. Further decimals are cut off, not rounded. */
 function cutFraction(plain: string, decimals: number) {
   const [whole = '0', fraction = ''] = plain.split('.');
   return decimals > 0 ? `${group(whole)}.${fraction.slice(0, decimals)}` : group(whole);
 }
 
-/** The larger an amount, the fewer of its decimals matter. */
+/** Returns how many decimals to show: the larger the amount, the fewer. */
 function shownDecimals(magnitude: BigNumber, precision: number) {
   if (magnitude.gte(1_000_000)) return 0;
   if (magnitude.gte(1_000) && precision >= 2) return 2;
@@ -27,8 +27,8 @@ function shownDecimals(magnitude: BigNumber, precision: number) {
 }
 
 /**
- * The text of a crypto amount. `fixed` adds ".00" to whole numbers and to zero; a fraction is cut to at most
- * `precision` decimals and never padded.
+ * Formats a crypto amount. `fixed` adds ".00" to whole numbers and to zero. Other numbers are cut to at most
+ * `precision` decimals and never padded with zeros.
  */
 export function formatNumber(value: Amount, fixed = false, precision = 0): string {
   try {
@@ -56,7 +56,7 @@ export function formatFloat(value: Amount | null | undefined | false, decimals =
 
 export type CurrencyPattern = '0,0.00' | '0,0';
 
-/** The text of an amount in the display currency. */
+/** Formats an amount in the display currency. */
 export function displayCurrency(value: Amount | null | undefined, pattern: CurrencyPattern = '0,0.00'): string {
   const decimal = new BigNumber(value || 0);
   if (!decimal.isFinite()) return '0.00';
@@ -67,7 +67,7 @@ export function displayCurrency(value: Amount | null | undefined, pattern: Curre
 
 const shorten = (value: BigNumber, unit: number, decimals: number) => value.div(unit).toFixed(decimals);
 
-/** The compact form: 12.34K, 2.5B. */
+/** Formats an amount in short form, such as 12.34K or 2.5B. */
 export function shortNumberFormat(value: Amount, decimals: number): string {
   const decimal = new BigNumber(value);
   if (decimal.lt(9999)) return formatNumber(value, true, decimals);
@@ -80,30 +80,36 @@ export function shortNumberFormat(value: Amount, decimals: number): string {
 export const formatAmount = (value: Amount, precision: number, fixed = true) =>
   new BigNumber(value).gte(1000) ? shortNumberFormat(value, 2) : formatNumber(value, fixed, precision);
 
-/** Stands where nobody knows how much. */
+/** Shown in place of an amount that isn't known. */
 export const UNKNOWN_AMOUNT = '-.--';
 
 export const formattedPriceToPortfolio = (price: Amount) =>
   new BigNumber(price).gt(0) ? formatNumber(price, true, USDT_PRECISION) : UNKNOWN_AMOUNT;
 
-/** The change in percent with two decimals; null when there is nothing to show. */
+/** Rounds a price change in percent to two decimals. Returns null if there is no price or no change to show. */
 export function parsePriceChange(change: unknown, price: Amount | null | undefined): number | null {
   if (!price || new BigNumber(price).isZero()) return null;
   if (typeof change !== 'number' && typeof change !== 'string') return null;
   return new BigNumber(change).decimalPlaces(2).toNumber() || 0;
 }
 
-/** Undoes the grouping. */
+/** Removes the thousands separators from a formatted number. */
 export const fixNumber = (value: Amount) => String(value).replaceAll(',', '');
 
-/** Base units to display units. What has a fraction is in display units already. */
+/**
+ * Converts base units to whole coins. A value with decimals is returned unchanged, because it must be in whole coins
+ * already.
+ */
 function fromBaseUnits(value: Amount | null | undefined, decimals: number) {
   const decimal = new BigNumber(value || Number.NaN);
   if (decimal.isNaN()) return '0';
   return (decimal.isInteger() && decimals > 0 ? decimal.shiftedBy(-decimals) : decimal).toFixed();
 }
 
-/** Display units to base units. Digits beyond the base unit remain: a caller that needs whole units cuts them. */
+/**
+ * Converts whole coins to base units. The result can have decimals if the amount had too many: callers that need whole
+ * base units must cut them off.
+ */
 function toBaseUnits(value: Amount | null | undefined, decimals: number) {
   const decimal = new BigNumber(value ?? Number.NaN);
   if (decimal.isNaN()) return '0';
@@ -132,7 +138,7 @@ export function convertCurrencyToToken(fiat: Amount, price: Amount, decimals?: n
   return decimals === undefined ? tokens.toFixed() : tokens.toFixed(decimals, BigNumber.ROUND_DOWN);
 }
 
-/** What an amount earns at a yearly rate. */
+/** Returns what an amount earns in the given number of days, at a yearly rate in percent. */
 export const stakingEarning = (amount: Amount, aprPercent: Amount, days = 1) =>
   new BigNumber(amount).times(new BigNumber(aprPercent).div(100)).div(365).times(days).toString();
 
@@ -149,7 +155,7 @@ export const formatWithPrecision = (value: Amount, shift = 0, digits = 2) =>
     .precision(digits || 2, BigNumber.ROUND_HALF_UP)
     .toFormat();
 
-/** The smallest step of a price with so many decimals. @public */
+/** Returns the smallest step of a price with this number of decimals. @public */
 export const increaseDecimalPrice = (decimals: number) =>
   decimals >= 1 && decimals <= 6 ? new BigNumber(1).shiftedBy(-decimals).toFixed() : '1';
 

@@ -1,9 +1,13 @@
-/** Long enough for all that a screen asks when it opens, and shorter than any operation takes to count. */
+/**
+ * How long a result is reused, in milliseconds. Long enough for all parts of a screen that opens, and too short for the
+ * result to be outdated by an operation of the user.
+ */
 const MOMENT = 2_000;
 
 /**
- * Several parts of a screen ask the same thing when it opens: they share one answer, and whoever asks while it lasts. A
- * failure is nobody else's.
+ * Wraps a request so that calls with the same arguments share one result for a short time. Several parts of a screen
+ * need the same data when it opens, and would otherwise send the same request several times. A failed request isn't
+ * reused.
  */
 export function askOnce<Given extends unknown[], Answer>(ask: (...given: Given) => Promise<Answer>, lasts = MOMENT) {
   const answers = new Map<string, Promise<Answer>>();

@@ -1,4 +1,4 @@
-/** One way to speak about coins and tokens: their ids, names, flags, fee units, and what of a balance is held aside. */
+/** Ids, names, flags and fee units of coins and tokens, and the part of a balance that can't be spent. */
 
 import { CHAINS, COIN, type CoinId, isEvm, TICKERS, type Ticker } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
@@ -11,13 +11,13 @@ import { TRON_TOKEN_LIST } from './tronTokens';
 
 export type TokenFlags = Partial<Record<TokenFlag, boolean | null>>;
 
-/** One TRON resource of an address; decimal texts. */
+/** Bandwidth or energy of an address on TRON. All numbers are texts. */
 export interface FreezeResource {
-  /** When the own freeze ends, in milliseconds. */
+  /** Time from which the TRX frozen for the address itself can be unfrozen, in milliseconds. */
   expires: string;
-  /** Units available now. */
+  /** Units of bandwidth or energy available now. */
   amount: string;
-  /** TRX frozen for itself and for others. */
+  /** TRX that the address has frozen for itself, and TRX frozen for other addresses. */
   frozen: string;
   delegated: string;
 }
@@ -35,10 +35,10 @@ export interface FeeEstimate {
   renderPrecision: number;
 }
 
-/** What the functions below read of a balance. */
+/** The fields of a balance that the functions below need. */
 export interface HeldBalance {
   id?: string;
-  /** "0" on chains without resources. */
+  /** Only TRON has these resources. Other chains have "0" here. */
   freeze?: { bandwidth?: Partial<FreezeResource>; energy?: Partial<FreezeResource> } | '0' | null;
   unconfirmedBalance?: string | number | null;
   reservedBalance?: string | number | null;
@@ -54,7 +54,10 @@ export function normalizeAssetId(family: number | string, id: string): string {
 
 const WRITTEN_DOWN = [...WALLET_TOKENS, ...USDT_TOKENS_ID, ...SWAP_TRC10];
 
-/** Of the coins and tokens that the wallet has written down: whatever anybody else tells of theirs doesn't count. */
+/**
+ * Returns the decimals of an asset that is in the wallet's own lists. Callers prefer them to what a server reports,
+ * because wrong decimals would change the amount of a payment.
+ */
 export const writtenDecimals = (family: CoinId, id: string): number | undefined =>
   WRITTEN_DOWN.find(
     (token) => Number(token.family) === family && normalizeAssetId(family, token.id) === normalizeAssetId(family, id),
@@ -63,16 +66,20 @@ export const writtenDecimals = (family: CoinId, id: string): number | undefined 
 /** Whether the id is a chain's own coin. */
 export const isMainToken = (id: string | number) => TICKERS.some((ticker) => String(COIN[ticker]) === String(id));
 
-/** A token's icon carries its chain's badge. */
+/** Whether an asset's icon gets a small icon of its chain. Only tokens need one. */
 export const showFamilyIcon = (family: number | string, assetId: string | number) => String(family) !== String(assetId);
 
-/** The token-standard flag of the asset's chain; null on a chain without tokens. */
+/**
+ * Returns the asset's flag for its chain's token standard, such as `isTRC20`. Returns null on a chain without tokens.
+ */
 export function getAssetOptions(asset: TokenFlags & { family: CoinId }): boolean | null | undefined {
   const flag = profileOf(asset.family)?.tokenFlag;
   return flag ? asset[flag] : null;
 }
 
-/** The token standard of an asset; `flag` is what `getAssetOptions` answers for it. */
+/**
+ * Returns the name of the asset's token standard, or null if it has none. `flag` is the result of `getAssetOptions`.
+ */
 export function getBadgeLabel(family: CoinId, id: string, flag?: boolean | null): string | null {
   switch (profileOf(family)?.tokenFlag) {
     case 'isTRC20':
@@ -110,7 +117,7 @@ const sum = (...amounts: (string | number | null | undefined)[]) =>
 
 const resourcesOf = ({ freeze }: HeldBalance) => (freeze && freeze !== '0' ? freeze : {});
 
-/** The part of a balance that cannot be spent now. */
+/** Returns the part of a balance that can't be spent now. */
 export function parseFrozenByCoin(balance: HeldBalance, family: CoinId): string {
   switch (family) {
     case COIN.TRX: {
@@ -137,7 +144,10 @@ export const parseEnergyByFamily = availableResource('energy');
 
 export const getFeeUnity = (family: CoinId) => profileOf(family)?.feeUnit ?? '';
 
-/** Stored estimates are in base units for BNB and XRP, in the coin's fee unit otherwise. */
+/**
+ * Converts a stored fee estimate to the unit in which fees are shown. Only estimates for BNB and XRP change: they are
+ * stored in base units and shown in whole coins.
+ */
 export function convertCurrentNetworkFee(
   ticker: string,
   estimate?: { low?: number | null; standard?: number | null; high?: number | null } | null,
@@ -160,7 +170,7 @@ interface FrozenEntry {
   delegateTo?: string;
 }
 
-/** A TRON account as the indexer answers it. */
+/** A TRON account in the format of the indexer. */
 export interface TronAccountRecord {
   address?: string;
   details?: {
@@ -199,7 +209,7 @@ export function parseTRXFreezeObject(account: TronAccountRecord): FreezeInfo | u
   }
 }
 
-/** What the back end knows of an address: amounts with what is frozen of them. */
+/** An address's balances in the format of the back end. `amount` includes the frozen part, `totalFrozen`. */
 interface AddressBalances {
   address: string;
   balances?: readonly {
@@ -210,7 +220,7 @@ interface AddressBalances {
   }[];
 }
 
-/** The balances of each address by their asset's id. */
+/** Returns the balances of each address by asset id, with the frozen part separate. */
 export const parseAllAccountsBalanceAPI = (accounts: readonly AddressBalances[]) =>
   accounts.map(({ address, balances = [] }) => ({
     address,

@@ -1,4 +1,7 @@
-/** Outside data that can't be used. Its message is for the user, in their language. */
+/**
+ * Thrown when data from outside, such as a QR code, can't be used. The message is shown to the user, so it must be in
+ * the user's language.
+ */
 export class DataError extends Error {
   override name = 'DataError';
 }

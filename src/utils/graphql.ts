@@ -14,7 +14,7 @@ export async function runGraphql<Data>(
     body: { query, variables },
   });
   const [error] = answer.errors ?? [];
-  // Beside an error, fields that failed are null: nothing of what was asked is left then.
+  // If there are errors, the fields that failed are null. If all fields are null, the whole operation has failed.
   const isEmpty = !answer.data || Object.values(answer.data).every((field) => field === null);
   if (error && isEmpty) throw new Refused(error.message ?? 'The operation failed');
   if (!answer.data) throw new NoAnswer('The answer holds no data');

@@ -1,8 +1,8 @@
-/** A payment or a swap that somebody asks for, by a link or a QR code. */
+/** Requests for a payment or a swap that somebody sends as a link or a QR code. */
 
 export interface InvoiceData {
   qrCodeAddress: string;
-  /** In the currency, when there is one, else in the token. */
+  /** In `qrCodeCurrency`, or in the token if no currency is given. */
   qrCodeAmount: string | number;
   description: string;
   tokenId: string | null;
@@ -10,22 +10,25 @@ export interface InvoiceData {
   qrCodeCurrency: string;
 }
 
-/** What a code with JSON in it is about: its member "type". */
+/** Values of the field "type" in a QR code that contains JSON. */
 export const qrCodeTypes = { invoice: 'invoice', browser: 'url' } as const;
 
-/** The fields of a link or a code, as somebody else wrote them. */
+/** Fields of a link or a QR code. Somebody else wrote them, so they can have any type. */
 type InvoiceFields = Partial<Record<'address' | 'amount' | 'data' | 'tokenId' | 'tokenName' | 'currency', unknown>>;
 
-/** Longer ones are refused, wherever they come from. */
+/** Maximum length of the description. Requests with a longer one are refused. */
 export const MAX_DESCRIPTION = 500;
 
 const isText = (value: unknown) => typeof value === 'string';
 const isTextOrNumber = (value: unknown) => isText(value) || typeof value === 'number';
 
-/** Contracts of Ethereum's kind are often written in mixed letters; the wallet keeps their ids in small ones. */
+/** Contract addresses of ETH and BSC are often written in mixed case. The wallet stores them in lower case. */
 const readId = (id: string) => (/^0x/i.test(id) ? id.toLowerCase() : id);
 
-/** Fails when a field is neither missing nor a text, or a number where one makes sense. */
+/**
+ * Checks the fields of a payment request. Throws if one has the wrong type: all are texts, only the amount and the
+ * token's id can be numbers.
+ */
 export function formatInvoiceData({
   address = '',
   amount = 0,
@@ -37,7 +40,7 @@ export function formatInvoiceData({
   const isReadable =
     [address, data, tokenName, currency].every(isText) && [amount, tokenId ?? ''].every(isTextOrNumber);
   if (!isReadable) throw new TypeError('The fields of an invoice must be texts');
-  // Somebody else's empty lines must not push away what the user has to read.
+  // Line breaks are removed, because with many of them the sender could move what the user has to read off the screen.
   const description = String(data).replace(/\s+/g, ' ').trim();
   return {
     ...{ qrCodeAddress: address, qrCodeAmount: amount, description },
@@ -45,7 +48,7 @@ export function formatInvoiceData({
   } as InvoiceData;
 }
 
-/** The assets that a link or a notification asks to swap, as it names them. */
+/** The assets to swap, as a link or a notification names them. */
 export interface SwapLinkData {
   baseToken: string | null;
   quoteToken: string | null;
@@ -57,16 +60,19 @@ export const formatSwapData = ({ base = null, quote = null }: Record<string, str
 });
 
 interface InvoiceCode {
-  /** As it was typed, in the currency when there is one. */
+  /** As the user typed it: in `currency`, or in the token if that is empty. */
   amount: string;
   data: string;
   tokenName: string;
   tokenId: string;
   address: string;
-  /** Empty for an amount in the token. */
+  /** Empty if the amount is in the token. */
   currency: string;
 }
 
-/** The text in an invoice's QR code. Other versions of the wallet read it too. */
+/**
+ * Returns the text for the QR code of a payment request. Its format must stay, because other versions of the wallet
+ * read it, too.
+ */
 export const invoiceCode = ({ amount, data, tokenName, tokenId, address, currency }: InvoiceCode) =>
   JSON.stringify({ type: qrCodeTypes.invoice, amount, data, tokenName, tokenId, address, currency });

@@ -1,6 +1,6 @@
 /**
- * Only the answer to the latest question counts: what is about an older one comes too late. A question begins with a call,
- * which answers whether it is still the latest.
+ * Helps to ignore outdated responses when a newer request has been sent in the meantime. Call `ask` before each
+ * request. The function that it returns says whether this request is still the latest one.
  *
  *     const ask = latest();
  *     const isLatest = ask();

@@ -1,6 +1,9 @@
 const DOUBLE_TAP = 500;
 
-/** Carries out a call unless another one came shortly before it; `endWait` lets the next one through at once. */
+/**
+ * Wraps a function so that it ignores calls shortly after another call, such as the second tap of a double tap.
+ * `endWait` lets the next call through at once.
+ */
 export function onceInAWhile<Arguments extends unknown[]>(call: (...given: Arguments) => void) {
   let last = Number.NEGATIVE_INFINITY;
   const callOnce = (...given: Arguments) => {

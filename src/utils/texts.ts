@@ -1,6 +1,6 @@
-/** Small rules for names, addresses and typed words. */
+/** Helpers for names, addresses and typed words. */
 
-/** The form of a name that identifies an account or contact: "Ana Lima" is "@ana_lima". */
+/** Returns the alias by which an account or contact is identified: "Ana Lima" becomes "@ana_lima". */
 export function formatAlias(name: string | null | undefined): string | null {
   if (!name) return null;
   return (name.startsWith('@') ? '' : '@') + name.trim().toLowerCase().replaceAll(' ', '_');
@@ -14,15 +14,15 @@ export function middleEllipsizeMode(text: string, length = 10): string {
   return `${text.slice(0, half)}...${text.slice(text.length - half)}`;
 }
 
-/** Words of a mnemonic as it is typed; only blanks separate them. */
+/** Counts the words of a mnemonic while the user types it. Words are separated by white space only. */
 export const countWords = (text: string) => text.trim().split(/\s+/).length;
 
 export const isHexString = (text: string) => /^[\da-f]+$/i.test(text);
 
-/** Ids and addresses are the same whatever their letter case. */
+/** Whether two ids or addresses are the same. Upper and lower case don't matter. */
 export const validateId = (one: unknown, other: unknown) => String(one).toLowerCase() === String(other).toLowerCase();
 
-/** Aliases stay whole. */
+/** Shortens a text, and marks the gap with "...". Aliases, which begin with "@", are never shortened. */
 export function shortenString(text: string, length = 12, mode: 'start' | 'center' | 'end' = 'center'): string {
   if (text.length <= length || text.startsWith('@')) return text;
   if (mode === 'start') return `...${text.slice(-length)}`;
@@ -31,21 +31,21 @@ export function shortenString(text: string, length = 12, mode: 'start' | 'center
   return `${text.slice(0, half)}...${text.slice(text.length - half)}`;
 }
 
-/** What somebody else has called a token, within a sentence. */
+/** Shortens a token's name for use within a sentence, because anybody can give a token a very long name. */
 export const shortName = (name: string) => shortenString(name, 20, 'end');
 
 const BCH_PREFIX = 'bitcoincash:';
 
 export const addBCHPrefix = (address: string) => (address.includes(BCH_PREFIX) ? address : BCH_PREFIX + address);
 
-/** What stands behind the first colon, when there is one. */
+/** Returns the part after the first colon, or the whole text if it has no colon. */
 export const removeBCHPrefix = (address: string) => address.split(':')[1] ?? address;
 
-/** Whether a text has the form of an address on a host; the scheme may be missing. */
+/** Whether a text is an address with a host. The scheme may be missing, as in "//example.com". */
 export const isUrl = (text: unknown): text is string =>
   typeof text === 'string' && /^(?:[a-z][\w+.-]*:)?\/\/(?:localhost(?::\d+)?$|\S+\.\S{2,})/i.test(text);
 
-/** Whether a text holds something like the address of a web page, be it somewhere in a sentence. */
+/** Whether a text contains a web address, even in the middle of a sentence. */
 export const isURL = (text: string) => /[-@:%.\w+~#=]{2,256}\.[a-z]{2,6}\b/.test(text);
 
 export function isJsonString(text: string): boolean {
@@ -57,13 +57,16 @@ export function isJsonString(text: string): boolean {
   }
 }
 
-/** A web address as short as it can be shown. */
+/** Shortens a web address for display: removes "https://" and "www.", then cuts off the end if it is still too long. */
 export function shortenUrl(url: string): string {
   const bare = url.replace(/^(?:https?:\/\/)?(?:www\.)?/i, '');
   return bare.length > 35 ? `${bare.slice(0, 28)}...` : bare;
 }
 
-/** A web address as somebody typed it, made whole. */
+/**
+ * Completes a web address that somebody typed: removes spaces, and adds "https://www." if the address doesn't begin
+ * with "http".
+ */
 export function parseUrl(text: string): string {
   const bare = text.replace(/\s/g, '');
   return bare.startsWith('http') ? bare : `https://www.${bare}`;
@@ -71,7 +74,10 @@ export function parseUrl(text: string): string {
 
 const withScheme = (address: string) => (address.startsWith('www.') ? `http://${address}` : address);
 
-/** Makes an HTML link of every web address in a text. Nothing is escaped: the answer is for a view that runs nothing. */
+/**
+ * Turns every web address in a text into an HTML link. Nothing is escaped, so only show the result in a view that runs
+ * no scripts.
+ */
 export const urlify = (text: unknown): string | null =>
   typeof text === 'string'
     ? text.replace(

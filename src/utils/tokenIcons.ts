@@ -1,4 +1,4 @@
-/** Where the pictures of coins, tokens and decentralised apps are, and links into the companion app. */
+/** Addresses of the pictures for coins, tokens and decentralised apps, and links that open the companion app. */
 
 import { type CoinId, isEvm, kindOf, tickerOf } from '@wallet-sdk/coins';
 import { requestText } from '@wallet-sdk/http';
@@ -26,7 +26,7 @@ export const TokenIcons = {
 
   githubUrlDapps: (name: string) => fileOnHost(CORVANE_GITHUB, `/tokens/dapps/${encodeURIComponent(name)}.png`),
 
-  /** The picture's address, or false when there is none. */
+  /** Resolves with the picture's address, or with false if there is no picture. */
   async getDappTokenIconByName(name: string): Promise<string | false> {
     const address = TokenIcons.githubUrlDapps(name.toLowerCase());
     const { response } = await requestText(address);
@@ -38,6 +38,6 @@ export const TokenIcons = {
   MakeCompanionMobileURL: (path: string) => companionUrl + path,
 };
 
-/** The mark of a token's chain; a chain's own coin needs none. */
+/** Returns the small icon of a token's chain, or null for the chain's own coin. */
 export const familyIconOf = (family: CoinId, id: string) =>
   id === String(family) ? null : { uri: TokenIcons.getFamilyIcon(family) };

@@ -1,4 +1,4 @@
-/** Well-known TRON tokens that the wallet's own records may not know. */
+/** Names of well-known TRON tokens, for tokens that the wallet's database doesn't contain. */
 import { RUX_ADDRESS, TETHER_TOKEN_ADDRESS } from '@/config/tokens';
 
 export const TRON_TOKEN_LIST = [

@@ -1,9 +1,12 @@
 import { sleep } from './time';
 
-/** Milliseconds until what couldn't be read is asked for again. */
+/** Time between two attempts to read data, in milliseconds. */
 export const PAUSE = 5_000;
 
-/** Reads again and again while somebody waits for it: the connection may come back any time. */
+/**
+ * Calls `read` every few seconds until it succeeds or `isWaiting` returns false. Without a connection, `read` fails,
+ * but the connection may come back at any time.
+ */
 export async function untilRead(read: () => Promise<boolean>, isWaiting: () => boolean) {
   while (isWaiting() && !(await read())) await sleep(PAUSE);
 }

@@ -1,4 +1,4 @@
-/** What stands in a tree at a dotted path; undefined when the path leads nowhere. */
+/** Returns the value at a path such as "send.title" in nested objects, or undefined if there is none. */
 export function valueAt(tree: unknown, path: string): unknown {
   let node = tree;
   for (const key of path.split('.')) {
