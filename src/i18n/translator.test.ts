@@ -8,7 +8,7 @@ afterEach(() => {
   Translator.translations = { 'en-us': EnglishTranslations };
 });
 
-test('a text comes from the current language, else from English; an empty text counts as found', () => {
+test("a text comes from the current language, or from English if it is missing there; an empty text isn't missing", () => {
   Translator.locale = 'pt-br';
   Translator.translations['pt-br'] = { send: { title: 'Enviar', amount: '', available: null } };
   expect(t('send.title')).toBe('Enviar');
@@ -17,7 +17,7 @@ test('a text comes from the current language, else from English; an empty text c
   expect(t('send.step2.memoError.XRP')).toMatch(/^The Tag/);
 });
 
-test('values go in everywhere, and only under their own names', () => {
+test('every placeholder gets the value of its own name', () => {
   const range = t('buyCrypto.quoteOrder.rangeAlert', { minAmount: 5, maxAmount: 10, fiatSymbol: 'US$&' });
   expect(range).toBe('Minimum value: 5 US$& and maximum value: 10 US$&');
   expect(t('contract.card.options.selectedOption', { selectedOption: '1 hour' })).toBe(
@@ -25,19 +25,19 @@ test('values go in everywhere, and only under their own names', () => {
   );
 });
 
-test('a name that turns what follows it round leaves the sentence as it is', () => {
+test("a name with characters that change the writing direction doesn't change the rest of the sentence", () => {
   expect(t('send.step1.error.withoutPrice', { token: '\u202eEVIL' })).toBe(
     t('send.step1.error.withoutPrice', { token: 'EVIL' }),
   );
 });
 
-test('what is nowhere says so', () => {
+test('a missing text is replaced by a message with its key', () => {
   expect(t('receive.chooseBox.qrcodeTitle')).toBe('Missing this translation receive.chooseBox.qrcodeTitle');
   expect(t('explainFee.descriptionBTC' as TextKey)).toBe('Missing this translation explainFee.descriptionBTC');
   expect(t('send.toString' as TextKey)).toBe('Missing this translation send.toString');
 });
 
-test('staking explanations go by token, sections come whole', () => {
+test("staking explanations are found by token, and a section's name returns the whole section", () => {
   expect(t(`staking.unstakeExplanation.${ZEL_TOKEN_ADDRESS}`)).toMatch(/^To unstake ZEL/);
   expect(Object.keys(t('browser'))).toHaveLength(10);
 });

@@ -10,7 +10,7 @@ beforeEach(async () => {
   await setRoot([{ id: 'home', name: 'home', props: {} }]);
 });
 
-test('a double tap opens one screen; every tap starts the wait anew; modals and stacks wait apart', () => {
+test('a double tap opens one screen, every tap restarts the waiting time, and both kinds of modals wait separately', () => {
   for (const [name, wait] of [
     ['send', 100],
     ['insertAccount', 450],
@@ -25,7 +25,7 @@ test('a double tap opens one screen; every tap starts the wait anew; modals and 
   expect(modals()).toEqual([['Pelora.send.modal'], ['Pelora.QRCodePayment.modal'], ['Component-Pelora.StakingHome']]);
 });
 
-test('the way back leads down the stack and out of its modal, and only from the uppermost screen', async () => {
+test('going back closes the top screen of a stack, then its modal, and does nothing for screens below another one', async () => {
   open('StakingHome');
   const [home, account] = ['Component-Pelora.StakingHome', 'Component-Pelora.StakingWithdraw'];
   await push(home, 'StakingWithdraw');

@@ -6,7 +6,7 @@ import { currentLayout, setRoot } from '@/platform/navigation/navigation';
 import { TapGuard } from '@/platform/navigation/TapGuard';
 import { open } from './open';
 
-test('who knows the way and taps on a screen as soon as it takes taps is led on', async () => {
+test('a tap on a new screen opens the next one as soon as the new screen takes taps', async () => {
   vi.useFakeTimers();
   const { render } = renderer();
   await setRoot([{ id: 'home', name: 'home', props: {} }]);

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { askOnce } from './askOnce';
 
-test('the same question is asked once in a moment, another one and one that failed at once', async () => {
+test('calls with the same arguments share one request for a short time, but not after a failure', async () => {
   vi.useFakeTimers();
   const ask = vi.fn(async (what: string) => {
     if (what === 'broken') throw new Error('no answer');

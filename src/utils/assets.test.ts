@@ -41,7 +41,7 @@ const cases: [string, unknown, unknown][] = [
 
 test.each(cases)('%s', (_name, answer, expected) => expect(answer).toEqual(expected));
 
-test('TRON resources: the own freeze, what others got, and what is left', () => {
+test("a TRON account's resources: frozen for itself, frozen for others, and still available", () => {
   const frozenList = [
     { type: 'ENERGY', amount: 5_000_000, delegateTo: 'T1' },
     { type: 'BANDWIDTH', amount: '1500000', freezeExpire: 1700 },
@@ -55,7 +55,7 @@ test('TRON resources: the own freeze, what others got, and what is left', () => 
   });
 });
 
-test('balances of addresses go by asset, without what is frozen', () => {
+test('balances are grouped by address and asset, with the frozen part separate', () => {
   const balances = [{ id: 1, amount: '5.3', totalFrozen: 5, precision: 6 }, { id: '1002000' }];
   expect(assets.parseAllAccountsBalanceAPI([{ address: 'T1', balances }, { address: 'T2' }])).toEqual([
     {

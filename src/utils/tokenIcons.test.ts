@@ -14,7 +14,7 @@ test.each([
   [{ family: '1' as unknown as number }, '/zel-no-image.png'],
 ])('the icon of %o is at %s', (asset, path) => expect(pathOf(TokenIcons.getTokenIcon(asset))).toBe(path));
 
-test('families', () => {
+test('an unknown coin has no icon, and ETH and BSC count as Ethereum-based', () => {
   expect(TokenIcons.getFamilyIcon(99)).toBe('');
   expect(pathOf(TokenIcons.getFamilyIcon(18))).toBe('/BCH/18.png');
   expect(TokenIcons.isEthBased('26')).toBe(true);
