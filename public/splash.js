@@ -1,6 +1,6 @@
 // Shows the wallet's first screen before the wallet's own script has loaded. The page contains that screen as static
-// HTML: the privacy policy for new users, otherwise the lock screen. The wallet removes the static screen once it has
-// drawn the same one itself.
+// HTML: the privacy policy for new users, otherwise the lock screen. The HTML exists in English only, so users of other
+// languages don't get it. The wallet removes the static screen once it has drawn the same one itself.
 const splash = document.getElementById('splash');
 const isNew = !localStorage.getItem('pelora-records');
 const isEnglish = /^en\b/i.test(navigator.language);

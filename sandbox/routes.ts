@@ -1,4 +1,4 @@
-/** Finds the route of a back end's table that answers a request. */
+/** Finds the route that handles a request, in the tables of all back ends. */
 import type { Answer, BackEnd } from './types.ts';
 
 interface Found {

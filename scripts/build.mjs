@@ -42,8 +42,8 @@ export function runExpo(args, { env = {}, stdio = 'pipe', cwd = root } = {}) {
 }
 
 async function build(name, folder, options, finish = () => {}) {
-  // Must come before the check for changes. Metro writes this file during the build, and a later time than that of the
-  // build would trigger another one.
+  // Updates pageScript.js before the check for changes. Otherwise Metro would write the file during the build, and its
+  // newer time would trigger another build.
   writePageScript();
   const changed = Math.max(...SOURCES.split(' ').map((source) => newestChange(join(root, source))));
   const last = statSync(join(folder, 'metadata.json'), { throwIfNoEntry: false });

@@ -17,7 +17,8 @@
  * transaction replaces it.
  *
  * Two transactions conflict when they use the same nonce or spend the same coins. The network can mine only one of
- * them. So a payment that replaces a lost one can never be paid in addition to it, even if a clock is wrong.
+ * them. So a payment that replaces a lost one can never be paid in addition to it, even if a clock is wrong. TRON has
+ * no nonces. There, a lost transaction can't be mined any more because it has expired.
  */
 import type { Chain, Found, SignedTransaction } from './chain.ts';
 import { WAITING } from './chain.ts';
@@ -51,8 +52,8 @@ const MINUTE = 60_000;
  */
 const RECENT = 10 * MINUTE;
 /**
- * How long an unanswered transaction is broadcast again, in milliseconds. Later the user may have paid in another way,
- * and would pay twice.
+ * How long an unanswered transaction is broadcast again, in milliseconds. After that the wallet stops, because the user
+ * may have paid in another way and would pay twice.
  */
 const RESUBMIT_FOR = 60 * MINUTE;
 /**
@@ -127,7 +128,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
 
   /**
    * Like `find`, for a transaction that the network refused. Some chains can't find a transaction before it is mined.
-   * There the network is sure not to have it only if its nonce is still unused; otherwise the result is undefined.
+   * On these chains, only an unused nonce proves that the network doesn't have the transaction. Without that proof, the
+   * result is undefined.
    */
   async function findRefused(signed: SignedTransaction) {
     const found = await find(signed);
@@ -265,15 +267,15 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
   function isPaidAgain(payment: string): boolean {
     const isIt = (one: Sent) => one.state !== 'unanswered' && one.wasUnanswered && one.payment === payment;
     const first = payment ? list().find(isIt) : undefined;
-    // This attempt is refused as pending, so the user looks at the history, which shows the mined payment by then.
-    // Another payment like it is meant, and is allowed.
+    // This attempt is refused as pending, so the user looks at the history and finds the mined payment there. If the
+    // user then pays the same again, that is on purpose, and is allowed.
     if (first?.state === 'mined') journal.change(first.key, { wasUnanswered: false });
     return first !== undefined;
   }
 
   /**
    * Records a transaction in the journal before it is broadcast. Resolves with undefined if the transaction has to wait
-   * for another one. Otherwise `isFirst` says whether the same bytes were never broadcast before.
+   * for another one. In the result, `isFirst` is true if these bytes were never broadcast before.
    */
   async function register(signed: SignedTransaction, departure: Departure<Note>, isEntrusted: boolean) {
     const { payment = '', note } = departure;
@@ -312,7 +314,7 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
        */
       isTakingPlace: !isReplacing && others.some(isLost),
       /**
-       * Removes the transaction from the journal, because the network never got it. The transactions that it should
+       * Removes the transaction from the journal, because the network doesn't have it. The transactions that it should
        * have replaced go on as before.
        */
       undo() {

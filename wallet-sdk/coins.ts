@@ -43,7 +43,7 @@ interface UtxoChain extends ChainFacts {
   leastByteFee: number;
 }
 
-/** All coins. An address that is valid for several of them is taken for one of the first. */
+/** All coins. If an address is valid for several of them, `getFamilyByAddress` returns the first. */
 export const CHAINS = {
   TRX: { id: 1, kind: 'tron', decimals: 6, path: "44'/195'/#'" },
   BTC: {
@@ -159,7 +159,10 @@ export const isEvm = (coin: number): coin is CoinId<'evm'> => kindOf(coin) === '
 export const ACCOUNT_TYPE = { MNEMONIC: 0, PRIVATEKEY: 1, LEDGER: 2, TREZOR: 3, SSKEY: 4, READONLY: 5 } as const;
 export type AccountType = (typeof ACCOUNT_TYPE)[keyof typeof ACCOUNT_TYPE];
 
-/** Operations on frozen TRX. VOTES is used by the voting screens only and isn't a request to the chain. */
+/**
+ * TRON operations: freezing TRX, unfreezing it, and withdrawing the rewards of votes. VOTES is used by the voting
+ * screens only and isn't a request to the chain.
+ */
 export const OPERATION = { FREEZE: 0, UNFREEZE: 1, WITHDRAW: 2, VOTES: 1000 } as const;
 export type Operation = (typeof OPERATION)[keyof typeof OPERATION];
 

@@ -15,7 +15,7 @@ const FORK_ID = 0x40;
 const LONGEST_CHAIN = 25;
 /**
  * MWEB is the part of Litecoin in which amounts are hidden. `PEGOUT_MATURITY` is the number of confirmations before
- * coins that come out of it can be spent. `HIDDEN_PART` is the script of the output that holds all coins still inside.
+ * coins that come out of it can be spent. `MWEB_SCRIPT` is the script of the output that holds all coins still inside.
  */
 const PEGOUT_MATURITY = 6;
 const MWEB_SCRIPT = Uint8Array.of(0x58, 32, ...new Uint8Array(32).fill(1));

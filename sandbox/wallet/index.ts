@@ -70,8 +70,8 @@ export function createWallet(chains: Chains, market: Market, { swapOf }: Exchang
         name,
         abbr: symbol,
         icon: `${origin}/icons/${coin}/${id.toLowerCase()}.png`,
-        // When a wallet is restored, it looks for balances of the tokens marked as `fixed`. Only USDT needs the mark:
-        // the other tokens of the sandbox's chains are in the wallet's own list.
+        // When somebody receives a token that isn't in the wallet's own list, the wallet only shows it by itself if it
+        // is marked as `fixed` here. Others might be spam. USDT is the only such token on the sandbox's chains.
         fixed: symbol === 'USDT',
         decimals,
         can_stake: id === String(COIN.TRX) || symbol === 'ZEL',

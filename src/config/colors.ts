@@ -35,7 +35,7 @@ export const Colors = {
   veryLightGray: '#ededed',
   black: '#000000',
   cardText: '#C6C7EB',
-  /** Gradient for everything that doesn't belong to a certain coin. */
+  /** Gradient for a coin that isn't in `Family`. */
   defaultColorGradient: ['rgb(38, 40, 64)', 'rgb(38, 40, 64)', 'rgb(48, 50, 76)'],
   Family,
 } as const;

@@ -86,7 +86,7 @@ export const UNKNOWN_AMOUNT = '-.--';
 export const formattedPriceToPortfolio = (price: Amount) =>
   new BigNumber(price).gt(0) ? formatNumber(price, true, USDT_PRECISION) : UNKNOWN_AMOUNT;
 
-/** Rounds a price change in percent to two decimals. Returns null if there is no price or no change to show. */
+/** Rounds a price change in percent to two decimals. Returns null if the price or the change is missing. */
 export function parsePriceChange(change: unknown, price: Amount | null | undefined): number | null {
   if (!price || new BigNumber(price).isZero()) return null;
   if (typeof change !== 'number' && typeof change !== 'string') return null;

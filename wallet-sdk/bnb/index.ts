@@ -24,7 +24,7 @@ const ALREADY_KNOWN = /already exists/;
  */
 const BLOCKS_TO_WAIT = 2;
 const PAUSE = 1_000;
-/** In milliseconds. Blocks normally come every second. */
+/** How long to wait for these blocks, in milliseconds. Normally there is one every second. */
 const LONGEST_WAIT = 20_000;
 
 const sequenceOf = ({ rawTX }: SignedTransaction) => readTransfer(hexToBytes(rawTX)).sequence;

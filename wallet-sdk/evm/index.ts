@@ -83,8 +83,8 @@ export function createEvmChain(coin: CoinId<'evm'>, context: ChainContext): Chai
         return notBuilt(coin, from, amount <= held.balance + held.arriving ? { code: 2 } : { sendAll: !token });
       }
       if (token) {
-        // This is built even if the sender can't pay for the gas, because the fee tells the user how many coins are
-        // missing.
+        // A token transfer is built even if the sender can't pay for its gas, because the fee tells the user how many
+        // coins are missing.
         const parameters: ContractParameter[] = [{ address: to }, { uint256: String(amount) }];
         const data = encodeCall('transfer(address,uint256)', parameters, decodeEvmAddress);
         const transfer = { ...gas, nonce, to: decodeEvmAddress(token), value: 0n, data };
