@@ -16,7 +16,7 @@ export interface CoinProfile {
   /** Short name in lists, if it isn't the ticker. BSC needs one, because its coin is called BNB. */
   abbr?: string;
   /** Position among the accounts that are created for a new wallet, from 1. */
-  turn: number;
+  creationOrder: number;
   colors: readonly [Color, Color];
   /** Colour of the coin in the chart that shows how the wallet's value is distributed. */
   chartColor: `#${string}`;
@@ -47,7 +47,7 @@ type Profiles = Record<Ticker, CoinProfile> & Record<TokenTicker, { tokenFlag: T
 export const COIN_PROFILES: Readonly<Profiles> = {
   BTC: {
     name: 'Bitcoin',
-    turn: 2,
+    creationOrder: 2,
     colors: ['rgb(255, 200, 55)', 'rgb(255, 128, 8)'],
     chartColor: '#FFCB3F',
     feeUnit: 'sat/byte',
@@ -56,7 +56,7 @@ export const COIN_PROFILES: Readonly<Profiles> = {
   },
   ETH: {
     name: 'Ethereum',
-    turn: 3,
+    creationOrder: 3,
     colors: ['rgb(70, 147, 215)', 'rgb(0, 100, 196)'],
     chartColor: '#3C77AE',
     feeUnit: 'gwei',
@@ -67,7 +67,7 @@ export const COIN_PROFILES: Readonly<Profiles> = {
   },
   XRP: {
     name: 'Ripple',
-    turn: 9,
+    creationOrder: 9,
     colors: ['rgb(200, 201, 217)', 'rgb(65, 66, 111)'],
     chartColor: '#41426F',
     feeUnit: 'XRP',
@@ -76,7 +76,7 @@ export const COIN_PROFILES: Readonly<Profiles> = {
   },
   TRX: {
     name: 'Tron',
-    turn: 1,
+    creationOrder: 1,
     colors: ['rgb(255, 36, 63)', 'rgb(226, 13, 0)'],
     chartColor: '#E93D32',
     feeUnit: '',
@@ -88,7 +88,7 @@ export const COIN_PROFILES: Readonly<Profiles> = {
   },
   LTC: {
     name: 'Litecoin',
-    turn: 4,
+    creationOrder: 4,
     colors: ['rgb(95, 138, 202)', 'rgb(48, 92, 166)'],
     chartColor: '#7093C9',
     feeUnit: 'litoshi/byte',
@@ -97,7 +97,7 @@ export const COIN_PROFILES: Readonly<Profiles> = {
   },
   BNB: {
     name: 'BinanceCoin',
-    turn: 8,
+    creationOrder: 8,
     colors: ['rgb(244, 205, 64)', 'rgb(240, 185, 11)'],
     chartColor: '#F4CD40',
     feeUnit: 'BNB',
@@ -108,7 +108,7 @@ export const COIN_PROFILES: Readonly<Profiles> = {
   },
   BCH: {
     name: 'Bitcoin Cash',
-    turn: 10,
+    creationOrder: 10,
     colors: ['rgb(186, 229, 116)', 'rgb(138, 187, 56)'],
     chartColor: '#8ABB38',
     feeUnit: 'sat/byte',
@@ -116,7 +116,7 @@ export const COIN_PROFILES: Readonly<Profiles> = {
   },
   DGB: {
     name: 'DigiByte',
-    turn: 5,
+    creationOrder: 5,
     colors: ['rgb(75, 160, 247)', 'rgb(14, 108, 210)'],
     chartColor: '#48526A',
     feeUnit: 'nDGB/10bytes',
@@ -125,7 +125,7 @@ export const COIN_PROFILES: Readonly<Profiles> = {
   },
   DASH: {
     name: 'Dash',
-    turn: 7,
+    creationOrder: 7,
     colors: ['rgb(95, 192, 255)', 'rgb(22, 141, 227)'],
     chartColor: '#3FAEEC',
     feeUnit: 'duffs/byte',
@@ -134,7 +134,7 @@ export const COIN_PROFILES: Readonly<Profiles> = {
   },
   DOGE: {
     name: 'Dogecoin',
-    turn: 6,
+    creationOrder: 6,
     colors: ['rgb(213, 187, 76)', 'rgb(187, 157, 41)'],
     chartColor: '#C6AB38',
     feeUnit: 'puppies/byte',
@@ -144,7 +144,7 @@ export const COIN_PROFILES: Readonly<Profiles> = {
   BSC: {
     name: 'Binance Smart Chain',
     abbr: 'BNB',
-    turn: 11,
+    creationOrder: 11,
     colors: ['rgb(244, 205, 64)', 'rgb(240, 185, 11)'],
     chartColor: '#F4CD40',
     feeUnit: 'gwei',
@@ -165,7 +165,9 @@ export function profileOf(family: number) {
 }
 
 /** All tickers, in the order in which a new wallet's accounts are created. */
-export const COINS = [...TICKERS].sort((one, other) => COIN_PROFILES[one].turn - COIN_PROFILES[other].turn);
+export const COINS = [...TICKERS].sort(
+  (one, other) => COIN_PROFILES[one].creationOrder - COIN_PROFILES[other].creationOrder,
+);
 
 /** Value of a coin filter that lets all coins through. */
 export const ALL_FAMILIES = 0;

@@ -30,7 +30,7 @@ export const Translator = {
  * Invisible characters that change the writing direction. A token's name can contain them to change how the rest of a
  * sentence reads, so they are removed from all values.
  */
-const TURNING = /[\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
+const DIRECTION_MARKS = /[\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
 
 function lookUp(key: string) {
   const { locale, defaultLocale, translations } = Translator;
@@ -52,5 +52,5 @@ export function t(key: TextKey, values?: TextValues): string;
 export function t(key: string, values: TextValues = {}) {
   const found = lookUp(key) ?? `Missing this translation ${key}`;
   if (typeof found !== 'string') return found;
-  return found.replace(/{{(\w+)}}/g, (_, name: string) => String(values[name] ?? '').replace(TURNING, ''));
+  return found.replace(/{{(\w+)}}/g, (_, name: string) => String(values[name] ?? '').replace(DIRECTION_MARKS, ''));
 }

@@ -100,7 +100,7 @@ export const fixNumber = (value: Amount) => String(value).replaceAll(',', '');
  * Converts base units to whole coins. A value with decimals is returned unchanged, because it must be in whole coins
  * already.
  */
-function fromBaseUnits(value: Amount | null | undefined, decimals: number) {
+function unitsToCoins(value: Amount | null | undefined, decimals: number) {
   const decimal = new BigNumber(value || Number.NaN);
   if (decimal.isNaN()) return '0';
   return (decimal.isInteger() && decimals > 0 ? decimal.shiftedBy(-decimals) : decimal).toFixed();
@@ -110,7 +110,7 @@ function fromBaseUnits(value: Amount | null | undefined, decimals: number) {
  * Converts whole coins to base units. The result can have decimals if the amount had too many: callers that need whole
  * base units must cut them off.
  */
-function toBaseUnits(value: Amount | null | undefined, decimals: number) {
+function coinsToUnits(value: Amount | null | undefined, decimals: number) {
   const decimal = new BigNumber(value ?? Number.NaN);
   if (decimal.isNaN()) return '0';
   return (decimals > 0 ? decimal.shiftedBy(decimals) : decimal).toFixed();
@@ -118,13 +118,13 @@ function toBaseUnits(value: Amount | null | undefined, decimals: number) {
 
 type Decimals = number | string | null | undefined;
 
-export const satoshiToNumber = (value?: Amount | null) => fromBaseUnits(value, 8);
-export const numberToSatoshi = (value?: Amount | null) => toBaseUnits(value, 8);
+export const satoshiToNumber = (value?: Amount | null) => unitsToCoins(value, 8);
+export const numberToSatoshi = (value?: Amount | null) => coinsToUnits(value, 8);
 export const weiToNumber = (value: Amount | null | undefined, decimals?: Decimals) =>
-  fromBaseUnits(value, Number(decimals));
+  unitsToCoins(value, Number(decimals));
 /** @public */
 export const numberToWei = (value: Amount | null | undefined, decimals?: Decimals) =>
-  toBaseUnits(value, Number(decimals));
+  coinsToUnits(value, Number(decimals));
 export const sunToNumber = weiToNumber;
 export const numberToSun = numberToWei;
 

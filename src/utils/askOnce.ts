@@ -2,14 +2,17 @@
  * How long a result is reused, in milliseconds. Long enough for all parts of a screen that opens, and too short for the
  * result to be outdated by an operation of the user.
  */
-const MOMENT = 2_000;
+const REUSE_TIME = 2_000;
 
 /**
  * Wraps a request so that calls with the same arguments share one result for a short time. Several parts of a screen
  * need the same data when it opens, and would otherwise send the same request several times. A failed request isn't
  * reused.
  */
-export function askOnce<Given extends unknown[], Answer>(ask: (...given: Given) => Promise<Answer>, lasts = MOMENT) {
+export function askOnce<Given extends unknown[], Answer>(
+  ask: (...given: Given) => Promise<Answer>,
+  lasts = REUSE_TIME,
+) {
   const answers = new Map<string, Promise<Answer>>();
   return (...given: Given): Promise<Answer> => {
     const question = JSON.stringify(given);
