@@ -28,7 +28,7 @@ import { inTime } from './inTime.ts';
 import type { Journal, Sent } from './journal.ts';
 
 /** The result of a broadcast. */
-export type HandOver =
+export type BroadcastResult =
   | { outcome: 'taken'; txID: string; txid: string }
   /** The network doesn't have the transaction and never will. */
   | { outcome: 'refused'; txID: ''; txid: ''; reason: Error }
@@ -37,7 +37,7 @@ export type HandOver =
   /** No server could say whether the transaction arrived. It may still be mined. */
   | { outcome: 'unknown'; id: string };
 
-export interface Departure<Note> {
+export interface BroadcastOptions<Note> {
   /** Asset, amount and receiver as one string, by which a repeated payment is recognised. */
   payment?: string;
   /** True for a transaction that replaces a pending one on purpose: the same payment at a higher fee. */
@@ -69,8 +69,8 @@ const RETRY_DELAYS = [1_000, 3_000, 6_000];
  */
 const USER_TIMEOUT = 45_000;
 
-const PENDING: HandOver = { outcome: 'pending', txID: '', txid: '' };
-const refused = (reason: Error): HandOver => ({ outcome: 'refused', txID: '', txid: '', reason });
+const PENDING: BroadcastResult = { outcome: 'pending', txID: '', txid: '' };
+const refused = (reason: Error): BroadcastResult => ({ outcome: 'refused', txID: '', txid: '', reason });
 const pause = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
 
 /** Tracks the transactions sent from one account. `address` is in the form that `normalAddress` returns. */
@@ -242,9 +242,9 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
    * Returns whether the account's next payment has to wait. `number` is the nonce that the user chose for it, if any. A
    * payment with the nonce of a pending transaction replaces that one and never waits.
    */
-  async function isBlocked(number?: string): Promise<boolean> {
+  async function isBlocked(nonce?: string): Promise<boolean> {
     const others = open().filter((one) => !isSubmitting(one));
-    if (number && others.some((one) => chain.uses(one).includes(number))) return false;
+    if (nonce && others.some((one) => chain.uses(one).includes(nonce))) return false;
     const answers = await Promise.all(others.filter((one) => !isSuperseded(one, others)).map(isBlocking));
     return answers.includes(true);
   }
@@ -254,7 +254,7 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
    * there are lost ones, it has to conflict with at least one of them: otherwise both could be mined, and the user
    * would pay twice.
    */
-  function isFitting(signed: SignedTransaction, others: readonly Sent[]): boolean {
+  function maySendBeside(signed: SignedTransaction, others: readonly Sent[]): boolean {
     const rivals = others.filter((one) => !isSuperseded(one, others) && conflictsWith(one, signed));
     const isFree = chain.uses(signed).length === 0 || !others.some(isLost);
     return rivals.every(isLost) && (isFree || rivals.length > 0);
@@ -277,7 +277,7 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
    * Records a transaction in the journal before it is broadcast. Resolves with undefined if the transaction has to wait
    * for another one. In the result, `isFirst` is true if these bytes were never broadcast before.
    */
-  async function register(signed: SignedTransaction, departure: Departure<Note>, isEntrusted: boolean) {
+  async function register(signed: SignedTransaction, departure: BroadcastOptions<Note>, isEntrusted: boolean) {
     const { payment = '', note } = departure;
     const id = idOf(signed);
     // A transaction that should replace another one, but conflicts with none, is treated like any other payment.
@@ -289,7 +289,7 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     const before = all.find((one) => idOf(one) === id)?.state ?? journal.find(id);
     const isOnceMore = before === 'unanswered' || before === 'failed';
     if (submitting.has(id) || (before && !isOnceMore)) return undefined;
-    if (!isReplacing && (!isFitting(signed, others) || isPaidAgain(payment))) return undefined;
+    if (!isReplacing && (!maySendBeside(signed, others) || isPaidAgain(payment))) return undefined;
 
     const { rawTX, signature } = signed;
     const sent: Sent = {
@@ -312,7 +312,7 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
        * "refused". Otherwise the user would believe that the lost payment has failed, and pay again although it may
        * still be mined.
        */
-      isTakingPlace: !isReplacing && others.some(isLost),
+      isReplacingLost: !isReplacing && others.some(isLost),
       /**
        * Removes the transaction from the journal, because the network doesn't have it. The transactions that it should
        * have replaced go on as before.
@@ -354,7 +354,7 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
      * Broadcasts a transaction for the first time. Throws only if the journal can't store it, and then nothing was
      * sent.
      */
-    async broadcast(signed: SignedTransaction, departure: Departure<Note> = {}): Promise<HandOver> {
+    async broadcast(signed: SignedTransaction, departure: BroadcastOptions<Note> = {}): Promise<BroadcastResult> {
       const left = await register(signed, departure, false);
       if (!left) return PENDING;
       const id = idOf(signed);
@@ -375,10 +375,10 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
       };
       try {
         const finding = findOut();
-        const inAttention = await inTime(finding, USER_TIMEOUT);
+        const foundInTime = await inTime(finding, USER_TIMEOUT);
         // After a refusal, some chains need a few blocks to prove that they don't have the transaction. This waits for
         // the proof even if it takes longer than the timeout. Any other late result is found by `refresh`.
-        const found = inAttention === null && refusal ? await finding : (inAttention ?? undefined);
+        const found = foundInTime === null && refusal ? await finding : (foundInTime ?? undefined);
         if (found) {
           journal.change(id, { state: 'taken' });
           const { block, isFailed } = found;
@@ -388,7 +388,7 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
         }
         if (!refusal || found === undefined) return { outcome: 'unknown', id };
         left.undo();
-        return left.isTakingPlace ? PENDING : refused(refusal);
+        return left.isReplacingLost ? PENDING : refused(refusal);
       } finally {
         submitting.delete(id);
       }
@@ -398,7 +398,7 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
      * Records a transaction that somebody else broadcasts, such as an exchange. Resolves with undefined if the
      * transaction has to wait: then the exchange mustn't get it.
      */
-    async entrust(signed: SignedTransaction, departure: Departure<Note> = {}) {
+    async entrust(signed: SignedTransaction, departure: BroadcastOptions<Note> = {}) {
       const left = await register(signed, departure, true);
       return left && { undo: left.undo };
     },

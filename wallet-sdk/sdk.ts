@@ -5,7 +5,7 @@
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { isAddress, normalAddress } from './addresses/index.ts';
 import { baseUnits } from './amounts.ts';
-import { createAccount, type Departure, type HandOver } from './broadcast.ts';
+import { type BroadcastOptions, type BroadcastResult, createAccount } from './broadcast.ts';
 import { type Chain, notBuilt } from './chain.ts';
 import { createChains } from './chains.ts';
 import { ACCOUNT_TYPE, type AccountType, COIN, type CoinId, chainFacts, TICKERS } from './coins.ts';
@@ -93,8 +93,8 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
    * Builds a transaction, unless an earlier one of the account isn't settled yet. Each transaction builds on those
    * before, so the wallet has to know first what became of them.
    */
-  async function buildUnlessBlocked(coin: CoinId, address: string, build: () => Promise<SdkBuild>, number?: string) {
-    const isHeldUp = await accountOf(coin, address).isHeldUp(number);
+  async function buildUnlessBlocked(coin: CoinId, address: string, build: () => Promise<SdkBuild>, nonce?: string) {
+    const isHeldUp = await accountOf(coin, address).isHeldUp(nonce);
     return isHeldUp ? notBuilt(coin, address, { code: 2 }) : build();
   }
 
@@ -287,7 +287,11 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
       chainOf(coin).transactionId({ rawTX, signature: signature ?? '' }),
 
     /** Broadcasts a signed transaction for the first time. Throws only if nothing was sent. */
-    async broadcast(coin: CoinId, transaction: SdkTransaction, departure?: Departure<Note>): Promise<HandOver> {
+    async broadcast(
+      coin: CoinId,
+      transaction: SdkTransaction,
+      departure?: BroadcastOptions<Note>,
+    ): Promise<BroadcastResult> {
       const isReplacing = transaction.specific?.isReplacing === true;
       return accountOf(coin, transaction.address).broadcast(signedPart(transaction), { isReplacing, ...departure });
     },
@@ -296,7 +300,7 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
      * Records a signed transaction that somebody else will broadcast, such as an exchange. Resolves with undefined if
      * the transaction has to wait: then the exchange mustn't get it.
      */
-    async entrust(coin: CoinId, transaction: SdkTransaction, departure?: Departure<Note>) {
+    async entrust(coin: CoinId, transaction: SdkTransaction, departure?: BroadcastOptions<Note>) {
       return accountOf(coin, transaction.address).entrust(signedPart(transaction), departure);
     },
 
@@ -314,7 +318,7 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
      */
     findTransaction: async (coin: CoinId, id: string) => chainOf(coin).find(id),
 
-    async signAndBroadcast(transaction: SdkBuild, { pin = '' } = {}): Promise<HandOver> {
+    async signAndBroadcast(transaction: SdkBuild, { pin = '' } = {}): Promise<BroadcastResult> {
       return sdk.broadcast(transaction.coin, await sdk.signTransaction(pin, transaction));
     },
 
