@@ -1,4 +1,4 @@
-/** The ways to another account. */
+/** Menu of the ways to add an account: create, restore, import a private key, or watch an address. */
 import { InfoBalloon } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import type { IconName } from '@ui/icons/CVIcon';

@@ -1,4 +1,4 @@
-/** Adds accounts: from the wallet's words, by a private key, or an address to watch. */
+/** Screen that adds accounts: derived from the wallet's mnemonic, from a private key, or an address to watch. */
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { Container, Text } from '@ui/kit';
@@ -38,7 +38,7 @@ export default function CreateAccount({ type, goBack }: ScreenProps & { type: Ad
     const { family, name, address, source, showOnHome } = draft;
     const privateKey = type === 'import' ? source : undefined;
     const added = await addAccounts(pin, { type, family, count, name, address, privateKey, showOnHome });
-    // It has served.
+    // Removes the private key from the form as soon as it was used, so that nobody can read it there later.
     if (privateKey) draft.setSource('');
     setCreatingAccount(false);
     const last = added.at(-1);

@@ -7,17 +7,17 @@ import type { AddAccountType } from './types';
 interface NewAccounts {
   type: AddAccountType;
   family: CoinId;
-  /** Several get names from the wallet. */
+  /** How many accounts to add. If there are several, `name` is ignored and the wallet names them. */
   count: number;
   name: string;
-  /** Of a watched account. */
+  /** Only used for a watched account. */
   address: string;
-  /** Of an imported account. */
+  /** Only used for an imported account. */
   privateKey?: string;
   showOnHome: boolean;
 }
 
-/** Adds one after the other, and answers those that could be added. */
+/** Adds the accounts one after the other. Returns those that could be added, so fewer than `count` mean failures. */
 export async function addAccounts(pin: string, { count, name, ...account }: NewAccounts): Promise<Account2[]> {
   const { type, family, address, privateKey, showOnHome } = account;
   const added: Account2[] = [];

@@ -1,4 +1,4 @@
-/** What is asked of the user for each kind of account. */
+/** Form fields for each way to add an account: create, restore, import a private key, or watch an address. */
 import { InfoBalloon } from '@ui/feedback';
 import { LabeledTextInput } from '@ui/inputs';
 import { Row, Text, Touchable, View } from '@ui/kit';
@@ -42,7 +42,7 @@ const NameInput = ({ draft: { type, family, name, setName }, testID }: Props & {
   />
 );
 
-/** Takes its room also when there is nothing to tell, so that the button below never moves. */
+/** Keeps its height while there is no error, so that the button below doesn't move. */
 const AccountFormError = ({ errorMsg }: { errorMsg: string }) => (
   <ToolkitView style={styles.error}>
     {errorMsg ? (
@@ -130,7 +130,7 @@ const PasteButton = ({ onPaste }: { onPaste: (text: string) => void }) => (
     onPress={() =>
       readClipboard().then(
         (text) => onPaste(text.trim()),
-        () => {}, // The user didn't allow it.
+        () => {}, // Does nothing if the user denied access to the clipboard.
       )
     }
   />
@@ -143,7 +143,7 @@ const ImportAccountForm = ({ draft }: Props) => (
       label={t('addAccount.import.inputPrivateKey')}
       value={draft.source}
       onChangeText={draft.setSource}
-      // The key is nobody's business: not the keyboard's, nor that of a spelling service.
+      // Keeps the private key away from spelling services and from the keyboard's suggestions, which could leak it.
       spellCheck={false}
       autoComplete="off"
       returnKeyType="done"
@@ -199,7 +199,7 @@ function WatchAccountForm({ draft }: Props) {
   );
 }
 
-/** Whether a watched account counts in the portfolio. The user's own always do. */
+/** Switch for whether a watched account counts towards the portfolio. Other new accounts always do at first. */
 export const ToggleLabel = ({ draft: { showOnHome, setShowOnHome } }: Props) => (
   <Row
     justify="space-between"

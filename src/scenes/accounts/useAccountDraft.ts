@@ -1,4 +1,4 @@
-/** What the user has entered for a new account, and what is wrong with it. */
+/** State of the form for a new account: the user's entries, and what is wrong with them. */
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { useEffect, useState } from 'react';
 import { t } from '@/i18n/translator';
@@ -11,7 +11,7 @@ import type { AddAccountType } from './types';
 
 const LONGEST_NAME = 32;
 
-/** The wallet names an account that has no name. */
+/** Returns what is wrong with a name, or an empty string. An empty name is fine: the wallet then chooses one. */
 function nameError(name: string, family: CoinId) {
   if (!name) return '';
   if (name.length > LONGEST_NAME || !AccountHelpers.isNameValid(name)) return t('addAccount.invalidName');
@@ -48,7 +48,7 @@ export function useAccountDraft(type: AddAccountType) {
   };
   useEffect(() => () => void dispatch(cleanStore()), []);
 
-  // What was wrong with the text before stays in sight until the new one is checked.
+  // After an edit, the error of the previous text stays visible until the new text is checked.
   const error = check?.result.error || nameError(name, family);
   return {
     ...{ type, family, name, source, showOnHome, error },

@@ -1,4 +1,4 @@
-/** The user's accounts and contacts of one chain, and what can be done with each. */
+/** Address book: the user's accounts and contacts on one chain, with a menu of actions for each entry. */
 import { SyncButton } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import { Container } from '@ui/kit';
@@ -37,7 +37,7 @@ export default function AddressBookScreen({ componentId, goBack }: ScreenProps) 
   const [contact, setContact] = useState<PickedAddress>();
 
   useEffect(() => () => void dispatch(setCurrentTabIndex(0)), []);
-  // Accounts and contacts may have come from another tab meanwhile.
+  // Reloads accounts and contacts whenever the screen appears: another tab of the app may have changed them.
   const [isShown, setShown] = useState(false);
   useVisibility(componentId, setShown);
   useFreshAccounts(family, { isShown });
@@ -72,7 +72,7 @@ export default function AddressBookScreen({ componentId, goBack }: ScreenProps) 
 
   const account = contact?.isUserAccount ? accounts.find(({ address }) => address === contact.address) : undefined;
   const canDelete = !contact?.isUserAccount || contact.type === ACCOUNT_TYPE.READONLY;
-  // The first is the chain's main account: it always shows.
+  // The first account is the chain's main account. It can't be hidden, so it gets no switches.
   const hideable = account === accounts[0] ? undefined : account;
 
   return (
@@ -112,7 +112,7 @@ export default function AddressBookScreen({ componentId, goBack }: ScreenProps) 
             hideable && {
               isHidden: hideable.hide,
               isShownOnHome: hideable.showOnHome,
-              // Logged where it failed.
+              // Ignores the error, which was logged where it occurred.
               onToggleHide: () => dispatch(toggleHideAccount(hideable)).catch(() => {}),
               onToggleShowOnHome: () => dispatch(toggleShowOnHome(hideable)),
             }

@@ -1,4 +1,4 @@
-/** Asks for a name and an address. Whoever opened it decides what they become. */
+/** Form for the name and address of a contact or account. Saves nothing itself: `onSubmit` gets the result. */
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { LabeledTextInput } from '@ui/inputs';
@@ -30,7 +30,7 @@ interface Props extends ScreenProps, Partial<ContactDraft> {
 }
 
 const CHECK_DELAY = 300;
-/** Letters of an address that fit into its field beside the coin's picture. */
+/** Longest address, in characters, that fits on one line of its field. Longer ones get two lines. */
 const ONE_LINE = 35;
 
 export default function ContactFormScreen({
@@ -50,7 +50,7 @@ export default function ContactFormScreen({
   const isSubmitted = useRef(false);
   useBackKey(goBack);
 
-  // A contact may keep its name, or change the letter case of it.
+  // An edited contact may keep its name, or change only its letter case, although that name is already taken.
   const isOwnName = !isNew && nameBefore !== '' && validateId(name.trim(), nameBefore);
   const nameCheck = useCheck(name, (text) => contactNameError(text.trim(), family), CHECK_DELAY);
   const addressCheck = useCheck(address, (text) => addressError(text, family), CHECK_DELAY);
@@ -67,7 +67,7 @@ export default function ContactFormScreen({
   }
 
   function submit() {
-    // The second of two quick presses.
+    // Ignores the second tap of a double tap.
     if (isSubmitted.current) return;
     isSubmitted.current = true;
     const given = name.trim();
@@ -153,7 +153,7 @@ export default function ContactFormScreen({
   );
 }
 
-/** Takes its room also when there is nothing to tell, so that nothing moves. */
+/** Keeps its height while there is no error, so that the fields below don't move. */
 const FieldError = ({ text }: { text: string }) => (
   <View style={styles.error}>
     {text ? (
@@ -170,6 +170,6 @@ const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', gap: 8 },
   error: { minHeight: 35, paddingTop: 1 },
   errorText: { fontSize: 10, lineHeight: 11, marginBottom: 0 },
-  /** Nobody types here: it is all to be seen. */
+  /** Two lines, for a long address that can't be edited: the user sees all of it. */
   whole: { height: 52 },
 });

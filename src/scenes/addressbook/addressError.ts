@@ -6,7 +6,7 @@ import { walletSdk } from '@/wallet/sdk';
 
 const SHORTEST_ADDRESS = 16;
 
-/** What is wrong with a new contact's address; empty when nothing is. */
+/** Returns what is wrong with a new contact's address, or an empty string if it can be saved. */
 export async function addressError(typed: string, family: CoinId) {
   const text = typed.trim();
   if (text.length < SHORTEST_ADDRESS) return t('settings.addressBook.addressError');

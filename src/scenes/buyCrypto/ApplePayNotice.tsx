@@ -6,7 +6,9 @@ import { View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { statusStore } from '@/wallet/status/statusStore';
 
-/** Before the checkout on iPhones: whoever pays with Apple Pay may be asked for more. It is left through its button. */
+/**
+ * Notice on iPhones before the checkout page: Apple Pay may ask for more personal details. Only its button closes it.
+ */
 export function ApplePayNotice({ isOpen, onRead }: { isOpen: boolean; onRead: () => void }) {
   const [isLast, setLast] = useState(false);
   return (

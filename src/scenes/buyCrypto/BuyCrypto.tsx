@@ -1,4 +1,4 @@
-/** Where buying with a card begins: what can be bought, and what the user has ordered. */
+/** First screen of card purchases: lists the assets that can be bought, and in a second tab the user's orders. */
 import { SyncButton } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import { SafeAreaView } from '@ui/kit';

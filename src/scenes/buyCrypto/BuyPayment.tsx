@@ -1,4 +1,6 @@
-/** Buys one asset with a card: how much of it, where to, and on to the partner's checkout page. */
+/**
+ * Card purchase of one asset: asks for the amount and the receiving address, then opens the partner's checkout page.
+ */
 
 import { NavigationHeader } from '@ui/header';
 import { SafeAreaView } from '@ui/kit';
@@ -17,7 +19,7 @@ import { SelectDepositAddress } from './SelectDepositAddress';
 import type { BuyAsset } from './types';
 
 interface Props extends ScreenProps {
-  /** Without it, the one that is selected in the wallet is bought. */
+  /** Asset to buy. Defaults to the asset that is selected in the wallet. */
   selectedCrypto?: BuyAsset;
 }
 

@@ -1,4 +1,4 @@
-/** The user's orders: those of the last time at once, then what the partner knows of them. */
+/** List of the user's card purchases: at first the stored ones, then the current list from the payment partner. */
 import { ThemedRefreshControl } from '@ui/feedback';
 import { Empty } from '@ui/kit';
 import { LoadMoreButton } from '@ui/lists';
@@ -40,7 +40,7 @@ export function PaymentHistory({ onSelectOrder }: Props) {
       )}
       <RowsList
         data={paymentHistory}
-        // The partner may name a payment twice.
+        // The payment partner may list a payment twice, so its id alone isn't a unique key.
         keyExtractor={({ paymentId }, index) => `${index}-${paymentId}`}
         getItemLayout={(_, index) => ({
           index,

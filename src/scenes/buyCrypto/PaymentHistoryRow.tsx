@@ -1,4 +1,4 @@
-/** An order in the list: how much of what, how it goes, since when, and where the coins go. */
+/** Row for one card purchase: amount, status, time, and the address that receives the coins. */
 import { CVIcon, Row, Text, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
@@ -101,6 +101,6 @@ const styles = StyleSheet.create({
   value: { flexShrink: 1, minWidth: 0, marginLeft: 8 },
   amount: { maxWidth: 120, flexShrink: 1 },
   status: { flexShrink: 1, marginRight: 8 },
-  /** The state gives way to it. */
+  /** The time is never cut. If space is short, the status beside it shrinks. */
   time: { flexShrink: 0 },
 });

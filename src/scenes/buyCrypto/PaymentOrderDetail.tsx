@@ -1,4 +1,4 @@
-/** All that is known of one order, and the way to the partner's help with it. */
+/** Details of one card purchase, with a link to the payment partner's support. */
 import { AmountDisplay } from '@ui/amountEntry';
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';

@@ -1,4 +1,6 @@
-/** How much to buy. One side is typed, and the partner's quote tells the other. */
+/**
+ * Amount of a card purchase. The user types it as crypto or as money, and the partner's quote gives the other amount.
+ */
 import { AmountDisplay, adjustScreen, ButtonSelector } from '@ui/amountEntry';
 import { GradientButton } from '@ui/buttons';
 import { formatValue } from '@ui/inputs';
@@ -34,7 +36,7 @@ interface Props {
   onOpenSelectAsset: () => void;
 }
 
-/** Milliseconds without a change after which the amount counts as typed. */
+/** Debounce in milliseconds: a quote is requested when the amount hasn't changed for this long. */
 const PAUSE = 1200;
 
 export function QuoteOrder({ selectedCrypto: { abbr, icon, precision }, onBtnPress, onOpenSelectAsset }: Props) {
@@ -42,11 +44,11 @@ export function QuoteOrder({ selectedCrypto: { abbr, icon, precision }, onBtnPre
   const currency = useAppSelector((state) => state.globals.currency);
   const { quote, isLoadingQuote, quoteError, fiatCurrencyLimits } = useAppSelector((state) => state.buyCrypto);
   const [entry, setEntry] = useState(() => emptyEntry(abbr, currency));
-  /** Counts the changes that need a new quote. */
+  /** Incremented by each change that needs a new quote, which an effect below then requests. */
   const [changes, setChanges] = useState(0);
   const { heightContainer, heightKeyPad } = adjustScreen();
 
-  // Not every currency in which prices are shown can be paid in.
+  // The wallet can show prices in currencies that the partner doesn't accept. The default currency replaces those.
   const canPay = fiatCurrencyLimits.length === 0 || limitOf(entry.fiatSymbol, fiatCurrencyLimits);
   if (!canPay && changes === 0 && entry.fiatSymbol !== DEFAULT_CURRENCY) setEntry(emptyEntry(abbr, DEFAULT_CURRENCY));
 
@@ -70,7 +72,7 @@ export function QuoteOrder({ selectedCrypto: { abbr, icon, precision }, onBtnPre
     return () => clearTimeout(timer);
   }, [changes]);
 
-  /** What was quoted before no longer counts. */
+  /** Changes the entry and schedules a new quote. The old quote's error no longer applies. */
   function change(changed: Partial<QuoteEntry>) {
     setEntry((now) => ({ ...now, ...changed }));
     setChanges((count) => count + 1);
@@ -94,7 +96,7 @@ export function QuoteOrder({ selectedCrypto: { abbr, icon, precision }, onBtnPre
     if (fiatSymbol) change({ fiatSymbol, requestedSymbol: fiatSymbol });
   }
 
-  /** What the partner takes may be unknown for the same reason. */
+  /** Requests a new quote, and also the payment limits: they may have failed to load for the same reason. */
   function askAgain() {
     dispatch(fetchFiatLimits());
     change({});
@@ -173,7 +175,7 @@ const SelectedTokenRow = ({ icon, name, onPress }: TokenProps) => (
   </Touchable>
 );
 
-/** The typed side large, the other one below it. */
+/** Shows the amount that the user types in large digits, and the quoted amount below it. */
 function AmountTokenAndCurrency({ requestedSymbol, tokenAmount, tokenSymbol, fiatAmount, fiatSymbol }: QuoteEntry) {
   const token = [formatValue(tokenAmount, true, 'float', CRYPTO_PRECISION), tokenSymbol] as const;
   const fiat = [formatValue(fiatAmount, true, 'float', 2), fiatSymbol] as const;

@@ -1,4 +1,4 @@
-/** What can be bought by card. */
+/** List of the assets that can be bought by card. */
 import { SyncButton } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import { ActivityIndicatorStyled, Empty, SafeAreaView } from '@ui/kit';
@@ -22,7 +22,7 @@ export function SelectCryptoCurrency({ onSelectCryptoCurrency }: Props) {
   const { simplexCryptoCurrencies, isLoadingCryptoCurrencies } = useAppSelector((state) => state.buyCrypto);
   const load = () => void dispatch(fetchCryptoCurrencies());
   useLayoutEffect(load, []);
-  // Rows don't move while somebody reaches for one.
+  // Keeps the list as it was first loaded, so that a refresh doesn't move rows while the user is about to tap one.
   const [filteredList, setFilteredList] = useState(simplexCryptoCurrencies);
   if (filteredList.length === 0 && simplexCryptoCurrencies.length > 0) setFilteredList(simplexCryptoCurrencies);
 
@@ -61,7 +61,7 @@ export function SelectCryptoCurrency({ onSelectCryptoCurrency }: Props) {
   );
 }
 
-/** The same as a screen of its own. */
+/** The same list as a separate screen with a header. */
 export default function SelectCryptoCurrencyScreen({ goBack, onSelectCryptoCurrency }: ScreenProps & Props) {
   return (
     <SafeAreaView>

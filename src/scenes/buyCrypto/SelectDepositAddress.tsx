@@ -1,4 +1,4 @@
-/** Where the bought coins go, and on to the partner's checkout page. */
+/** Last step of a card purchase: asks which address receives the coins, then opens the partner's checkout page. */
 import { AmountDisplay } from '@ui/amountEntry';
 import { GradientButton } from '@ui/buttons';
 import { Text } from '@ui/kit';
@@ -30,7 +30,10 @@ import type { BuyAsset } from './types';
 
 const MEMO_PAUSE = 400;
 
-/** Without a quote one side is zero: nobody gets that for their money. */
+/**
+ * Returns `text`, or a placeholder while `amount` is zero. Without a quote one of the two amounts is zero, which must
+ * not look like a price.
+ */
 const known = (amount: string, text: string) => (Number(amount) > 0 ? text : UNKNOWN_AMOUNT);
 
 export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAsset }) {
@@ -47,9 +50,9 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
   const [alertVisible, setAlertVisible] = useState<AlertType>(ALERT_TYPES.CLOSED);
   const account = useAccountCheck(family, contact.address, quote.digitalMoney.amount, setAlertVisible);
   const [redirectError, setRedirectError] = useState(false);
-  /** The checkout page is being opened. */
+  /** True once the checkout page is being opened, so that a second tap doesn't open it again. */
   const [isLeaving, setLeaving] = useState(false);
-  /** The user went back while the payment was being requested. */
+  /** True after the user has left this step. A payment request that completes later then opens no checkout page. */
   const isGone = useRef(false);
   useEffect(() => {
     isGone.current = false;
@@ -57,10 +60,10 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
       isGone.current = true;
     };
   }, []);
-  /** Waits for the notice about Apple Pay to be read. */
+  /** Payment whose checkout page opens once the user has read the notice about Apple Pay. */
   const [paymentId, setPaymentId] = useState('');
 
-  // The price holds for a while only: the user sees the new one before it is paid.
+  // Quotes expire. A new one is requested in time, so that the user sees the new price before paying.
   const renew = () => void dispatch(renewQuote());
   const runsOutAt = (quoted?.at ?? 0) + QUOTE_LIFETIME;
   useEffect(() => {
@@ -68,7 +71,7 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
     return () => clearTimeout(timer);
   }, [runsOutAt]);
 
-  /** The next attempt has a quote of its own: this one may have been refused, or is used up. */
+  /** Shows the error, and requests a new quote for the next attempt: the old one may have been refused or used up. */
   function fail() {
     setRedirectError(true);
     setLeaving(false);
@@ -93,7 +96,7 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
   function pay() {
     Keyboard.dismiss();
     if (account.alert) return setAlertVisible(account.alert);
-    // Timers stand still while a phone sleeps.
+    // The timer above stops while a phone sleeps, so the quote may have expired without being renewed.
     if (Date.now() >= runsOutAt) return renew();
     dispatch(fetchPaymentRequest(quote.quoteId, abbr, contact.address ?? '', memoCode, redirect));
   }

@@ -1,7 +1,9 @@
 import { setting } from '@/config/settings';
 import { deviceOS } from '@/platform/device';
 
-/** The partner's page on which a payment is made; afterwards it leads to the success address. */
+/**
+ * Returns the address of the payment partner's checkout page. After the payment, that page redirects to `redirect_url`.
+ */
 export const checkoutUrl = (paymentId: string) =>
   `${setting('SIMPLEX_REDIRECT_URL')}?payment_id=${paymentId}&redirect_url=${setting(
     deviceOS === 'ios' ? 'SIMPLEX_SUCCESS_IOS' : 'SIMPLEX_SUCCESS_ANDROID',

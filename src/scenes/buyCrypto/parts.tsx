@@ -1,18 +1,18 @@
-/** Small pieces that the screens of card purchases share. */
+/** Small components that the screens for card purchases share. */
 import { Badge, BadgeStatus, CVIcon, Text } from '@ui/kit';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
 import { BadgeText } from '../shared/BadgeText';
 import type { PaymentOrderView } from './paymentOrders';
 
-/** How far the purchase has come. */
+/** Progress of a purchase, such as "Step 2/4". */
 export const StepLabel = ({ step }: { step: string }) => (
   <Text size="tiny" color="buyCrypto.rightButton" letterSpacing={0.6}>
     {`${t('buyCrypto.step')} ${step}`}
   </Text>
 );
 
-/** An order that can't be read has no look. */
+/** All fields are missing if the order couldn't be parsed. */
 type Look = Partial<PaymentOrderView>;
 
 export const OrderTypeBadge = ({ badgeColor, type }: Look) => (

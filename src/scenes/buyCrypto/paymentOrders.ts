@@ -39,7 +39,7 @@ const EVENTS = new Map<string, EventLook>([
 const lookOf = (eventName: string): EventLook =>
   EVENTS.get(eventName) ?? { ...submitted, word: 'transactions.unconfirmed' };
 
-/** The status of an order, by the payment partner's name of its latest event. */
+/** Returns the label of an order's status. `eventName` is the payment partner's name for the order's latest event. */
 export const getTranslatedType = (eventName: string) => t(lookOf(eventName).word);
 
 function viewOf({ eventName, cryptoTotalAmount }: Pick<SimplexPayments, 'eventName' | 'cryptoTotalAmount'>) {
@@ -58,7 +58,7 @@ function viewOf({ eventName, cryptoTotalAmount }: Pick<SimplexPayments, 'eventNa
 
 export type PaymentOrderView = ReturnType<typeof viewOf>;
 
-/** Empty for an order that can't be read. */
+/** Returns the amount and badges to show for an order, or an empty object if the order can't be parsed. */
 export function parsePaymentOrderToUI(order: Parameters<typeof viewOf>[0]): Partial<PaymentOrderView> {
   try {
     return viewOf(order);

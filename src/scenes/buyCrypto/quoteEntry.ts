@@ -1,4 +1,4 @@
-/** The amount of a purchase as it is typed, in the asset or in the currency that it is paid in. */
+/** Rules for typing the amount of a card purchase, either in the asset or in the currency that pays for it. */
 import { BigNumber } from 'bignumber.js';
 import { t } from '@/i18n/translator';
 import { ERROR_TYPES, OperationError } from '@/services/chains/errors';
@@ -7,7 +7,7 @@ import { CRYPTO_PRECISION, displayCurrency } from '@/utils/amounts';
 
 /** Amounts are decimal texts. */
 export interface QuoteEntry {
-  /** Of the side that is typed: the asset's ticker or the currency's code. */
+  /** Ticker or currency code of the amount that the user types. The other amount comes from the quote. */
   requestedSymbol: string;
   tokenAmount: string;
   tokenSymbol: string;
@@ -28,7 +28,10 @@ export const typedAmount = (entry: QuoteEntry) => entry[typedField(entry)];
 export const typedDecimals = (entry: QuoteEntry, precision: number) =>
   typedField(entry) === 'tokenAmount' ? Math.min(precision, CRYPTO_PRECISION) : 2;
 
-/** The same entry when there is no room for the key. */
+/**
+ * Returns the entry with the key appended, or the same object if the key is refused: a second dot, or a decimal too
+ * many.
+ */
 export function typeKey(entry: QuoteEntry, key: string, precision: number): QuoteEntry {
   const field = typedField(entry);
   const amount = entry[field];
@@ -37,7 +40,7 @@ export function typeKey(entry: QuoteEntry, key: string, precision: number): Quot
   return { ...entry, [field]: amount === '0' && key !== '.' ? key : amount + key };
 }
 
-/** Without its last character; nothing is left of the other side either when that was the only one. */
+/** Removes the last character of the typed amount. If none is left, both amounts become zero. */
 export function deleteKey(entry: QuoteEntry): QuoteEntry {
   const field = typedField(entry);
   const rest = entry[field].slice(0, -1);
@@ -50,7 +53,10 @@ export const isWithoutAmount = ({ tokenAmount, fiatAmount }: QuoteEntry) =>
 export const limitOf = (fiatSymbol: string, limits: readonly FiatCurrencyLimit[]) =>
   limits.find(({ fiatCurrency }) => fiatCurrency.toLowerCase() === fiatSymbol.toLowerCase());
 
-/** Why there is no quote: the amount may be more or less than the partner takes. What isn't final may be asked again. */
+/**
+ * Returns the reason why there is no quote, such as an amount outside the partner's limits. If `isFinal` is false, a
+ * retry may succeed.
+ */
 export function quoteProblem(
   quoteError: string,
   { fiatAmount, fiatSymbol }: Pick<QuoteEntry, 'fiatAmount' | 'fiatSymbol'>,
