@@ -69,6 +69,21 @@ function createPricing(transfer: SendParams, family: CoinId) {
   };
 }
 
+/**
+ * Stores a token that the wallet doesn't list, with the decimals that its chain's indexer reports. Amounts are only
+ * converted with stored decimals, and a web page or another phone with the same words may have paid with any token. The
+ * token stays hidden, as nobody has asked to see it.
+ */
+async function storeToken(family: CoinId, address: string, id: string) {
+  const store = openAccountsStore();
+  if (store.getAsset(id)) return;
+  const held = await new ChainService(family).balance(address, id);
+  // Without decimals the token would be stored with those of the chain's coin.
+  if (held.precision === undefined) return;
+  const holding = { ...held, id, name: held.name ?? '', icon: TokenIcons.getTokenIcon({ family, id }) };
+  await store.getBalancesController(address, family).save(holding, true, false, true);
+}
+
 /** Histories tell amounts as numbers, of which so many digits are sure. A unit too many couldn't be paid. */
 const SURE_DIGITS = 15;
 
@@ -79,6 +94,8 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
     .toNumber();
   const coinId = String(family);
   const store = openAccountsStore();
+  // A history that doesn't tell the token's decimals has nothing to compare the stored ones with.
+  if (!Number.isNaN(amount)) await storeToken(family, from, tokenId);
   const [coin, asset] = [store.getAsset(coinId), store.getAsset(tokenId)];
   const to = detail.to[0] ?? '';
   const token = {

@@ -1,5 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { COIN } from '@wallet-sdk/coins';
+import { HDNodeWallet, Interface } from 'ethers';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
 
@@ -14,39 +15,63 @@ const { getSecretsController } = await import('@/wallet/secretsController');
 const { prepareSpeedUp } = await import('./speedUp');
 
 const PIN = '482913';
+const WORDS = `${'abandon '.repeat(11)}about`;
+const OWN = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
 const OTHER = '0x7bb0f9e8a4e0e2d9c1d9f6b7a3da7e7c1a1b2c3d';
 const USDT = '0x55d398326f99059ff775485246999027b3197955';
 const { chains } = sandbox;
 
 beforeAll(async () => {
-  await (await getSecretsController()).restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
+  await (await getSecretsController()).restoreDefaultAccounts(PIN, WORDS);
+  chains.fund('BSC', OWN, 10n ** 18n);
+  chains.fund('BSC', OWN, 10n ** 22n, USDT);
 });
 afterAll(() => sandbox.close());
 
+function speedUp(hash = '') {
+  const record = transactionStore.getTransaction(hash);
+  const [row] = new ChainService(COIN.BSC).parseTransactionsToUI(record ? [record] : [], OWN);
+  const detail = parseTxToDetail(row);
+  if (!detail) throw new Error('The transfer is missing');
+  return store.dispatch(prepareSpeedUp(detail, COIN.BSC, OWN));
+}
+
+test('a token transfer from another phone with the same words is sped up, though this wallet never stored the token', async () => {
+  const data = new Interface(['function transfer(address,uint256)']).encodeFunctionData('transfer', [
+    OTHER,
+    10n ** 19n,
+  ]);
+  const gas = { nonce: 0, gasPrice: 3n * 10n ** 9n, gasLimit: 90_000n };
+  const signed = await HDNodeWallet.fromPhrase(WORDS).signTransaction({ chainId: 56, to: USDT, data, ...gas });
+  const hash = chains.submit('BSC', signed.slice(2), '');
+  await transactionStore.fetchTransactions(COIN.BSC, OWN, null, 1);
+
+  const { contract, errorMessage } = await speedUp(hash);
+  expect(errorMessage).toBe('');
+  expect(openAccountsStore().getAsset(USDT)).toMatchObject({ precision: 18, hide: true, hidePortfolio: true });
+  expect(contract && (await transactionStore.submit(contract, PIN, COIN.BSC)).kind).toBe('success');
+  chains.mine();
+  expect(chains.balance('BSC', OTHER, USDT)).toBe(10n ** 19n);
+});
+
 test('a token whose decimals have changed since it was sent is not sped up: it could be a hundred times as much', async () => {
   const records = openAccountsStore();
-  const service = new ChainService(COIN.BSC);
-  const from = records.mainAddress(COIN.BSC) as string;
-  chains.fund('BSC', from, 10n ** 18n);
-  chains.fund('BSC', from, 10n ** 22n, USDT);
-  const held = { ...(await service.balance(from, USDT)), id: USDT, name: 'USDT' };
-  await records.getBalancesController(from, COIN.BSC).save(held, null, false, true);
+  const received = chains.balance('BSC', OTHER, USDT);
+  const held = { ...(await new ChainService(COIN.BSC).balance(OWN, USDT)), id: USDT, name: 'USDT' };
+  await records.getBalancesController(OWN, COIN.BSC).save(held, null, false, true);
   const token = { id: USDT, name: 'USDT', abbr: 'USDT', amount: '10', value: '10000', precision: 18 };
   const feeLevels = { low: 3, standard: 5, high: 9, renderPrecision: 0 };
   const fee = { estimatedFee: '0', txPriority: FEES_PRIORITY.LOW, feeLevels };
-  const contract = { from: { address: from }, to: { address: OTHER }, tokens: [token], isSwap: false, ...fee };
+  const contract = { from: { address: OWN }, to: { address: OTHER }, tokens: [token], isSwap: false, ...fee };
   const { transaction } = await transactionStore.submit(contract, PIN, COIN.BSC);
-  const speedUp = () => {
-    const [row] = service.parseTransactionsToUI(transaction && [transaction], from);
-    const detail = parseTxToDetail(row);
-    if (!detail) throw new Error('The transfer is missing');
-    return store.dispatch(prepareSpeedUp(detail, COIN.BSC, from));
-  };
 
-  await records.saveAssetBalance(from, USDT, { balance: '100', precision: 20 });
-  expect(await speedUp()).toMatchObject({ contract: null, errorMessage: expect.stringContaining('check the amount') });
-  await records.saveAssetBalance(from, USDT, { balance: '10000', precision: 18 });
-  const { contract: again } = await speedUp();
+  await records.saveAssetBalance(OWN, USDT, { balance: '100', precision: 20 });
+  expect(await speedUp(transaction?.hash)).toMatchObject({
+    contract: null,
+    errorMessage: expect.stringContaining('check the amount'),
+  });
+  await records.saveAssetBalance(OWN, USDT, { balance: '10000', precision: 18 });
+  const { contract: again } = await speedUp(transaction?.hash);
   expect(again && (await transactionStore.submit(again, PIN, COIN.BSC)).kind).toBe('success');
-  expect(chains.balance('BSC', OTHER, USDT)).toBe(10n ** 19n);
+  expect(chains.balance('BSC', OTHER, USDT) - received).toBe(10n ** 19n);
 });
