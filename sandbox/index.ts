@@ -13,7 +13,7 @@ import { createSteering, type Steering } from './steering.ts';
 import { type Clock, createClock, createWorld } from './world.ts';
 
 export interface SandboxOptions {
-  /** By default 0: the system chooses a free port. */
+  /** Port to listen on. By default 0, which lets the system choose a free port. */
   port?: number;
   /**
    * Address to listen on. By default, only this machine can connect; "0.0.0.0" lets phones in the same network connect,

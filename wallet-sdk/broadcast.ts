@@ -239,7 +239,7 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
   }
 
   /**
-   * Returns whether the account's next payment has to wait. `number` is the nonce that the user chose for it, if any. A
+   * Returns whether the account's next payment has to wait. `nonce` is the one that the user chose for it, if any. A
    * payment with the nonce of a pending transaction replaces that one and never waits.
    */
   async function isBlocked(nonce?: string): Promise<boolean> {

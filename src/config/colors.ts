@@ -13,11 +13,11 @@ export type GradientColors = readonly [LiteralColor, LiteralColor, ...LiteralCol
 export const Family: Readonly<Record<CoinId, GradientColors>> = byCoin((ticker) => COIN_PROFILES[ticker].colors);
 
 export const Colors = {
-  /** For everything that has succeeded. */
+  /** Colour of successful states. */
   limeGreen: '#37DD72',
-  /** For everything that is pending. */
+  /** Colour of pending states. */
   brightOrange: '#fbb733',
-  /** For everything that has failed, and for error messages. */
+  /** Colour of failed states and of error messages. */
   brightRed: '#F43942',
   moderatePink: '#CB3485',
   strongViolet: '#8520d0',

@@ -9,7 +9,7 @@ export const USER_STATUS = '@Corvane:useStatus';
 /** Set once the user has accepted the privacy policy. */
 export const USER_PRIVACY = '@Corvane:policy';
 export const ALWAYS_ASK_PIN = '@Corvane:alwaysAskPin';
-/** Where older versions stored whether biometry is on, and the encrypted PIN. Both are moved to the settings record. */
+/** Older versions stored here whether biometry is on, and the encrypted PIN. Both are moved to the settings record. */
 export const USE_BIOMETRY = '@Corvane:useBiometry';
 export const ENCRYPTED_PIN = '@Corvane:encryptedPin';
 export const USER_SUBSCRIPTION_ENABLED = '@Corvane:userSubscriptionEnabled';

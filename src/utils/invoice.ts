@@ -60,7 +60,7 @@ export const formatSwapData = ({ base = null, quote = null }: Record<string, str
 });
 
 interface InvoiceCode {
-  /** As the user typed it: in `currency`, or in the token if that is empty. */
+  /** Amount as the user typed it: in `currency`, or in the token if that is empty. */
   amount: string;
   data: string;
   tokenName: string;

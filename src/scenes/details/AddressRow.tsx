@@ -6,10 +6,10 @@ import { t } from '@/i18n/translator';
 
 interface Props {
   side: 'to' | 'from';
-  /** Addresses, or the names that the wallet knows them by. */
+  /** Addresses. Those of the user's accounts and contacts are replaced by their aliases. */
   entries: readonly string[];
   confirmed: boolean;
-  /** With the first entry, unless it is a name. */
+  /** Called with the first entry, unless that is an alias. */
   onPress: (address: string) => void;
 }
 
@@ -18,7 +18,7 @@ const LOOKS = {
   from: { icon: 'transfer-down', confirmedColor: 'common.errorText' },
 } as const;
 
-/** Who gets a transaction's amount, or who gave it. */
+/** Row with the receivers or senders of a transaction. If the first entry is an address, the row can be tapped. */
 export function AddressRow({ side, entries, confirmed, onPress }: Props) {
   const [first] = entries;
   if (!first) return null;
@@ -45,7 +45,7 @@ export function AddressRow({ side, entries, confirmed, onPress }: Props) {
   );
 }
 
-/** Names stand as they are. */
+/** Shows a long address in full, over several lines. Aliases are shown unchanged. */
 const Entry = ({ text }: { text: string }) =>
   /^[\w:]{25,}$/.test(text) ? (
     <WholeAddress address={text} />

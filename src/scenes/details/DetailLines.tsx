@@ -1,4 +1,4 @@
-/** All that is known of a transaction, line by line. */
+/** Lists everything that is known about a transaction: hash, time, addresses, fees, votes, contract calls and swap. */
 
 import { IconButton } from '@ui/header';
 import { CVIcon, Row, Text, Touchable } from '@ui/kit';
@@ -29,7 +29,7 @@ export function DetailLines({ detail, family, onAddressPress, openLink }: Props)
   return (
     <>
       {swap?.broadcastId === id ? (
-        // The swap's transaction has no hash yet.
+        // As long as a swap's transaction has no hash, the transaction is listed under the swap's id.
         <ItemWrapper label={t('transactionDetail.hash')} value="-" />
       ) : (
         <HashRow hash={id} family={family} openLink={openLink} />
@@ -82,7 +82,7 @@ interface HashProps {
   openLink: (url: string) => void;
 }
 
-/** Leads to the transaction's page at the chain's explorer. */
+/** Row with the transaction's hash, which links to the transaction in the chain's block explorer. */
 function HashRow({ hash, family, openLink }: HashProps) {
   const link = CoinControllers.Coin(family).explorerUrl + hash;
   return (

@@ -1,4 +1,4 @@
-/** What a call of a TRON contract answered, and what the contract did in turn. */
+/** Shows the result of a call to a TRON contract, and the internal transactions that the contract made. */
 import type { CoinId } from '@wallet-sdk/coins';
 import { t } from '@/i18n/translator';
 import type { TransactionDetail } from '@/services/chains/transactionWords';

@@ -14,7 +14,7 @@ import { resultOf } from '../shared/resultOf';
 import { SpeedUpDialog } from './SpeedUpDialog';
 import { prepareSpeedUp, type SpeedUp, tellRefusal } from './speedUp';
 
-/** Sends a waiting transfer again, at a fee that gets it through. */
+/** Button that sends a pending transfer again with a higher fee, so that the transfer is mined sooner. */
 export function SpeedUpButton({ detail }: { detail: TransactionDetail }) {
   const dispatch = useAppDispatch();
   const { family, currentAddress } = useAppSelector((state) => state.assetControl);
@@ -33,11 +33,12 @@ export function SpeedUpButton({ detail }: { detail: TransactionDetail }) {
 
   async function submit(contract: SendContract, pin: string) {
     setSubmitting(true);
-    // The transfer may get into a block meanwhile, and this button goes with it: the outcome is told all the same.
+    // Continues even if this button disappears because the pending transfer is mined meanwhile. The user still sees the
+    // result.
     const { kind, reason } = await transactionStore.submit(contract, pin, family);
     const result = kind === 'failed' ? await tellRefusal(detail, family) : resultOf(kind, reason);
     setSubmitting(false);
-    // What became of the transfer itself stands in the store only.
+    // Reloads the list: the pending transfer's new status was only written to the database.
     dispatch(loadTransactionsRealm(family, contract.from.address));
     dispatch(syncBalance(contract.from.address, family, String(family), { forceUpdate: true }));
     open('transactionresult', { ...result, forceDismissAll: true, onClose: () => {} });

@@ -9,13 +9,13 @@ import type { SpeedUp } from './speedUp';
 
 interface Props {
   visible: boolean;
-  /** Null while it is being worked out. */
+  /** Null while the new fee is being calculated. */
   speedUp: SpeedUp | null;
   onConfirm: (contract: SendContract) => void;
   onCancel: () => void;
 }
 
-/** What arrives and what it costs when a waiting transfer is sent again. */
+/** Shows the new fee and the amount that will arrive, and asks whether to speed up the transfer. */
 export function SpeedUpDialog({ visible, speedUp, onConfirm, onCancel }: Props) {
   const contract = speedUp?.contract;
   return (

@@ -1,4 +1,4 @@
-/** One transaction of the current account: all that is known of it, and the way to hurry one that waits. */
+/** Details of one transaction of the current account, with a button to speed up a pending transfer. */
 import { FadeIn } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import type { IconName } from '@ui/icons/CVIcon';
@@ -39,7 +39,7 @@ export default function TransactionDetails({ id, goBack }: Props) {
   const transactions = useAppSelector((state) => state.transactions.transactions);
   const account = useAppSelector((state) => state.assetControl);
   const { family } = account;
-  // Anew with every change of the list: one that waits may be confirmed while it is looked at.
+  // Reloads the transaction whenever the list changes: a pending one may be confirmed while the user looks at it.
   useLayoutEffect(() => dispatch(load(id)), [id, transactions]);
   const found = isFound(transaction, id) ? transaction : null;
   const isWaiting = found?.status === TransactionStatus.UNCONFIRMED;
@@ -89,7 +89,7 @@ export default function TransactionDetails({ id, goBack }: Props) {
   );
 }
 
-/** What was looked at before stays in the store until its successor is found. */
+/** The state still holds the previously opened transaction until the new one is loaded, so the ids are compared. */
 const isFound = (shown: Partial<TransactionDetail>, id: string): shown is TransactionDetail => shown.id === id;
 
 const nameAddress = (contact: ContactDraft) =>

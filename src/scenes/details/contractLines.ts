@@ -1,4 +1,4 @@
-/** What is told of a contract's answer, and of each thing that the contract did. */
+/** Makes the lines that describe the result of a contract call, or one internal transaction of the contract. */
 import type { CoinId } from '@wallet-sdk/coins';
 import { type TextKey, t } from '@/i18n/translator';
 import { shortenString } from '@/utils/texts';
@@ -24,7 +24,7 @@ const LABELS: Readonly<Record<string, TextKey>> = {
 
 const ADDRESSES = ['fromAddress', 'toAddress'];
 
-/** A line for each field, in the order of the fields; none for what holds records of its own. */
+/** Returns a line for each field of the record, in the order of the fields. Skips fields that contain objects. */
 export function linesOf(record: object, family: CoinId) {
   return Object.entries(record).flatMap(([name, held]) => {
     const first: unknown = Array.isArray(held) ? held[0] : held;

@@ -1,4 +1,4 @@
-/** The parts that the details of a transaction are put together from. */
+/** Components for the lines and sections of a transaction's details. */
 import { Badge, BadgeStatus, CVIcon, Row, Text, Touchable } from '@ui/kit';
 import { ItemWrapper } from '@ui/sendSummary';
 import type { ReactNode } from 'react';
@@ -21,11 +21,11 @@ export async function copy(text: string, message = t('balance.clipboardCopied'))
 interface LineProps {
   label?: string;
   value: string | number | null | undefined;
-  /** What is shown of the value. */
+  /** Text to show instead of `value`, such as a shortened address. */
   text?: string;
 }
 
-/** A press copies the value. */
+/** Line with a label and a value. Tapping the line copies the value. */
 export function Line({ label, value, text }: LineProps) {
   const whole = String(value ?? '');
   const line = <ItemWrapper label={label} value={text ?? whole} labelTransform="capitalize" />;
@@ -34,7 +34,7 @@ export function Line({ label, value, text }: LineProps) {
 
 interface SectionProps {
   title: string;
-  /** Behind the title. */
+  /** Extra text behind the title, such as the number of entries. */
   details?: string;
   children: ReactNode;
 }

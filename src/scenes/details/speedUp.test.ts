@@ -28,11 +28,11 @@ const { chains } = sandbox;
 
 const account = () => store.getState().assetControl;
 
-/** In gwei, of the fastest level. */
+/** Sets the gas price of the fastest fee level, in gwei. */
 const setFastest = (high: number) =>
   sandbox.steer('/graphql/swap', new Reply(200, { data: { estimatedFee: { low: 3, standard: 5, high } } }));
 
-/** Lets a transfer wait, and answers what the history knows of it. */
+/** Sends a transfer that stays pending. Returns the transfer's details as the history shows them. */
 async function leaveWaiting(amount: string, gasPrice: number, id = '3') {
   const family = id === '26' ? COIN.BSC : COIN.ETH;
   const [abbr, precision, gasLimit] = id === USDT ? ['USDT', 6, '90000'] : ['ETH', 18, '21000'];
@@ -54,7 +54,7 @@ async function leaveWaiting(amount: string, gasPrice: number, id = '3') {
   return detail;
 }
 
-/** As the screen does with the PIN. */
+/** Submits the transfer as the screen does after the user has entered the PIN. */
 async function send(contract: SendContract | null, family: CoinId = COIN.ETH) {
   if (!contract) throw new Error('There is nothing to send');
   return (await transactionStore.submit(contract, PIN, family)).kind;

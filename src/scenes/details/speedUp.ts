@@ -1,4 +1,7 @@
-/** A transfer that waits, sent once more with its number and a higher fee: the network takes only one of the two. */
+/**
+ * Speeds up a pending transfer by sending it again with the same nonce and a higher fee. The network mines only one of
+ * the two, so the receiver is never paid twice.
+ */
 import { ACCOUNT_TYPE, type CoinId } from '@wallet-sdk/coins';
 import { GRANTED_GAS } from '@wallet-sdk/evm';
 import { BigNumber } from 'bignumber.js';
@@ -23,11 +26,11 @@ import { walletSdk } from '@/wallet/sdk';
 import { statusStore } from '@/wallet/status/statusStore';
 import { resultOf } from '../shared/resultOf';
 
-/** What the user is shown, and what is signed when they agree to it. */
+/** Calculated speed-up: amounts to show to the user, and the contract to sign if the user agrees. */
 export interface SpeedUp {
   willReceive: string;
   networkFee: string;
-  /** Null when it can't be paid, or nobody knows what it costs. */
+  /** Null if the balance doesn't cover the fee, or if the fee is unknown. */
   contract: SendContract | null;
   errorMessage: string;
 }
@@ -38,14 +41,20 @@ interface Account {
   currentMode: number | null;
 }
 
-/** After a refusal the transfer itself counts: it may have got into a block before the dearer one came. */
+/**
+ * Returns the result to show after a speed-up was refused. This is the result of the pending transfer itself, which may
+ * have been mined before the speed-up arrived.
+ */
 export async function tellRefusal({ id }: TransactionDetail, family: CoinId) {
   const status = await readStatus(family, id);
   if (status === TransactionStatus.UNCONFIRMED) return resultOf('unconfirmed', t('send.stillWaiting'));
   return resultOf(status === TransactionStatus.SUCCEED ? 'success' : 'failed');
 }
 
-/** Only a transfer of one's own can be sent again; a call of a contract or a swap would become something else. */
+/**
+ * Returns whether a transaction can be sped up. Only transfers sent from the current account can: a contract call or a
+ * swap would be sent again as a plain transfer.
+ */
 export const canSpeedUp = (
   { type, status, from, nonce }: TransactionDetail,
   { family, currentAddress, currentMode }: Account,
@@ -59,7 +68,10 @@ export const canSpeedUp = (
 
 const raised = (amount: BigNumber.Value) => new BigNumber(amount).times(FEE_REPLACE_MULTIPLIER);
 
-/** Answers how to price the transfer; a refusal to build it at a fee is a failure here. */
+/**
+ * Returns a function that calculates the transfer's network fee. The function throws if the transfer can't be built
+ * with that fee.
+ */
 function createPricing(transfer: SendParams, family: CoinId) {
   const service = new ChainService(family);
   return async (priority: FeePriority, customFee?: CustomFee) => {
@@ -84,7 +96,10 @@ async function storeToken(family: CoinId, address: string, id: string) {
   await store.getBalancesController(address, family).save(holding, true, false, true);
 }
 
-/** Histories tell amounts as numbers, of which so many digits are sure. A unit too many couldn't be paid. */
+/**
+ * Transaction histories contain amounts as floating-point numbers, of which this many digits are exact. The rest is
+ * rounded down, because a single base unit too many could exceed the balance.
+ */
 const SURE_DIGITS = 15;
 
 async function prepare(detail: TransactionDetail, family: CoinId, from: string): Promise<SpeedUp> {
@@ -94,7 +109,7 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
     .toNumber();
   const coinId = String(family);
   const store = openAccountsStore();
-  // A history that doesn't tell the token's decimals has nothing to compare the stored ones with.
+  // If the history lacks the token's decimals, there is nothing to compare the stored decimals with.
   if (!Number.isNaN(amount)) await storeToken(family, from, tokenId);
   const [coin, asset] = [store.getAsset(coinId), store.getAsset(tokenId)];
   const to = detail.to[0] ?? '';
@@ -102,29 +117,33 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
     id: tokenId,
     name: asset?.name || detail.tokenName,
     abbr: asset?.abbr || detail.tokenName,
-    // Those that the amount was counted with: by any others it would be another amount.
+    // Decimals that were used when the transfer was sent. With any others, another amount would be sent.
     precision: tokenPrecision,
     isTRC20: false,
   };
   const feeLevels = await statusStore.fetchFeeLevels(family);
   const sent = { ...token, amount: String(amount), value: String(amount) };
-  // Without its number it would be a new payment, which has to wait for this one.
+  // Nonce of the pending transfer. Without it, the fee would be that of an additional payment, which has to wait for
+  // the pending one.
   const nonce = { value: detail.nonce as number };
   const price = createPricing({ from, to, token: sent, feeLevels, customFee: { nonce } }, family);
 
-  // The wallet grants plain transfers more gas than it prices them with.
+  // The SDK raises the gas limit of plain transfers to `GRANTED_GAS` at most. Their fee is calculated with the original
+  // limit.
   const isPlain = tokenId === coinId && rawFee.gasLimit <= GRANTED_GAS;
   const gasLimit = { value: isPlain ? GAS_LIMIT_ETH_MIN : rawFee.gasLimit };
   const highFee = await price(FEES_PRIORITY.HIGH);
   const hasGas = rawFee.gasPrice > 0 && rawFee.gasLimit > 0;
   const oldFee = hasGas ? await price(FEES_PRIORITY.CUSTOM, { gasLimit, gasPrice: { value: rawFee.gasPrice } }) : '0';
-  // Nodes compare what a unit of gas costs: a higher fee alone, for more gas, takes no transfer's place.
+  // Nodes replace a pending transaction only if the gas price is higher. A higher total fee that results from more gas
+  // isn't enough.
   const isHighEnough = raised(rawFee.gasPrice).lte(feeLevels.high) && raised(oldFee).lte(highFee);
   const gasPrice = { value: BigNumber.max(raised(rawFee.gasPrice), feeLevels.high).toFixed(0, BigNumber.ROUND_UP) };
   const txPriority = isHighEnough ? FEES_PRIORITY.HIGH : FEES_PRIORITY.CUSTOM;
   const estimatedFee = isHighEnough ? highFee : await price(FEES_PRIORITY.CUSTOM, { gasLimit, gasPrice });
 
-  // What nobody has answered for may never have left the balance: then nothing comes back to it.
+  // `speedUpTransaction` adds the pending transfer's amount and fee to the balance. If no server has the transfer, the
+  // balance may still include them, so they are subtracted from the mined balance here.
   const { balance: mined, decimals } = await walletSdk.getNetworkAccount(family, from);
   const left = new BigNumber(weiToNumber(mined, decimals)).minus(oldFee).minus(tokenId === coinId ? amount : 0);
   const balance = BigNumber.min(left, store.getBalancesController(from, family).withStaking(coinId).value).toFixed();
@@ -152,7 +171,10 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
   };
 }
 
-/** Reads the balance and the history anew first. Never fails: what went wrong stands in the answer. */
+/**
+ * Refreshes the balance and the history, then calculates the speed-up. Never throws: `errorMessage` says what went
+ * wrong.
+ */
 export const prepareSpeedUp =
   (detail: TransactionDetail, family: CoinId, from: string): AppThunk<Promise<SpeedUp>> =>
   async (dispatch) => {
@@ -161,7 +183,7 @@ export const prepareSpeedUp =
       dispatch(syncTransactions(family, from)),
     ]);
     try {
-      // With an older one, or none, the fee might be taken from what the receiver gets.
+      // With an outdated balance, the fee might be deducted from the amount that the receiver gets.
       if (!isBalanceRead) throw new Error('The balance is unknown');
       return await prepare(detail, family, from);
     } catch (error) {

@@ -1,4 +1,4 @@
-/** One article of the feed, whose text can be made larger and smaller. */
+/** Shows a news article. The user can change the size of its text. */
 import { NavigationHeader } from '@ui/header';
 import { Container, CVIcon, Row, Touchable, View } from '@ui/kit';
 import FallbackImage from '@ui/kit/FallbackImage';

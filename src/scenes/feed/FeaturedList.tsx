@@ -1,4 +1,4 @@
-/** The strip of articles that the editors recommend. */
+/** Horizontal list of the articles that the editors recommend. */
 import { Text, Touchable } from '@ui/kit';
 import type { Ref } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
@@ -47,6 +47,9 @@ const styles = StyleSheet.create({
   cards: { gap: 32, paddingHorizontal: 16 },
   card: { width: FEATURED_WIDTH, flexGrow: 1 },
   text: { flexGrow: 1, marginTop: 16 },
-  /** In one line across all cards, however long their titles are. */
+  /**
+   * Moves author and date to the bottom of the card, so that they are in line on all cards even if some titles are
+   * longer.
+   */
   origin: { marginTop: 'auto' },
 });

@@ -1,4 +1,4 @@
-/** The wallet's news: recommended articles, and all of them, newest first. */
+/** News feed: the recommended articles, then all articles, newest first. */
 import { SyncButton, ThemedRefreshControl } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import { Container, Divisory, Empty, Row, Text, Touchable } from '@ui/kit';
@@ -22,7 +22,7 @@ export default function Feed({ componentId }: ScreenProps) {
   const { assetList, newsList, featuredList, hasNextPage, fetchError, activity, selectedAsset, selectAsset, load } =
     useNews(componentId, (begun: Activity) => {
       strip.current?.scrollToOffset({ offset: 0, animated: false });
-      // Who pulls the list is at its start.
+      // After a pull to refresh, the list is at its start already.
       if (begun !== 'refreshing') list.current?.scrollToOffset({ offset: 0, animated: false });
     });
 
@@ -32,7 +32,7 @@ export default function Feed({ componentId }: ScreenProps) {
         title={t('feed.news.title')}
         rightComponent={activity === 'loading' && <SyncButton loading />}
       />
-      {/* They come with the news, and have their room before. */}
+      {/* The space for the token filter is reserved while the tokens are being loaded, so that the news below don't move. */}
       {(assetList.length > 0 || !(fetchError || activity === null)) && (
         <View style={styles.tokens}>
           <CoinSelectorList

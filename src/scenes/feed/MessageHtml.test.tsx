@@ -27,6 +27,6 @@ test('what can be drawn is, nothing runs, and only web pages are opened', async 
   await act(async () => links.forEach((link) => void link.click()));
   expect(onOpenLink.mock.calls.flat()).toEqual(['http://www.pelora.example/a', 'HTTPS://b.example']);
   expect(page.querySelectorAll('[data-testid=article-video]')).toHaveLength(1);
-  // The player looks after its page for as long as it is there.
+  // Unmounts the video player, whose timer would otherwise keep running.
   await render(null);
 });

@@ -1,6 +1,6 @@
 /**
- * Draws an article's text. It comes from outside: of its markup only what can be drawn is, and nothing in it runs. Links
- * open in the browser, videos play where they stand.
+ * Shows an article's HTML. The HTML comes from outside, so only known elements are drawn, and no script can run. Links
+ * open in the wallet's browser, and videos play inside the article.
  */
 import { Text } from '@ui/kit';
 import { FontSize, Spacing } from '@ui/tokens';
@@ -30,7 +30,7 @@ type ChildNode = ReturnType<typeof parseDocument>['children'][number];
 type Element = Extract<ChildNode, { attribs: unknown }>;
 
 const isText = (node: ChildNode) => node.type === ElementType.Text;
-/** Scripts and styles are of another type, and nothing is made of them. */
+/** Excludes scripts and styles, which the parser gives types of their own. So they are never drawn. */
 const isTag = (node: ChildNode): node is Element => node.type === ElementType.Tag;
 
 const BLOCKS = /^(?:address|article|blockquote|div|figure|h[1-6]|hr|img|li|ol|p|pre|section|table|tr|ul|youtube)$/;
@@ -40,7 +40,7 @@ const SLANTED = /^(?:i|em)$/;
 const isBlock = (node: ChildNode): node is Element =>
   isTag(node) && (BLOCKS.test(node.name) || node.children.some(isBlock));
 
-/** Blank lines at its ends are no part of a paragraph. */
+/** Removes white space at the start or the end of a paragraph. */
 function trim(nodes: readonly ChildNode[], end: 'trimStart' | 'trimEnd') {
   const node = nodes.at(end === 'trimStart' ? 0 : -1);
   if (!node) return;
@@ -48,7 +48,7 @@ function trim(nodes: readonly ChildNode[], end: 'trimStart' | 'trimEnd') {
   else if (isTag(node)) trim(node.children, end);
 }
 
-/** Texts and what stands within them follow one another in one paragraph. */
+/** Joins neighbouring texts and inline elements into one paragraph each. Block elements stay separate. */
 function paragraphsOf(nodes: readonly ChildNode[]) {
   const groups: (Element | ChildNode[])[] = [];
   for (const node of nodes) {
@@ -140,7 +140,7 @@ const onWeb = (url = '') => (/^https?:\/\//i.test(url) ? url : undefined);
 
 const PLAYER_OPTIONS = 'enablejsapi=1&modestbranding=1&playsinline=1&showinfo=0&rel=0&fs=1';
 
-/** The text's own markup may name any page as a player: only the service's is. */
+/** Plays videos of the known video service only. The article's HTML could name any page as the player. */
 const Video = ({ player }: { player: string }) =>
   player.startsWith(VIDEO_PLAYER) ? (
     <View testID="article-video" style={styles.video}>

@@ -1,4 +1,4 @@
-/** What the list of articles and an article itself have in common. */
+/** Components that the list of articles and the article screen share. */
 import { CVIcon, Text, View } from '@ui/kit';
 import FallbackImage from '@ui/kit/FallbackImage';
 import { postFormat } from '@ui/lists';
@@ -14,7 +14,7 @@ interface PictureProps {
   url?: string;
   width: number;
   height: number;
-  /** Of the icon in place of a missing picture. */
+  /** Size of the icon that is shown if there is no picture. */
   iconSize: number;
 }
 
@@ -90,5 +90,5 @@ export const TokenLabel = ({ name }: { name: string }) =>
     </View>
   ) : null;
 
-/** A token may be called anything; its date stays whole. */
+/** A token's label shrinks if its name is long. The date beside it is always shown in full. */
 const styles = StyleSheet.create({ date: { flexShrink: 0 }, token: { flexShrink: 1 } });

@@ -10,12 +10,13 @@ test.each([
   ['(see www.pelora.example/a) now', `(see ${link('www.pelora.example/a', 'http://www.pelora.example/a')}) now`],
   ['before https://video.example/watch?v=abcdefghijk after', `before ${video('abcdefghijk')} after`],
   ['www.video.example/embed/abcdefghijk#t', video('abcdefghijk')],
-  // Ids of ten and twelve characters, and one with a further path, are none.
+  // Video ids have eleven characters. An address with a shorter id, a longer one or a further path becomes a plain
+  // link.
   ...['abcdefghij', 'abcdefghijkl', 'abcdefghijk/more'].map((id) => {
     const address = `https://video.example/embed/${id}`;
     return [address, link(address)];
   }),
-  // Addresses in markup belong to it, and an address ends where markup begins.
+  // Addresses in a tag's attributes stay unchanged, and a plain address ends where a tag begins.
   [
     '<img src="https://a.example/b.png"> <b>https://a.example</b>',
     `<img src="https://a.example/b.png"> <b>${link('https://a.example')}</b>`,

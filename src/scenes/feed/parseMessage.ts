@@ -1,8 +1,8 @@
-/** Makes the HTML of an article's text: its web addresses become links, and those of videos become players. */
+/** Converts an article's text to HTML: web addresses become links, and addresses of videos become players. */
 import { VIDEO_PLAYER } from '@/config/links';
 import { urlify } from '@/utils/texts';
 
-/** Markup stays as it is: the addresses in it are no text. */
+/** Matches whole tags as well as addresses, so that an address in a tag's attribute isn't turned into a link. */
 const MARKUP_OR_ADDRESS = /<\/?[a-zA-Z][^>]*>|(?:https?:\/\/|www\.)[^\s^)<"]+/g;
 const VIDEO = /(?:youtu.be\/|v\/|u\/\w\/|embed\/|watch\?v=|&v=)([^#&? ]+)/;
 const VIDEO_ID_LENGTH = 11;

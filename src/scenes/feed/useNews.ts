@@ -1,4 +1,4 @@
-/** What the feed shows, and how it is fetched. */
+/** State of the news feed: the articles, the tokens to filter them by, and how both are loaded. */
 import { useEffect, useRef, useState } from 'react';
 import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { WALLET_TOKENS, type WalletToken } from '@/config/tokens';
@@ -11,14 +11,17 @@ import { validateId } from '@/utils/texts';
 export type Activity = 'loading' | 'refreshing' | 'retrying' | 'loadingMore';
 
 interface News {
-  /** The tokens to choose from; the first entry leads to all of them. */
+  /** Tokens by which the user can filter the news. The first entry stands for all tokens. */
   assetList: readonly CoinEntry[];
   newsList: readonly NewsArticle[];
   featuredList: readonly FeaturedArticle[];
   nextPage: number;
   hasNextPage: boolean;
   fetchError: boolean;
-  /** What is being fetched. Null while nothing is; missing until the tab is seen, for whose sake nothing turns. */
+  /**
+   * What is being loaded, or null if nothing is. Undefined until the tab is first opened, so that no spinner runs
+   * unseen.
+   */
   activity?: Activity | null;
 }
 
@@ -31,7 +34,10 @@ const NOTHING: News = {
   fetchError: false,
 };
 
-/** Who taps through the tokens loads the last one only. */
+/**
+ * Delay in milliseconds before the news of a selected token are loaded. Quick taps through several tokens load only the
+ * last one.
+ */
 const CHOICE_PAUSE = 300;
 
 async function fetchTokenList(): Promise<readonly CoinEntry[]> {
@@ -41,12 +47,15 @@ async function fetchTokenList(): Promise<readonly CoinEntry[]> {
   return tokens.length > 0 ? [ALL_COINS, ...tokens] : [];
 }
 
-/** `jumpToStart` is told which activity begins: the lists then show their first entries. */
+/**
+ * Loads the news when the feed is first shown. Before a load that replaces the articles, calls `jumpToStart`, so that
+ * the lists scroll back to their start.
+ */
 export function useNews(componentId: string, jumpToStart: (activity: Activity) => void) {
   const [news, setNews] = useState(NOTHING);
   const [selectedAsset, setSelectedAsset] = useState<WalletToken | null>(null);
   const choiceTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  // Answers come in any order, and only the one that was asked for last is shown.
+  // Number of the latest request. Responses may arrive in any order, and those to earlier requests are ignored.
   const lastLoad = useRef(0);
 
   async function load(activity: Activity, token = selectedAsset, hasNewTokens = activity === 'retrying') {
@@ -68,7 +77,7 @@ export function useNews(componentId: string, jumpToStart: (activity: Activity) =
         ...{ nextPage: page + 1, fetchError: false, activity: null },
       });
     } catch {
-      // Logged where it failed. What is shown stays.
+      // Keeps the articles that are shown. The error was logged where it occurred.
       if (id !== lastLoad.current) return;
       setNews((current) => ({
         ...current,
@@ -78,7 +87,8 @@ export function useNews(componentId: string, jumpToStart: (activity: Activity) =
     }
   }
 
-  // The tab is made at the start of the wallet, which has more urgent things to fetch.
+  // The tab is created when the wallet starts. Its news are loaded only when it is shown, because other data is more
+  // urgent.
   useVisibility(componentId, (isVisible) => {
     const { fetchError, activity, newsList } = news;
     const isMissing = fetchError && activity === null && newsList.length === 0;
@@ -86,7 +96,7 @@ export function useNews(componentId: string, jumpToStart: (activity: Activity) =
   });
   useEffect(() => () => clearTimeout(choiceTimer.current), []);
 
-  /** The chosen token again means all of them. */
+  /** Selects a token, or all tokens if the given one is already selected. */
   function selectAsset(id: string) {
     const token = (id !== selectedAsset?.id && WALLET_TOKENS.find((one) => one.id === id)) || null;
     setSelectedAsset(token);

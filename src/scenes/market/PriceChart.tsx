@@ -13,10 +13,10 @@ export const DEFAULT_DAYS = 7;
 
 interface Props {
   data: readonly MarketChartPoint[];
-  /** Days. */
+  /** Selected period, in days. */
   time: number;
   handleTime: (days: number) => void;
-  /** Another period is on its way. */
+  /** True while the prices of another period are being loaded. */
   isLoading: boolean;
 }
 
@@ -28,7 +28,7 @@ const RANGES = [
 ] as const;
 const ALL_TIME = 9999;
 
-/** The price over a time, and the periods to choose from. */
+/** Chart of an asset's price, with buttons to choose the period. */
 export const PriceChart = ({ data, time, handleTime, isLoading }: Props) =>
   data.length > 0 ? (
     <>
@@ -50,7 +50,7 @@ export const PriceChart = ({ data, time, handleTime, isLoading }: Props) =>
 
 const HEIGHT = 220;
 const LINES = [0, 1, 2, 3, 4];
-/** The labels stand left of the lines, and below them. */
+/** Area of the chart's lines, in pixels. The labels are to the left of this area and below it. */
 const PLOT = { left: 68, right: ScreenSize.width - 24, top: 12, bottom: HEIGHT - 28 };
 
 function Curve({ data }: Pick<Props, 'data'>) {

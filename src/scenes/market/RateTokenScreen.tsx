@@ -1,4 +1,4 @@
-/** The user gives a token one to five stars in each category, and may change them ten days later. */
+/** Lets the user give a token one to five stars in each category. A rating can be changed after ten days. */
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { Row, SafeAreaView, Text, TokenImage } from '@ui/kit';
@@ -17,9 +17,9 @@ import { RatingList } from './RatingList';
 import { nextRatingTime } from './rules';
 
 interface Props extends ScreenProps {
-  /** What the user gave before. */
+  /** The user's previous rating. */
   data: AddressRating;
-  /** Calls `done` once the stars are saved. */
+  /** Saves the rating, then calls `done`. */
   onConfirm: (categories: CategoryRate[], done: () => void) => void;
 }
 

@@ -1,4 +1,6 @@
-/** How many stars a token has in each category: of all users, or the user's own to give. */
+/**
+ * Stars of a token in each category: either the average of all users, or the user's own rating, which can be changed.
+ */
 import { Row, Text } from '@ui/kit';
 import { StarRating } from '@ui/lists';
 import { StyleSheet, View } from 'react-native';
@@ -6,7 +8,7 @@ import { type TextKey, t } from '@/i18n/translator';
 import { snakeToCamelCase } from './rules';
 
 interface Props {
-  /** Names of categories are written like "team_rating". */
+  /** `name` is a category in snake case, such as "team_rating". */
   ratings: readonly { name: string; stars: number }[];
   disabled?: boolean;
   onRating?: (name: string, stars: number) => void;

@@ -1,4 +1,4 @@
-/** What the maker says of the selected token, and what its users think of it. */
+/** Tab with a description of the selected token, its key figures and its ratings. */
 import { SecondaryButton } from '@ui/buttons';
 import { Row, Text, View } from '@ui/kit';
 import { postFormat } from '@ui/lists';
@@ -22,7 +22,7 @@ interface Props {
   data: TokenInfoContent;
   assetAbbr: string;
   assetPrice: number;
-  /** The tab is in sight. */
+  /** True while the tab is visible. */
   canFetch: boolean;
 }
 
@@ -88,14 +88,14 @@ function TokenDescription({ description, projectUrl, whitepaperUrl, openUrl }: D
   );
 }
 
-/** What tokens are judged by. */
+/** Rating categories that are shown until the ratings are loaded. */
 const CATEGORIES = ['team', 'roadmap', 'technology', 'usability', 'white_paper', 'community'];
 const UNKNOWN: TokenRatings = {
   average: 0,
   categoryAverages: CATEGORIES.map((name) => ({ id: name, category: `${name}_rating`, average: 0 })),
 };
 
-/** Pale until the ratings are there: what stands below it stays where it is. */
+/** Average ratings by all users. Shown pale and without stars until they are loaded, so that nothing below moves. */
 const RatingSummary = ({ data }: { data?: TokenRatings }) => {
   const { average, categoryAverages } = data ?? UNKNOWN;
   return (
@@ -119,7 +119,7 @@ const RatingSummary = ({ data }: { data?: TokenRatings }) => {
   );
 };
 
-/** Pale until it is known whether the user may. */
+/** Card with a button to rate the token. Pale and disabled until the user's previous rating is loaded. */
 const RateCard = ({ onPress }: { onPress?: () => void }) => (
   <View background="balance.tokenInfo.cardBg" borderRadius={8} style={[styles.card, !onPress && styles.pale]}>
     <Text align="center" color="balance.tokenInfo.rateCardTitle">
@@ -156,7 +156,7 @@ interface FactProps {
   name: string;
   value: string;
   color?: Color;
-  /** In a row of its own. */
+  /** Takes a whole row instead of half of one. */
   isWide?: boolean;
 }
 

@@ -1,4 +1,4 @@
-/** What the selected asset costs, how that changed, and how much of it is traded and about. */
+/** Tab with the selected asset's price, its chart, trading volume and market capitalisation. */
 import { GradientCard } from '@ui/feedback';
 import { ActivityIndicatorStyled, Divisory, Row, Text } from '@ui/kit';
 import type { Color } from '@ui/theme';
@@ -16,7 +16,7 @@ import { RetryError } from '../shared/RetryError';
 import { DEFAULT_DAYS, PriceChart } from './PriceChart';
 
 interface Props {
-  /** The tab is in sight. */
+  /** True while the tab is visible. */
   canFetch: boolean;
 }
 
@@ -31,7 +31,9 @@ export function TokenPriceTab({ canFetch }: Props) {
   const { prices, days, volume, marketCap } = isKnown ? coins : { prices: [], days: 0, volume: 0, marketCap: 0 };
   const chartCurrency = coins.useDefaultCurrency ? DEFAULT_CURRENCY : currency;
 
-  /** The period that is on its way; if it doesn't come, the one that is drawn stays chosen. */
+  /**
+   * Period that is being loaded, in days, or null. If loading fails, the period of the present chart stays selected.
+   */
   const [asked, setAsked] = useState<number | null>(null);
   async function choose(period: number) {
     setAsked(period);
@@ -43,7 +45,7 @@ export function TokenPriceTab({ canFetch }: Props) {
     choose(days || DEFAULT_DAYS);
     dispatch(fetchCoinInfo());
   }
-  // Before the first drawing: nothing has failed yet.
+  // A layout effect starts loading before the first paint. Otherwise the retry message would flash up first.
   useLayoutEffect(() => {
     if (canFetch) load();
   }, [canFetch, id, currency]);
@@ -115,6 +117,6 @@ const styles = StyleSheet.create({
   row: { width: ScreenSize.width },
   block: { flex: 1, paddingHorizontal: 20, paddingVertical: 24 },
   divider: { marginTop: 0 },
-  /** As high as the chart and its periods. */
+  /** Same height as the chart with its buttons, so that nothing moves when the chart appears. */
   noChart: { height: 274, alignSelf: 'stretch', justifyContent: 'center', paddingHorizontal: 16 },
 });

@@ -1,20 +1,26 @@
-/** How market data and ratings are read and labelled. */
+/** Rules for the labels of price charts, for token ratings and for the order of balances. */
 import { BigNumber } from 'bignumber.js';
 import dayjs from 'dayjs';
 import { WALLET_TOKENS_IDS } from '@/config/tokens';
 import type { MarketChartPoint } from '@/store/slices/coins';
 import type { AddressRating } from '@/store/slices/tokenInfo';
 
-/** About six of the points' times, evenly spread, each with the place of its point. */
+/** Returns about six time labels, evenly spread over the chart, each with the index of its point. */
 export function getLabels(points: readonly MarketChartPoint[]) {
   const step = Math.trunc(points.length / 6) || 1;
   return points.flatMap(({ hour }, index) => (index % step === 0 ? { index, hour } : []));
 }
 
-/** Prices of cents need more decimals to differ. */
+/**
+ * Returns how many decimals the price labels need. Prices below one get more, because they would look the same with
+ * two.
+ */
 export const getDecimalPlaces = (values: readonly number[]) => (Math.max(...values) < 1 ? 6 : 2);
 
-/** What a token has gained since its launch, in percent; no finite number when nobody knows. */
+/**
+ * Returns how much a token's price has risen since its launch, in percent. Returns "NaN" if the initial price is
+ * unknown.
+ */
 export const getROI = (initialPrice: number | undefined, price: number) =>
   new BigNumber(price)
     .div(initialPrice ?? Number.NaN)
@@ -30,15 +36,16 @@ export const snakeToCamelCase = (text: string) =>
 
 const DAYS_BETWEEN_RATINGS = 10;
 
-/** Null when the user may rate now. */
+/** Returns when the user can rate the token again, or null if that is possible now. */
 export function nextRatingTime(updatedAt: AddressRating['updatedAt']) {
   const next = dayjs(Number(updatedAt)).add(DAYS_BETWEEN_RATINGS, 'day');
   return Number(updatedAt) && !next.isBefore(dayjs()) ? next : null;
 }
 
 /**
- * What is held, the wallet's own tokens and those of `extraIds`: first the wallet's own in its order, then the others in
- * that of `order`, after those that it doesn't name.
+ * Returns the rows to list: assets with a balance, the wallet's own tokens, and those in `extraIds`. The wallet's own
+ * tokens come first, in a fixed order. The others follow in the order of `order`, but those missing from `order` come
+ * before them.
  * @public
  */
 export function orderBalancesV2<Row extends { id: string; balance: string | number }>(

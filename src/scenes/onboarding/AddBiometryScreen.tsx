@@ -1,4 +1,4 @@
-/** The last step: unlock by finger or face, for those who want it. */
+/** Last step of the set-up: offers to unlock the wallet with a fingerprint or face instead of the PIN. */
 import { GradientButton, SecondaryButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { Img, Text } from '@ui/kit';
@@ -22,7 +22,7 @@ export default function AddBiometryScreen({ pin, onSuccess }: Props) {
   const theme = useTheme();
   const finish = useOnce(onSuccess);
   const [isAsking, setAsking] = useState(false);
-  // The wallet exists: the steps that made it lie behind.
+  // Disables the back key: the wallet exists by now, so the previous steps can't be repeated.
   useBackKey(() => {});
 
   function turnOn() {

@@ -1,4 +1,4 @@
-/** Whoever was invited names the friend's code here. */
+/** Set-up step in which the user can enter the referral code of the friend who recommended the wallet. */
 import { GradientButton, SecondaryButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { LabeledTextInput } from '@ui/inputs';
@@ -20,7 +20,7 @@ export default function AddReferralCodeScreen({ onSuccess }: { onSuccess: () => 
   const [code, setCode] = useState(() => statusStore.referral);
   const [codeError, setCodeError] = useState('');
   const finish = useOnce(onSuccess);
-  // The wallet exists: the steps that made it lie behind.
+  // Disables the back key: the wallet exists by now, so the previous steps can't be repeated.
   useBackKey(() => {});
 
   async function confirm() {

@@ -1,4 +1,4 @@
-/** Makes the key store of a new wallet and shows its twelve words, to be written down. */
+/** Creates the key store of a new wallet and shows its mnemonic of twelve words, which the user has to write down. */
 import { GradientButton } from '@ui/buttons';
 import { InfoBalloon } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
@@ -18,7 +18,7 @@ import { GetNewSeedButton, SeedWord } from './seedWidgets';
 
 interface Props extends ScreenProps {
   pin: string;
-  /** The wallet stands, its words are verified. */
+  /** Called when the user has confirmed the mnemonic and the wallet is ready. */
   onSuccess: () => void;
 }
 

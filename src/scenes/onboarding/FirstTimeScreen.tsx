@@ -1,4 +1,4 @@
-/** Where a phone without a wallet begins, and the order of the steps from here to the open wallet. */
+/** First screen on a phone without a wallet. Opens the steps that create or restore a wallet, one after the other. */
 import { GradientButton, SecondaryButton } from '@ui/buttons';
 import { Container, VersionText } from '@ui/kit';
 import { Spacing } from '@ui/tokens';
@@ -14,9 +14,9 @@ import { availableSensor } from '../pin/unlockSensor';
 import { WelcomeSwiper } from './WelcomeSwiper';
 
 interface Props extends ScreenProps {
-  /** A wallet was lost here, and only its words bring it back. */
+  /** True if this phone had a wallet whose keys are lost. Then only a restore from the mnemonic is offered. */
   mustRestore?: boolean;
-  /** The wallet is ready. */
+  /** Called when the wallet is ready. */
   onSuccess: () => void;
 }
 
@@ -31,7 +31,10 @@ export default function FirstTimeScreen({ componentId, mustRestore = false, onSu
   }
   const askForReferral = (pin: string) => push(componentId, 'addReferralCode', { onSuccess: () => offerBiometry(pin) });
 
-  /** The new PIN, then the way to the wallet's words, then what is left to ask. */
+  /**
+   * Returns a function that asks for a new PIN and then opens the given screen for the mnemonic. Once that screen is
+   * done, `next` is called.
+   */
   const begin = (screen: 'createseed' | 'seedrestore', next: (pin: string) => void) => () =>
     pinModal({
       testInput: async () => true,

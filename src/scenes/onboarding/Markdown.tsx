@@ -1,4 +1,4 @@
-/** Draws a text in Markdown, as the CMS has it. */
+/** Renders Markdown from the CMS, such as the privacy policy. */
 import { Divisory, Text } from '@ui/kit';
 import { FontSize, Spacing } from '@ui/tokens';
 import type { Token } from 'marked';
@@ -54,7 +54,7 @@ function Block({ token }: { token: Token }): ReactNode {
   }
 }
 
-/** What stands within a line. */
+/** Renders the text of a line with its bold and italic parts and links. */
 function Inline({ token }: { token: Token }): ReactNode {
   const content =
     partsOf(token)?.map((part, index) => (

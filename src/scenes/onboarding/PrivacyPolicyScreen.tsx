@@ -1,4 +1,4 @@
-/** No wallet is made before the privacy policy is accepted. */
+/** Shows the privacy policy, which the user has to accept before creating or restoring a wallet. */
 import { LegacyGradientButton, SecondaryButton } from '@ui/buttons';
 import { ThemedRefreshControl } from '@ui/feedback';
 import { Container, InputError, Text } from '@ui/kit';
@@ -61,7 +61,7 @@ export default function PrivacyPolicyScreen({ onSuccess }: { onSuccess: () => vo
         </Text>
         <View style={[styles.bar, { backgroundColor: common.quietText }]} />
         <ScrollView
-          // Nothing in it takes the focus, and a keyboard has to scroll it, too.
+          // Lets the text take the focus, so that it can be scrolled with a keyboard, too.
           tabIndex={0}
           style={styles.text}
           refreshControl={<ThemedRefreshControl refreshing={refreshing} onRefresh={load} />}

@@ -1,4 +1,4 @@
-/** Brings back a wallet from its twelve words, under the new PIN. */
+/** Restores a wallet from its mnemonic of twelve words and encrypts the keys with the new PIN. */
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { FormInput, Text } from '@ui/kit';
@@ -21,7 +21,7 @@ import { Step } from './Step';
 
 interface Props extends ScreenProps {
   pin: string;
-  /** The wallet is back. */
+  /** Called when the wallet is restored. */
   onSuccess: () => void;
 }
 
@@ -56,10 +56,12 @@ export default function SeedRestoreScreen({ pin, goBack, onSuccess }: Props) {
       if (!areAllMade) warn(t('restoreWallet.error.subAccounts'));
     } catch (error) {
       logError('zel_restore_error', error);
-      // What was taken for lost can be opened again: its lock waits.
+      // The wallet's keys seemed to be lost but can be read again, so it must not be replaced. After a restart the user
+      // can unlock it.
       if ((error as Error).message === WALLET_EXISTS) return restartApp();
       setLoading(false);
-      // Who reads that right words are wrong doubts their only backup.
+      // If the mnemonic is valid, the cause lies elsewhere, such as a full device. Calling it invalid would make the
+      // user doubt their only backup.
       if (await walletSdk.validateMnemonic(seed)) return warn(t('error.noRoom'));
       const word = walletSdk.findUnknownWord(seed);
       warn([t('restoreWallet.error.invalidSeed'), word && t('restoreWallet.unknownWord', { word })].join(' ').trim());
@@ -110,7 +112,7 @@ export default function SeedRestoreScreen({ pin, goBack, onSuccess }: Props) {
           value={seed}
           onChangeText={setSeed}
           editable={!isLoading}
-          // The words are nobody's business: not the keyboard's, nor that of a spelling service.
+          // Keeps the mnemonic away from spelling services and from the keyboard's suggestions, which could leak it.
           autoCorrect={false}
           spellCheck={false}
           autoComplete="off"

@@ -6,7 +6,7 @@ interface Props {
   testSkipBtn?: string;
 }
 
-/** Past this step, in the header. */
+/** Button in the header that skips the current set-up step. */
 export const SkipArrowButton = ({ onPress, testSkipBtn }: Props) => (
   <ButtonWrapper aria-label={t('buttons.skip')} onPress={onPress} testID={testSkipBtn}>
     <CVIcon name="arrow-right" size={21} />

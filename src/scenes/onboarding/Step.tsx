@@ -1,4 +1,4 @@
-/** The frame of every step between the welcome and the open wallet: it scrolls above its one main action. */
+/** Layout that all set-up steps share: a header, content that scrolls, and buttons at the bottom. */
 import { Container } from '@ui/kit';
 import { Spacing } from '@ui/tokens';
 import type { ReactNode } from 'react';
@@ -8,7 +8,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 interface Props {
   header?: ReactNode;
   children: ReactNode;
-  /** At the bottom, always in sight, above the keyboard too. */
+  /** Buttons at the bottom. They stay visible, even while the keyboard is open. */
   actions: ReactNode;
 }
 

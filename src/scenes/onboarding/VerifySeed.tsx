@@ -1,4 +1,7 @@
-/** The words are tapped back into order: only who wrote them down gets accounts. */
+/**
+ * The user taps the words of the new mnemonic in the right order. Accounts are created only after that, so that nobody
+ * starts to use a wallet without having written down its backup.
+ */
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { SafeAreaView, Text, Touchable } from '@ui/kit';
@@ -85,7 +88,7 @@ export default function VerifySeed({ componentId, seed, pin, goBack, onSuccess }
           {chosen.map((word) => (
             <Touchable
               key={word.id}
-              // Browsers read out the one, phones the other.
+              // Marks the word as selected for screen readers: browsers use the first property, phones the second.
               aria-pressed
               accessibilityState={{ selected: true }}
               disabled={isLoading}
@@ -124,7 +127,7 @@ const styles = StyleSheet.create({
     marginVertical: 24,
     boxShadow: '0px 1px 4px rgba(0, 0, 0, 0.3)',
   },
-  /** Four rows of them fill the card. */
+  /** Four rows of words with this height fill the card. */
   chosenWord: { minWidth: 44, height: 38, paddingHorizontal: 8, alignItems: 'center', justifyContent: 'center' },
   available: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: 8 },
 });

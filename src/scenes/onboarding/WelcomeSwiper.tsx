@@ -13,7 +13,7 @@ const FEATURES = [
   { picture: modes.multipleAccounts, title: 'welcome.multiAccountsTitle', subtitle: 'welcome.multiAccountsSubtitle' },
 ] as const;
 
-/** What the wallet offers, one page after the other. */
+/** Pages that introduce the wallet's features. The user swipes from one to the next. */
 export function WelcomeSwiper() {
   const theme = useTheme();
   const scroller = useRef<ScrollView>(null);
@@ -69,7 +69,7 @@ export function WelcomeSwiper() {
       >
         {pages}
       </ScrollView>
-      {/* Each dot alone is too small for a finger: all together lead to the next page. */}
+      {/* A single dot is too small to tap, so all dots together are one button, which opens the next page. */}
       <Touchable
         aria-label={`${t('swap.button.next')}, ${page + 1}/${pages.length}`}
         onPress={() => scrollTo((page + 1) % pages.length)}
@@ -93,9 +93,9 @@ const styles = StyleSheet.create({
   swiper: { flex: 1 },
   page: { alignItems: 'center', justifyContent: 'center', paddingHorizontal: Spacing.medium },
   text: { marginTop: Spacing.large },
-  /** As wide as the page, whatever the text's size. */
+  /** Makes the title as wide as the page, so that it shrinks to fit if the letters are large. */
   line: { alignSelf: 'stretch' },
-  /** Room for two, so that the titles stand at one height. */
+  /** Space for two lines, so that the titles of all pages are at the same height. */
   lines: { minHeight: 40 },
   space: { height: Spacing.small },
   dots: {

@@ -1,4 +1,4 @@
-/** A copy in random order, in which nothing stays at its place. */
+/** Returns a copy in random order, in which no item keeps its position. */
 export function shuffleItems<Item>(list: readonly Item[] = []): Item[] {
   const items = [...list];
   for (let index = items.length - 1; index > 0; index--) {
@@ -8,6 +8,6 @@ export function shuffleItems<Item>(list: readonly Item[] = []): Item[] {
   return items;
 }
 
-/** Whether an entry matches the pattern, in any letter case; null without a list. */
+/** Returns whether an entry matches the regular expression `pattern`, ignoring case. Returns null without a list. */
 export const inArray = (list: readonly string[] | null | undefined, pattern: string) =>
   list?.some((entry) => new RegExp(pattern, 'i').test(entry)) ?? null;

@@ -1,4 +1,4 @@
-/** How the twelve words and other secrets are drawn. */
+/** Components that show the words of a mnemonic, private keys and addresses. */
 import { CVIcon, Gradient, Text, Touchable, View } from '@ui/kit';
 import type { TouchableProps } from '@ui/kit/pressables';
 import { useTheme } from '@ui/theme';
@@ -9,14 +9,14 @@ import { t } from '@/i18n/translator';
 
 interface SeedWordProps {
   word: string;
-  /** Its place among the twelve. */
+  /** Position of the word in the mnemonic, starting with 1. */
   number?: number;
   disabled?: boolean;
   testID?: string;
   onPress?: () => void;
 }
 
-/** Up to the words above, below and beside it. */
+/** Extends the area that can be tapped around a word, up to the neighbouring words. */
 const AROUND = { top: 9, bottom: 9, left: 4, right: 4 };
 
 export function SeedWord({ word, number, disabled, testID, onPress }: SeedWordProps) {
@@ -66,7 +66,7 @@ export const GetNewSeedButton = (props: TouchableProps) => (
   </Touchable>
 );
 
-/** Holds the words that are put in order. */
+/** Card with the words that the user has already put in order. */
 export const SeedWordsCard = (props: ComponentProps<typeof View>) => (
   <View
     align="flex-start"

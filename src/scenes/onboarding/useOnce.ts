@@ -1,6 +1,9 @@
 import { useRef } from 'react';
 
-/** For the way out of a step that several things lead to, a late answer among them: only the first one counts. */
+/**
+ * Returns a function that calls `action` the first time only. Set-up steps are left through it, because two buttons or
+ * a late response could otherwise open the next step twice.
+ */
 export function useOnce(action: () => void) {
   const isDone = useRef(false);
   return () => {

@@ -1,4 +1,6 @@
-/** The screen of both account choosers: a search, a row of coins, and the accounts with their balances. */
+/**
+ * Screen that both account choosers share: a search field, a row of coins, and a list of accounts with their balances.
+ */
 import { SyncButton, ThemedRefreshControl } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import { LabeledTextInput } from '@ui/inputs';
@@ -21,9 +23,9 @@ import type { SelectAccountsOptions } from './selectAccountsOptions';
 
 interface Props extends Omit<SelectAccountsOptions, 'onSubmit' | 'onCancel'>, ScreenProps {
   isLoading: boolean;
-  /** Lists the accounts of a chain with their balances of an asset. */
+  /** Loads the accounts of a chain with their balances of an asset. `pull` is true after a pull to refresh. */
   selectFamily: (family: CoinId, assetId: string, pull: boolean) => void;
-  /** Answers whether that was it; else the user can choose again. */
+  /** Called with the chosen account. Resolves to false if the choice failed, so that the user can choose again. */
   selectAddress: (address: string, family: CoinId, assetId: string) => Promise<boolean>;
 }
 
@@ -93,7 +95,9 @@ export function AccountPicker(options: Props) {
     .filter(({ type }) => !(hideWatchMode && type === ACCOUNT_TYPE.READONLY))
     .filter(({ name }) => (hasTokenList ? coinsList.length > 0 : holdsText([name], inputSearch)))
     .map((row) => ({ ...row, id: row.address }));
-  /** Before that, nobody knows whether there are any. */
+  /**
+   * False until the current chain's accounts are loaded. Until then, an empty list doesn't mean that there are none.
+   */
   const isListed = selectAccountsFamily === current.family;
 
   const isPicked = useRef(false);
@@ -113,7 +117,7 @@ export function AccountPicker(options: Props) {
         onBack={canGoBack ? goBack : undefined}
         rightComponent={isLoading && <SyncButton loading />}
       />
-      {/* Above the list, not in it: there it scrolls away in a browser. */}
+      {/* Placed above the list instead of in its header, because the header would scroll away in a browser. */}
       <View style={styles.header}>
         <View style={styles.search}>
           <LabeledTextInput

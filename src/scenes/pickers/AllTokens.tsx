@@ -1,4 +1,4 @@
-/** Every coin and token of a chooser at once, in a grid. */
+/** Grid with all coins and tokens that an account chooser offers. */
 
 import { NavigationHeader } from '@ui/header';
 import { Divisory, SafeAreaView } from '@ui/kit';
@@ -19,10 +19,10 @@ import { createRows } from './coinLists';
 interface Props extends ScreenProps {
   coins: readonly CoinEntry[];
   title?: string;
-  /** The chosen coin's id. */
+  /** Id of the selected coin or token. */
   selected: string;
   onItemPress: (family: CoinId, id: string) => void;
-  /** The coin chosen here moves to the front of the row that led here. */
+  /** Called with the id of the chosen coin, to move that coin to the front of the row on the previous screen. */
   organizeCoinsList?: (id: string) => void;
 }
 

@@ -1,4 +1,4 @@
-/** Chooses one account of a chain, often together with the coin or token that matters. */
+/** Screen on which the user chooses an account, and often a coin or token, too. */
 import type { CoinId } from '@wallet-sdk/coins';
 import type { ScreenProps } from '@/navigation/open';
 import { loadAccounts } from '@/store/slices/accounts';
@@ -8,7 +8,7 @@ import { AccountPicker } from './AccountPicker';
 import type { SelectAccountsOptions } from './selectAccountsOptions';
 import { useFamilyLoader } from './useFamilyLoader';
 
-/** The chosen account, and with another coin that one, too, become the wallet's selection. */
+/** Makes the chosen account and asset the selection of the whole wallet, then calls `onSubmit`. */
 export default function SelectAccounts({ onSubmit, ...props }: SelectAccountsOptions & ScreenProps) {
   const dispatch = useAppDispatch();
   const selectedAsset = useAppSelector((state) => state.assetControl.selectedAsset);
@@ -20,7 +20,7 @@ export default function SelectAccounts({ onSubmit, ...props }: SelectAccountsOpt
       if (assetId === selectedAsset.get('id')) await dispatch(changeCurrentAddress(address, family));
       else dispatch(loadAccounts(await dispatch(setSelectedAsset(assetId, address))));
     } catch {
-      return false; // Logged where it failed.
+      return false; // The error was logged where it occurred.
     }
     await props.goBack();
     onSubmit?.(address);

@@ -1,10 +1,10 @@
-/** Chooses who pays. */
+/** Screen on which the user chooses the account that pays. */
 import type { ScreenProps } from '@/navigation/open';
 import { AccountPicker } from './AccountPicker';
 import type { SelectAccountsOptions } from './selectAccountsOptions';
 import { useFamilyLoader } from './useFamilyLoader';
 
-/** Tells the choice, and leaves the wallet's selection alone. */
+/** Passes the chosen account to `onSubmit`, without changing the selection of the whole wallet. */
 export default function SelectAccountsPay({ onSubmit, onCancel, ...props }: SelectAccountsOptions & ScreenProps) {
   const load = useFamilyLoader();
 

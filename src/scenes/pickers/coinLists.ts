@@ -1,4 +1,4 @@
-/** The coins of the pickers: which one comes first, which are offered, and in which order. */
+/** Rules for the coins in account choosers: which are offered, in which order, and which is selected at first. */
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { ALL_COINS, type CoinEntry, isCoin } from '@/store/slices/selectAccounts';
 import { holdsText, wordsOf } from '../shared/assetSearch';
@@ -6,7 +6,7 @@ import type { SelectAccountsOptions } from './selectAccountsOptions';
 
 type Coins = readonly CoinEntry[];
 
-/** The wallet's browser signs for these chains only. */
+/** Returns whether the wallet's browser can sign transactions on this coin's chain. */
 export const isBrowserCoin = (id?: string) => id === String(COIN.TRX) || id === String(COIN.ETH);
 
 export interface Choice {
@@ -14,14 +14,14 @@ export interface Choice {
   assetId: string;
 }
 
-/** Whose accounts a chooser lists when it opens, and of what it tells their balance. */
+/** Returns the chain whose accounts a chooser lists at first, and the asset whose balances are shown. */
 export function firstChoice(
   { allowedFamily, assetId, isSwap, item, isBrowser }: SelectAccountsOptions,
   selectedFamily: CoinId,
   selectedId?: string,
 ): Choice {
   if (isSwap && item && assetId) return { family: item.family, assetId };
-  // The browser follows the selection as far as it can.
+  // In the browser, the accounts of the wallet's selected chain are listed if possible, otherwise those of TRON.
   if (isBrowser && !isBrowserCoin(selectedId)) return { family: COIN.TRX, assetId: assetId ?? String(COIN.TRX) };
   const family = allowedFamily ?? selectedFamily;
   return { family, assetId: (!isBrowser && assetId) || selectedId || String(family) };
@@ -30,7 +30,7 @@ export function firstChoice(
 export const findCoins = (coins: Coins, text: string) =>
   coins.filter(isCoin).filter((coin) => holdsText(wordsOf(coin), text));
 
-/** That coin first, behind the tile for all. */
+/** Moves a coin to the front, right behind the entry that stands for all coins. */
 export function bringForward(coins: Coins, coinId: string): Coins {
   const isFirst = ({ id }: CoinEntry) => id === coinId || id === ALL_COINS.id;
   return [...coins.filter(isFirst), ...coins.filter((coin) => !isFirst(coin))];
@@ -42,7 +42,7 @@ interface BlankCell {
   empty: true;
 }
 
-/** Fills the last row of a grid of `n` columns with blank cells; behind a full row stands a blank one. */
+/** Fills the last row of a grid with `n` columns with blank cells. If the last row is full, a blank row is added. */
 export function createRows<Entry>(list: readonly Entry[], n: number): (Entry | BlankCell)[] {
   const used = list.length % n;
   const blanks = Array.from({ length: n - used }, (_, index): BlankCell => {

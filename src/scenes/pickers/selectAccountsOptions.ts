@@ -1,28 +1,31 @@
-/** What whoever opens an account chooser can ask of it. */
+/** Options with which an account chooser can be opened. */
 import type { CoinId } from '@wallet-sdk/coins';
 
 export interface SelectAccountsOptions {
-  /** The chain whose accounts are listed at first; else that of the wallet's selection. */
+  /** Chain whose accounts are listed at first. Defaults to the chain that is selected in the wallet. */
   allowedFamily?: CoinId;
-  /** The asset whose balances are shown at first; in the browser, when the wallet's selection is of no use there. */
+  /**
+   * Asset whose balances are shown at first. With `isBrowser`, only used if the wallet's selected coin isn't available
+   * there.
+   */
   assetId?: string;
-  /** Lets the user choose another coin. */
+  /** Shows a row of coins, so that the user can choose another one. */
   canShowSelectFamilyList?: boolean;
-  /** The search looks for coins instead of accounts. */
+  /** Makes the search find coins instead of accounts. */
   hasTokenList?: boolean;
   onSubmit?: (address: string) => void;
-  /** The user went back; only `SelectAccountsPay` tells. */
+  /** Called when the user goes back without choosing. Only `SelectAccountsPay` calls this function. */
   onCancel?: () => void;
-  /** The screen is there. */
+  /** Called when the screen has opened. */
   onOpen?: () => void;
-  /** Lists the accounts of `item`'s chain with their balances of `assetId`, whatever is selected. */
+  /** Lists the accounts of `item`'s chain with their balances of `assetId`, regardless of the wallet's selection. */
   isSwap?: boolean;
   item?: { family: CoinId };
-  /** Offers the coins that the wallet's browser can sign for. */
+  /** Offers only the coins for which the wallet's browser can sign transactions. */
   isBrowser?: boolean;
-  /** Without accounts that are only watched. */
+  /** Hides watch-only accounts, which can't sign anything. */
   hideWatchMode?: boolean;
   canGoBack?: boolean;
-  /** Marked in the list; else the wallet's current account is. */
+  /** Address of the account that is marked in the list. Defaults to the wallet's current account. */
   currentAddress?: string;
 }

@@ -4,7 +4,10 @@ import { useAppDispatch } from '@/store/store';
 
 const SYNC_DELAY = 300;
 
-/** Stored balances show at once; then the chains are asked. */
+/**
+ * Returns a function that lists a chain's accounts: at once with the stored balances, then with fresh ones from the
+ * chain.
+ */
 export function useFamilyLoader() {
   const dispatch = useAppDispatch();
   return (family: CoinId, assetId: string, pull?: boolean) => {

@@ -1,4 +1,4 @@
-/** Stands in the place of the PIN when none can be tried: what happened, and what helps. */
+/** Shown instead of the PIN screen if the key store can't be read. Explains what happened and what the user can do. */
 import { GradientButton, SecondaryButton } from '@ui/buttons';
 import { Container, CVIcon, Text } from '@ui/kit';
 import { Spacing } from '@ui/tokens';
@@ -9,7 +9,7 @@ import { explainUnreadable } from '@/store/tellUnreadable';
 interface Props {
   error: unknown;
   onRetry: () => void;
-  /** Leads to the wallet's words. */
+  /** Opens the screen on which the wallet is restored from its mnemonic. */
   onKeysLost: () => void;
 }
 

@@ -1,4 +1,4 @@
-/** Where the PIN is typed: to unlock the wallet, to allow an operation, or to choose a new one. */
+/** Screen on which the user types the PIN: to unlock the wallet, to authorise an operation, or to set a new PIN. */
 import { ActivityIndicatorStyled, Container, Text } from '@ui/kit';
 import { NumPad } from '@ui/numpad/NumPad';
 import { PinDots, type PinDotsHandle } from '@ui/numpad/PinDots';
@@ -23,17 +23,20 @@ import { unlockSensor } from './unlockSensor';
 
 interface Props extends ScreenProps, Omit<PinModalOptions, 'goBack'> {
   onKeysLost: () => void;
-  /** How the phone was held when the screen opened. */
+  /** Orientation of the phone when the screen opened. */
   isPortrait?: boolean;
 }
 
 const BIOMETRY_DELAY = 300;
 
-/** So many wrong ones are no slips any more. */
+/** After this many wrong PINs, the screen explains what to do if the PIN is forgotten. */
 const FORGOTTEN_AFTER = 3;
 const FORGOTTEN = deviceOS === 'web' ? 'pin.forgottenInBrowser' : 'pin.forgotten';
 
-/** The key store remembers for a while the key that the PIN was stretched to. What fails, fails again when it counts. */
+/**
+ * Starts the slow test of the PIN early. The key store caches the derived key, so the actual test is fast. Errors are
+ * ignored here because the actual test reports them.
+ */
 const prepareTest = (pin: string) => void testPin(pin).catch(() => {});
 
 export default function PinScreen(props: Props) {
@@ -56,7 +59,8 @@ export default function PinScreen(props: Props) {
     entry.open();
     return entry.close;
   }, [entry]);
-  // A field that was being touched as the PIN came opens the keyboard only now, over the digits.
+  // A text field that was tapped just before this screen opened may still open the keyboard, which would cover the
+  // digits.
   useEffect(() => {
     const shown = Keyboard.addListener('keyboardDidShow', Keyboard.dismiss);
     return () => shown.remove();
@@ -79,7 +83,10 @@ export default function PinScreen(props: Props) {
       logError('cv_handlebiometric_error', error);
     }
   }
-  /** The phone knows other fingers or faces than when it was turned on: who added theirs must not get in. */
+  /**
+   * Called if the fingerprints or faces that the phone accepts have changed. Somebody else may have added theirs, so
+   * biometric unlock is turned off until the user turns it on again.
+   */
   function turnBiometryOff() {
     statusStore.biometry = false;
     setBiometryType('none');
@@ -111,7 +118,7 @@ export default function PinScreen(props: Props) {
   const typed = (
     <View>
       <PinDots ref={dots} pin={digits} name={t('pin.title')} />
-      {/* Until the next digit. */}
+      {/* The message disappears when the user types the next digit. */}
       {refusals > 0 && digits.length === 0 && (
         <Text
           role="alert"
@@ -172,7 +179,7 @@ const styles = StyleSheet.create({
   top: { flex: 1, justifyContent: 'flex-end' },
   heading: { alignItems: 'center', paddingHorizontal: Spacing.huge },
   refusal: { position: 'absolute', bottom: Spacing.small, left: Spacing.medium, right: Spacing.medium },
-  /** From the dots to the keys. On phones, larger letters shrink until they fit in there. */
+  /** Fills the space between the dots and the keypad. On phones, large letters shrink to fit into it. */
   wayOn: { position: 'absolute', top: 98, bottom: -8, left: Spacing.medium, right: Spacing.medium },
   spinner: { position: 'absolute', bottom: Spacing.small, alignSelf: 'center' },
   biometry: { height: 100, justifyContent: 'center' },

@@ -12,7 +12,7 @@ export const GoBackButton = (props: TouchableProps) => (
   </Touchable>
 );
 
-/** Asks for the finger or face again. */
+/** Starts another attempt to unlock with the fingerprint or face. */
 export function BiometryButton({ type, onPress }: { type: BiometricSensor; onPress: () => void }) {
   const theme = useTheme();
   const picture = type === 'FaceID' ? modes.faceId : modes.fingerprint;
@@ -31,7 +31,7 @@ export function BiometryButton({ type, onPress }: { type: BiometricSensor; onPre
 }
 
 const styles = StyleSheet.create({
-  /** Where the header of every other screen has it. */
+  /** Same position as the back button in the headers of other screens. */
   back: { position: 'absolute', top: 7.5, right: 16, zIndex: 1, paddingHorizontal: 12, paddingVertical: 12 },
   biometry: { flex: 0.4, alignItems: 'center', justifyContent: 'center' },
   gradient: { width: 35, height: 35, borderRadius: 17.5, alignItems: 'center', justifyContent: 'center' },

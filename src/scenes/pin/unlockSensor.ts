@@ -13,11 +13,11 @@ export async function availableSensor(): Promise<BiometricSensor> {
   }
 }
 
-/** The sensor that may stand in for the PIN: "none" when the user has not turned that on. */
+/** Returns the sensor that can replace the PIN, or "none" if the phone has none or the user hasn't turned this on. */
 export async function unlockSensor(): Promise<BiometricSensor> {
   const sensor = await availableSensor();
   if (sensor === 'none' || statusStore.biometry) return sensor;
-  // Older versions kept the setting elsewhere.
+  // Older versions stored this setting in another place, from which it is moved here.
   if ((await keyValueStorage.get(USE_BIOMETRY, 'false')) !== 'true') return 'none';
   try {
     await statusStore.migrate.biometry();

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { Animated } from 'react-native';
 import { isMotionReduced } from '@/platform/motion';
 
-/** Unfolds its children, and follows when they are to take another height. */
+/** Expands its children from zero to `height`, and animates later changes of `height`. */
 export function AnimatedHeight({ height, children }: { height: number; children: ReactNode }) {
   const [shown] = useState(() => new Animated.Value(0));
   useEffect(() => {

@@ -8,18 +8,18 @@ import type { PictureSource } from '@/platform/Picture';
 import { AnimatedHeight } from './AnimatedHeight';
 
 interface Props {
-  /** The text in the code. */
+  /** Text that the code contains. */
   value: string;
   size?: number;
   bgColor?: LiteralColor;
   fgColor?: LiteralColor;
-  /** Shows that the code is on its way. */
+  /** Shows a spinner instead of the code. */
   loading?: boolean;
-  /** Called once, when this is first shown. */
+  /** Called once, after the first render. */
   onLoad: () => void;
-  /** The text doesn't fit into a code. */
+  /** Called if the text is too long for a QR code. */
   onError?: (error: unknown) => void;
-  /** Drawn in the middle. */
+  /** Picture in the middle of the code. */
   logo?: PictureSource;
 }
 
@@ -72,15 +72,21 @@ export function QRCodeView({
   );
 }
 
-/** Modules left free on each side, beside what the box leaves. */
+/**
+ * Width of the empty border on each side of the code, in modules (the small squares of a QR code). The box around the
+ * code adds some more.
+ */
 const MARGIN = 2;
 
-/** Longer texts would need modules too small for a camera. */
+/**
+ * Texts longer than this, in characters, get less error correction. Otherwise their modules would be too small for a
+ * camera.
+ */
 const LONG = 150;
 
 /**
- * As one path with a square for each dark module. A quarter of the code may be hidden, of a long text's a seventh: the
- * logo covers less.
+ * Returns the code as one SVG path, with a square for each dark module. A quarter of the code may be covered, or a
+ * seventh if the text is long. The logo covers less than that.
  */
 function draw(value: string): { path?: string; viewBox?: string; error?: unknown } {
   try {

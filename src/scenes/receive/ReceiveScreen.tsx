@@ -1,4 +1,4 @@
-/** The current account's address as a QR code, to be scanned, copied or shared. */
+/** Shows the current account's address as a QR code, with buttons to copy and to share it. */
 import { NavigationHeader } from '@ui/header';
 import { Divisory, SafeAreaView, View } from '@ui/kit';
 import { useTheme } from '@ui/theme';

@@ -1,4 +1,4 @@
-/** What the screens that receive and request money are made of. */
+/** Components of the screens that receive and request payments. */
 import { CVIcon, HorizontalSpacer, Row, Text, TokenImage, Touchable, View as UIView } from '@ui/kit';
 import { Colors } from '@ui/theme';
 import { FontSize, ScreenSize } from '@ui/tokens';
@@ -19,7 +19,7 @@ interface AccountProps {
   currentAddress: string;
 }
 
-/** Whose money it will be. */
+/** Icon, name and address of the account that receives the payment. */
 export const Account = ({ icon, name, currentAddress }: AccountProps) => (
   <Row marginTop={16} marginBottom={16}>
     <TokenImage source={icon} />
@@ -41,7 +41,7 @@ export const Account = ({ icon, name, currentAddress }: AccountProps) => (
   </Row>
 );
 
-/** Two of them share a row. */
+/** Button that takes half of a row. */
 const ActionButton = ({ style, ...props }: ComponentProps<typeof Touchable>) => (
   <Touchable hitSlop={2} {...props} style={[styles.action, style]} />
 );
@@ -55,7 +55,7 @@ interface QRCodeBoxProps {
   onLoad?: () => void;
 }
 
-/** The code on its paper, with the wallet's mark. */
+/** QR code on a light background, with the wallet's logo in the middle. */
 export const QRCodeBox = ({ value, loading, onLoad = () => {} }: QRCodeBoxProps) => (
   <UIView
     width={BOX_SIZE}
@@ -88,7 +88,7 @@ async function copy(address: string) {
   }
 }
 
-/** Copies the address, and shares a picture of the card. */
+/** Buttons that copy the address, and share `card` as a picture. */
 export const CardActions = ({ address, card }: { address: string; card: RefObject<View | null> }) => (
   <Row width={BOX_SIZE} marginBottom={24}>
     <ActionButton aria-label={t('receive.button.copy')} testID="receive-copy-button" onPress={() => copy(address)}>
@@ -99,7 +99,7 @@ export const CardActions = ({ address, card }: { address: string; card: RefObjec
       aria-label={t('receive.button.share')}
       testID="receive-share-button"
       onPress={() => {
-        // Who closes the share sheet knows it.
+        // Errors are ignored: the user sees whether the share sheet opened.
         if (card.current) sharePicture(card.current).catch(() => {});
       }}
     >

@@ -1,4 +1,7 @@
-/** Locks TRX of the selected account for bandwidth or energy, which another account may have the use of. */
+/**
+ * Freezes TRX of the selected account. In return, this account or another one gets bandwidth or energy, which pay for
+ * transactions.
+ */
 import { SelectorTiles } from '@ui/amountEntry';
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
@@ -34,7 +37,7 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
   const { family, currentAddress, currentMode } = useAppSelector((state) => state.assetControl);
   const { freeze } = useAppSelector((state) => state.freeze);
   const { contact } = useAppSelector((state) => state.addressbook);
-  // The account of this moment freezes, whatever is selected later.
+  // The TRX always come from the account that was selected when the screen opened, even if the selection changes later.
   const [freezing] = useState(() =>
     createFreeze({
       family,

@@ -13,7 +13,7 @@ interface Props<Value> {
   textWeight?: ComponentProps<typeof Text>['weight'];
 }
 
-/** One of a few, side by side; the chosen one lies on the gradient. */
+/** A few options side by side, of which the user selects one. The selected option has a gradient as its background. */
 export function GradientTiles<Value extends string>({
   options,
   itemSelected,

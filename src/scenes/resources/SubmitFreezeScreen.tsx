@@ -1,4 +1,4 @@
-/** A last look at what is about to be frozen or unfrozen. */
+/** Shows what is about to be frozen or unfrozen, and asks the user to confirm. */
 import { ItemWrapper, WholeAddress } from '@ui/sendSummary';
 import { OPERATION, RESOURCE } from '@wallet-sdk/coins';
 import { t } from '@/i18n/translator';

@@ -1,4 +1,7 @@
-/** What the selected account has frozen for itself and for others, to unfreeze one of it when its time is over. */
+/**
+ * Lists the TRX that the selected account has frozen for itself and for others. The user can unfreeze an entry once its
+ * lock time is over.
+ */
 import { GradientButton } from '@ui/buttons';
 import { SyncButton } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';

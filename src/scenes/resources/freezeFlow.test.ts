@@ -79,7 +79,7 @@ test('the own account is no other one', async () => {
   expect(freezeButton(freezing.get(), address)).toEqual({ isToOneself: true, disabled: true });
 });
 
-/** Confirmed three times, at once and when it is over. */
+/** Confirms the operation three times: twice at the start, and once after the result has arrived. */
 async function confirm(payload: FreezePayload) {
   const onOutcome = vi.fn<Parameters<typeof createTronOperation>[0]>();
   const operation = createTronOperation(onOutcome);

@@ -1,4 +1,4 @@
-/** How much to freeze, what for, and for whom. The screen draws where it stands, and passes on presses. */
+/** State of the form for freezing TRX: how much, for which resource, and who gets the resource. */
 import { isAddress } from '@wallet-sdk/addresses';
 import { COIN, type CoinId, OPERATION, RESOURCE } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
@@ -15,28 +15,30 @@ import { type FreezePayload, timeOfNow } from '../shared/tronOperation';
 import type { ResourceName } from './resourceChoice';
 
 export interface FreezeForm {
-  /** Whose TRX it is about. */
+  /** Account whose TRX will be frozen. */
   address: string;
   isWatchOnly: boolean;
   trxBalance: string;
-  /** Whole TRX; empty at first. */
+  /** Whole TRX. Empty until the user enters an amount. */
   amount: string;
   resource: ResourceName;
-  /** The address book's chosen contact has the use of the resource. */
+  /** True if the resource goes to the contact that is selected in the address book, instead of to this account. */
   isForAnother: boolean;
-  /** Whether anything can be frozen for that contact is being asked. */
+  /** True while the app checks whether that contact's address can receive resources. */
   isChecking: boolean;
 }
 
 interface Options extends Pick<FreezeForm, 'address' | 'isWatchOnly'> {
   family: CoinId;
-  /** Shows it for a last look. */
+  /** Opens the screen on which the user confirms the operation. */
   onConfirm: (payload: FreezePayload) => void;
 }
 
 const { dispatch, getState } = store;
 
-/** Whether the button can be pressed. */
+/**
+ * Returns whether the button is disabled, and whether the reason is that the user chose this account as "another" one.
+ */
 export function freezeButton(
   { amount, trxBalance, isWatchOnly, isForAnother, isChecking, address }: FreezeForm,
   receiver: string | null,
@@ -47,7 +49,10 @@ export function freezeButton(
   return { isToOneself, disabled: !isReady || isToOneself || isChecking };
 }
 
-/** Why nothing can be frozen for an address. The network has the last word, also when it can't be asked now. */
+/**
+ * Returns why TRX can't be frozen for an address, or null. Also returns null if the chain can't be reached: the network
+ * then decides when the transaction is sent.
+ */
 async function findProblem(receiver: string): Promise<TextKey | null> {
   if (!isAddress(COIN.TRX, receiver)) return 'freeze.error.invalidContactAddress';
   return (await isOnTron(receiver).catch(() => true)) ? null : 'freeze.notOnChain';
@@ -66,7 +71,7 @@ export function createFreeze({ family, address, isWatchOnly, onConfirm }: Option
     get: form.get,
     subscribe: form.subscribe,
 
-    /** Reads what is there, and what is frozen. Answers the function that ends it. */
+    /** Refreshes the balance, and retries until that succeeds. Returns a function that stops the retries. */
     open() {
       let isOpen = true;
       const read = async () => {

@@ -1,4 +1,4 @@
-/** The two resources that frozen TRX gives, and what of each can be unfrozen. */
+/** The two resources that frozen TRX gives, bandwidth and energy, and the list of what can be unfrozen. */
 import type { RESOURCE } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import dayjs from 'dayjs';
@@ -24,7 +24,7 @@ export const resourceOptions = (testIDEnding = '') =>
     testID: string;
   }[];
 
-/** What the address has frozen for itself. */
+/** Returns what the address has frozen for itself, in the same format as what is frozen for others. */
 export function ownFreeze(address: string, freeze: FreezeState['freeze']): DelegatedFreeze {
   const { bandwidth, energy } = freeze?.address === address ? freeze : {};
   const toSun = (frozen = '0') => new BigNumber(frozen).times(ONE_TRX).toFixed();
@@ -39,18 +39,18 @@ export function ownFreeze(address: string, freeze: FreezeState['freeze']): Deleg
 
 export interface UnfreezeRow {
   id: string;
-  /** Who has the use of the resource. */
+  /** Address that can use the resource. */
   to: string;
-  /** TRX. */
+  /** Frozen amount in TRX. */
   value: string;
   title: string;
   subtitle: string;
   description: string;
-  /** How long it stays frozen; null when it can be unfrozen. */
+  /** Time until the TRX can be unfrozen, such as "in 2 days". Null if they can be unfrozen now. */
   unfreezeBlockedDays: string | null;
 }
 
-/** The row of a record; none when it holds nothing of the resource. */
+/** Returns the record's row as an array with one entry, or an empty array if nothing is frozen for this resource. */
 export function parseUnfreezeListItem(record: DelegatedFreeze, resource: ResourceName, id: string): UnfreezeRow[] {
   const [sun, expires] =
     resource === 'BANDWIDTH'

@@ -1,4 +1,4 @@
-/** What an account has frozen for itself and for others, and the one of it to unfreeze. The screen draws it. */
+/** State of the unfreeze screen: what an account has frozen for itself and for others, and which entry is selected. */
 import { type CoinId, OPERATION, RESOURCE } from '@wallet-sdk/coins';
 import { observedValue } from '@/platform/observedValue';
 import { ApiClient, type DelegatedFreeze } from '@/services/api/ApiClient';
@@ -9,7 +9,7 @@ import { ownFreeze, parseUnfreezeListItem, type ResourceName, type UnfreezeRow }
 
 export interface UnfreezeList {
   address: string;
-  /** What others have the use of. */
+  /** TRX that the account has frozen for other addresses. */
   delegated: readonly DelegatedFreeze[];
   stage: 'loading' | 'loaded' | 'failed';
   resource: ResourceName;
@@ -19,11 +19,11 @@ export interface UnfreezeList {
 interface Options {
   family: CoinId;
   address: string;
-  /** Shows it for a last look. */
+  /** Opens the screen on which the user confirms the operation. */
   onConfirm: (payload: FreezePayload) => void;
 }
 
-/** The account's own comes last. */
+/** Returns the rows of the list. What the account has frozen for itself comes last. */
 export function unfreezeRows(
   { address, delegated, stage, resource }: UnfreezeList,
   own: FreezeState['freeze'],
@@ -53,7 +53,7 @@ export function createUnfreeze({ family, address, onConfirm }: Options) {
     },
 
     chooseResource: (resource: ResourceName) => change({ resource, selectedId: null }),
-    /** Pressed again, none is chosen. */
+    /** Selects an entry. If that entry is already selected, deselects it. */
     choose: (id: string) => change({ selectedId: id === list.get().selectedId ? null : id }),
 
     next() {

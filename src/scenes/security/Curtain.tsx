@@ -1,6 +1,8 @@
 /**
- * Beside words and private keys, as the last thing in their screen: falls while the user looks at something else, when
- * the phone takes the picture for its app switcher. Where it can, the phone takes no pictures of these screens at all.
+ * Covers a screen that shows a mnemonic or private key while the app isn't active, because the phone then takes a
+ * picture for its app switcher. Where the phone allows it, screenshots of these screens are blocked, too.
+ *
+ * Place this component last in the screen, so that it covers everything else.
  */
 import { useTheme } from '@ui/theme';
 import { useEffect, useState } from 'react';

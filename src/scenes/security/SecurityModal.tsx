@@ -1,4 +1,7 @@
-/** Two pages that warn never to share the wallet's words, before they are shown or the set-up goes on. */
+/**
+ * Two pages that warn the user never to share the mnemonic. They appear before the mnemonic is shown, and during the
+ * set-up.
+ */
 import { GradientButton } from '@ui/buttons';
 import { Img, SafeAreaView, Text } from '@ui/kit';
 import { useTheme } from '@ui/theme';
@@ -80,7 +83,7 @@ interface WarningProps {
 }
 
 function Warning({ title, subtitle, children, action }: WarningProps) {
-  // Read it: the back key leads nowhere from here.
+  // Disables the back key, so that the user can't skip the warning.
   useBackKey(doNothing);
   return (
     <SafeAreaView>

@@ -18,7 +18,7 @@ vi.mock('@/wallet/keyValueStorage', () => ({
   },
 }));
 
-/** The wallet after a start, so much later. What the one before had in mind is gone. */
+/** Simulates a restart of the wallet after `later` milliseconds. Timers and variables of the previous run are gone. */
 async function start(later = 0) {
   const now = Date.now();
   vi.clearAllTimers();

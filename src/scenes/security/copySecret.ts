@@ -1,4 +1,7 @@
-/** Words and keys on the clipboard: for a short time, also when the wallet is left or ends meanwhile. */
+/**
+ * Copies a mnemonic or private key to the clipboard, and removes it after 30 seconds. This also works if the app is in
+ * the background or was closed meanwhile.
+ */
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import { logError } from '@/config/logging';
@@ -11,9 +14,9 @@ import { keyValueStorage } from '@/wallet/keyValueStorage';
 const LIFETIME = 30_000;
 
 interface Copied {
-  /** Milliseconds. */
+  /** Time at which the secret has to be removed, in milliseconds since 1970. */
   until: number;
-  /** Knows the copied text again, and tells nobody what it is. */
+  /** Short hash of the secret. It identifies the secret in the clipboard but doesn't reveal it. */
   trace: string;
 }
 
@@ -22,7 +25,8 @@ const report = (error: unknown) => logError('cv_copy_seed_oncopy_error', error);
 
 export async function copySecret(secret: string, message: string) {
   try {
-    // Before it is there: the wallet may end at any moment.
+    // Saved before the secret is copied. If the app is closed right after that, the next start still removes the
+    // secret.
     const copied: Copied = { until: Date.now() + LIFETIME, trace: traceOf(secret) };
     await keyValueStorage.setJSON(COPIED_SECRET, copied).catch(report);
     const goesByItself = await writeSecretToClipboard(secret, LIFETIME);
@@ -35,8 +39,8 @@ export async function copySecret(secret: string, message: string) {
 }
 
 /**
- * What an earlier copy left, now and at each return of the user: phones stop timers while the wallet is away, and its end
- * ends them.
+ * Removes a secret that was left in the clipboard, now and whenever the user returns to the app. The timer of
+ * `copySecret` isn't enough: phones stop timers in the background, and closing the app ends them.
  */
 export async function wipeForgottenSecrets() {
   onAppStateChange((state) => {
@@ -52,17 +56,20 @@ async function wipeForgotten() {
   const copied = await readNote();
   if (!copied) return;
   const rest = copied.until - now;
-  // More than there ever was: the clock was set back.
+  // If more than the full lifetime is left, the clock was set back, so the secret is removed at once.
   if (rest > LIFETIME || rest <= 0) await wipe(copied);
   else setTimeout(() => wipe(copied), rest);
 }
 
-/** Unless something else was copied since. */
+/**
+ * Empties the clipboard if it contains the secret, or if the app may not read it. Anything else that was copied since
+ * stays.
+ */
 async function wipe({ until, trace }: Copied) {
   try {
     const text = await readClipboardUnasked();
     if (text === null || traceOf(text) === trace) await writeClipboard('');
-    // The next one may be there by now.
+    // Another secret may have been copied meanwhile. Its entry must stay, so that it gets removed, too.
     if ((await readNote())?.until === until) await keyValueStorage.clean(COPIED_SECRET);
   } catch (error) {
     report(error);

@@ -2,7 +2,10 @@ import { t } from '@/i18n/translator';
 import { showAlert } from '@/platform/dialogs';
 import { statusStore } from '@/wallet/status/statusStore';
 
-/** Turns the biometric unlock on or off; `done` hears what it is now. A refusal of the finger or face turns it off. */
+/**
+ * Turns biometric unlock on or off, then calls `done` with the new state. Biometric unlock stays off if the user
+ * cancels or the sensor doesn't recognise the user.
+ */
 export async function saveBiometry(pin: string, enable = false, done: (isOn: boolean) => void = () => {}) {
   try {
     if (enable) await statusStore.createBiometry(pin);

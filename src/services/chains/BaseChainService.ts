@@ -1,4 +1,7 @@
-/** What every chain answers, where its own service doesn't say otherwise. */
+/**
+ * The base class of all chain services, with the default behaviour. Each chain's service overrides what is different
+ * there.
+ */
 import { type ChainKind, type CoinId, type SdkTransaction, type TickerOf, tickerOf } from '@wallet-sdk';
 import { type FeePriority, PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -24,11 +27,11 @@ import type {
 type Nothing = Record<string, never>;
 
 export interface StakingOptions {
-  /** Percent per year that the ZEL contract pays today. */
+  /** The current interest rate of the ZEL staking contract, in percent per year. */
   contractAPR: number;
 }
 
-/** Made afresh for each use; it keeps nothing but its coin. */
+/** The only state is the coin, so callers can create a new service for each use. */
 export abstract class BaseChainService<Kind extends ChainKind = ChainKind> {
   constructor(readonly family: CoinId<Kind>) {}
 
@@ -42,19 +45,24 @@ export abstract class BaseChainService<Kind extends ChainKind = ChainKind> {
 
   abstract signAndBroadcast(pin: string, params: SendParams, priority?: FeePriority): Promise<Transaction>;
 
-  /** `assetId` is the asset whose list the rows are for. */
+  /** `assetId` is the asset whose transaction list the rows are for. Some records look different in different lists. */
   abstract parseTransactionsToUI(
     records: readonly Transaction[] | undefined,
     address: string,
     assetId?: string | null,
   ): TransactionRow[];
 
-  /** "-1" where a transfer has no fee to choose. */
+  /**
+   * Returns "-1", which means that the user can't choose the fee. Chains where the user can choose it override this.
+   */
   async calcFee(_params?: SendParams, _priority?: FeePriority): Promise<FeeAnswer> {
     return '-1';
   }
 
-  /** Of one asset, or of all; pages count from 1. Never fails. */
+  /**
+   * Fetches a page of the address's history, for one asset or for all. Pages count from 1. After an error, resolves
+   * with an empty page instead of throwing.
+   */
   async transactions(
     address: string,
     assetId: string | null = null,
@@ -91,7 +99,7 @@ export abstract class BaseChainService<Kind extends ChainKind = ChainKind> {
     return '0';
   }
 
-  // --- TRON alone has more to say below ---
+  // --- Operations that only TRON supports ---
 
   async freeze(_address: string): Promise<FreezeInfo | undefined | '0'> {
     return '0';

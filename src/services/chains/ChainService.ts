@@ -1,4 +1,4 @@
-/** One way to every chain: picks the service of a coin. */
+/** Gives all chains the same interface: `new ChainService(coin)` picks the service of the coin's chain. */
 import { type ChainKind, type COIN, type CoinId, kindOf } from '@wallet-sdk/coins';
 import type { BaseChainService } from './BaseChainService';
 import { BinanceChainService } from './BinanceChainService';
@@ -58,7 +58,10 @@ class ServiceOfFamily {
   }
 }
 
-/** Made afresh for each use; it keeps nothing. TRON's answers more than the others', and its type says so. */
+/**
+ * Stateless, so callers create a new one for each use. The type for TRON is more exact, because only TRON's service
+ * supports staking, votes and frozen TRX.
+ */
 export const ChainService = ServiceOfFamily as unknown as {
   new (family: typeof COIN.TRX): Operations<TronService>;
   new (family: CoinId): ChainService;

@@ -1,4 +1,4 @@
-/** Failures of the chain services that callers tell apart by their kind. */
+/** Errors of the chain services. Callers distinguish them by `type` or `name`. */
 import type { SdkBuild } from '@wallet-sdk';
 import { type CoinId, chainFacts, tickerOf } from '@wallet-sdk/coins';
 import { type TextKey, t } from '@/i18n/translator';
@@ -7,7 +7,7 @@ import { satoshiToNumber, sunToNumber } from '@/utils/amounts';
 /** @public */
 export const REQUEST_ERROR = 1;
 
-/** A transfer could not be built, signed or handed to its network. */
+/** A transfer couldn't be built, signed or broadcast. `cause` is the original error. */
 export class RequestError extends Error {
   readonly type = REQUEST_ERROR;
   override readonly name = 'TransactionRequestError';
@@ -26,7 +26,7 @@ export const ERROR_TYPES = {
   NO_ROOM: 'error@noRoom',
 } as const;
 
-/** The `code` of a transfer that the wallet SDK's `send` could not build. */
+/** Values of `code` in the result of the wallet SDK's `send` when no transfer could be built. */
 export const ERROR_SDK = { CALC_FEE: 1, PENDING_TRANSACTIONS: 2, CONTRACT: 3, DUST: 4 } as const;
 
 const MESSAGES: Readonly<Record<string, TextKey>> = {
@@ -40,7 +40,10 @@ const MESSAGES: Readonly<Record<string, TextKey>> = {
   [ERROR_TYPES.NO_ROOM]: 'send.noRoom',
 };
 
-/** Its name is one of `ERROR_TYPES`, its message that code's text; another code takes the fallback. */
+/**
+ * An error with a message for the user. `name` is the code, usually one of `ERROR_TYPES`, and the message is the text
+ * for that code. A code without a text gets `fallback` as its message.
+ */
 export class OperationError extends Error {
   constructor(code: string, fallback = '') {
     const key = Object.hasOwn(MESSAGES, code) ? MESSAGES[code] : undefined;
@@ -54,7 +57,7 @@ function leastAmount(coin: CoinId) {
   return chain.kind === 'utxo' ? `${satoshiToNumber(String(chain.dust))} ${tickerOf(coin)}` : '';
 }
 
-/** Why the wallet SDK could not build a transaction. */
+/** Returns the error that explains why the wallet SDK couldn't build a transaction. */
 export function refusalOf({ coin, code, missing }: Pick<SdkBuild, 'coin' | 'code' | 'missing'>) {
   if (missing) {
     return new OperationError(ERROR_TYPES.MISSING_TRX, t('send.missingTrx', { amount: sunToNumber(missing, 6) }));
@@ -67,7 +70,7 @@ export function refusalOf({ coin, code, missing }: Pick<SdkBuild, 'coin' | 'code
   return new OperationError(isPending ? ERROR_TYPES.PENDING_TRANSACTIONS : ERROR_TYPES.CALC_FEE);
 }
 
-/** What the user can be told about a failure; nothing for most. */
+/** Returns the text that explains an error to the user. Most errors have none; then the result is undefined. */
 export function reasonOf(error: unknown): string | undefined {
   if (error instanceof OperationError) return error.message;
   return error instanceof Error ? reasonOf(error.cause) : undefined;

@@ -1,6 +1,7 @@
 /**
- * The road on which transactions leave the wallet. Each is recorded under the id that the network will know it by, before
- * it is handed over: whatever becomes of the answer or of the app, the history shows it, and nobody is led to pay again.
+ * Signs and broadcasts the wallet's transactions. Each one is stored in the history before it is broadcast, under the
+ * id that the network will use. So the history shows it even if the server's answer is lost or the app is closed, and
+ * the user doesn't pay again by mistake.
  */
 import type { CoinId, SdkBuild, SdkTransaction } from '@wallet-sdk';
 import { logError } from '@/config/logging';
@@ -17,7 +18,10 @@ const TRANSACTION = 'Transaction';
 const database = () => openAccountsStore().db;
 const find = (hash: string) => database().objectForKey<Transaction>(TRANSACTION, hash);
 
-/** Whether the network has a transaction that left. If not, nobody knows: it may be on its way, and it may not. */
+/**
+ * Returns whether the network accepted a transaction. False means that no server could say, so the transaction may
+ * still be mined.
+ */
 export const isTaken = ({ handOver }: Pick<Transaction, 'handOver'>) => handOver?.isTaken !== false;
 
 interface Account {
@@ -25,12 +29,15 @@ interface Account {
   address: string;
 }
 
-/** Runs an account's jobs one after another: each builds on what the one before has handed over. */
+/** Runs an account's jobs one after another, because each transaction builds on the one before. */
 export const inTurn = <Result>({ family, address }: Account, job: () => Promise<Result>): Promise<Result> =>
   walletSdk.inTurn(family, address, job);
 
 const pending = () => new OperationError(ERROR_TYPES.PENDING_TRANSACTIONS);
-/** It couldn't be recorded: the next start would know nothing of it. */
+/**
+ * Logs that a transaction couldn't be stored, and throws an error for the user. The transaction isn't broadcast then,
+ * because after a restart the app wouldn't know about it.
+ */
 const noRoom = (error: unknown) => {
   logError('pe_save_transaction_and_update_ui', error);
   throw new OperationError(ERROR_TYPES.NO_ROOM);
@@ -38,8 +45,9 @@ const noRoom = (error: unknown) => {
 const departureOf = (record: Transaction) => ({ payment: paymentOf(record), note: record });
 
 /**
- * Signs a transaction when it is the account's turn, and hands it over. Answers its record, which `describe` makes. Fails
- * when nothing has left, and only then.
+ * Signs a transaction when it is the account's turn, stores it and broadcasts it. `describe` makes its record for the
+ * history. Resolves with the stored record, also if no server could say whether the transaction arrived. Rejects only
+ * if nothing was sent, so the user can safely try again.
  */
 export async function handOver(
   account: Account,
@@ -57,7 +65,7 @@ export async function handOver(
   });
 }
 
-/** The same for what the wallet SDK has yet to build. */
+/** Like `handOver`, but has the wallet SDK build the transaction first. */
 export const buildAndHandOver = (
   pin: string,
   account: Account,
@@ -75,8 +83,9 @@ export const buildAndHandOver = (
   );
 
 /**
- * Records a transaction that an exchange will hand over. Answers what to do with its answer. Fails when it mustn't be given
- * away.
+ * Stores a transaction that an exchange will broadcast. Throws if the exchange mustn't get it, for example because an
+ * earlier payment is unanswered. Resolves with the stored record and with functions that update it after the exchange
+ * has answered.
  */
 export async function entrust(signed: SdkTransaction, record: Transaction) {
   const left = await walletSdk.entrust(signed.coin, signed, departureOf(record)).catch(noRoom);
@@ -84,13 +93,16 @@ export async function entrust(signed: SdkTransaction, record: Transaction) {
   watch();
   return {
     record: find(record.hash) ?? record,
-    /** It will never be handed over. */
+    /** Deletes the record. Only for a transaction that will never be broadcast. */
     drop: left.undo,
     rename: (named: Transaction) => renameEntry(record.hash, named),
   };
 }
 
-/** How a transfer of one's own stands on its chain: histories may be behind. */
+/**
+ * Returns the status of a transfer that was sent from this wallet. Asks the chain itself, because the back end's
+ * history may be behind.
+ */
 export async function readStatus(family: CoinId, hash: string): Promise<TransactionStatus> {
   const entry = openEntries().find((one) => one.hash === hash);
   if (entry) await walletSdk.look(family, entry.handOver.address, hash);
@@ -102,13 +114,19 @@ export async function readStatus(family: CoinId, hash: string): Promise<Transact
   return found.isFailed ? FAILED : SUCCEED;
 }
 
-/** What only one transfer of an account can have. Nothing where transfers have no nonce. */
+/**
+ * Returns a key made of the chain, sender and nonce. Only one transaction with the same key can be mined. Returns null
+ * on chains without nonces.
+ */
 function placeOf(record: Transaction) {
   const nonce = gasOf(record)?.nonce ?? null;
   return nonce === null ? null : [record.family, record.fromAddress, nonce].join().toLowerCase();
 }
 
-/** Of several transfers with one nonce and sender only one gets into a block. Runs inside the caller's write block. */
+/**
+ * Marks pending transactions as failed if another one with the same sender and nonce was mined. Must be called inside a
+ * write block of the database.
+ */
 export function failReplaced(mined: readonly Transaction[]) {
   const { UNCONFIRMED, FAILED } = TransactionStatus;
   const winners = new Map(mined.map((record) => [placeOf(record), record.hash]));
@@ -119,16 +137,22 @@ export function failReplaced(mined: readonly Transaction[]) {
   }
 }
 
-// --- What waits for its block ---
+// --- Transactions that aren't mined yet ---
 
-/** Between two looks at what nobody answered for: the connection may be back any time. */
+/**
+ * Delay between two refreshes of unanswered transactions, in milliseconds. The delay doubles from `first` to `longest`.
+ * Even the longest is short, because the connection may be back at any time.
+ */
 const PAUSES = { first: 5_000, longest: 30_000 };
-/** Between two looks at everything else. */
+/** Delay between two refreshes of all other transactions, in milliseconds. */
 const ROUND = 5 * 60_000;
 
 let isWatching = false;
 
-/** Goes on until each has ended. The connection may be back any time, and the history doesn't show them all. */
+/**
+ * Refreshes the transactions sent from this wallet until each is mined or has failed. The chain's history alone isn't
+ * enough, because it doesn't list all of them.
+ */
 async function watch() {
   if (isWatching) return;
   isWatching = true;
@@ -154,7 +178,10 @@ const lookAt = (entries: ReturnType<typeof openEntries>) =>
     ),
   );
 
-/** After a start of the app, which may have ended in the middle of a hand-over, and long ago. */
+/**
+ * Refreshes all transactions that weren't mined when the app was last closed, and continues to watch them. The app may
+ * have been closed during a broadcast, and long ago.
+ */
 export async function resumeHandOvers() {
   await lookAt(openEntries());
   watch();

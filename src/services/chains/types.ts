@@ -1,4 +1,4 @@
-/** What every chain service takes and answers. Amounts are decimal texts in display units. */
+/** Parameters and results of the chain services. Amounts are decimal texts in display units, such as whole BTC. */
 import type { CoinId, Operation, Resource, SdkBuild } from '@wallet-sdk';
 import type { FeePriority } from '@/config/constants';
 import type { FeeEstimate, FreezeInfo, TokenFlags } from '@/utils/assets';
@@ -16,61 +16,73 @@ export interface SendToken {
   abbr: string;
   amount: string;
   precision: number;
-  /** What can be spent of it. */
+  /** The balance of the token that can be spent. */
   value: string;
   isTRC20?: boolean;
 }
 
-/** One input of the fee that a user enters; `error` marks an unacceptable value. */
+/** An input field of a fee that the user enters. `error` marks an invalid value. */
 export interface CustomFeeInput {
   value: string | number;
   error?: boolean;
 }
 
-/** `gasPrice` in gwei, `satsPerByte` in the coin's smallest unit. */
+/** A fee that the user entered. `gasPrice` is in gwei, `satsPerByte` in the coin's base unit. */
 export type CustomFee = Partial<Record<'gasPrice' | 'gasLimit' | 'satsPerByte' | 'nonce', CustomFeeInput>>;
 
 export interface SendParams {
   from: string;
   to: string;
   token: SendToken;
-  /** The fee that the user saw, in the chain's own coin. */
+  /** The fee that was shown to the user, in the chain's own coin. */
   estimatedFee?: string;
   txPriority?: FeePriority;
-  /** The levels that `estimatedFee` was worked out from, so that no later ones are paid. Else the latest known count. */
+  /**
+   * The fee levels from which `estimatedFee` was calculated. The transfer uses them, so that it doesn't cost more than
+   * the user saw. Without them, it uses the levels that were stored last.
+   */
   feeLevels?: FeeEstimate;
-  /** What the user was told that arrives. Nothing is signed by which another amount would. */
+  /**
+   * The amount that the user was told the receiver gets. If the built transfer would deliver another amount, it isn't
+   * signed.
+   */
   willReceive?: string;
-  /** Read when the priority is CUSTOM; its nonce always. */
+  /** The nonce in here is always used, the other fields only if the priority is CUSTOM. */
   customFee?: CustomFee;
-  /** Memo of the BNB Beacon Chain, destination tag of XRP. */
+  /** The memo on the BNB Beacon Chain, or the destination tag on the XRP Ledger. */
   memoCode?: string;
   description?: string;
   swap?: { isSwap: boolean; base?: string; quote?: string; broadcastId?: string };
-  /** TRON: the sender's transfer just before this one. What it takes is gone then. */
+  /**
+   * TRON only: a transfer that the same sender makes just before this one, such as the fee of a swap. Its amount isn't
+   * available for this transfer.
+   */
   first?: Pick<SendParams, 'to' | 'token'>;
 }
 
-/** A fee in the chain's own coin, or the wallet SDK's refusal with its `code`: no transfer can be built at this fee. */
+/**
+ * Either a fee in the chain's own coin, or the failed result of the wallet SDK with its `code`, if no transfer can be
+ * built at this fee.
+ */
 export type FeeAnswer = string | SdkBuild;
 
-// --- Reading ---
+// --- Balances ---
 
-/** An address's holding of one asset. */
+/** An address's balance of one asset. */
 export interface ChainBalance extends TokenFlags {
-  /** As the wallet stores it; absent when the address doesn't hold the token. */
+  /** The asset's id in the form that the wallet stores. Missing if the address doesn't hold the token. */
   id?: string;
   balance: string;
-  /** The signed sum of what isn't confirmed yet. */
+  /** The sum of all pending changes of the balance. Negative if more goes out than comes in. */
   unconfirmedBalance?: string;
-  /** XRP: the account's reserve, which `balance` is without. */
+  /** XRP only: the account's reserve. `balance` doesn't include it. */
   reservedBalance?: string;
   name?: string;
   abbr?: string;
   type: CoinId;
   precision?: number;
   icon?: string;
-  /** TRON's resources; "0" elsewhere. */
+  /** Frozen TRX, bandwidth and energy on TRON. "0" on other chains. */
   freeze: FreezeInfo | '0' | undefined;
 }
 
@@ -83,19 +95,22 @@ export interface SmartContractRecord extends Stored<'SmartContract'> {}
 export interface TrxOptions extends Optional<Stored<'TrxOptions'>, 'voteList'> {}
 export interface GasOptions extends Stored<'EthOptions'> {}
 
-/** The part that only one family of chains has. */
+/** The parts of a transaction record that exist only on some chains. */
 export interface ChainOptions extends Partial<Pick<Stored<'Transaction'>, 'eth' | 'bsc' | 'btc' | 'xrp' | 'bnb'>> {
   trx?: TrxOptions | null;
 }
 
-/** A record to be, and one that was read: what may be left out is null then. */
+/**
+ * A transaction record: a new one, or one read from the database. Fields that a new record leaves out are null after
+ * they were stored.
+ */
 export interface Transaction
   extends ChainOptions,
     Optional<Omit<Stored<'Transaction'>, keyof ChainOptions>, 'precision' | 'handOver'> {}
 
 export interface TransactionPage {
   list: Transaction[];
-  /** The page to ask for next; it exists while it isn't above `pageCount`. */
+  /** The number of the next page. That page exists only if `page` isn't greater than `pageCount`. */
   page: number;
   pageCount: number;
 }
@@ -105,7 +120,10 @@ export interface TransactionPage {
 export type TransactionTypeName =
   'Transfer' | 'Transfer Asset' | 'Freeze' | 'Unfreeze' | 'Vote' | 'Smart Contract' | 'Rewards Withdraw' | 'Swap' | '';
 
-/** Texts with their units; null for nothing. Each family fills in its own. */
+/**
+ * Fee details as texts with their units. Null means that there is nothing to show. Each chain sets only the fields that
+ * it uses.
+ */
 export type FeeTexts = Partial<
   Record<
     'networkFee' | 'gasLimit' | 'gasUsed' | 'gasPrice' | 'bandwidthUsed' | 'energyUsed' | 'trxBurned',
@@ -124,9 +142,12 @@ export interface TransactionRow {
   tokenName: string;
   timestamp: number;
   time: number;
-  /** The token's id; empty for the chain's own coin. */
+  /** The token's id. Empty for the chain's own coin. */
   contractAddress: string[];
-  /** Addresses, or the names that the wallet knows them by. */
+  /**
+   * The senders: names that the wallet has for the addresses, otherwise the addresses themselves. The same goes for the
+   * receivers in `to`.
+   */
   from: string[];
   to: string[];
   confirmed: boolean;
@@ -135,20 +156,20 @@ export interface TransactionRow {
   fees: FeeTexts;
   iconName: string;
   description: string;
-  /** Sender and receiver as stored. */
+  /** The addresses of sender and receiver, without names. */
   addresses: [from: string, to: string];
   isSend: boolean;
 
-  /** BNB and XRP. */
+  /** BNB and XRP only: the memo or destination tag. */
   memoCode?: string;
 
-  /** ETH and BSC: what a replacing transfer needs. */
+  /** ETH and BSC only: the data that a transfer needs to replace this one while it is pending. */
   nonce?: number | null;
   family?: CoinId;
   tokenPrecision?: number;
   rawFee?: { fee: number; gasPrice: number; gasLimit: number };
 
-  /** TRON. */
+  /** TRON only: details of contract calls, frozen amounts and votes. */
   smartContract?: (Omit<SmartContractRecord, 'internalTransactions'> & { internalTransactions: unknown[] }) | null;
   freeze?: TrxOptions['freeze'];
   trx?: TrxOptions | null;
@@ -157,23 +178,23 @@ export interface TransactionRow {
 // --- TRON's resources, votes and staking ---
 
 export interface FreezeRequest {
-  /** The owner of the TRX. */
+  /** The account that owns the TRX. */
   address: string;
   amount: string;
   resource: Resource;
-  /** Another account that gets the resource. */
+  /** Another account that gets the bandwidth or energy. */
   delegateTo?: string | null;
-  /** Days. */
+  /** In days. */
   duration?: number;
   type?: Operation;
   operation?: Operation;
-  /** Local time, DD/MM/YYYY HH:mm:ss. */
+  /** The local time, as DD/MM/YYYY HH:mm:ss. */
   time?: string;
 }
 
 export interface VotesRequest {
   address: string;
-  /** One-key records: a representative's address to whole votes. */
+  /** Objects with a single key: the address of a representative. The value is its number of votes. */
   votes: Record<string, number>[];
 }
 
@@ -182,27 +203,27 @@ export interface WithdrawRequest {
   withdrawAmount: string;
 }
 
-/** A frozen amount whose time is over. */
+/** A frozen amount of TRX that can be unfrozen now. */
 export interface UnfreezeEntry {
   resource: 'BANDWIDTH' | 'ENERGY';
-  /** The owner itself, or the account that got the resource. */
+  /** The account that got the bandwidth or energy. Equal to `address` if the owner kept them. */
   delegateTo: string;
   address: string;
   amount: string;
-  /** When it could first be unfrozen, in milliseconds. */
+  /** The earliest time at which the amount could be unfrozen, in milliseconds. */
   time: number;
 }
 
 export interface StakingRequest {
   address: string;
-  /** "1" for TRX, or the ZEL token's address. */
+  /** "1" for TRX, or the address of the ZEL token. */
   tokenID: string;
   family?: CoinId;
   amount?: string;
   resource?: Resource;
-  /** TRX: the amount is frozen already, and only its vote is missing. */
+  /** TRX only: true if the amount is already frozen, and only the vote for it is missing. */
   isFrozen?: boolean;
-  /** Of the address's `StakingInfo`, to withdraw TRX. */
+  /** TRX only, for a withdrawal: the value from the address's `StakingInfo`. */
   especificInfo?: { toUnfreezeList: UnfreezeEntry[] };
 }
 
@@ -211,9 +232,12 @@ export interface StakingBalanceEntry {
   stakingBalance: string;
 }
 
-/** What one address may do with its stake now. Times are milliseconds, 0 for none; amounts in whole tokens. */
+/**
+ * What an address can do with its stake at the moment. Times are in milliseconds, and 0 if there is none. Amounts are
+ * in whole tokens.
+ */
 export interface StakingInfo {
-  /** TRX only. */
+  /** Only set for TRX. */
   address?: string;
   canStaking: boolean;
   canWithdraw: boolean;
@@ -231,16 +255,19 @@ export interface StakingInfo {
   nextClaimTimestamp: number;
   lastClaimTimestamp: number;
   frozenSinceTimestamp: number;
-  /** The staking slice works them out. */
+  /** The staking slice calculates the earnings. The chain services set them to "0". */
   dailyEarnings: string;
   monthlyEarnings: string;
   yearlyEarnings: string;
-  /** TRX: the account votes for the former product's representative. */
+  /** TRX only: whether the account votes for the representative of the maker's earlier product. */
   hasCorvaneVotes?: boolean;
-  /** TRX: whole ones that are frozen and vote for nobody. */
+  /** TRX only: how many whole TRX are frozen without voting for any representative. */
   frozenWithoutVote?: string;
   especificInfo?: { toUnfreezeList: UnfreezeEntry[] };
-  /** ZEL: percent per year, and whether it is another than the contract's own of today. */
+  /**
+   * ZEL only: the address's interest rate in percent per year. `isOldApr` is true if the contract's current rate is
+   * different.
+   */
   addressApr?: number;
   isOldApr?: boolean;
   delegateToAddress?: string;
