@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { expect } from 'vitest';
 import { WORDS } from '../steps';
 import { SYSTEMS, test } from './harness';
-import { choosePin, restoreWallet, typePin } from './steps';
+import { choosePin, restoreWallet, typePin, walk } from './steps';
 
 const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 
@@ -60,9 +60,17 @@ test.for(SYSTEMS)('of an erased wallet nothing is left in the files of %s', asyn
       .map((entry) => readFileSync(join(entry.parentPath, entry.name), 'latin1'))
       .join();
   expect(files()).toContain(TRON);
+  await walk(phone, [
+    ...['home-add-account-icon', 'add-account-import-label', 'add-account-family-1'],
+    ['private-key-input', '4c0883a69102937d6231471b5dbb6204fe5129617082792ae468d01a3f362318'],
+    'add-account-button',
+  ]);
+  await typePin(phone);
+  await phone.see('balance-send-button');
   await phone.press('menu-settings-button');
   await phone.press('settings-reset-wallet-button');
-  await phone.answer('Erase');
+  const { message } = await phone.answer('Erase');
+  expect(message).toMatch(/12 secret words.*Keep the private keys of imported ones/s);
   await phone.see('Enter your PIN');
   await typePin(phone);
   await phone.see('Welcome to Pelora');

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { renderer } from '@ui/testing';
+import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
 import { act } from 'react';
 import { Provider } from 'react-redux';
 import { beforeEach, expect, test, vi } from 'vitest';
@@ -9,6 +10,7 @@ import { subscribeLayout } from '@/platform/navigation/navigation';
 import { restartApp } from '@/platform/restart';
 import { hardResetWalletData } from '@/store/resetWallet';
 import { store } from '@/store/store';
+import { openAccountsStore } from '@/wallet/accountsStore';
 import { statusStore } from '@/wallet/status/statusStore';
 import { useWalletReset } from './useWalletReset';
 
@@ -29,6 +31,7 @@ function Reset() {
   );
 }
 
+/** Presses a button of the open alert, and returns the alert's message. */
 async function answer(text: string) {
   const dialog = await vi.waitUntil(currentDialog);
   if (dialog.kind !== 'alert') throw new Error('An action sheet');
@@ -37,13 +40,15 @@ async function answer(text: string) {
   return dialog.message;
 }
 
+let press: ReturnType<typeof renderer>['press'];
 const isErasing = () => document.body.textContent?.includes('Erasing');
 
 beforeEach(async () => {
   vi.clearAllMocks();
   statusStore.isActive = true;
-  const { render, press } = renderer();
-  await render(
+  const page = renderer();
+  press = page.press;
+  await page.render(
     <Provider store={store}>
       <Reset />
     </Provider>,
@@ -54,6 +59,20 @@ beforeEach(async () => {
 test('whoever cancels is not even asked for the PIN', async () => {
   await answer('Cancel');
   expect(hearLayout).not.toHaveBeenCalled();
+});
+
+test('the warning mentions private keys only if the wallet has an imported account', async () => {
+  const keys = /Keep the private keys of imported ones/;
+  const account = { family: COIN.ETH, name: 'Savings', alias: 'savings', hide: true, showOnHome: false, createdAt: 1 };
+  const addAccount = (type: number) =>
+    openAccountsStore().save({ ...account, id: `3-0x${type}`, address: `0x${type}`, type });
+  for (const type of [ACCOUNT_TYPE.MNEMONIC, ACCOUNT_TYPE.READONLY]) addAccount(type);
+  await answer('Cancel');
+  await press('reset');
+  expect(await answer('Cancel')).not.toMatch(keys);
+  addAccount(ACCOUNT_TYPE.PRIVATEKEY);
+  await press('reset');
+  expect(await answer('Cancel')).toMatch(keys);
 });
 
 test.each([

@@ -1,6 +1,7 @@
 /** Erases the wallet from this device: after a warning and the PIN, and behind a screen that lets nothing else happen. */
 import { resetBrowser } from '@browser/src/stores/reset';
 import { ActivityIndicatorStyled, Container, Text } from '@ui/kit';
+import { ACCOUNT_TYPE } from '@wallet-sdk/coins';
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { logError } from '@/config/logging';
@@ -10,7 +11,15 @@ import { showAlert } from '@/platform/dialogs';
 import { Modal } from '@/platform/navigation/Modal';
 import { restartApp } from '@/platform/restart';
 import { hardResetWalletData } from '@/store/resetWallet';
+import { openAccountsStore } from '@/wallet/accountsStore';
 import { statusStore } from '@/wallet/status/statusStore';
+
+/** The 12 words don't restore imported accounts: a user who has some needs to know before their keys are erased. */
+function resetWarning() {
+  const imported = openAccountsStore().findBy('type == $0', ACCOUNT_TYPE.PRIVATEKEY);
+  const warning = t('settings.reset.warning');
+  return imported.length > 0 ? `${warning}\n\n${t('addAccount.init.information')}` : warning;
+}
 
 export function useWalletReset() {
   const [isErasing, setErasing] = useState(false);
@@ -37,7 +46,7 @@ export function useWalletReset() {
   const start = () =>
     showAlert({
       title: t('settings.warning'),
-      message: t('settings.reset.warning'),
+      message: resetWarning(),
       buttons: [
         { text: t('settings.cancel'), style: 'cancel' },
         {
