@@ -118,8 +118,8 @@ test('a second account comes from the words, and can be renamed, hidden and show
 
 test('several accounts are brought back at once', async ({ page }) => {
   await openAddAccount(page, 'restore', 'ETH');
-  await shown(page, 'volume-plus-btn').click();
-  await shown(page, 'volume-plus-btn').click();
+  const [more, fewer] = [button(page, 'More accounts'), button(page, 'Fewer accounts')];
+  for (const step of [more, more, more, fewer]) await step.click();
   await add(page);
   await seen(page, 'Account 4');
   await openAddressBook(page, 'ETH');

@@ -34,6 +34,9 @@ export const appTexts = {
     noRoom: 'This device could not store your wallet. Make room on it, then try again.',
   },
   addAccount: {
+    /** Read out for the buttons beside the number of accounts. */
+    fewer: 'Fewer accounts',
+    more: 'More accounts',
     failed: 'The account could not be added. Please try again.',
     someFailed: 'Some of the accounts could not be added. Please try again for the rest.',
   },

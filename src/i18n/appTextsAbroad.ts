@@ -34,6 +34,8 @@ const portuguese: Translated<typeof appTexts> = {
     noRoom: 'Este aparelho não conseguiu guardar sua carteira. Libere espaço e tente de novo.',
   },
   addAccount: {
+    fewer: 'Menos contas',
+    more: 'Mais contas',
     failed: 'Não foi possível adicionar a conta. Tente de novo.',
     someFailed: 'Algumas contas não foram adicionadas. Tente de novo para as que faltam.',
   },
@@ -170,6 +172,8 @@ const spanish: Translated<typeof appTexts> = {
     noRoom: 'Este dispositivo no pudo guardar tu billetera. Libera espacio e inténtalo de nuevo.',
   },
   addAccount: {
+    fewer: 'Menos cuentas',
+    more: 'Más cuentas',
     failed: 'No se pudo añadir la cuenta. Inténtalo de nuevo.',
     someFailed: 'Algunas cuentas no se añadieron. Inténtalo de nuevo con las que faltan.',
   },

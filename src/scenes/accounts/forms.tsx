@@ -99,23 +99,43 @@ const AccountCounter = ({ number, onMinus, onPlus }: CounterProps) => (
     borderRadius={8}
     borderColor="common.borderColor"
   >
-    <CounterButton text="-" color={Colors.brightRed} testID="volume-less-btn" onPress={onMinus} />
+    <CounterButton
+      text="-"
+      label={t('addAccount.fewer')}
+      color={Colors.brightRed}
+      testID="volume-less-btn"
+      onPress={onMinus}
+    />
     <Text size="smaller" role="status">
       {number}
     </Text>
-    <CounterButton text="+" color={Colors.limeGreen} testID="volume-plus-btn" onPress={onPlus} />
+    <CounterButton
+      text="+"
+      label={t('addAccount.more')}
+      color={Colors.limeGreen}
+      testID="volume-plus-btn"
+      onPress={onPlus}
+    />
   </Row>
 );
 
 interface CounterButtonProps {
   text: string;
+  /** Read out by screen readers. */
+  label: string;
   color: string;
   testID: string;
   onPress: () => void;
 }
 
-const CounterButton = ({ text, color, testID, onPress }: CounterButtonProps) => (
-  <Touchable testID={testID} hitSlop={12} onPress={onPress} style={[styles.counterButton, { borderColor: color }]}>
+const CounterButton = ({ text, label, color, testID, onPress }: CounterButtonProps) => (
+  <Touchable
+    aria-label={label}
+    testID={testID}
+    hitSlop={12}
+    onPress={onPress}
+    style={[styles.counterButton, { borderColor: color }]}
+  >
     <Text size="smaller" lineHeight={18}>
       {text}
     </Text>
