@@ -402,8 +402,8 @@ export const PHRASES: Readonly<Record<string, readonly [portuguese: string, span
   ],
   'The name field must start with a letter, contain a maximum of 32 characters, and it will accept only letters, numbers and white spaces.':
     [
-      'O nome começa com uma letra, tem no máximo 32 caracteres e só aceita letras, números e espaços.',
-      'El nombre empieza con una letra, tiene como máximo 32 caracteres y solo admite letras, números y espacios.',
+      'O nome começa com uma letra, tem no máximo 32 caracteres e só aceita letras sem acento nem cedilha, números e espaços.',
+      'El nombre empieza con una letra, tiene como máximo 32 caracteres y solo admite letras sin acento ni ñ, números y espacios.',
     ],
   'Add Account': ['Adicionar conta', 'Añadir cuenta'],
   'Choose how you want to add an account.': [
