@@ -71,6 +71,7 @@ test('what could not be asked at the start is asked once there is a network; who
   await page.reload();
   await typePin(page);
   await page.getByText('Balances could not be updated').waitFor();
+  await page.getByText('Stake your coins and earn every day').waitFor();
   sandbox.release();
   await page.getByText('Balances could not be updated').waitFor({ state: 'detached' });
   await page.getByText('TRX', { exact: true }).filter({ visible: true }).first().click();

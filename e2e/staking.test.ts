@@ -66,7 +66,11 @@ test('ZEL is staked, claimed, unstaked and withdrawn, each once and in its time'
   const held = () => sandbox.chains.balance('TRX', OWN, ZEL_ADDRESS);
   const before = held();
   await page.clock.install();
-  await page.getByRole('button', { name: 'staking', exact: true }).filter({ visible: true }).first().click();
+  await page
+    .getByRole('button', { name: 'Stake your coins and earn every day' })
+    .filter({ visible: true })
+    .first()
+    .click();
   await shown(page, 'home-tokenItem-1-1').click();
   await stake(page, '3650');
   await seen(page, '+ 1.00 ZEL');

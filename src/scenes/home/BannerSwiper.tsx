@@ -1,4 +1,4 @@
-import { Touchable } from '@ui/kit';
+import { Text, Touchable } from '@ui/kit';
 import FallbackImage from '@ui/kit/FallbackImage';
 import { useTheme } from '@ui/theme';
 import { ScreenSize } from '@ui/tokens';
@@ -11,6 +11,7 @@ import { open } from '@/navigation/open';
 import { isMotionReduced } from '@/platform/motion';
 import type { Banner } from '@/services/cms/records';
 import { onOpenLinkOnBrowser } from '@/store/openers';
+import { bannerName } from '../shared/bannerName';
 
 const PAUSE = 5_000;
 const HEIGHT = 120;
@@ -68,7 +69,7 @@ export function BannerSwiper({ banners }: { banners: readonly Banner[] }) {
             <Touchable
               // biome-ignore lint/suspicious/noArrayIndexKey: the places stay, and two of them show the same banner.
               key={index}
-              aria-label={banner.name}
+              aria-label={bannerName(banner)}
               aria-hidden={isDouble}
               tabIndex={isDouble ? -1 : 0}
               onPress={() => follow(banner)}
@@ -82,6 +83,13 @@ export function BannerSwiper({ banners }: { banners: readonly Banner[] }) {
                 height={HEIGHT}
                 borderRadius={8}
               />
+              {!banner.image && (
+                <View style={styles.caption}>
+                  <Text color="white" size="average" lineHeight={24} numberOfLines={3}>
+                    {bannerName(banner)}
+                  </Text>
+                </View>
+              )}
             </Touchable>
           );
         })}
@@ -104,6 +112,8 @@ const styles = StyleSheet.create({
   /** Wider than the list around it, which keeps 16 from the edges. */
   swiper: { marginHorizontal: -8, marginBottom: 24 },
   page: { width: PAGE_WIDTH, height: HEIGHT, alignItems: 'center', overflow: 'hidden', borderRadius: 8 },
+  /** Beside the coins of the built-in picture. */
+  caption: { position: 'absolute', left: 24, width: '54%', height: '100%', justifyContent: 'center' },
   dots: { position: 'absolute', top: 130, right: 16, flexDirection: 'row', gap: 4 },
   dot: { width: 4, height: 4, borderRadius: 2 },
 });

@@ -6,6 +6,7 @@ import { StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import type { Banner } from '@/services/cms/records';
 import { onOpenLinkOnBrowser } from '@/store/openers';
+import { bannerName } from './bannerName';
 import { CardCarousel } from './CardCarousel';
 
 const HEIGHT = 184;
@@ -19,23 +20,23 @@ export function BannerCarousel({ data }: { data: readonly Banner[] }) {
       <CardCarousel
         data={data}
         keyOf={({ image }) => image}
-        nameOf={({ name }) => name}
+        nameOf={bannerName}
         height={HEIGHT}
         current={Math.max(
           0,
           data.findIndex(({ image }) => image === current),
         )}
         onSettle={({ image }) => setCurrent(image)}
-        renderItem={({ name, href, image }) => (
+        renderItem={(banner) => (
           <Touchable
-            role={href ? 'link' : 'img'}
-            aria-label={name}
-            disabled={!href}
-            onPress={() => open(href)}
+            role={banner.href ? 'link' : 'img'}
+            aria-label={bannerName(banner)}
+            disabled={!banner.href}
+            onPress={() => open(banner.href)}
             style={styles.banner}
           >
             <FallbackImage
-              source={image}
+              source={banner.image}
               errorImage={null}
               resizeMode="cover"
               width="100%"
