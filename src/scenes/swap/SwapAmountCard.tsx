@@ -8,7 +8,7 @@ import { StyleSheet, View as ToolkitView } from 'react-native';
 import { profileOf } from '@/config/coins';
 import { t } from '@/i18n/translator';
 import { formatAmount, type SwapForm, type SwapFormAsset } from '@/services/swap/arithmetic';
-import { isUnread } from '@/store/slices/accounts';
+import { balanceStatus } from '@/store/slices/accounts';
 import { useAppSelector } from '@/store/store';
 import { UNKNOWN_AMOUNT } from '@/utils/amounts';
 import { familyIconOf } from '@/utils/tokenIcons';
@@ -44,7 +44,9 @@ export function SwapAmountCard({
   const { borderColor, gradient } = useTheme().common;
   const { assetId, precision } = selectedAsset;
   const shownAmount = formatValue(amount, true, 'float', precision);
-  const isUnknown = useAppSelector((state) => isUnread(state.assetControl.currentAddress ?? '', assetId));
+  const isKnown = useAppSelector(
+    (state) => balanceStatus(state, state.assetControl.currentAddress ?? '', assetId) === 'known',
+  );
   return (
     <View
       background="components.itemWrapper.background"
@@ -72,7 +74,7 @@ export function SwapAmountCard({
       <View style={styles.asset}>
         {type === 'youPay' && (
           <Text size="tiny" align="right" numberOfLines={1} color="swap.availableTextColor" testID="swap-available">
-            {`${t('swap.available')} ${isUnknown ? UNKNOWN_AMOUNT : formatAmount(available, precision)} ${tickerOf(selectedAsset)}`}
+            {`${t('swap.available')} ${isKnown ? formatAmount(available, precision) : UNKNOWN_AMOUNT} ${tickerOf(selectedAsset)}`}
           </Text>
         )}
         <SelectTokenSwap

@@ -16,7 +16,7 @@ import { open, type ScreenProps } from '@/navigation/open';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import type { SwapForm, SwapFormAsset } from '@/services/swap/arithmetic';
 import { checkIsValidKeyPair } from '@/services/swap/tokenLists';
-import { isUnread } from '@/store/slices/accounts';
+import { balanceStatus } from '@/store/slices/accounts';
 import { fetchKeyPairs } from '@/store/slices/swap';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { alertOf } from './alerts';
@@ -82,9 +82,10 @@ export default function SwapScreen({ componentId }: ScreenProps) {
   });
   const [youPay, youGet] = [toForm('youPay', base), toForm('youGet', quote)];
 
-  const isBalanceUnknown = useAppSelector((state) => isUnread(state.assetControl.currentAddress ?? '', base.assetId));
+  const status = useAppSelector((state) => balanceStatus(state, state.assetControl.currentAddress ?? '', base.assetId));
   const tooMuch = findExcess(amounts.youPay, available, prices, assets);
-  const excess = tooMuch && isBalanceUnknown ? t('error.notUpdated') : tooMuch;
+  const unreadable = tooMuch && status === 'unread' ? t('error.notUpdated') : tooMuch;
+  const excess = status === 'uncountable' ? t('swap.unknownDecimals') : unreadable;
   const isBusy =
     swap.loading || isLoadingBalance || swap.isLoadingKeyPair || swap.isLoadingVipTierList || swap.isLoadingVipTier;
   const hasFailed = swap.fetchError || swap.fetchVipTierError;

@@ -2,7 +2,7 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { TETHER_TOKEN_ADDRESS } from '@/config/tokens';
+import { BTT_TOKEN_ID, TETHER_TOKEN_ADDRESS } from '@/config/tokens';
 import type { KeyPair } from '@/services/api/ApiClient';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -10,6 +10,7 @@ const sandbox = await startWalletSandbox({ startingCoins: false });
 const { createSwapEntry } = await import('./swapEntry');
 const { runSwap } = await import('./swapRun');
 const { toFormAsset } = await import('./toFormAsset');
+const { balanceStatus } = await import('@/store/slices/accounts');
 const { calcNetworkFee, fetchKeyPairs } = await import('@/store/slices/swap');
 const { store } = await import('@/store/store');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
@@ -22,7 +23,9 @@ const { chains } = sandbox;
 beforeAll(async () => {
   await (await getSecretsController()).restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
   const pairs: KeyPair[] = await (await fetch(`${sandbox.url}/swap-prices`, { method: 'POST' })).json();
-  const wrong = pairs.map((pair) => ({ ...pair, basePrecision: 8, quotePrecision: 8 }));
+  const [tether] = pairs.filter(({ baseTokenId }) => baseTokenId === TETHER_TOKEN_ADDRESS) as [KeyPair];
+  const listed = [...pairs, { ...tether, baseTokenId: BTT_TOKEN_ID, base: 'BTT' }];
+  const wrong = listed.map((pair) => ({ ...pair, basePrecision: 8, quotePrecision: 8 }));
   sandbox.steer('POST /swap-prices', ({ body }) =>
     (body as Partial<KeyPair>).baseTokenId ? undefined : new Reply(200, wrong),
   );
@@ -66,3 +69,21 @@ test.each([
     expect([outcome, chains.balance(coin, exchange, id)]).toEqual(['taken', 100n * unit]);
   },
 );
+
+test('a numbered TRON token that only the exchange lists is never stored, and its balance is either 0 or uncountable', async () => {
+  const token = store.getState().swap.swapTokens.find(({ id }) => id === BTT_TOKEN_ID);
+  if (!token) throw new Error('The exchange lacks it');
+  const own = openAccountsStore().mainAddress() as string;
+  chains.fund('TRX', own, 1_000_000n);
+  const swapping = createSwapEntry();
+  await swapping.chooseBase(toFormAsset(token));
+  const appear = async () => {
+    // Ends only once there is an answer: until then, the balance is read again and again.
+    await swapping.appear();
+    return [swapping.get().available, balanceStatus(store.getState(), own, token.id)];
+  };
+  expect(await appear()).toEqual(['0', 'known']);
+  chains.tron.account(own)?.assets.set(token.id, 5n);
+  expect(await appear()).toEqual(['0', 'uncountable']);
+  expect(openAccountsStore().getAsset(token.id)).toBeNull();
+});

@@ -31,7 +31,7 @@ import {
 } from '../staking/zel';
 import { BaseChainService, type StakingOptions } from './BaseChainService';
 import { toBaseUnits } from './baseUnits';
-import { ERROR_TYPES, OperationError, RequestError, refusalOf } from './errors';
+import { ERROR_TYPES, OperationError, RequestError, refusalOf, UnknownDecimals } from './errors';
 import { buildAndHandOver, handOver } from './handOver';
 import { NO_COSTS, pendingRecord, pendingTransfer } from './pending';
 import { tronRow } from './tronRows';
@@ -127,7 +127,7 @@ export class TronService extends BaseChainService {
     const held = (await fetchNumberedTokens(address))[assetId];
     const asset = openAccountsStore().getAsset(assetId);
     if (!asset && writtenDecimals(COIN.TRX, assetId) === undefined) {
-      throw new Error('Nobody tells the decimals of this token');
+      throw new UnknownDecimals(Boolean(held));
     }
     return held && { ...held, symbol: asset?.abbr };
   }

@@ -13,6 +13,13 @@ export class RequestError extends Error {
   override readonly name = 'TransactionRequestError';
 }
 
+/** An account's balance of a token whose decimals the wallet doesn't know: only whether there is any can be told. */
+export class UnknownDecimals extends Error {
+  constructor(readonly isHeld: boolean) {
+    super('Nobody tells the decimals of this token');
+  }
+}
+
 export const ERROR_TYPES = {
   PENDING_TRANSACTIONS: 'error@pendingtransactions',
   CALC_FEE: 'error@calcFee',

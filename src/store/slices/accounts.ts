@@ -3,6 +3,7 @@ import { createAction, createReducer } from '@reduxjs/toolkit';
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { logError } from '@/config/logging';
 import { ChainService } from '@/services/chains/ChainService';
+import { UnknownDecimals } from '@/services/chains/errors';
 import type { ChainBalance } from '@/services/chains/types';
 import { validateId } from '@/utils/texts';
 import { syncExpired } from '@/utils/time';
@@ -43,6 +44,11 @@ interface AccountsState {
   /** TRON addresses that the account cards mark as VIP. */
   vipAddresses: readonly string[];
   lastSyncExecution: SyncTimes;
+  /**
+   * Whether an account holds any of a token whose decimals the wallet doesn't know. Such tokens aren't stored: with wrong
+   * decimals, a payment would send a multiple of its amount. The keys are those of `lastSyncExecution`.
+   */
+  isHeldWithoutDecimals: Readonly<Record<string, boolean>>;
   loadingBalance: boolean;
   loadingBalanceInProgress: number;
   /** A selection of its own, which only `setFamily` and `changeAccount` write. Screens follow that of `assetControl`. */
@@ -59,6 +65,7 @@ const createInitialState = (): AccountsState => ({
   accounts: [],
   vipAddresses: [],
   lastSyncExecution: {},
+  isHeldWithoutDecimals: {},
   loadingBalance: false,
   loadingBalanceInProgress: 0,
   currentAddress: null,
@@ -79,6 +86,7 @@ export const Types = {
   SELECTED_ASSET: 'account@selectedAsset',
   VIP_ADDRESSES: 'account@vipAddresses',
   UPDATE_LAST_SYNC: 'account@updateLastSyncExecution',
+  HELD_WITHOUT_DECIMALS: 'account@heldWithoutDecimals',
 } as const;
 
 const accountsLoaded = createAction<readonly AccountRow[]>(Types.LOAD);
@@ -91,6 +99,7 @@ const familySet = createAction<CoinId>(Types.SET_FAMILY);
 const assetSelected = createAction<SelectedAsset>(Types.SELECTED_ASSET);
 const setVipAddresses = createAction<readonly string[]>(Types.VIP_ADDRESSES);
 const syncTimesUpdated = createAction<SyncTimes>(Types.UPDATE_LAST_SYNC);
+const heldWithoutDecimals = createAction<AccountsState['isHeldWithoutDecimals']>(Types.HELD_WITHOUT_DECIMALS);
 
 export default createReducer(createInitialState, (builder) =>
   builder
@@ -102,6 +111,10 @@ export default createReducer(createInitialState, (builder) =>
     .addCase(assetSelected, (state, { payload }) => ({ ...state, selectedAsset: payload }))
     .addCase(setVipAddresses, (state, { payload }) => ({ ...state, vipAddresses: payload }))
     .addCase(syncTimesUpdated, (state, { payload }) => ({ ...state, lastSyncExecution: payload }))
+    .addCase(heldWithoutDecimals, (state, { payload }) => ({
+      ...state,
+      isHeldWithoutDecimals: { ...state.isHeldWithoutDecimals, ...payload },
+    }))
     .addCase(balancesOutdated, (state, { payload }) => ({
       ...state,
       lastSyncExecution: withoutTimes(state.lastSyncExecution, payload),
@@ -150,6 +163,14 @@ const syncKey = (address: string, assetId: string) => `${address}-${assetId}`;
 
 export const isUnread = (address: string, assetId: string) => openAccountsStore().isUnread(address, assetId);
 
+/** Whether an account's balance can be shown. Without the token's decimals, any balance but 0 is `uncountable`. */
+export function balanceStatus({ accounts }: RootState, address: string, assetId: string) {
+  if (!isUnread(address, assetId)) return 'known';
+  const isHeld = accounts.isHeldWithoutDecimals[syncKey(address, assetId)];
+  if (isHeld === undefined) return 'unread';
+  return isHeld ? 'uncountable' : 'known';
+}
+
 export const hasReadingFailed = ({ accounts }: RootState, address: string, assetId: string) =>
   accounts.lastSyncExecution[syncKey(address, assetId)] === null;
 
@@ -190,9 +211,13 @@ export const readBalances =
         addresses.map(async (address) => {
           const isLatest = noteRequest(family, address, assetId);
           const fail = (error: unknown) => {
+            if (error instanceof UnknownDecimals) {
+              if (isLatest()) dispatch(heldWithoutDecimals({ [syncKey(address, assetId)]: error.isHeld }));
+              return true;
+            }
             logError('cv_sync_balance_error', error);
             if (isLatest()) note([address], null);
-            return false as const;
+            return false;
           };
           const answer = await service.balance(address, assetId).catch(fail);
           return { address, answer, isLatest, fail };
@@ -204,7 +229,7 @@ export const readBalances =
       // In one write block: each would be told to every screen on its own.
       const areStored = store.db.write(() => {
         const stored = questions.map(({ address, answer, isLatest, fail }) => {
-          if (!answer) return false;
+          if (typeof answer === 'boolean') return answer;
           if (!isLatest()) return true;
           return storeBalance(getState(), family, address, assetId, answer).then(() => true, fail);
         });

@@ -11,7 +11,7 @@ import type { Account2, Asset } from '@/wallet/accounts/records';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import type { RootState } from '../rootReducer';
 import type { AppThunk } from '../thunk';
-import { readBalances } from './accounts';
+import { balanceStatus, readBalances } from './accounts';
 import { balancesOutdated, withoutTimes } from './portfolio';
 
 interface ChooserRow extends Pick<Account2, 'name' | 'alias' | 'type' | 'address'> {
@@ -124,10 +124,11 @@ export const loadToSelectAccount =
     const accounts = store.filterByFamily(family).records;
     if (!store.currentAddress && accounts[0]) store.currentAddress = accounts[0].address;
     const rows = accounts.map(({ name, alias, type, address }): ChooserRow => {
-      const { value, isUnread } = store.getBalancesController(address, family).holding(assetId);
+      const { value } = store.getBalancesController(address, family).holding(assetId);
+      const isKnown = balanceStatus(getState(), address, assetId) === 'known';
       return {
         ...{ name, alias, type, address },
-        value: isUnread ? UNKNOWN_AMOUNT : formatAmount(value, asset?.precision ?? DEFAULT_PRECISION, false),
+        value: isKnown ? formatAmount(value, asset?.precision ?? DEFAULT_PRECISION, false) : UNKNOWN_AMOUNT,
         assetName: asset?.abbr || getTokenNameFromJSON(assetId),
         assetId,
       };
