@@ -1,4 +1,6 @@
-/** The last look at a staking operation. The PIN signs what is shown here, once; then its outcome is told. */
+/**
+ * Last step of every staking operation. Shows what the PIN will sign, sends the operation once, then opens its result.
+ */
 import { AmountDisplay } from '@ui/amountEntry';
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
@@ -21,11 +23,11 @@ import type { StakingStepProps } from './types';
 interface Props extends StakingStepProps, StakingOrder {
   title: string;
   step?: string;
-  /** Shown to its last decimal. */
+  /** Shown with all its decimals, so that the user sees exactly what will be sent. */
   amount: string;
-  /** What the account lacks to pay for it. */
+  /** Message about what the account lacks to pay for the operation, or false if it can pay. */
   feeError: string | false;
-  /** Something else that it waits for is missing. */
+  /** Disables the button for another reason, such as data that isn't loaded yet. */
   disabled?: boolean;
   children?: ReactNode;
 }
@@ -64,7 +66,7 @@ export function ConfirmStaking({
   const stage = useSyncExternalStore(staking.subscribe, staking.get);
   useEffect(() => staking.open(), [staking]);
 
-  // Whoever could leave while it goes out would send it again.
+  // The user can't leave while the operation is being sent. Otherwise they could start the same operation again.
   const isSending = stage === 'sending';
   const back = () => {
     if (staking.get() !== 'sending') goBack();

@@ -11,7 +11,7 @@ import { CarouselCard } from '../shared/CarouselCard';
 interface Props {
   account: StakingAccount;
   precision: number;
-  /** The others are only looked at. */
+  /** False for the neighbouring cards, which are visible at the edges but can't be used. */
   isCurrent: boolean;
   isLoading: boolean;
   onCopy: (address: string) => void;
@@ -50,7 +50,7 @@ export function StakingAccountCard({ account, precision, isCurrent, isLoading, o
         <CardInfo
           label={t('staking.withdraw.staking').toUpperCase()}
           value={stakingBalance ?? '-'}
-          // Nobody shall take an account that was never looked up for an empty one.
+          // Shows "-" while the stake is unknown. A zero would look like an account that has staked nothing.
           isFormatedValue={stakingBalance === undefined}
           isLoadingInfo={stakingBalance === undefined && isCurrent && isLoading}
           precision={precision}

@@ -1,4 +1,7 @@
-/** The buttons of an account's stake, each with when it can be pressed, and what the stake earns. */
+/**
+ * Buttons for all staking operations of an account, each with the time from which the operation is possible. Also shows
+ * what the stake earns.
+ */
 import { GradientButton } from '@ui/buttons';
 import { InfoBalloon } from '@ui/feedback';
 import { Divisory, Gradient, Text, Touchable } from '@ui/kit';
@@ -22,9 +25,9 @@ interface Props {
   isLoading: boolean;
   zelPrice: number;
   isLoadingZelPrice: boolean;
-  /** Of the screen that they stand on. */
+  /** Id of the screen that contains the buttons. */
   componentId: string;
-  /** Says why no more can be staked now. */
+  /** Called when the user wants to stake but has to wait. Explains the reason. */
   onExplain: () => void;
 }
 
@@ -58,7 +61,8 @@ export function StakingActions({ token, account, isLoading, zelPrice, isLoadingZ
       />
     );
 
-  // Left behind by a stake that was interrupted, for instance. Staking anew would freeze as much again.
+  // TRX that are frozen without a vote, for example because a stake was interrupted. This button only adds the vote.
+  // Staking again would freeze the same amount a second time.
   const unused = account.frozenWithoutVote ?? '0';
   const voteOnly = Number(unused) > 0 && (
     <View style={styles.group}>
@@ -88,7 +92,8 @@ export function StakingActions({ token, account, isLoading, zelPrice, isLoadingZ
     </View>
   );
 
-  // A token that is unfrozen first has either of the two: what was unfrozen waits for its withdrawal.
+  // Some tokens have to be unfrozen before they can be withdrawn. For these, either the unfreeze button or the withdraw
+  // button is shown.
   const isUnfrozen = account.canWithdrawTimestamp !== '';
   const unfreeze = token.canUnfreeze && !isUnfrozen && (
     <View style={styles.group}>

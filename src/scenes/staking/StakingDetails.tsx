@@ -1,4 +1,4 @@
-/** What a new stake will earn, and the last look before it is sent. */
+/** Last step of a new stake: shows what the stake will earn, and asks the user to confirm. */
 import { Text } from '@ui/kit';
 import { ItemWrapper, WholeAddress } from '@ui/sendSummary';
 import { COIN, RESOURCE } from '@wallet-sdk/coins';
@@ -15,9 +15,9 @@ import { notEnoughFor, notEnoughTRX } from './notEnough';
 import type { StakingStepProps } from './types';
 
 interface Props extends StakingStepProps {
-  /** Whole units. */
+  /** Whole units of the token. */
   amount: string;
-  /** They only get their vote. */
+  /** True if the TRX are already frozen and only lack their vote. */
   isFrozen?: boolean;
 }
 

@@ -1,4 +1,4 @@
-/** What can be staked: how much of it everybody, and how much the user has staked. */
+/** Lists the tokens that can be staked, with the amount staked by everybody or by the user. */
 import { ThemedRefreshControl } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import { Container } from '@ui/kit';
@@ -41,7 +41,7 @@ export default function StakingHome({ componentId, goBack }: ScreenProps) {
   }
 
   function openToken(token: StakingToken) {
-    dispatch(setSelectedAsset(token.id)).catch(() => {}); // Logged where it failed.
+    dispatch(setSelectedAsset(token.id)).catch(() => {}); // Errors are logged where they occur.
     dispatch(loadAccounts(token.id));
     dispatch(changeAccount(token.id));
     dispatch(setToken(token));

@@ -6,10 +6,10 @@ import { showVoteModal } from '@/store/slices/staking';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 
 interface Props {
-  /** The user wants to stake, and is told why that has to wait. */
+  /** True after the user wanted to stake but has to wait. The notice then explains the reason. */
   isExplaining: boolean;
   onExplained: () => void;
-  /** The account keeps a rate that no new stake gets. */
+  /** True if the account's stake still earns an old rate, which isn't available for new stakes. */
   isOldApr: boolean;
 }
 

@@ -1,4 +1,4 @@
-/** How much to stake. Only whole units can be. */
+/** First step of a new stake: the user enters the amount. Only whole units can be staked. */
 import { AmountDisplay, adjustScreen, SelectorTiles, SelectTokenButton } from '@ui/amountEntry';
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';

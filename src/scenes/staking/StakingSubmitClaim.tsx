@@ -1,4 +1,4 @@
-/** Claims what a stake has earned. */
+/** Last step of claiming what a stake has earned. */
 import { t } from '@/i18n/translator';
 import * as costs from '@/services/staking/costs';
 import { selectStakingAccount } from '@/store/slices/staking';

@@ -1,4 +1,4 @@
-/** Unfreezes a stake, so that it can be withdrawn later. */
+/** Last step of unfreezing a stake, so that it can be withdrawn later. */
 import { t } from '@/i18n/translator';
 import * as costs from '@/services/staking/costs';
 import { selectStakingAccount } from '@/store/slices/staking';

@@ -1,4 +1,4 @@
-/** Withdraws what was unfrozen. */
+/** Last step of withdrawing a stake whose waiting time is over. */
 import { COIN } from '@wallet-sdk/coins';
 import { t } from '@/i18n/translator';
 import type { StakingRequest } from '@/services/chains/types';

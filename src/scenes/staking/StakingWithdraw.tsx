@@ -1,4 +1,6 @@
-/** What one account has staked of a token, beside the other accounts, and all that can be done with it. */
+/**
+ * Shows the stakes of one token: a carousel of the accounts, and all staking operations of the account in the middle.
+ */
 import { SyncButton, ThemedRefreshControl } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import { Container } from '@ui/kit';
@@ -41,13 +43,13 @@ export default function StakingWithdraw({ componentId, goBack }: ScreenProps) {
   const address = state.currentAddress[token.id] ?? '';
   const account = useAppSelector((whole) => selectStakingAccount(whole, token.id, address));
   const isLoadingInfo = state.isLoadingInfo > 0;
-  // Before its first load nobody can tell what the account may do.
+  // Until its data is loaded for the first time, the account's possible operations are unknown.
   const isUnknown = account !== undefined && account.stakingBalance === undefined && !account.error;
   const isLoading = isLoadingInfo || isLoadingInfoRefresh || isUnknown;
   const [isExplaining, setExplaining] = useState(false);
 
   function load(owner: string, force = false) {
-    // Operations with a token are paid in the chain's own coin.
+    // The fees of operations with a token are paid in the chain's own coin, so that balance is refreshed, too.
     const coinId = String(token.family);
     if (token.id !== coinId) dispatch(syncBalance(owner, token.family, coinId));
     dispatch(loadAccountData(owner, token, { force }));

@@ -1,16 +1,25 @@
-/** What a stake earns, in the token that it is paid in. */
+/** Calculates what a stake earns, in the token in which the earnings are paid. */
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import type { StakingToken } from '@/store/slices/staking';
 import { type Amount, fixNumber, formatNumber } from '@/utils/amounts';
 
-/** All stakes on TRON earn ZEL. @public */
+/**
+ * Returns the ticker of the token in which earnings are paid. On TRON, all stakes earn ZEL.
+ * @public
+ */
 export const getEarningTokens = (family: CoinId) => (family === COIN.TRX ? 'ZEL' : '');
 
-/** What an amount of TRX is worth in ZEL. @public */
+/**
+ * Converts an amount of TRX to ZEL.
+ * @public
+ */
 export const getZelValue = (amount: Amount, price: number) => new BigNumber(amount).times(price);
 
-/** `earning` is in units of the staked token. Nobody knows what TRX earns without the price of ZEL. */
+/**
+ * Formats the earnings of a stake. `earning` is in units of the staked token. For staked TRX the earnings are converted
+ * to ZEL, so "-" is returned while the price of ZEL is unknown.
+ */
 export function showEarning(
   earning: string | undefined,
   { id, family, precision }: Pick<StakingToken, 'id' | 'family' | 'precision'>,

@@ -1,4 +1,4 @@
-/** What an account lacks to pay for an operation. */
+/** Messages that say what an account lacks to pay for a staking operation. */
 import { BigNumber } from 'bignumber.js';
 import { t } from '@/i18n/translator';
 import { TRX_STAKING_MIN_TRX_BALANCE } from '@/services/staking/costs';

@@ -1,4 +1,4 @@
-/** Small pieces that the screens of staking share. */
+/** Small components that the staking screens share. */
 import { Row, Text, TokenImage, Touchable } from '@ui/kit';
 import { ItemWrapper, WholeAddress } from '@ui/sendSummary';
 import { Colors, useTheme } from '@ui/theme';
@@ -22,7 +22,7 @@ export const ListHeader = ({ leftText, rightText }: { leftText: string; rightTex
   </Row>
 );
 
-/** Stands for a token that is being loaded. */
+/** Animated placeholder for the row of a token that is being loaded. */
 export function TokenPlaceholder() {
   const { color, fadeColor } = useTheme().staking.tokenPlaceholder;
   const [fading] = useState(() => new Animated.Value(0));
@@ -52,7 +52,7 @@ export function TokenPlaceholder() {
   );
 }
 
-/** Where an operation leads to, and when it was possible. */
+/** Address that receives the result of an operation, and the date since when the operation is possible. */
 export const Receiver = ({ address, date }: { address: string; date?: string }) => (
   <>
     <ItemWrapper label={t('staking.details.to')}>
@@ -62,7 +62,7 @@ export const Receiver = ({ address, date }: { address: string; date?: string }) 
   </>
 );
 
-/** Keeps its place while there is nothing to say. */
+/** Error message. Keeps its height while there is no error, so that nothing moves. */
 export const ErrorLabel = ({ text }: { text: string | false }) => (
   <View style={styles.error}>
     {text && (
@@ -108,7 +108,10 @@ interface ButtonProps {
   testID: string;
 }
 
-/** While it can't be pressed, it still says when it can: that has to be readable. */
+/**
+ * Button for a staking operation. While the button is disabled, its text stays readable, because `subTitle` says when
+ * the operation will be possible.
+ */
 export function BtnWithdraw({ title, subTitle, disabled, ...press }: ButtonProps) {
   const background = useTheme().components.itemWrapper.background;
   const color = disabled ? 'common.quietText' : 'white';
@@ -133,7 +136,7 @@ const styles = StyleSheet.create({
   block: { borderRadius: 4, overflow: 'hidden' },
   grow: { flex: 1 },
   right: { alignItems: 'flex-end', gap: 8 },
-  /** Room for two lines, so that nothing moves when there is something to say. */
+  /** Space for two lines, so that nothing moves when an error appears. */
   error: { minHeight: 32, justifyContent: 'center' },
   button: { alignSelf: 'stretch', gap: 4, padding: 10, borderRadius: 8 },
   enabled: { backgroundColor: Colors.darkModerateBlue, boxShadow: '0 2px 4px rgba(0, 0, 0, 0.3)' },

@@ -32,7 +32,8 @@ beforeAll(async () => {
 typePins(PIN);
 afterEach(async () => {
   sandbox.release();
-  // Who doesn't know yet that a withdrawal got through is kept from repeating it.
+  // The wallet refuses to repeat a withdrawal until it has seen the first one in a block. Mining and loading it here
+  // keeps the tests independent.
   chains.mine();
   await transactionStore.fetchTransactions(COIN.TRX, address, null, 1);
 });
@@ -43,7 +44,7 @@ afterAll(() => {
 
 const broadcasts = () => sandbox.requests(BROADCAST).length;
 
-/** Frozen for each resource, and free to be withdrawn. */
+/** Freezes these amounts, in TRX, for the two resources. Their lock time is over, so they can be withdrawn. */
 function freeze(energy: bigint, bandwidth: bigint) {
   const account = chains.tron.account(address);
   if (!account) throw new Error('The account is not on the chain');
@@ -55,7 +56,7 @@ function freeze(energy: bigint, bandwidth: bigint) {
   return account;
 }
 
-/** Confirmed three times, at once and when it is over. */
+/** Confirms the withdrawal three times: twice at the start, and once after the result has arrived. */
 async function withdraw(...entries: ['ENERGY' | 'BANDWIDTH', string][]) {
   const [onOutcome, onReturn] = [vi.fn(), vi.fn()];
   const staking = createStaking({ dispatch: store.dispatch, onOutcome, onReturn });
@@ -99,9 +100,9 @@ test('a withdrawal of which a part fails says what is missing, and is not sent a
   close();
   expect(outcome).toMatchObject({ total: 2, totalFailed: 1, message: expect.stringMatching(/^20 TRX/) });
   await vi.advanceTimersByTimeAsync(3000);
-  // One for each part.
+  // Each part of the withdrawal was sent once.
   expect([sent(), staking.get()]).toEqual([2, 'failed']);
-  // Who has left is somewhere else.
+  // The user has left the screen, so the app must not navigate any more.
   expect(onReturn).not.toHaveBeenCalled();
 });
 
@@ -138,7 +139,7 @@ test.each([
   chains.mine();
   await vi.waitUntil(() => onOutcome.mock.calls.length > 0, 30_000);
   expect(onOutcome.mock.lastCall?.[0]).toMatchObject({ isUnconfirmed: true, reason });
-  // It blocks its account until the network has it.
+  // Until the network has the stake, it blocks the account's next transaction.
   sandbox.release();
   await vi.waitUntil(() => openEntries().every(({ handOver }) => handOver.isTaken), 10_000);
 });

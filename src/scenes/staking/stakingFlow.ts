@@ -1,4 +1,7 @@
-/** A staking operation from its last look to the account's fresh figures. */
+/**
+ * Runs a staking operation after the user has confirmed it: signs and sends it, reports the result, then reloads the
+ * account.
+ */
 import { BigNumber } from 'bignumber.js';
 import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';
 import { t } from '@/i18n/translator';
@@ -14,29 +17,32 @@ import { outcomeOf } from '@/store/transactionStore';
 import { createOperation } from '../shared/operationFlow';
 import { resultOf } from '../shared/resultOf';
 
-/** What the user confirms. */
+/** Staking operation that the user confirms. */
 export interface StakingOrder {
   token: StakingToken;
   address: string;
   operation: 'staking' | 'stakingClaim' | 'stakingUnfreeze' | 'stakingWithdraw';
-  /** Beside the token and the account, what the operation needs. */
+  /** Parameters of the operation besides the token and the account, such as the amount. */
   request?: Partial<StakingRequest>;
-  /** The operation changes what is staked in all. */
+  /** True if the operation changes how much of the token is staked in total. */
   changesTotals?: boolean;
 }
 
 interface StakingOutcome extends Partial<ReturnType<typeof resultOf>> {
   total: number;
   totalFailed: number;
-  /** What is missing of an operation in parts. */
+  /** Explains which part of the operation failed, if the others succeeded. */
   message?: string;
 }
 
 interface Options {
   dispatch: AppDispatch;
-  /** `reload` reads the account anew, once the outcome has been seen. */
+  /** Called with the result. `reload` refreshes the account, and has to be called when the user closes the result. */
   onOutcome: (outcome: StakingOutcome, reload: () => void) => void;
-  /** The account's screen comes back under the outcome. Whoever has left by then is somewhere else, and stays there. */
+  /**
+   * Called shortly after the result has opened, to return to the account's screen behind it. Not called if the user has
+   * already left, because the app must not navigate away from another screen.
+   */
   onReturn: () => void;
 }
 
@@ -68,7 +74,8 @@ async function run(pin: string, { token, address, operation, request }: StakingO
     const answer = await new ChainService(token.family)[operation](pin, whole);
     const sent = [answer ?? []].flat();
     if (!isUnconfirmed(sent)) return resultOf('success');
-    // A vote goes out when its TRX are frozen.
+    // A vote is sent only after its TRX are frozen. So if the vote is unconfirmed, the user is told that the TRX are
+    // frozen.
     const isVote = sent.some(({ trx }) => trx?.voteList?.length);
     return resultOf('unconfirmed', isVote ? t('staking.voteUnanswered') : undefined);
   } catch (error) {
@@ -93,7 +100,7 @@ export function createStaking({ dispatch, onOutcome, onReturn }: Options) {
   return {
     ...operation,
 
-    /** Answers the function that ends it. */
+    /** Has to be called when the screen opens. Returns a function for when it closes. */
     open() {
       isOpen = true;
       return () => {

@@ -1,4 +1,4 @@
-/** A last look at the votes, or at the rewards to withdraw. */
+/** Shows the votes that are about to be sent, or the rewards to withdraw, and asks the user to confirm. */
 import { ItemWrapper } from '@ui/sendSummary';
 import { OPERATION } from '@wallet-sdk/coins';
 import { ALIAS_ADDRESS_REWARDS, REWARDS_ADDRESS } from '@/config/tokens';

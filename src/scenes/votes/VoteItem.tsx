@@ -1,4 +1,4 @@
-/** A representative in the list, with what the account gives it. */
+/** Row of a TRON representative, with the number of votes from the user's account at the end. */
 import { Gradient, Text, Touchable } from '@ui/kit';
 import { Colors, useTheme } from '@ui/theme';
 import { StyleSheet, View } from 'react-native';

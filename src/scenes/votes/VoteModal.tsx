@@ -1,4 +1,4 @@
-/** Where the user enters what a representative gets. */
+/** Dialog in which the user enters how many votes a representative gets. */
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { Gradient, SafeAreaView, Text, Touchable } from '@ui/kit';
@@ -26,14 +26,14 @@ const KEYS = [
   ['1m', 1_000_000],
 ] as const;
 
-/** From so many frozen TRX on there are keys of that size. */
+/** Buttons that add this many votes or more are hidden if fewer TRX are frozen. */
 const LARGE = 10_000;
 
 interface Props {
   candidateUrl: string;
-  /** What the representative has of the account now. */
+  /** Votes that the representative has from this account now. */
   currentVoteCount: number;
-  /** Whole votes that it can have at most: all that no other one has. */
+  /** Most votes that the representative can get from this account: all that aren't given to others. */
   available: number;
   totalFrozen: number;
   acceptCurrentVote: (count: number) => void;
@@ -62,7 +62,7 @@ export function VoteModal({
     <Modal aria-label={t('votes.title')} animationType="slide" onRequestClose={closeModal}>
       <SafeAreaView>
         <NavigationHeader
-          // An address, which has no capital letters of its own.
+          // The standard title would begin with a capital letter, which is wrong for a web address.
           titleComponent={
             <Text role="heading" size="average" numberOfLines={1} style={styles.title}>
               {shortenUrl(candidateUrl)}
@@ -132,7 +132,7 @@ interface OptionVoteProps {
   onPress: () => void;
   isFilled?: boolean;
   disabled?: boolean;
-  /** Looks disabled, but tells why when it is pressed. */
+  /** Makes the button look disabled. Tapping it still shows why the votes can't be added. */
   isDim?: boolean;
   testID: string;
 }

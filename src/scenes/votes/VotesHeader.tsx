@@ -1,4 +1,7 @@
-/** Above the representatives: what the account can vote and withdraw, and the maker's own representative. */
+/**
+ * Shown above the list of representatives: the account's votes and rewards, and the representative of the wallet's
+ * maker.
+ */
 import { CVIcon, Divisory, Gradient, Text, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';
 import { Spacing } from '@ui/tokens';

@@ -1,4 +1,7 @@
-/** TRON's representatives: the user spreads the account's votes over them, and withdraws what they pay. */
+/**
+ * Lists TRON's representatives. The user distributes the account's votes among them, and withdraws the rewards that
+ * voters earn.
+ */
 import { GradientButton } from '@ui/buttons';
 import { ThemedRefreshControl } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
@@ -59,7 +62,7 @@ export default function VotesScreen({ componentId, goBack }: ScreenProps) {
         ListHeaderComponent={
           <>
             {hasFailed && <RetryErrorBox message={t('error.notUpdated')} onPress={voting.refresh} />}
-            {/* Figures that nobody has read yet would be taken for true. */}
+            {/* Hidden until the account's votes are loaded, because the zeros before that would look like real figures. */}
             {!isSearching && vote.totalVotes > 0 && (
               <VotesHeader
                 {...vote}
@@ -105,9 +108,9 @@ const DOWN = { x: 0, y: 1 };
 
 const styles = StyleSheet.create({
   spinner: { marginBottom: Spacing.medium },
-  // The last rows can be scrolled above the button.
+  // Space below the last rows, so that they can be scrolled above the button.
   list: { flexGrow: 1, paddingHorizontal: Spacing.medium, paddingTop: Spacing.small, paddingBottom: 96 },
-  /** The button stands out from the rows below it. */
+  /** Lets the rows fade out behind the button, so that the button is easy to see. */
   fade: { position: 'absolute', bottom: 0, left: 0, right: 0, height: 96, pointerEvents: 'none' },
   confirm: { position: 'absolute', bottom: Spacing.medium, left: '12%', right: '12%' },
 });

@@ -17,7 +17,7 @@ const PIN = '482913';
 const DAY = 86_400_000;
 const { tron, fund } = sandbox.chains;
 const ranked = [...tron.witnesses].sort((one, other) => other.votes - one.votes).map(({ address }) => address);
-/** On the second page. */
+/** Representative with the fewest votes, which is on the second page of the list. */
 const last = ranked.at(-1) as string;
 const vote = () => store.getState().vote;
 let address: string;

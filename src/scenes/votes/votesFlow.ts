@@ -1,4 +1,4 @@
-/** How an account spreads its votes, and gets its rewards. The screen draws where it stands, and passes on presses. */
+/** State of the votes screen: lets the user change and submit the account's votes, and withdraw its rewards. */
 import { COIN, OPERATION } from '@wallet-sdk/coins';
 import { observedValue } from '@/platform/observedValue';
 import { setSelectedAsset } from '@/store/slices/assetControl';
@@ -17,13 +17,13 @@ import { openAccountsStore } from '@/wallet/accountsStore';
 import { timeOfNow, type VotesPayload, type WithdrawPayload } from '../shared/tronOperation';
 
 export interface Voting {
-  /** The user has changed what was read from the chain. */
+  /** True if the user has changed the votes since they were loaded from the chain. */
   isChanged: boolean;
-  /** Whose votes are being entered. */
+  /** Representative whose votes are being entered, or null. */
   chosen: RepresentativeRow | null;
 }
 
-/** Shows them for a last look. */
+/** Opens the screen on which the user confirms the votes or the withdrawal. */
 type OnConfirm = (payload: VotesPayload | WithdrawPayload) => void;
 
 const family = COIN.TRX;
@@ -38,7 +38,8 @@ export const canWithdraw = ({ allowance, refreshing, withdrawDisabled, lessThan2
 export function createVoting(onConfirm: OnConfirm) {
   const selected = getState().assetControl;
   const isSelected = selected.family === family;
-  // The account of this moment votes, whatever is selected later. A notification may lead here from another chain.
+  // The votes always come from the account that was selected when the screen opened. If another chain is selected, for
+  // example after a tap on a notification, the main TRON account votes.
   const address = (isSelected ? selected.currentAddress : openAccountsStore().mainAddress()) ?? '';
   const voting = observedValue<Voting>({ isChanged: false, chosen: null });
   const change = (changes: Partial<Voting>) => voting.set({ ...voting.get(), ...changes });
@@ -49,7 +50,7 @@ export function createVoting(onConfirm: OnConfirm) {
     subscribe: voting.subscribe,
 
     open() {
-      if (!isSelected) dispatch(setSelectedAsset(String(family), address)).catch(() => {}); // Logged where it failed.
+      if (!isSelected) dispatch(setSelectedAsset(String(family), address)).catch(() => {}); // Errors are logged where they occur.
       dispatch(cleanVoteStates());
       dispatch(syncVote(address, family, true));
     },
@@ -61,7 +62,7 @@ export function createVoting(onConfirm: OnConfirm) {
 
     choose: (chosen: RepresentativeRow) => change({ chosen }),
     cancel: () => change({ chosen: null }),
-    /** The chosen representative's votes, in place of what it had. */
+    /** Replaces the chosen representative's number of votes. */
     accept(count: number) {
       const { chosen } = voting.get();
       if (!chosen) return;
@@ -72,7 +73,8 @@ export function createVoting(onConfirm: OnConfirm) {
     confirm() {
       const { vote } = getState();
       if (!canConfirm(vote, voting.get())) return;
-      // All of them: a vote takes the place of the one before, so whoever is missing would lose what it has.
+      // Includes the votes that didn't change. A new vote on TRON replaces all earlier ones, so a representative that
+      // is missing here would lose its votes.
       const votesToSubmit = vote.currentVotes.map((entry) => {
         const row = vote.completeVoteList.find((one) => one.address === entry.voteAddress);
         return { ...entry, name: row?.name ?? shortenString(entry.voteAddress) };

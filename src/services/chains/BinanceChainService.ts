@@ -25,7 +25,10 @@ export class BinanceChainService extends TransferService<'bnb' | 'xrp'> {
     return this.holding(balance, unconfirmedBalance);
   }
 
-  /** One fee for every transfer, whatever its priority. The balance screen keeps it up to date. */
+  /**
+   * Returns the same fee for every transfer and priority. Requests it only if none is stored, because the balance
+   * screen keeps the stored fee up to date.
+   */
   protected async estimateFee(): Promise<FeeAnswer> {
     if (!this.storedFee(undefined)) await statusStore.setEstimatedNetworkFee(this.ticker);
     return new BigNumber(this.storedFee(undefined)).toFixed();

@@ -1,4 +1,7 @@
-/** ETH and BSC: a coin and tokens, whose transfers pay for gas and can be replaced while they wait. */
+/**
+ * ETH and BSC. Transfers of coins and tokens pay for gas. A pending transfer can be replaced with another one that has
+ * the same nonce.
+ */
 import type { SdkTransaction } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
 import { profileOf, type TokenFlag } from '@/config/coins';
@@ -18,7 +21,9 @@ const GWEI_DECIMALS = 9;
 const GAS_OF_TRANSFER = '21000';
 const GAS_OF_TOKEN_TRANSFER = '90000';
 
-/** The number of a transaction that is to be replaced, or empty. */
+/**
+ * Returns the nonce of the pending transaction that this transfer replaces. Returns an empty text for a new transfer.
+ */
 const nonceOf = ({ customFee }: SendParams) => String(customFee?.nonce?.value ?? '');
 
 export class EthereumService extends TransferService<'evm'> {
@@ -72,7 +77,8 @@ export class EthereumService extends TransferService<'evm'> {
   }
 
   protected transferRequest(params: SendParams, priority?: FeePriority) {
-    // A replaced transfer gives back its amount and its fee. The wallet SDK counts them; the shown balance doesn't.
+    // A transfer that replaces a pending one may spend that one's amount and fee again. The wallet SDK takes this into
+    // account, but the balance that the user sees doesn't. So the amount isn't checked against that balance here.
     const isWhole = this.isToken(params) || nonceOf(params) !== '';
     const amount = isWhole ? params.token.amount : payableAmount(params).amount;
     return this.request(params, priority, amount, this.options(params, priority));

@@ -1,4 +1,7 @@
-/** The XRP Ledger. It works like the Beacon Chain, but an account has a reserve, and exists only once it holds that. */
+/**
+ * The XRP Ledger. Transfers work as on the BNB Beacon Chain. In addition, each account needs a reserve, and doesn't
+ * exist before it holds that.
+ */
 import type { NetworkAccount, SdkSendOptions } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
 import type { FeePriority } from '@/config/constants';
@@ -8,14 +11,14 @@ import { statusStore } from '@/wallet/status/statusStore';
 import { BinanceChainService } from './BinanceChainService';
 import type { ChainOptions, FeeAnswer, SendParams, Transaction } from './types';
 
-/** What the ledger asks of a transfer while it isn't busy. */
+/** The ledger's fee for a transfer in XRP while it isn't busy. Used if no current fee is known. */
 const BASE_FEE = '0.00001';
 const orBaseFee = (fee: BigNumber.Value = 0) => (new BigNumber(fee).gt(0) ? new BigNumber(fee).toFixed() : BASE_FEE);
 
 export class RippleService extends BinanceChainService {
   protected override coinHolding({ balance, unconfirmedBalance, specific }: NetworkAccount) {
     const { precision } = this.coin;
-    // The reserve may be more than there is.
+    // An account may hold less than its reserve. Then the whole balance is reserved.
     const reserved = BigNumber.min(specific?.reserve_balance ?? 0, balance);
     return {
       balance: weiToNumber(new BigNumber(balance).minus(reserved), precision),

@@ -1,4 +1,4 @@
-/** The road of a transfer on the chains where it costs a fee in the chain's own coin: all but TRON. */
+/** The base class for all chains except TRON: on these, a transfer costs a fee in the chain's own coin. */
 import type { ChainKind, SdkBuild, SdkSendOptions, SdkSendRequest, SdkTransaction } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
 import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
@@ -17,12 +17,12 @@ import { amountAfterFee, getCurrentFee } from './sendRules';
 import { amountOrNothing } from './transactionRows';
 import type { ChainOptions, FeeAnswer, SendParams, Transaction, TransactionRow } from './types';
 
-/** Log events write most coins in small letters, and these in capitals. */
+/** Names of log events contain the ticker in lower case. Only those that match this pattern keep it in upper case. */
 const IN_CAPITALS = /^(DOGE|XRP)_|^BSC_(?!sign_and_broadcast)/;
 
 /**
- * How much of the coin goes out. When the whole balance is to be sent, the fee comes out of it; more than there is can't
- * be sent at all.
+ * Returns the amount of the coin to send. If the whole balance is sent, the fee is subtracted from it. Throws if the
+ * balance is too low.
  */
 export function payableAmount({ token, estimatedFee }: SendParams): { amount: BigNumber; isAll: boolean } {
   const { id, value } = token;
@@ -32,18 +32,21 @@ export function payableAmount({ token, estimatedFee }: SendParams): { amount: Bi
   return { amount, isAll };
 }
 
-/** Levels that are stored may change after the user saw a fee; so many times as much nobody pays unasked. */
+/**
+ * The stored fee levels may rise after the user saw a fee. A transfer isn't signed if it would cost more than this many
+ * times the fee that the user saw.
+ */
 const HIGHEST_RISE = 2;
 
 export abstract class TransferService<Kind extends ChainKind> extends BaseChainService<Kind> {
-  /** The chain's own. */
+  /** The chain's own coin, in which fees are paid. */
   protected readonly coin = WALLET_TOKENS.find(({ id }) => id === String(this.family)) as WalletToken;
 
   protected abstract estimateFee(params: SendParams, priority: FeePriority): Promise<FeeAnswer>;
 
   protected abstract transferRequest(params: SendParams, priority?: FeePriority): SdkSendRequest;
 
-  /** The family's own part of a pending record. */
+  /** Returns the part of a pending transfer's record that only this chain has. */
   protected abstract pendingOptions(params: SendParams, signed: SdkTransaction): ChainOptions;
 
   protected abstract toRow(record: Transaction, address: string): TransactionRow;
@@ -98,7 +101,7 @@ export abstract class TransferService<Kind extends ChainKind> extends BaseChainS
     }
   }
 
-  /** The record of a transfer that was signed just now. */
+  /** Returns the history record of a transfer that was just signed. */
   protected describe(hash: string, params: SendParams, signed: SdkTransaction): Transaction {
     return pendingTransfer(hash, this.family, params, this.pendingOptions(params, signed));
   }
@@ -108,9 +111,9 @@ export abstract class TransferService<Kind extends ChainKind> extends BaseChainS
     return readable(records, (record) => this.toRow(record, address), note);
   }
 
-  // --- Parts of the above that the families share ---
+  // --- Helpers for the services of the single chains ---
 
-  /** Fails when something is missing. */
+  /** Builds the request to the wallet SDK. Throws if an address, the priority or the amount is missing. */
   protected request(
     { from, to, token }: SendParams,
     priority: FeePriority | undefined,
@@ -121,24 +124,36 @@ export abstract class TransferService<Kind extends ChainKind> extends BaseChainS
     return { from, to, coin: this.family, amount: toBaseUnits(this.family, token, amount), jsonOptions };
   }
 
-  /** For the priority, in the coin's fee unit: the transfer's own level, or the one that was last stored. */
+  /**
+   * Returns the fee for a priority in the coin's fee unit, such as gwei. Uses the fee levels of the transfer if it has
+   * any, otherwise those that were stored last.
+   */
   protected storedFee(priority: FeePriority | undefined, { feeLevels }: Pick<SendParams, 'feeLevels'> = {}) {
     return getCurrentFee(priority, feeLevels ?? statusStore.getEstimatedNetworkFee(this.ticker));
   }
 
-  /** Brings the stored levels up to date, unless the transfer doesn't need them. */
+  /**
+   * Fetches and stores the current fee levels. Does nothing if the transfer has fee levels or a custom fee, because
+   * these are used instead.
+   */
   protected async refreshFees({ feeLevels }: SendParams, priority: FeePriority) {
     if (!feeLevels && priority !== FEES_PRIORITY.CUSTOM) await statusStore.setEstimatedNetworkFee(this.ticker);
   }
 
-  /** The fee that the wallet SDK found for a transfer, or its refusal of this fee level. */
+  /**
+   * Returns the fee that the wallet SDK calculated for a transfer. If no transfer can be built at this fee level,
+   * returns the SDK's failed result. Throws for all other failures.
+   */
   protected readFee(answer: SdkBuild): FeeAnswer {
     if (answer.success) return weiToNumber(answer.specific?.fees, this.coin.precision);
     if (answer.code === ERROR_SDK.CALC_FEE) return answer;
     throw refusalOf(answer);
   }
 
-  /** What leaves counts at once, what arrives when it is confirmed. From base units to display units. */
+  /**
+   * Returns a balance in display units; the parameters are in base units. Outgoing payments are subtracted as soon as
+   * they are pending. Incoming ones are added only when they are confirmed.
+   */
   protected holding(confirmed: Amount, pending: Amount, precision = this.coin.precision) {
     return {
       balance: weiToNumber(BigNumber.min(pending, 0).plus(confirmed), precision),

@@ -1,4 +1,7 @@
-/** The one place where an amount becomes what its chain counts: wrong decimals would multiply a payment. */
+/**
+ * Converts amounts to base units, such as satoshi. All payments use this module for that, because wrong decimals would
+ * multiply the amount that is paid.
+ */
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import type { Amount } from '@/utils/amounts';
@@ -10,8 +13,10 @@ import type { SendToken } from './types';
 type Counted = Pick<SendToken, 'id'> & Partial<Pick<SendToken, 'precision'>>;
 
 /**
- * Decimals that nobody has written down are believed when the amount was shown with the same ones that the wallet has
- * stored. Either alone may be a lie: the shown ones an exchange's, the stored ones a server's that came after the summary.
+ * Returns the number of decimals of an asset. For an asset that isn't in the wallet's own lists, the stored decimals
+ * have to equal those with which the amount was shown to the user. Otherwise this throws. Either alone may be wrong:
+ * those shown may come from an exchange, and the stored ones from a server that reported them after the user saw the
+ * summary.
  */
 function decimalsOf(family: CoinId, { id, precision }: Counted): number {
   const written = writtenDecimals(family, id);
@@ -21,7 +26,7 @@ function decimalsOf(family: CoinId, { id, precision }: Counted): number {
   return asset.precision;
 }
 
-/** TRON's amounts are rounded to whole base units, all others cut. */
+/** Amounts on TRON are rounded to whole base units. On all other chains, they are rounded down. */
 export const toBaseUnits = (family: CoinId, token: Counted, amount: Amount): string =>
   new BigNumber(amount)
     .shiftedBy(decimalsOf(family, token))

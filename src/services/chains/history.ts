@@ -1,10 +1,10 @@
-/** Turns the wallet back end's transactions into records as they are stored. */
+/** Converts transactions from the wallet's back end to the records that the wallet stores. */
 import { CHAINS, type CoinId, TICKERS, type TickerOf } from '@wallet-sdk/coins';
 import { removeBCHPrefix } from '@/utils/texts';
 import type { HistoryTransaction } from '../api/ApiClient';
 import { type Transaction, TransactionType, type TrxOptions } from './types';
 
-/** The back end writes the parts that a transaction doesn't have as empty records. */
+/** Returns null for an empty object. The back end sends empty objects for the parts that a transaction doesn't have. */
 const orNull = <Part extends object>(part: Part | null | undefined) =>
   part && Object.keys(part).length > 0 ? part : null;
 
@@ -15,17 +15,23 @@ const UTXO_NAMES = TICKERS.filter((ticker) => CHAINS[ticker].kind === 'utxo').ma
   (ticker) => ticker.toLowerCase() as UtxoName,
 );
 
-/** The back end has names of its own for some of what is stored. */
+/** Fields that have another name in the back end's answers than in the stored records. */
 interface OtherNames extends Partial<Record<Exclude<UtxoName, 'btc'>, Transaction['btc']>> {
   trx?: (TrxOptions & { votesList?: Votes }) | null;
   bnb?: (NonNullable<Transaction['bnb']> & { fee?: number | null }) | null;
 }
 
-/** All chains of Bitcoin's kind are stored alike. */
+/**
+ * Returns the part that only UTXO chains have. The back end names it after the coin, such as `ltc`, but it is always
+ * stored as `btc`.
+ */
 const bitcoinPart = (transaction: HistoryTransaction & OtherNames) =>
   UTXO_NAMES.map((name) => orNull(transaction[name])).find(Boolean) ?? null;
 
-/** Contracts pay people in calls that others make: only the parts of such a call name the address. */
+/**
+ * Returns whether a transaction belongs to the address's history. A contract can pay the address in a call that
+ * somebody else made. Then only the details of that call contain the address.
+ */
 export function concerns({ fromAddress, toAddress, smartContract }: HistoryTransaction, address: string): boolean {
   const named = [fromAddress, toAddress, JSON.stringify(smartContract ?? '')].join().toLowerCase();
   return (!fromAddress && !toAddress) || named.includes(removeBCHPrefix(address).toLowerCase());

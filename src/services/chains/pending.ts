@@ -1,4 +1,7 @@
-/** What a transaction is from its broadcast until the history knows it. */
+/**
+ * Builds the history records of transactions that were just signed. They are replaced when the chain's own history
+ * contains the transaction.
+ */
 import type { SdkTransaction } from '@wallet-sdk';
 import { type CoinId, isEvm, type TickerOf, tickerOf } from '@wallet-sdk/coins';
 import {
@@ -25,18 +28,24 @@ export const pendingRecord = (fields: Pick<Transaction, Chosen> & Partial<Transa
   ...fields,
 });
 
-/** Of a transaction on TRON, until the history tells them. */
+/**
+ * The resources and fees of a new TRON transaction. They are unknown until the chain's history contains the
+ * transaction.
+ */
 export const NO_COSTS: TrxOptions = { freeze: null, bandwidth: 0, energyUsed: 0, trxBurned: 0 };
 
 const GWEI_DECIMALS = 9;
 
-/** Under this name the records of a chain of Ethereum's kind keep their nonce and gas. */
+/** Returns the name of the field in which a record on this chain stores nonce and gas: `eth` or `bsc`. */
 export const gasName = (family: CoinId<'evm'>) =>
   (tickerOf(family) as TickerOf<'evm'>).toLowerCase() as Lowercase<TickerOf<'evm'>>;
 
 export const gasOf = (record: Transaction) => (isEvm(record.family) ? record[gasName(record.family)] : null);
 
-/** Of ETH and BSC: what a dearer transaction needs that is to take this one's place. */
+/**
+ * ETH and BSC only: returns the nonce and gas of a signed transaction. The user can later replace the transaction with
+ * one that pays more, which needs these values.
+ */
 export function pendingGas({ specific }: SdkTransaction): GasOptions {
   const numberOf = (value: unknown) => (value === undefined ? null : Number(value));
   const gasPrice = specific?.gasPrice === undefined ? null : Number(specific.gasPrice) / 10 ** GWEI_DECIMALS;
@@ -44,7 +53,7 @@ export function pendingGas({ specific }: SdkTransaction): GasOptions {
   return { nonce, gasLimit, gasPrice, gasUsed: null, fee: null };
 }
 
-/** The record of a transfer; `options` are the family's own part of it. */
+/** Returns the history record of a new transfer. `options` is the part that only its chain has. */
 export function pendingTransfer(
   hash: string,
   family: CoinId,

@@ -1,11 +1,14 @@
-/** TRON's history as lists show it. */
+/** Converts records of TRON transactions to rows of the transaction lists. */
 import { RUX_ADDRESS, SWAP_SMART_CONTRACT, ZEL_ADDRESS } from '@/config/tokens';
 import { amountOrNothing, commonRow } from './transactionRows';
 import { type Transaction, type TransactionRow, TransactionType } from './types';
 
 const PRECISION = 6;
 
-/** The swap of RUX for ZEL is one record: RUX that went out in the list of RUX, ZEL that came in elsewhere. */
+/**
+ * A swap of RUX for ZEL is stored as a single record. The list of RUX shows it as a swap in which RUX goes out. All
+ * other lists show it as a transfer in which ZEL comes in.
+ */
 function readSpecialSwap(record: Transaction, address: string, assetId?: string | null): Transaction {
   if (record.type !== TransactionType.SWAP_SPECIAL) return record;
   return assetId === RUX_ADDRESS
@@ -33,14 +36,14 @@ const NAMED_TYPES: readonly TransactionType[] = [
   TransactionType.SWAP,
 ];
 
-/** `assetId` is the asset whose list the row is for. */
+/** `assetId` is the asset whose transaction list the row is for. */
 export function tronRow(stored: Transaction, address: string, assetId?: string | null): TransactionRow {
   const record = readSpecialSwap(stored, address, assetId);
   const { trx = null, smartContract } = record;
   return {
     ...commonRow(record, address, PRECISION),
     tokenName: NAMED_TYPES.includes(record.type) ? record.assetName : '',
-    // Contracts have addresses, older tokens numbers.
+    // The id of a token with a contract is the contract's address. Older tokens (TRC10) have a number as their id.
     contractAddress: Number.isNaN(Number(record.assetId)) && record.assetId !== 'TP' ? [record.assetId] : [],
     fees: {
       bandwidthUsed: amountOrNothing(trx?.bandwidth),
