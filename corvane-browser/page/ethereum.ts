@@ -39,14 +39,22 @@ export function offerEthereum() {
       return call(method, params, method in SIGNERS ? askUser : askWallet);
     },
   });
-  const respond = async ({ id, method, params }: Payload) => ({
-    ...{ id, jsonrpc: '2.0' },
-    result: await provider.request({ method, params }),
-  });
-  const sendAsync = (payload: Payload, callback: Callback) =>
-    void respond(payload).then((response) => callback(null, response), callback);
-  const send = (asked: string | Payload, more?: Payload['params'] | Callback) => {
-    if (typeof more === 'function') return sendAsync(asked as Payload, more);
+  const responseTo = (payload: Payload, outcome: object) => ({ id: payload?.id, jsonrpc: '2.0', ...outcome });
+  const respondToOne = async (payload: Payload) => responseTo(payload, { result: await provider.request(payload) });
+  /** Answers a list of calls with a list. A call that fails has its error there, and the others keep their results. */
+  async function respond(asked: Payload | Payload[]): Promise<object> {
+    if (!Array.isArray(asked)) return respondToOne(asked);
+    const responses = asked.map((payload) =>
+      respondToOne(payload).catch(({ code, message, data }: ProviderError) =>
+        responseTo(payload, { error: { code, message, data } }),
+      ),
+    );
+    return Promise.all(responses);
+  }
+  const sendAsync = (asked: Payload | Payload[], callback: Callback) =>
+    void respond(asked).then((response) => callback(null, response), callback);
+  const send = (asked: string | Payload | Payload[], more?: Payload['params'] | Callback) => {
+    if (typeof more === 'function') return sendAsync(asked as Payload | Payload[], more);
     return respond(typeof asked === 'string' ? { method: asked, params: more } : asked);
   };
   Object.assign(provider, { send, sendAsync });

@@ -87,6 +87,13 @@ test('older pages of Ethereum find the calls that they know', async () => {
   }
   const wrong = "{ method: 'wallet_switchEthereumChain', params: [{ chainId: '0x38' }] }";
   expect(await heardBy(`((callback) => ethereum.sendAsync(${wrong}, callback))`)).toMatchObject([{ code: 4902 }]);
+  const list = `[${payload}, null, {}, ${wrong}, ${payload}]`;
+  const failure = (code: number) => ({ jsonrpc: '2.0', error: { code, message: expect.any(String) } });
+  const inTurn = [answered, failure(-32602), failure(-32602), failure(4902), answered];
+  expect(await run(`ethereum.send(${list})`)).toMatchObject(inTurn);
+  for (const name of ['send', 'sendAsync']) {
+    expect(await heardBy(`((callback) => ethereum.${name}(${list}, callback))`)).toMatchObject([null, inTurn]);
+  }
   run(`var heard = []; const note = (name) => ([account]) => heard.push(name + account);
     const gone = note('gone');
     ethereum.on('accountsChanged', note('on ')).once('accountsChanged', note('once ')).on('accountsChanged', gone);
@@ -167,6 +174,14 @@ test.for([
   await vi.waitFor(() => expect(open).toHaveLength(1));
   answer(reply);
   await expect(asked).rejects.toMatchObject({ code });
+});
+
+test.for(['ethereum', 'tron', 'tronLink', 'tronWeb'])('%s refuses a request without a method at once', async (name) => {
+  const { run, open } = openPage(ACCOUNT);
+  for (const asked of ['', '{}', 'null', '"eth_accounts"', '[]', '{ method: 5 }']) {
+    await expect(run(`${name}.request(${asked})`)).rejects.toMatchObject({ code: -32602 });
+  }
+  expect(open).toHaveLength(0);
 });
 
 test('a page with many questions asks some at a time', async () => {

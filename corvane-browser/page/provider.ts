@@ -1,6 +1,6 @@
 /** What the providers of both chains share: the accounts, the chain, the events and the errors of EIP-1193. */
 import type { Introduction } from '../../src/platform/pageView/protocol';
-import { errorOf, ProviderError, UNKNOWN_CHAIN } from './errors';
+import { errorOf, INVALID, ProviderError, UNKNOWN_CHAIN } from './errors';
 import { askUser, askWallet, given, listen } from './wire';
 
 /** Asks the wallet for what the page's script can't do by itself. */
@@ -79,7 +79,10 @@ export function createProvider({ name, chainId, choice, owns, answer, onReplaced
   });
   isWelcome.then(() => emit('connect', { chainId }));
 
-  async function request({ method, params }: Request): Promise<unknown> {
+  async function request(asked: Request): Promise<unknown> {
+    // Pages may hand over anything. The view ignores a call without a method, and the page would wait forever.
+    const { method, params } = Object(asked) as Request;
+    if (typeof method !== 'string') throw new ProviderError(INVALID, 'The request names no method.');
     await isWelcome;
     const accounts = account ? [account] : [];
     switch (method) {

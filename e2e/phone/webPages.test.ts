@@ -118,6 +118,22 @@ test.for(SYSTEMS)(
   },
 );
 
+test.for(SYSTEMS)(
+  'a list of calls is answered with a list, however many lists a page sends, on %s',
+  async (os, { openWallet, sandbox }) => {
+    const phone = await openWallet(os);
+    phone.openPush({ url: besides(sandbox.url, 'orchard') });
+    await expect.poll(() => pageOn(phone).shown('#login')).toBeTruthy();
+    const heard = await phone.webPage()?.defaultView?.eval(`
+      const calls = ['eth_blockNumber', 'eth_newFilter', 'eth_chainId'].map((method, id) => ({ id, method, params: [] }));
+      const send = () => new Promise((resolve) => ethereum.sendAsync(calls, (...given) => resolve(given)));
+      Promise.all(Array.from({ length: 20 }, send));
+    `);
+    const answers = [{ result: expect.stringMatching(/^0x/) }, { error: { code: 4200 } }, { id: 2, result: '0x1' }];
+    expect(heard).toMatchObject(Array(20).fill([null, answers]));
+  },
+);
+
 test.for(SYSTEMS)('the start page has its sites once there is a connection, on %s', async (os, { openWallet }) => {
   const phone = await openWallet(os);
   phone.device.isOnline = false;
