@@ -3,6 +3,7 @@
 import { COIN } from '@wallet-sdk/coins';
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { isPinAsked } from '@/platform/navigation/navigation';
 import { CorvaneBrowser } from '@/platform/pageView/CorvaneBrowser';
 import type { CorvaneBrowserHandle } from '@/platform/pageView/types';
 import { isUrl } from '../base/addresses';
@@ -40,7 +41,8 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
     createRequestDesk({
       host: () => latest.current,
       url: () => place.current,
-      isCovered: () => latest.current.isCovered,
+      // Behind the lock nothing is signed either, also not what the user has permitted for some time.
+      isCovered: () => latest.current.isCovered || isPinAsked(),
       postSign: (id, reply) => view.current?.postSign(id, JSON.stringify(reply)),
       postAction: (id, reply) => view.current?.postAction(id, JSON.stringify(reply)),
       tellAsking: (isAsking) => view.current?.tellAsking(isAsking),

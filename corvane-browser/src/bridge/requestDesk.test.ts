@@ -84,16 +84,42 @@ test('one request at a time, answered once', () => {
   expect(host.onSign).toHaveBeenCalledTimes(2);
 });
 
-test('a page that asks again whenever it is refused can be left: at some point nobody is asked any more', () => {
+test('a page that asks again 2 seconds after each refusal leaves 10 seconds to go home', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
-  host.onSign.mockImplementation((_request, reply: ReplyToPage) => reply(CANCELLED));
-  for (let count = 0; count < 20; count++) sign(String(count));
-  expect(host.onSign).toHaveBeenCalledTimes(4);
-  expect(heard[19]).toEqual(CANCELLED);
-  vi.advanceTimersByTime(2_000);
-  sign('20');
-  expect(host.onSign).toHaveBeenCalledTimes(5);
-  host.onSign.mockReset();
+  host.address = ETH;
+  let decision: object = CANCELLED;
+  host.onRequestAction.mockImplementation((_call, reply: ReplyToPage) => reply(decision));
+  /** Answers at which seconds the user was asked. */
+  async function nag(seconds: number, meanwhile = async () => {}) {
+    const asked: number[] = [];
+    for (let second = 0; second < seconds; second += 2) {
+      const before = host.onRequestAction.mock.calls.length;
+      await call('personal_sign', ['0x00', ETH]);
+      if (host.onRequestAction.mock.calls.length > before) asked.push(second);
+      await meanwhile();
+      vi.advanceTimersByTime(2_000);
+    }
+    return asked;
+  }
+  expect(await nag(20)).toEqual([0, 2, 4, 6, 16, 18]);
+  expect(heard.personal_sign).toEqual(CANCELLED);
+
+  // What nobody is asked for grants nothing.
+  vi.advanceTimersByTime(10_000);
+  const recover = async () => {
+    decision = { result: ETH, error: null };
+    await call('personal_ecRecover', ['0x00', '0x00']);
+    decision = CANCELLED;
+  };
+  expect(await nag(14, recover)).toEqual([0, 2, 4, 6]);
+
+  vi.advanceTimersByTime(10_000);
+  expect(await nag(6)).toHaveLength(3);
+  decision = { result: '0x', error: null };
+  expect(await nag(2)).toHaveLength(1);
+  decision = CANCELLED;
+  expect(await nag(8)).toHaveLength(4);
+  host.onRequestAction.mockReset();
   vi.useRealTimers();
 });
 

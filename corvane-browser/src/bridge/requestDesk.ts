@@ -31,9 +31,9 @@ interface Desk {
   whenDrawn(next: () => void): void;
 }
 
-/** Milliseconds after a refusal in which nobody can have pressed anything in the page, or left it. */
-const AT_ONCE = 2_000;
-/** So often a page may ask again at once. Then it is refused unasked until it rests, so that people can leave it. */
+/** Milliseconds after a refusal that leave people enough time to press "home". */
+const TIME_TO_LEAVE = 10_000;
+/** The number of times that a page may ask again within that time. After that, it is refused without asking. */
 const MOST_TRIES = 3;
 
 /** What pages call when they want an account, and of which chain. */
@@ -49,6 +49,7 @@ export function createRequestDesk(desk: Desk) {
   let open: { reply: ReplyToPage; isAsked: boolean } | undefined;
   /** Grows with each. */
   let page = 0;
+  /** The last time that the user refused; 0 once the user has granted something. */
   let refusedAt = 0;
   let tries = 0;
 
@@ -63,11 +64,8 @@ export function createRequestDesk(desk: Desk) {
     if (!hasAccount) return send(refusal(UNAUTHORIZED, 'No account of this chain is chosen.'));
     if (desk.isCovered()) return send(CANCELLED);
     if (open) return send(refusal(BUSY, 'The wallet is asking already.'));
-    tries = Date.now() - refusedAt < AT_ONCE ? tries + 1 : 0;
-    if (tries > MOST_TRIES) {
-      refusedAt = Date.now();
-      return send(CANCELLED);
-    }
+    tries = Date.now() - refusedAt < TIME_TO_LEAVE ? tries + 1 : 0;
+    if (tries > MOST_TRIES) return send(CANCELLED);
     let isAnswered = false;
     const reply: ReplyToPage = (answer) => {
       if (isAnswered) return;
@@ -76,7 +74,7 @@ export function createRequestDesk(desk: Desk) {
         open = undefined;
         desk.tellAsking(false);
       }
-      if (Object(answer).error) refusedAt = Date.now();
+      if (request.isAsked) refusedAt = Object(answer).error ? Date.now() : 0;
       send(answer);
     };
     const request = { reply, isAsked: false };
@@ -134,7 +132,10 @@ export function createRequestDesk(desk: Desk) {
         const sorted = await sortCall(call, account, (result) => send({ result, error: null }));
         if (!sorted || asking !== page) return;
         if (address !== desk.host().address) throw new ProviderError(UNAUTHORIZED, 'Another account was chosen.');
-        take(send, isOf(COIN.ETH, desk.host().address), (reply) => desk.host().onRequestAction(sorted, reply));
+        const ask = (reply: ReplyToPage) => desk.host().onRequestAction(sorted, reply);
+        // Reading who signed a message asks nobody, so a page can't end the count of its refusals with it.
+        if (call.method === 'personal_ecRecover') return ask(send);
+        take(send, isOf(COIN.ETH, desk.host().address), ask);
       } catch (error) {
         const { code, message, data } =
           error instanceof ProviderError ? error : new ProviderError(NODE_FAILED, 'The wallet could not ask.');

@@ -6,7 +6,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { logError } from '@/config/logging';
 import { writeClipboard } from '@/platform/clipboard';
 import { isMotionReduced } from '@/platform/motion';
-import { isPinAsked } from '@/platform/navigation/navigation';
 import { RNCorvaneBrowser } from '@/platform/pageView/RNCorvaneBrowser';
 import { screenSize } from '@/platform/screen';
 import { shareText } from '@/platform/share';
@@ -95,8 +94,7 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
   const lists = { highRiskUrls, blockedUrls, ignored };
   const risk = riskOf(place, lists);
   const isRisky = (url: string) => Object.values(riskOf(url, lists)).some(Boolean);
-  /** Nothing is signed behind the lock either, whatever a page may have signed by itself. */
-  const mayAsk = (url: string) => isListening.current && !isRisky(url) && !isPinAsked();
+  const mayAsk = (url: string) => isListening.current && !isRisky(url);
 
   function load(url: string) {
     isListening.current = true;
