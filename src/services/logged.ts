@@ -1,6 +1,6 @@
 import { logError } from '@/config/logging';
 
-/** Notes a failure under the event's name and passes it on. */
+/** Calls `run`. If it fails, logs the error under the event's name and throws it again. */
 export async function logged<Answer>(event: string, run: () => Promise<Answer>): Promise<Answer> {
   try {
     return await run();
@@ -10,7 +10,10 @@ export async function logged<Answer>(event: string, run: () => Promise<Answer>):
   }
 }
 
-/** One record that can't be read is noted and left out: the others are shown. */
+/**
+ * Converts records with `read`. A record that can't be read is passed to `note` and left out, so that the others are
+ * still shown.
+ */
 export const readable = <From, To>(
   records: readonly From[],
   read: (record: From) => To,

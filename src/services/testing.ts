@@ -1,8 +1,8 @@
 import { vi } from 'vitest';
 
 /**
- * Lets time limits and pauses pass twenty times as fast; on a busy machine less, or requests would run out of time.
- * Answers the function that ends it.
+ * Makes timeouts and delays pass about twenty times as fast in tests. On a busy machine they pass more slowly, because
+ * requests would time out otherwise. Returns a function that restores the real timers.
  */
 export function quicken(): () => void {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });

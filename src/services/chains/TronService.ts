@@ -53,7 +53,7 @@ import {
 
 const TRX = String(COIN.TRX);
 const PRECISION = 6;
-/** Until a failed read of the staking information service is tried once more. */
+/** Delay before a failed request to the staking information service is repeated, in milliseconds. */
 const RETRY_DELAY = 1000;
 
 const toRequestError = (error: unknown) =>
@@ -61,12 +61,12 @@ const toRequestError = (error: unknown) =>
 
 const leave = (pin: string, address: string, ...road: [() => Promise<SdkBuild>, (hash: string) => Transaction]) =>
   buildAndHandOver(pin, { family: COIN.TRX, address }, ...road).catch((error) => {
-    // Networks that took up the second kind of freezing say so.
+    // Nodes refuse with this message if the network has switched to the second version of freezing.
     if (/old freeze is closed/.test(String(error))) throw new OperationError(ERROR_TYPES.FREEZE_CLOSED);
     throw error;
   });
 
-/** The record of what an address does with its own TRX. */
+/** Returns the record of an operation on the address's own TRX, such as freezing them or voting. */
 const ownRecord = (
   fields: Pick<Transaction, 'hash' | 'type' | 'toAddress' | 'amount'>,
   options: Partial<TrxOptions> = {},
@@ -78,7 +78,7 @@ const freezeRecord = (hash: string, type: TransactionType, { amount, resource, d
     { freeze: { days: FREEZE_PERIOD, resourceType: (resource + 1) as FreezeResourceType } },
   );
 
-/** Each staked token has its own routines, and not every one has all. */
+/** Runs the function for a staked token. Throws if the token doesn't support the operation. */
 async function forToken<Answer>(tokenId: string, routines: Partial<Record<string, () => Promise<Answer>>>) {
   const run = routines[tokenId];
   if (!run) throw new Error(`unsupported token: ${tokenId}`);
@@ -120,8 +120,9 @@ export class TronService extends BaseChainService {
   }
 
   /**
-   * The node tells how much there is of a token without a contract, and the wallet knows its decimals. Where it doesn't,
-   * those of an exchange's list would be stored, and no indexer ever corrects them.
+   * Returns the balance of a TRC10 token, which has a number instead of a contract. The node reports the balance, but
+   * the decimals have to be known to the wallet. Throws if they aren't: otherwise decimals from an exchange's token
+   * list would be stored, and no indexer would ever correct them.
    */
   private async numbered(address: string, assetId: string) {
     const held = (await fetchNumberedTokens(address))[assetId];
@@ -147,7 +148,10 @@ export class TronService extends BaseChainService {
 
   // --- Transfers ---
 
-  /** Nobody chooses what a transfer burns. One of a token that can't be paid, or that its contract refuses, fails here. */
+  /**
+   * Resolves with "-1", because users can't choose the fee on TRON. Rejects if a transfer of a token can't be paid or
+   * would be refused by its contract, so that the user learns that before signing.
+   */
   override async calcFee(params: SendParams) {
     const { from, to, token, first } = params;
     const isTried = (first || !isNumbered(token.id)) && Number(token.amount) > 0 && Boolean(to) && to !== from;
@@ -211,7 +215,10 @@ export class TronService extends BaseChainService {
     );
   }
 
-  /** Releases all that is frozen for the resource and its receiver: the amount is for the record alone. */
+  /**
+   * Unfreezes everything that is frozen for this resource and receiver. The `amount` of the request is only shown in
+   * the history.
+   */
   override async submitUnfreeze(pin: string, request: FreezeRequest): Promise<Transaction> {
     const { address, resource, delegateTo } = request;
     const unfreeze = { resource, operation: OPERATION.UNFREEZE, ...(delegateTo && { delegateTo }) };
@@ -260,7 +267,7 @@ export class TronService extends BaseChainService {
     });
   }
 
-  /** Of TRX, the records of its unfreezes. */
+  /** Resolves with a list for TRX: one record for each frozen amount that was released. */
   override stakingWithdraw(pin: string, request: StakingRequest) {
     return forToken<Transaction | Transaction[]>(request.tokenID, {
       [ZEL_TOKEN_ADDRESS]: () => stakingWithdrawZEL(pin, request),
@@ -297,7 +304,7 @@ export class TronService extends BaseChainService {
     });
   }
 
-  /** What one TRX buys. Never fails: 0 is no price. */
+  /** Returns how much ZEL one TRX buys. Returns 0 if the price can't be fetched. */
   override async getZelPrices(): Promise<number> {
     try {
       const pair = { baseTokenId: 'TRX', quoteTokenId: ZEL_ADDRESS };

@@ -15,7 +15,8 @@ const TRANSFER = { optimize: OPTIMIZE_FEE_INPUTS, noDust: true };
 const SEND_ALL = { sendAll: true };
 
 /**
- * The wallet stores, shows and compares addresses of BCH without their prefix; lists are separated by commas.
+ * Removes the prefix `bitcoincash:` from a comma-separated list of addresses. The wallet stores, shows and compares BCH
+ * addresses without it.
  * @public
  */
 export const parseFromToBCH = (addresses: string) => addresses.split(',').map(removeBCHPrefix).join(',');
@@ -27,12 +28,12 @@ export class UtxoService extends TransferService<'utxo'> {
     return { id, name, abbr, type: this.family, freeze: '0', ...this.holding(balance, unconfirmedBalance) };
   }
 
-  /** Base units for a byte. */
+  /** Returns the fee rate in base units per byte. */
   private feeRate(params: SendParams, priority?: FeePriority) {
     const isCustom = priority === FEES_PRIORITY.CUSTOM;
     const rate = isCustom ? params.customFee?.satsPerByte?.value : this.storedFee(priority, params);
     if (!(Number(rate) > 0)) throw new OperationError(ERROR_TYPES.CALC_FEE);
-    // Estimates may be lower than what nodes pass on.
+    // An estimate may be lower than the minimum at which nodes relay transactions.
     return isCustom ? Number(rate) : Math.max(Number(rate), leastByteFee(this.family));
   }
 
@@ -46,11 +47,13 @@ export class UtxoService extends TransferService<'utxo'> {
     if (answer.success || !answer.sendAll) return this.readFee(answer);
     const ofAll = await tryOut(SEND_ALL);
     const fee = this.readFee(ofAll);
-    // The amount would fit beside its fee: what is missing waits for its confirmation.
+    // The balance is enough for the amount and the fee. So the transfer fails only because a part of the balance isn't
+    // confirmed yet.
     if (typeof fee === 'string' && new BigNumber(amount).plus(fee).lte(value)) {
       throw new OperationError(ERROR_TYPES.PENDING_TRANSACTIONS);
     }
-    // Coins that aren't worth their own fee stay behind: for the one who sends everything they are part of its price.
+    // A UTXO that is worth less than the fee for spending it isn't sent. For a user who sends the whole balance, its
+    // value counts as part of the fee.
     const arriving = ofAll.specific?.amount;
     return arriving ? new BigNumber(value).minus(satoshiToNumber(arriving)).toFixed() : fee;
   }

@@ -1,4 +1,4 @@
-/** Calls of contracts by the wallet's own accounts. */
+/** Calls contracts from the wallet's accounts. */
 import { COIN, type ContractParameter } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
 import { FEE_LIMIT_TRON } from '@/config/constants';
@@ -10,12 +10,12 @@ import { type Transaction, TransactionType } from './types';
 interface ContractCall {
   from: string;
   contract: string;
-  /** Such as "approve(address,uint256)". */
+  /** The method's signature, such as "approve(address,uint256)". */
   method: string;
   parameters?: ContractParameter[];
-  /** Nothing goes out that the contract refuses. */
+  /** True to have the node simulate the call first. If the contract refuses it there, nothing is sent. */
   isTried?: boolean;
-  /** What the history says of it, where it is more than a call. */
+  /** Fields of the history record that differ from those of an ordinary contract call. */
   record?: Partial<Transaction>;
 }
 
@@ -39,14 +39,14 @@ export interface EthereumCall {
   from: string;
   to: string;
   wei: bigint;
-  /** Hexadecimal, or empty: then it is a mere transfer. */
+  /** Hexadecimal. Empty for a plain transfer of ETH. */
   data: string;
-  /** Wei for a unit of gas. */
+  /** In wei per unit of gas. */
   gasPrice: string;
   gasLimit: string;
 }
 
-/** What a web page wants done on Ethereum. */
+/** Sends a transaction on Ethereum that a web page in the wallet's browser asked for. */
 export const callEthereum = (pin: string, { from, to, wei, data, ...gas }: EthereumCall) =>
   buildAndHandOver(
     pin,

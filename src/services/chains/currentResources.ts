@@ -1,4 +1,4 @@
-/** What the selected TRON account can still use today, as it was last stored. */
+/** The bandwidth and energy that the selected TRON account can still use, as they were last stored. */
 import { openAccountsStore } from '@/wallet/accountsStore';
 
 export const getBandwidth = (): string => openAccountsStore().freeze?.bandwidth?.amount || '0';

@@ -1,4 +1,4 @@
-/** Words and amounts of transactions in the wallet database's own form, whose amounts may be base units. */
+/** Labels and amounts of transactions whose amounts may be in base units. */
 
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
@@ -15,7 +15,7 @@ export interface ExchangeTransaction {
   tokenId?: string;
   precision?: number;
   tokenPrice?: Amount;
-  /** Sun. */
+  /** In sun, the base unit of TRX. */
   frozenBalance?: Amount;
   votes?: Readonly<Record<string, { voteCount: number | string }>>;
 }
@@ -80,7 +80,7 @@ export const exchangeAmount = (amount: Amount = 0, tokenId?: string, precision =
 export const getTotalVotes = (votes: ExchangeTransaction['votes'] = {}): number =>
   Object.values(votes).reduce((sum, { voteCount }) => sum + Number(voteCount), 0);
 
-/** The amount by the type's name, such as "Freeze". */
+/** Returns the transaction's amount as text. `type` is the name of its type, such as "Freeze". */
 export function parseAmountByType(transaction: ExchangeTransaction, type: string, family: CoinId): string {
   const { amount = 0, frozenBalance = 0, votes, tokenPrice, tokenId } = transaction;
   switch (type) {

@@ -1,6 +1,7 @@
 /**
- * Anybody can make a transfer of 0 tokens in somebody's name, to an address that looks like a known one. Whoever copies
- * that address from the history pays a thief: such transfers stay out of the lists.
+ * Hides fake transfers from the lists. Anybody can make a transfer of 0 tokens in somebody else's name. Thieves make
+ * them to an address that looks like one that the user knows, so that the user copies it from the history and pays the
+ * thief.
  */
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { type Transaction, TransactionType } from './types';
@@ -10,13 +11,20 @@ const database = () => openAccountsStore().db;
 const isEmpty = ({ type, amount }: Transaction) =>
   type === TransactionType.TRANSFER_ASSSET && Number(amount ?? Number.NaN) === 0;
 
-/** What this wallet handed over itself is none. Its record says so until the chain's own takes its place. */
+/**
+ * Returns whether a record is a fake transfer of 0 tokens. Transfers that were sent from this wallet are never fakes:
+ * the wallet's own record has a `handOver` field. When the chain's record has replaced it, an `OwnEmptyTransfer` record
+ * says so instead.
+ */
 export const isFake = (record: Transaction): boolean =>
   isEmpty(record) &&
   !database().objectForKey<Transaction>('Transaction', record.hash)?.handOver &&
   !database().objectForKey('OwnEmptyTransfer', record.hash);
 
-/** For records of the chain that are no fakes. Runs inside the caller's write block. */
+/**
+ * Remembers genuine transfers of 0 tokens, so that `isFake` still recognises them after the chain's records have
+ * replaced the wallet's own. `records` mustn't contain fakes. Must be called inside a write block of the database.
+ */
 export function noteEmptyTransfers(records: readonly Transaction[]) {
   for (const { hash } of records.filter(isEmpty)) database().save('OwnEmptyTransfer', { hash });
 }

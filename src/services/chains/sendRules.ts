@@ -1,4 +1,4 @@
-/** Whether a transfer can be paid, and which fees, memos and tags are acceptable. Amounts are in display units. */
+/** Checks whether a transfer can be paid, and which fees, memos and tags are valid. Amounts are in display units. */
 
 import { tagWithin } from '@wallet-sdk/addresses';
 import { COIN, type CoinId, chainFacts, isEvm } from '@wallet-sdk/coins';
@@ -27,7 +27,7 @@ import { getBandwidth } from './currentResources';
 import type { TransactionDetail } from './transactionWords';
 import type { CustomFee } from './types';
 
-/** The alerts of the screens that send; one is open at a time. */
+/** The alerts of the screens that send. Only one is open at a time. */
 export const ALERT_TYPES = {
   MEMO: 'memo',
   UNITIALIZED_ACCOUNT: 'unitializedAccount',
@@ -54,8 +54,8 @@ export const canSelectTxPriority = (family: CoinId) => !WITHOUT_PRIORITIES.inclu
 export const needMemoInput = (family: CoinId) => family === COIN.BNB || family === COIN.XRP;
 
 /**
- * What the rules below are asked about: the amount to send, its fee, the balance of the asset and that of the chain's
- * own coin, then the ids of both. A transfer sends the chain's own coin when the ids are equal.
+ * The parameters of the functions below: the amount to send, its fee, the balances of the asset and of the chain's own
+ * coin, and the ids of both. If the ids are equal, the transfer sends the chain's own coin.
  */
 type TransferArguments = [
   amount: Amount,
@@ -71,7 +71,10 @@ export function isTryingToSendMax(...[amount, fee, balance, , assetId, coinId]: 
   return assetId === coinId && !cost.isZero() && cost.plus(amount).gte(balance);
 }
 
-/** What goes to the receiver: when all of the chain's own coin is sent, the fee comes out of it. */
+/**
+ * Returns the amount that the receiver gets. If the whole balance of the chain's own coin is sent, the fee is
+ * subtracted from it.
+ */
 export function amountAfterFee(...transfer: TransferArguments): BigNumber {
   const [amount, fee, balance] = transfer;
   return isTryingToSendMax(...transfer) ? new BigNumber(balance).minus(fee) : new BigNumber(amount);
@@ -85,11 +88,15 @@ export function canSend(...[amount, fee, balance, mainBalance, assetId, coinId]:
     return new BigNumber(getBandwidth()).gt(BANDWIDTH_COST) || main.minus(amount).gte(TRX_TO_BURN);
   }
   if (new BigNumber(fee).isZero()) return false;
-  // With the whole balance, the fee is taken from the amount.
+  // The balance of a coin needn't cover the amount plus the fee, because the fee is subtracted from the amount when the
+  // whole balance is sent.
   return isCoin ? new BigNumber(balance).gt(fee) : main.gte(fee) && new BigNumber(balance).gte(amount);
 }
 
-/** Why a lower priority might help; empty when the transfer may go out. */
+/**
+ * Returns the reason why the user should choose a lower fee, such as `FEE_GREATER_THAN_AMOUNT`. Returns `DEFAULT` if
+ * there is none.
+ */
 export function askForLowPriority(...[amount, fee, balance, mainBalance, assetId, coinId]: TransferArguments): string {
   const cost = new BigNumber(fee);
   if (cost.isZero()) return DEFAULT;
@@ -108,10 +115,13 @@ const isDigits = (value: unknown) => /^\d+$/.test(String(value ?? ''));
 const isTag = (tag: string) =>
   tag === '' || (isDigits(tag) && tag.length <= XRP_MAX_TAG.length && new BigNumber(tag).lte(XRP_MAX_TAG));
 
-/** The chain counts bytes: an accent takes two. */
+/** The chain limits the memo's length in bytes, and an accented letter takes two. */
 const isMemo = (memo: string) => new TextEncoder().encode(memo).length <= 128;
 
-/** Empty when the memo or tag is acceptable, also beside the one that the receiver's address brings; else what is wrong. */
+/**
+ * Returns an error message, or an empty text if the memo or destination tag is valid. An XRP address can contain a tag.
+ * Then the user may enter only the same tag or none.
+ */
 export function validateMemo(family: CoinId, memo?: string | null, address?: string | null): string {
   const text = String(memo ?? '');
   if (family === COIN.BNB && !isMemo(text)) return t('send.step2.memoError.BNB');
@@ -121,13 +131,13 @@ export function validateMemo(family: CoinId, memo?: string | null, address?: str
   return text === '' || tag === undefined || Number(text) === tag ? '' : t('send.otherTag', { tag });
 }
 
-/** The least that nodes pass a transfer on for, in base units for a byte. */
+/** Returns the lowest fee at which nodes relay a transfer, in base units per byte. */
 export function leastByteFee(family: CoinId): number {
   const chain = chainFacts(family);
   return chain.kind === 'utxo' ? chain.leastByteFee : 1;
 }
 
-/** What the networks take for an input of the user's own fee. */
+/** Returns the lowest and the highest value that the networks accept for an input of the custom fee. */
 export function customFeeRange(name: string, assetId: string | number): [least: number, most: number] {
   switch (name) {
     case CUSTOM_FEE_INPUTS.GAS_LIMIT:
@@ -167,18 +177,24 @@ const FEE_LEVELS: Readonly<Record<FeePriority, keyof FeeLevels>> = {
   [FEES_PRIORITY.LOW]: 'low',
   [FEES_PRIORITY.STANDARD]: 'standard',
   [FEES_PRIORITY.HIGH]: 'high',
-  // For what the user's own fee leaves open.
+  // A custom fee has no level. The standard level replaces the values that the user didn't enter.
   [FEES_PRIORITY.CUSTOM]: 'standard',
 };
 
 export const getCurrentFee = (priority: FeePriority | undefined, levels: FeeLevels) =>
   levels[FEE_LEVELS[priority ?? FEES_PRIORITY.STANDARD]];
 
-/** On TRON always what a transfer burns when the resources are used up. */
+/**
+ * Formats a fee with its unit. On TRON, always shows how much TRX a transfer burns if the account has no bandwidth or
+ * energy left.
+ */
 export const formatFeeValue = (family: CoinId, fee: Amount, precision: number, unit: string) =>
   `${formatNumber(family === COIN.TRX ? TRX_TO_BURN : fee, true, precision)} ${unit}`;
 
-/** A transfer that takes the place of a waiting one: the waiting one's amount and fee come back. */
+/**
+ * Calculates a transfer that replaces a pending one at a higher fee. The amount and fee of the pending one are
+ * available for it, because they won't be paid.
+ */
 export function speedUpTransaction(
   { speedUpData }: Pick<TransactionDetail, 'speedUpData'>,
   newFee: Amount,

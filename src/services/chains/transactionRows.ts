@@ -1,4 +1,4 @@
-/** What the transaction lists of all chains have in common: names, icons, directions and the shared part of a row. */
+/** The parts of a transaction row that are the same on all chains: names, icons, directions and amounts. */
 
 import { type CoinId, kindOf } from '@wallet-sdk/coins';
 import { formatNumber } from '@/utils/amounts';
@@ -14,22 +14,24 @@ const TYPE_NAMES: Readonly<Record<TransactionType, TransactionTypeName>> = {
   [TransactionType.SMART_CONTRACT]: 'Smart Contract',
   [TransactionType.REWARDS_WITHDRAW]: 'Rewards Withdraw',
   [TransactionType.SWAP]: 'Swap',
-  // A row shows what it means for its asset: a swap or a transfer.
+  // Each list shows this type as a swap or as a transfer, depending on the list's asset.
   [TransactionType.SWAP_SPECIAL]: '',
 };
 
-/** Back ends may tell of types that no name is known for. @public */
+/** Returns an empty text for an unknown type, which a newer back end may send. @public */
 export const parseTxType = (type: TransactionType): TransactionTypeName => TYPE_NAMES[type] ?? '';
 
-/** `from` may hold several addresses, separated by commas. @public */
+/** Returns whether the address is a sender. `from` may contain several addresses, separated by commas. @public */
 export const isSendTransaction = (address: string, from: string | readonly string[]) =>
   String(from).trim().toLowerCase().split(',').includes(address.toLowerCase());
 
-/** The names by which the wallet knows the addresses of a comma-separated text. @public */
+/**
+ * Returns the wallet's names for a comma-separated list of addresses. An address without a name stays as it is. @public
+ */
 export const parseAddress = (addresses: string, family: CoinId): string[] =>
   addresses ? AccountHelpers.getAliasByAddress(addresses.split(','), family) : [];
 
-/** UTXO chains: a row with its addresses under the names that the wallet knows them by now. */
+/** On UTXO chains, shows the wallet's current names for the row's addresses. Returns rows of other chains unchanged. */
 export function withNames<Row extends Pick<TransactionRow, 'addresses' | 'from' | 'to'>>(
   row: Row,
   family: CoinId,
@@ -53,11 +55,11 @@ export function parseTxIconsByType({ type, fromAddress }: Pick<Transaction, 'typ
   return isSendTransaction(address, fromAddress) ? 'transfer-angle-up' : 'transfer-angle-down';
 }
 
-/** The text of a fee or of another number of a row with its unit; nothing for 0. */
+/** Formats a number with its unit, such as a fee. Returns null for 0, so that the row doesn't show it. */
 export const amountOrNothing = (value: number | null | undefined, unit = '', precision = 0) =>
   value ? formatNumber(value, precision > 0, precision) + unit : null;
 
-/** All of a row but its fees; `precision` is that of the chain's own coin. */
+/** Returns a row without its fees. `precision` is the number of decimals of the chain's own coin. */
 export function commonRow(record: Transaction, address: string, precision: number): Omit<TransactionRow, 'fees'> {
   const { hash, assetId, assetName, amount, timestamp, toAddress, fromAddress, family, type, swap } = record;
   return {

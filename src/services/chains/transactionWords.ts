@@ -1,4 +1,4 @@
-/** What lists and the details screen say about a transaction: its words, colours and icons. */
+/** Labels, colours and icons of transactions, for the lists and the details screen. */
 import dayjs from 'dayjs';
 import { Colors, type LiteralColor } from '@/config/colors';
 import { type TextKey, t } from '@/i18n/translator';
@@ -12,7 +12,7 @@ import {
   type TrxOptions,
 } from './types';
 
-/** What a token sale tells about itself. */
+/** Details of a token sale. */
 interface ContractData {
   unityValue?: number | null;
   totalSupply?: number | null;
@@ -27,7 +27,7 @@ interface TypeLook {
   word: TextKey;
   badgeColor: LiteralColor;
   showAmount: boolean;
-  /** What stands above the amount. */
+  /** The label above the amount. */
   amountText: TextKey;
 }
 
@@ -65,7 +65,10 @@ export function getTransalationStatus({
   return t(status === TransactionStatus.FAILED ? 'transactions.revoked' : 'transactions.unconfirmed');
 }
 
-/** A status may be followed by what the user can do, which has a line of its own. */
+/**
+ * Splits a status such as "Failed. Please write to …" into the status itself and the advice for the user. The advice is
+ * shown on its own line.
+ */
 export function splitStatus(text: string) {
   const [, status = text, advice = ''] = /^(.+?)\. +(.+)$/.exec(text) ?? [];
   return { status, advice };
@@ -76,7 +79,7 @@ export const getHeaderBadgeColor = (type: TransactionTypeName) => LOOKS[type].ba
 /** @public */
 export const getHeaderAmountText = (type: TransactionTypeName) => t(LOOKS[type].amountText).toUpperCase();
 
-/** Of a transaction, or of a swap: their numbers for success and failure are the same. */
+/** The status of a transaction or of a swap. Both use the same numbers for success and failure. */
 type Status = TransactionStatus | SwapStatus | null | undefined;
 
 export function parseTransactionColors(status: Status) {
@@ -120,10 +123,10 @@ function detailOf(row: DetailSource) {
     startTime: saleTime(contractData?.startTime),
     endTime: saleTime(contractData?.endTime),
     nonce: row.nonce ?? null,
-    /** What a transfer needs to be sent again at a higher price. */
+    /** The data needed to send the transfer again at a higher fee. */
     speedUpData: {
       rawFee: { fee: rawFee?.fee ?? 0, gasLimit: rawFee?.gasLimit ?? 0, gasPrice: rawFee?.gasPrice ?? 0 },
-      // Without its decimals an amount of tokens can't be sent once more.
+      // Without the token's decimals, the amount can't be converted to base units, so the transfer can't be sent again.
       amount: hasUnits ? row.amount : null,
       tokenId,
       tokenPrecision: tokenPrecision ?? 0,
@@ -142,7 +145,10 @@ export function parseTxToDetail(row?: DetailSource | null) {
 
 const HOUR = 3_600_000;
 
-/** A shown swap takes the id under which the history knows it by now; one that is still pending fails after an hour. */
+/**
+ * Updates a row of a swap that is already shown. If the fetched history contains the swap, the row gets the id from
+ * there. Otherwise, a swap that is still pending after an hour is shown as failed.
+ */
 function settleSwap(row: TransactionRow, fetched: readonly TransactionRow[]): TransactionRow {
   if (!row.swap?.broadcastId) return row;
   const { broadcastId, status } = row.swap;
@@ -152,7 +158,7 @@ function settleSwap(row: TransactionRow, fetched: readonly TransactionRow[]): Tr
   return { ...row, status: TransactionStatus.FAILED, swap: { ...row.swap, status: SwapStatus.FAILED }, block: -1 };
 }
 
-/** The fetched rows, then those shown already that aren't among them. */
+/** Returns the fetched rows, followed by the rows shown before that aren't among them. */
 export function txUnion(fetched: readonly TransactionRow[], shown: readonly TransactionRow[]): TransactionRow[] {
   const ids = new Set(fetched.map(({ id }) => id));
   return [...fetched, ...shown.map((row) => settleSwap(row, fetched)).filter(({ id }) => !ids.has(id))];
