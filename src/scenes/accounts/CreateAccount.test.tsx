@@ -23,7 +23,7 @@ const names = () =>
 vi.stubGlobal('fetch', async () => new Response('{}'));
 afterEach(() => void vi.restoreAllMocks());
 
-test('a key that could not be added is told, shows no balance, and leaves its field', async () => {
+test("if a private key can't be added, the user gets an error, no balance opens, and the key is removed from the form", async () => {
   const addAccount = vi.spyOn(walletSdk, 'addAccount').mockRejectedValue(new Error('no'));
   const { page, press, render } = renderer();
   await render(
@@ -52,7 +52,7 @@ test('a key that could not be added is told, shows no balance, and leaves its fi
   expect(names()).toEqual([]);
 });
 
-test('of several accounts one that fails does not keep the others from being added', async () => {
+test('if one of several new accounts fails, the others are still added', async () => {
   const addresses = ['0x01', '', '0x03'];
   vi.spyOn(walletSdk, 'listAccounts').mockResolvedValue([]);
   vi.spyOn(walletSdk, 'addAccount').mockImplementation(async () => {

@@ -62,7 +62,7 @@ test.for([
   ['Ana', 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE', [BAD_ADDRESS]],
   ['Ana', KNOWN.toLowerCase(), [TAKEN_ADDRESS]],
   ['Ana', OWN, [TAKEN_ADDRESS]],
-] as const)('%s at %s is refused', async ([name, address, expected]) => {
+] as const)('a contact named %s with the address %s is refused', async ([name, address, expected]) => {
   const form = await formWith();
   await form.type(form.name, name);
   await form.type(form.address, address);
@@ -72,7 +72,7 @@ test.for([
   expect(form.onSubmit).not.toHaveBeenCalled();
 });
 
-test('what is typed quickly is checked, all of it, before it can be handed on in its common form', async () => {
+test('a contact can only be saved once the latest input was checked, and is saved with its address in normal form', async () => {
   const form = await formWith();
   await form.type(form.name, ' Ana Lima ');
   await form.type(form.address, ` ${FREE.toLowerCase()}`);
@@ -85,7 +85,7 @@ test('what is typed quickly is checked, all of it, before it can be handed on in
   expect(form.onSubmit.mock.calls).toEqual([[contact]]);
 });
 
-test('an edited contact keeps its address, and may keep its name in another letter case', async () => {
+test('an edited contact keeps its address, and may keep its name with another letter case', async () => {
   const form = await formWith({ type: 'EDIT', name: 'Bob Smith', address: KNOWN });
   expect(form.address.readOnly).toBe(true);
   await form.type(form.name, 'Savings');

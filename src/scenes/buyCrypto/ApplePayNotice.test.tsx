@@ -6,7 +6,7 @@ import '@/platform/database/testing';
 import { statusStore } from '@/wallet/status/statusStore';
 import { ApplePayNotice } from './ApplePayNotice';
 
-test('whoever does not want to be reminded is not; the checkout follows in any case', async () => {
+test('the user can turn off the notice about Apple Pay, and its button always leads to the checkout page', async () => {
   const { render } = renderer();
   const onRead = vi.fn();
   await render(<ApplePayNotice isOpen onRead={onRead} />);

@@ -6,7 +6,7 @@ test.each([
   ['payment_simplexcc_approved', 'Approved', 'check'],
   ['payment_request_submitted', 'Awaiting/Process', 'history'],
   ['another', 'Unconfirmed', 'history'],
-])('an order after %s is %s', (eventName, status, badgeIconName) => {
+])('an order whose latest event is %s has the status %s', (eventName, status, badgeIconName) => {
   expect(getTranslatedType(eventName)).toBe(status);
   const order = { eventName, cryptoTotalAmount: { amount: 0.123456789, currency: 'BTC' } };
   expect(parsePaymentOrderToUI(order)).toMatchObject({

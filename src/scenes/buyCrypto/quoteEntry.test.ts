@@ -12,13 +12,13 @@ test.each([
   ['USD', 8, '.5', '0.5'],
   ['USD', 8, `12${BACK}`, '1'],
   ['USD', 8, `7${BACK}`, '0'],
-])('in %s with %i decimals, the keys %s give %s', (requestedSymbol, precision, keys, amount) => {
+])('in %s with %i decimals, typing %s gives %s', (requestedSymbol, precision, keys, amount) => {
   let entry = { ...emptyEntry('BTC', 'USD'), requestedSymbol };
   for (const key of keys) entry = key === BACK ? deleteKey(entry) : typeKey(entry, key, precision);
   expect(typedAmount(entry)).toBe(amount);
 });
 
-test('the last character takes the other side with it', () => {
+test('deleting the last character sets both amounts to zero', () => {
   const entry = { ...emptyEntry('BTC', 'USD'), fiatAmount: '7', tokenAmount: '0.0001' };
   expect(deleteKey(entry)).toMatchObject({ fiatAmount: '0', tokenAmount: '0' });
 });
@@ -35,7 +35,7 @@ test.each([
   [ERROR_TYPES.NOT_SUPPORTED_COUNTRY, '50', 'USD', 'This service is not available in your current location'],
   [ERROR_TYPES.SIMPLEX_UNKOWN, '1', 'EUR', 'Could not generate the quote.'],
   [ERROR_TYPES.SIMPLEX_UNKOWN, '1', 'GBP', 'Could not generate the quote.'],
-])('%s for %s %s says: %s', (quoteError, fiatAmount, fiatSymbol, message) => {
+])('the error %s for an amount of %s %s is shown as: %s', (quoteError, fiatAmount, fiatSymbol, message) => {
   const isFinal = message !== 'Could not generate the quote.';
   expect(quoteProblem(quoteError, { fiatAmount, fiatSymbol }, LIMITS)).toEqual({ message, isFinal });
 });

@@ -5,7 +5,7 @@ import { linesOf } from './contractLines';
 const FRIEND = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 const STRANGER = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 
-test('a contract tells its facts one by one, and names whom the wallet knows', () => {
+test('a contract call has a line for each field, with aliases in place of known addresses', () => {
   openContactsStore().save(new Contact('Ana Lima', FRIEND, '@ana_lima_of_lisbon', 1));
   const call = {
     transferToAddress: STRANGER,

@@ -76,7 +76,7 @@ test.each<[string, oldPrice: number, fastest: number, priority: number, fee: str
   ['the fastest level, when it is high enough', 5, 9, FEES_PRIORITY.HIGH, '0.000189'],
   ['15 % more than before, in whole gwei', 21, 9, FEES_PRIORITY.CUSTOM, '0.000525'],
   ['more than the fastest level, when that is hardly higher', 20, 22, FEES_PRIORITY.CUSTOM, '0.000483'],
-])('a waiting transfer is sent once more for %s', async (_name, oldPrice, fastest, priority, fee) => {
+])('the fee for speeding up a pending transfer is %s', async (_name, oldPrice, fastest, priority, fee) => {
   setFastest(fastest);
   const received = chains.balance('ETH', OTHER);
   const detail = await leaveWaiting('0.1', oldPrice);
@@ -94,7 +94,7 @@ test.each<[string, oldPrice: number, fastest: number, priority: number, fee: str
   expect(transactionStore.getTransaction(detail.id)?.status).toBe(3);
 });
 
-test('while the balance is unknown, no fee is taken from what the receiver gets', async () => {
+test('a transfer is not sped up while the balance is unknown, because the fee could be taken from what the receiver gets', async () => {
   setFastest(9);
   const detail = await leaveWaiting('0.1', 5);
   await openAccountsStore().saveAssetBalance(OWN, '3', { balance: '0' });
@@ -108,7 +108,7 @@ test.each([
   ['ETH', 'never arrived', new Reply(503)],
   ['BSC', 'arrived', { after: new Reply(503) }],
 ] as const)(
-  '%s: a transfer that nobody answered for can be sped up at once, and is paid once: it %s',
+  '%s: a transfer whose broadcast got no answer can be sped up at once and is paid only once: it %s',
   async (ticker, _, fault) => {
     const family = COIN[ticker];
     const indexer = `/node/${ticker.toLowerCase()}/api/v2`;
@@ -132,22 +132,25 @@ test.each([
 test.each([
   ['waits', true],
   ['nobody answered for', false],
-])('of everything that %s, the receiver gets what the higher fee leaves', async (_, isAnswered) => {
-  setFastest(9);
-  chains.fund('ETH', OWN, 1_234_567_890_123_456_789n);
-  chains.mine();
-  const { balance } = await new ChainService(3).balance(OWN, '3');
-  if (!isAnswered) sandbox.steer('/node/eth/api/v2/sendtx', new Reply(503));
-  const detail = await hurry(() => leaveWaiting(balance, 5));
-  const { contract } = await store.dispatch(prepareSpeedUp(detail, 3, OWN));
-  sandbox.release('/node/eth/api/v2/sendtx');
-  expect(Number(contract?.tokens[0]?.amount)).toBeCloseTo(Number(balance) - 0.000189, 12);
-  expect(await send(contract)).toBe('success');
-  chains.mine();
-  expect(Number(chains.balance('ETH', OWN))).toBeLessThan(10_000);
-});
+])(
+  'after a transfer of the whole balance that %s, a speed-up deducts the higher fee from the amount',
+  async (_, isAnswered) => {
+    setFastest(9);
+    chains.fund('ETH', OWN, 1_234_567_890_123_456_789n);
+    chains.mine();
+    const { balance } = await new ChainService(3).balance(OWN, '3');
+    if (!isAnswered) sandbox.steer('/node/eth/api/v2/sendtx', new Reply(503));
+    const detail = await hurry(() => leaveWaiting(balance, 5));
+    const { contract } = await store.dispatch(prepareSpeedUp(detail, 3, OWN));
+    sandbox.release('/node/eth/api/v2/sendtx');
+    expect(Number(contract?.tokens[0]?.amount)).toBeCloseTo(Number(balance) - 0.000189, 12);
+    expect(await send(contract)).toBe('success');
+    chains.mine();
+    expect(Number(chains.balance('ETH', OWN))).toBeLessThan(10_000);
+  },
+);
 
-test('a token that waits needs coins for its higher fee', async () => {
+test('a token transfer is only sped up if there are enough coins for the higher fee', async () => {
   chains.fund('ETH', OWN, ETHER / 1000n);
   chains.fund('ETH', OWN, 50_000_000n, USDT);
   setFastest(9);
@@ -165,7 +168,7 @@ test.each<[string, () => unknown, object]>([
     () => sandbox.steer('POST /node/eth/api/v2/sendtx', new Reply(400, { error: 'transaction underpriced' }), 1),
     { totalFailed: 0, isUnconfirmed: true, reason: 'Your transfer is still waiting.' },
   ],
-])('a refused speed-up tells of the transfer, which %s', async (_, happen, told) => {
+])('after a refused speed-up, the user sees the result of the transfer itself, which %s', async (_, happen, told) => {
   setFastest(9);
   chains.fund('ETH', OWN, ETHER);
   chains.mine();
@@ -180,7 +183,7 @@ test.each<[string, () => unknown, object]>([
   await store.dispatch(syncTransactions(3, OWN));
 });
 
-test('nothing else can be sped up', async () => {
+test('only pending transfers that were sent from the current account can be sped up', async () => {
   const detail = await leaveWaiting('0.00001', 5);
   const others: [string, object, object][] = [
     ['watched only', {}, { currentMode: 5 }],

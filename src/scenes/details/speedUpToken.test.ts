@@ -36,7 +36,7 @@ function speedUp(hash = '') {
   return store.dispatch(prepareSpeedUp(detail, COIN.BSC, OWN));
 }
 
-test('a token transfer from another phone with the same words is sped up, though this wallet never stored the token', async () => {
+test('a token transfer from another phone with the same mnemonic can be sped up, although this wallet never stored the token', async () => {
   const data = new Interface(['function transfer(address,uint256)']).encodeFunctionData('transfer', [
     OTHER,
     10n ** 19n,
@@ -54,7 +54,7 @@ test('a token transfer from another phone with the same words is sped up, though
   expect(chains.balance('BSC', OTHER, USDT)).toBe(10n ** 19n);
 });
 
-test('a token whose decimals have changed since it was sent is not sped up: it could be a hundred times as much', async () => {
+test("a token transfer is not sped up if the token's decimals have changed since, because another amount would be sent", async () => {
   const records = openAccountsStore();
   const received = chains.balance('BSC', OTHER, USDT);
   const held = { ...(await new ChainService(COIN.BSC).balance(OWN, USDT)), id: USDT, name: 'USDT' };

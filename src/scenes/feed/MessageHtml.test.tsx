@@ -10,7 +10,7 @@ now.</p><script>alert(1)</script><style>p{}</style><iframe src="https://a.exampl
 <a href="javascript:alert(2)">No way</a> <a href="HTTPS://b.example" onclick="alert(3)">That way</a>
 https://video.example/watch?v=abcdefghijk the end <div><youtube src="https://c.example" /></div> <ul><li>One</li></ul> 1 < 2 &amp; 3`;
 
-test('what can be drawn is, nothing runs, and only web pages are opened', async () => {
+test('an article shows its texts and videos, runs no scripts, and opens only web pages', async () => {
   const onOpenLink = vi.fn();
   const { page, render } = renderer();
   await render(<MessageHtml message={MESSAGE} onOpenLink={onOpenLink} />);

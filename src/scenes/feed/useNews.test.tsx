@@ -44,7 +44,7 @@ beforeEach(async () => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('of several choices the last one is fetched, and no late answer takes its place', async () => {
+test('after quick taps on several tokens only the last one is loaded, and late responses to older requests are ignored', async () => {
   await asked[0]?.answer('first', true);
   expect(news.assetList.map(({ id }) => id)).toEqual(['0', '2', '3']);
   act(() => void news.load('loadingMore'));
@@ -62,7 +62,7 @@ test('of several choices the last one is fetched, and no late answer takes its p
   expect(asked.at(-1)).toMatchObject({ page: 1, abbr: undefined });
 });
 
-test('a failure keeps the articles; without the tokens nothing is complete', async () => {
+test('a failed request keeps the articles, and the error stays until the tokens are loaded, too', async () => {
   await asked[0]?.answer('first', true);
   vi.mocked(CmsClient.fetchFeedNews).mockRejectedValueOnce(new Error('down'));
   await act(async () => news.load('loadingMore'));
@@ -77,7 +77,7 @@ test('a failure keeps the articles; without the tokens nothing is complete', asy
   expect(news).toMatchObject({ fetchError: false, hasNextPage: true, nextPage: 2 });
 });
 
-test('who comes back to news that were missing has them fetched again', async () => {
+test('news that failed to load are loaded again when the user returns to the tab', async () => {
   vi.mocked(CmsClient.fetchFeedNews).mockRejectedValueOnce(new Error('down'));
   await act(async () => news.load('loading'));
   expect(news.fetchError).toBe(true);

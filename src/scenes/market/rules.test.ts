@@ -8,12 +8,12 @@ test.each([
   [6, [0, 1, 2, 3, 4, 5]],
   [24, [0, 4, 8, 12, 16, 20]],
   [100, [0, 16, 32, 48, 64, 80, 96]],
-])('%s points have labels at %j', (count, places) => {
+])('a chart with %s points has labels at the points %j', (count, places) => {
   const points = Array.from({ length: count }, (_, index) => ({ hour: `${index}`, value: '1' }));
   expect(getLabels(points)).toEqual(places.map((index) => ({ index, hour: `${index}` })));
 });
 
-test('prices below one have more decimals', () => {
+test('price labels below one have more decimals', () => {
   expect(
     [
       [0.5, 0.2],
@@ -28,9 +28,11 @@ test.each([
   [4, 1, '-75.00'],
   [undefined, 1, 'NaN'],
   [0, 1, 'Infinity'],
-])('from %s to %s: %s %', (initialPrice, price, gain) => expect(getROI(initialPrice, price)).toBe(gain));
+])('a price that changes from %s to %s has gained %s %', (initialPrice, price, gain) =>
+  expect(getROI(initialPrice, price)).toBe(gain),
+);
 
-test('names of categories lead to their texts', () =>
+test('the names of rating categories are converted to the keys of their texts', () =>
   expect(['white_paper_rating', 'team_ROI'].map(snakeToCamelCase)).toEqual(['whitePaperRating', 'teamRoi']));
 
 test('a token can be rated again after ten days', () => {
@@ -42,7 +44,7 @@ test('a token can be rated again after ten days', () => {
   expect([nextRatingTime(rated), nextRatingTime(0), nextRatingTime(undefined)]).toEqual([null, null, null]);
 });
 
-test("the wallet's own coins lead, then what the order doesn't name, then what it names", () => {
+test("the wallet's own coins come first, then tokens that the given order lacks, then the others in that order", () => {
   const rows = ['b', 'a', '2', 'new', 'empty', 'extra', '1'].map((id) => ({
     id,
     balance: /^[ab]|new/.test(id) ? 1 : '0',

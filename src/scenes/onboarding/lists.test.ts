@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { inArray, shuffleItems } from './lists';
 
-test('a shuffled list holds the same items, none at its place', () => {
+test('a shuffled list holds the same items, and none of them at its old position', () => {
   const words = 'legal winner thank year wave sausage worth useful legal winner thank yellow'.split(' ');
   const items = words.map((word, index) => ({ word, index }));
   for (let round = 0; round < 50; round++) {
@@ -12,7 +12,7 @@ test('a shuffled list holds the same items, none at its place', () => {
   expect([shuffleItems(), shuffleItems(['one'])]).toEqual([[], ['one']]);
 });
 
-test('a pattern is looked for in any letter case', () => {
+test('a pattern matches in any letter case', () => {
   expect([inArray(['Bitcoin'], 'COIN$'), inArray(['Bitcoin'], '^coin'), inArray(null, '')]).toEqual([
     true,
     false,

@@ -11,7 +11,7 @@ const row = (name: string, type: number = ACCOUNT_TYPE.MNEMONIC) => ({
   ...{ name, type, address: `T${name}`, alias: null, value: '1.00', assetName: 'ZEL', assetId: 'T1' },
 });
 
-test('the chooser for payments tells the account, or that there is none, and selects nothing', async () => {
+test("the account chooser for payments reports the choice or its cancellation, and doesn't change the wallet's selection", async () => {
   const store = configureStore();
   const { selectAccounts } = store.getState();
   const rows = [row('Watched', ACCOUNT_TYPE.READONLY), row('Main'), row('Savings')];
@@ -42,7 +42,7 @@ test('the chooser for payments tells the account, or that there is none, and sel
   expect(shown.getState().assetControl).toBe(selection);
 });
 
-test('where accounts are only watched, there is none to choose, and that is said', async () => {
+test('if all accounts are watch-only and these are hidden, the chooser says that there are none', async () => {
   const { selectAccounts } = configureStore().getState();
   const listed = { selectAccounts: [row('Watched', ACCOUNT_TYPE.READONLY)], selectAccountsFamily: COIN.ETH };
   const { page, render } = renderer();

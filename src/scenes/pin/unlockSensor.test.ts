@@ -14,7 +14,7 @@ test.for([
   { case: 'turned off', biometry: false, legacy: '', answer: 'none' },
   { case: 'turned on in an older version', biometry: false, legacy: 'true', answer: 'FaceID' },
   { case: 'turned off in an older version', biometry: false, legacy: 'false', answer: 'none' },
-])('the unlock by face, $case', async ({ biometry, legacy, answer }) => {
+])('the sensor is offered only if unlocking by face is on: $case', async ({ biometry, legacy, answer }) => {
   statusStore.biometry = biometry;
   await keyValueStorage.set(USE_BIOMETRY, legacy);
   await keyValueStorage.set(ENCRYPTED_PIN, 'sealed');
@@ -22,7 +22,7 @@ test.for([
   expect(statusStore.biometry).toBe(answer === 'FaceID');
 });
 
-test('a sensor that is missing or broken is never asked', async () => {
+test('a missing or broken sensor is not offered', async () => {
   statusStore.biometry = true;
   vi.mocked(biometricSensor).mockResolvedValueOnce('none').mockRejectedValueOnce(new Error('broken'));
   expect([await unlockSensor(), await unlockSensor()]).toEqual(['none', 'none']);

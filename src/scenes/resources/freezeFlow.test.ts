@@ -63,15 +63,18 @@ test.each<[string, amount: string, receiver: string | null, isWatchOnly: boolean
   ['for nobody yet', '5', '', false, false],
   ['for somebody without an address', '5', 'T123', false, false],
   ['for somebody who never got anything', '5', 'TCc7PhZZ9Por46XLjikvTAuHd9WoZCVqCZ', false, false],
-])('frozen is %s, or nothing', async (_, amount, receiver, isWatchOnly, isReady) => {
-  const { freezing, onConfirm } = fill(amount, receiver !== null, isWatchOnly);
-  if (receiver) choose(receiver);
-  await freezing.next();
-  const payload = { amount, ...(receiver && { delegateTo: receiver }) };
-  expect(onConfirm.mock.calls).toMatchObject(isReady ? [[payload]] : []);
-});
+])(
+  'freezing %s can be confirmed only if the chain will accept it',
+  async (_, amount, receiver, isWatchOnly, isReady) => {
+    const { freezing, onConfirm } = fill(amount, receiver !== null, isWatchOnly);
+    if (receiver) choose(receiver);
+    await freezing.next();
+    const payload = { amount, ...(receiver && { delegateTo: receiver }) };
+    expect(onConfirm.mock.calls).toMatchObject(isReady ? [[payload]] : []);
+  },
+);
 
-test('the own account is no other one', async () => {
+test('an account can\'t be chosen as "another" account that gets its resource', async () => {
   const { freezing, onConfirm } = fill('5', true);
   choose(address);
   await freezing.next();
@@ -93,7 +96,7 @@ async function confirm(payload: FreezePayload) {
   return { outcome: onOutcome.mock.lastCall?.[0], sent: sandbox.requests(BROADCAST).length - before };
 }
 
-test('what is confirmed is frozen once, and comes back when its time is over', async () => {
+test('confirmed TRX are frozen only once, and can be unfrozen after their lock time', async () => {
   const { freezing, onConfirm } = fill('', true);
   freezing.changeToShare(0.25);
   freezing.chooseResource('ENERGY');
@@ -127,7 +130,7 @@ test.each([
     { totalFailed: 1, transaction: null },
   ],
   ['never answered', new Reply(503), { totalFailed: 0, isUnconfirmed: true, transaction: { amount: 5 } }],
-])('a freeze that is %s is told so', async (_, fault, expected) => {
+])('a freeze that is %s is reported as such', async (_, fault, expected) => {
   const { freezing, onConfirm } = fill('05');
   await freezing.next();
   sandbox.steer(BROADCAST, fault);
@@ -135,7 +138,7 @@ test.each([
   expect(outcome).toMatchObject(expected);
 });
 
-test('what comes in while the form is open can be frozen, also when the connection was gone at first', async () => {
+test('TRX that arrive while the form is open can be frozen, even if there was no connection at first', async () => {
   const { freezing } = fill('5000');
   const isReady = () => !freezeButton(freezing.get(), null).disabled;
   sandbox.steer('/', new Reply(503));

@@ -13,7 +13,7 @@ const record = {
   energy: frozen('100', NOW.getTime() + 2 * 86_400_000),
 };
 
-test('what is frozen is listed by resource, and tells when it can be had', () => {
+test('frozen TRX are listed by resource, with the time from which they can be unfrozen', () => {
   const own = ownFreeze(OWN, record);
   const common = { id: '3', to: OWN, description: 'Unfreeze to: #TGrLpr...EsbKsE' };
   expect(parseUnfreezeListItem(own, 'BANDWIDTH', '3')).toEqual([
@@ -30,6 +30,6 @@ test('what is frozen is listed by resource, and tells when it can be had', () =>
   ]);
 });
 
-test("another account's record is not the own one", () => {
+test('TRX that another account has frozen for itself are not listed', () => {
   expect(parseUnfreezeListItem(ownFreeze('TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2', record), 'ENERGY', '0')).toEqual([]);
 });

@@ -36,7 +36,7 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('a copied secret leaves the clipboard after half a minute, but not what was copied since', async () => {
+test('a copied secret is removed from the clipboard after 30 seconds, unless something else was copied since', async () => {
   const { copySecret } = await start();
   await copySecret('twelve words', 'Copied');
   expect(JSON.stringify([...device.stored])).not.toContain('twelve');
@@ -58,12 +58,15 @@ test.each([
   ['on a clock that was set back', -3_600_000, {}, ['', '']],
   ['where nobody may read', 40_000, { mayRead: false }, ['', '']],
   ['where the system wipes it itself', 40_000, { wipes: true }, ['twelve words', 'twelve words']],
-])('a wallet that starts again %s wipes what the last one left', async (_, away, how, [atOnce, later]) => {
-  Object.assign(device, how);
-  const { copySecret } = await start();
-  await copySecret('twelve words', 'Copied');
-  await start(away);
-  expect(device.clipboard).toBe(atOnce);
-  await vi.advanceTimersByTimeAsync(30_000);
-  expect(device.clipboard).toBe(later);
-});
+])(
+  'a wallet that starts again %s removes the secret that an earlier run has copied',
+  async (_, away, how, [atOnce, later]) => {
+    Object.assign(device, how);
+    const { copySecret } = await start();
+    await copySecret('twelve words', 'Copied');
+    await start(away);
+    expect(device.clipboard).toBe(atOnce);
+    await vi.advanceTimersByTimeAsync(30_000);
+    expect(device.clipboard).toBe(later);
+  },
+);

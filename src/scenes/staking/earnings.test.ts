@@ -7,6 +7,6 @@ test.each([
   ['1', '2,000.00', 0, '-'],
   [ZEL_ADDRESS, '999.999', 0, '+ 999.999 ZEL'],
   [ZEL_ADDRESS, undefined, 3, '-'],
-])('%s earns %s at a price of %d: %s', (id, earning, price, text) => {
+])('for the token %s, earnings of %s at a ZEL price of %d are shown as: %s', (id, earning, price, text) => {
   expect(showEarning(earning, { id, family: 1, precision: 6 }, price)).toBe(text);
 });

@@ -84,7 +84,7 @@ async function withdraw(...entries: ['ENERGY' | 'BANDWIDTH', string][]) {
   };
 }
 
-test('what was frozen is withdrawn once, and the account comes back', async () => {
+test("a withdrawal that is confirmed several times is sent once, and then the account's screen comes back", async () => {
   const account = freeze(20n, 30n);
   const { staking, onReturn, onOutcome, outcome, sent } = await withdraw(['ENERGY', '20']);
   expect(outcome).toMatchObject({ total: 1, totalFailed: 0, isUnconfirmed: false });
@@ -93,7 +93,7 @@ test('what was frozen is withdrawn once, and the account comes back', async () =
   expect([sent(), onOutcome.mock.calls.length, staking.get()]).toEqual([1, 1, 'sending']);
 });
 
-test('a withdrawal of which a part fails says what is missing, and is not sent again', async () => {
+test('a withdrawal of which one part fails reports the missing amount, and is not sent again', async () => {
   const account = freeze(20n, 30n);
   account.frozen = account.frozen.slice(1);
   const { staking, close, onReturn, outcome, sent } = await withdraw(['ENERGY', '20'], ['BANDWIDTH', '30']);
@@ -116,7 +116,7 @@ test.each<[string, ['ENERGY' | 'BANDWIDTH', string][], object]>([
     ],
     { totalFailed: 1, message: expect.stringMatching(/^30 TRX/) },
   ],
-])('a withdrawal that nobody answers for %s', async (_name, entries, told) => {
+])('a withdrawal whose broadcast gets no answer %s', async (_name, entries, told) => {
   const account = freeze(20n, 30n);
   sandbox.steer(BROADCAST, new Reply(503));
   const { outcome } = await withdraw(...entries);

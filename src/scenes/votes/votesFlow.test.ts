@@ -60,7 +60,7 @@ async function open() {
   return { voting, onConfirm, sign };
 }
 
-test('whoever comes from another chain votes with the first TRON account, and nobody loses a vote unasked', async () => {
+test('if another chain is selected, the main TRON account votes, and the other representatives keep their votes', async () => {
   await store.dispatch(setSelectedAsset(String(COIN.BTC)));
   const { voting, onConfirm, sign } = await open();
   await vi.waitUntil(() => store.getState().assetControl.currentAddress === address);
@@ -81,7 +81,7 @@ test('whoever comes from another chain votes with the first TRON account, and no
   ]);
 });
 
-test('a refresh takes back what was entered', async () => {
+test('a refresh discards votes that were entered but not submitted', async () => {
   const { voting, onConfirm } = await open();
   const [first] = vote().voteList;
   if (first) voting.choose(first);
