@@ -90,7 +90,7 @@ async function storeToken(family: CoinId, address: string, id: string) {
   const store = openAccountsStore();
   if (store.getAsset(id)) return;
   const held = await new ChainService(family).balance(address, id);
-  // Without decimals the token would be stored with those of the chain's coin.
+  // Saving the token without its decimals would give it those of the chain's coin.
   if (held.precision === undefined) return;
   const holding = { ...held, id, name: held.name ?? '', icon: TokenIcons.getTokenIcon({ family, id }) };
   await store.getBalancesController(address, family).save(holding, true, false, true);
@@ -109,7 +109,8 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
     .toNumber();
   const coinId = String(family);
   const store = openAccountsStore();
-  // If the history lacks the token's decimals, there is nothing to compare the stored decimals with.
+  // Without the token's decimals in the history, the amount is unknown and the transfer can't be sped up. Storing the
+  // token would be useless.
   if (!Number.isNaN(amount)) await storeToken(family, from, tokenId);
   const [coin, asset] = [store.getAsset(coinId), store.getAsset(tokenId)];
   const to = detail.to[0] ?? '';

@@ -39,7 +39,7 @@ test.each<[CoinId, string, Partial<NetworkAccount>, object]>([
   [COIN.BNB, 'NONE-1', { tokens: {}, decimals: 2 }, ['0', '0']],
   [COIN.XRP, '4', { balance: '25000000', specific: { reserve_balance: '20000000' } }, ['5', '-1', '20']],
   [COIN.XRP, '4', { balance: '25000000' }, ['25', '-1', '0']],
-  // Not active yet: nothing can be spent, but nothing is owed either.
+  // An account that isn't active yet holds less than the reserve. Its balance is 0, not negative.
   [COIN.XRP, '4', { balance: '0', specific: { reserve_balance: '20000000' } }, ['0', '-1', '0']],
 ])('the balance of %i %s in %o is %o', async (family, assetId, account, expected) => {
   const read = { balance: '0', unconfirmedBalance: '-1000000', unconfirmedTxs: 0, tokens: {}, decimals: 8, ...account };
@@ -96,7 +96,7 @@ test('the ledger’s base fee stands in for a missing estimate of XRP; BNB then 
   expect(await Promise.all(fees)).toEqual(['0.00001', '0']);
 });
 
-// --- What the wallet SDK is asked to build ---
+// --- Requests to the wallet SDK ---
 
 const WHOLE = { optimize: 1000, noDust: true };
 const ERC20 = '0xdac17f958d2ee523a2206206994597c13d831ec7';
@@ -195,7 +195,7 @@ test.each<[string, CoinId, 1 | 2 | 3 | 4, SendParams, string, object]>([
     { fee: 10 },
   ],
 ])('%s', async (name, family, priority, params, amount, jsonOptions) => {
-  // On ETH the wallet has written down the token's decimals, on BSC it knows those that are stored.
+  // The wallet's own lists contain the decimals of this token on ETH. On BSC, those of the stored asset are used.
   const controller = openAccountsStore().getBalancesController('sender', COIN.BSC);
   await controller.save({ id: ERC20, name: 'One', balance: '3', precision: 0 });
   const send = vi.spyOn(walletSdk, 'send').mockResolvedValue(costs('1'));

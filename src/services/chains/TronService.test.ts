@@ -47,11 +47,12 @@ const transfer = (amount: string, token: object = {}) => ({
 const broadcasts = () => sandbox.requests(BROADCAST).length;
 
 test.each([
-  // The coin has six decimals, whatever was stored.
+  // TRX always has six decimals, even if another precision is given.
   ['1.5', { precision: 0 }, 1_500_000n, TransactionType.TRANSFER],
-  // Halves of a base unit go up; as a floating number the second would lose a unit.
+  // Half a base unit is rounded up.
   ['0.0000005', {}, 1n, TransactionType.TRANSFER],
-  // So have the tokens that the wallet has written down.
+  // The decimals in the wallet's own lists are used, not the given precision. Calculated as a floating-point number,
+  // 8.2 would lose a base unit.
   ['8.2', { id: USDT, abbr: 'USDT', precision: 8 }, 8_200_000n, TransactionType.TRANSFER_ASSSET],
 ])('%s %o goes out in whole base units and is pending', async (amount, token, baseUnits, type) => {
   const id = type === TransactionType.TRANSFER ? undefined : USDT;

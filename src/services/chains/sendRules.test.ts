@@ -48,7 +48,7 @@ test.each<[CoinId, string, boolean]>([
   [COIN.XRP, '-1', false],
   [COIN.BNB, 'a'.repeat(128), true],
   [COIN.BNB, 'a'.repeat(129), false],
-  // Two bytes each, and the chain counts bytes.
+  // Each é takes two bytes, and the chain limits the memo's length in bytes.
   [COIN.BNB, 'é'.repeat(65), false],
   [COIN.BTC, 'a'.repeat(999), true],
 ])('memo of %i: %s', (family, memo, isValid) => {

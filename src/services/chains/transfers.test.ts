@@ -40,7 +40,7 @@ beforeAll(async () => {
 afterEach(() => sandbox.release());
 afterAll(() => sandbox.close());
 
-/** What the send screen would hand over. */
+/** Returns the parameters that the send screen passes to the chain service. */
 async function transferOf(coin: Coin, amount: string, id = String(COIN[coin])): Promise<SendParams> {
   const [from, to] = addresses[coin];
   const { balance, precision = decimals(coin) } = await new ChainService(COIN[coin]).balance(from, id);
@@ -57,13 +57,13 @@ test.each<[Coin, string | undefined]>([
   const [from, to] = addresses[coin];
   const unit = 10n ** BigInt(token === USDT.ETH ? 6 : decimals(coin));
   chains.fund(coin, from, 100n * 10n ** BigInt(decimals(coin)));
-  // An account of the XRP Ledger must exist before it can get less than its reserve.
+  // The receiver on the XRP Ledger needs the reserve first. Otherwise the ledger would refuse the small payment below.
   if (coin === 'XRP') chains.fund(coin, to, 50n * unit);
   if (token) chains.fund(coin, from, 100n * unit, token);
   chains.mine();
 
   const before = await service.balance(from, token ?? String(COIN[coin]));
-  // A token is sent as its stored asset is counted.
+  // Transfers of a token use the decimals of the stored asset.
   const controller = openAccountsStore().getBalancesController(from, COIN[coin]);
   if (token) await controller.save({ name: coin, ...before, id: token }, null, false, true);
   const params = await transferOf(coin, '1.5', token);
@@ -166,7 +166,7 @@ test.each(['ETH', 'BSC'] as const)(
     const params = await transferOf(coin, '1.5');
     const fee = String(await service.calcFee(params, FEES_PRIORITY.LOW));
     const first = await service.signAndBroadcast(PIN, { ...params, estimatedFee: fee }, FEES_PRIORITY.LOW);
-    // While it waits, the gas counts that it may use at most.
+    // While a transfer is pending, the balance is reduced by the highest amount of gas that it may use.
     const most = new BigNumber(fee).times(30_000).div(21_000);
     expect(await balance()).toEqual([0.5, -1.5].map((amount) => new BigNumber(amount).minus(most).toFixed()));
 
