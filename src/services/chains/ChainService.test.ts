@@ -41,7 +41,7 @@ test.each<[CoinId, string, Partial<NetworkAccount>, object]>([
   [COIN.XRP, '4', { balance: '25000000' }, ['25', '-1', '0']],
   // An account that isn't active yet holds less than the reserve. Its balance is 0, not negative.
   [COIN.XRP, '4', { balance: '0', specific: { reserve_balance: '20000000' } }, ['0', '-1', '0']],
-])('the balance of %i %s in %o is %o', async (family, assetId, account, expected) => {
+])('the balance of coin %i, asset %s, for the account %o is %o', async (family, assetId, account, expected) => {
   const read = { balance: '0', unconfirmedBalance: '-1000000', unconfirmedTxs: 0, tokens: {}, decimals: 8, ...account };
   vi.spyOn(walletSdk, 'getNetworkAccount').mockResolvedValue(read);
   const { balance, unconfirmedBalance, reservedBalance } = await new ChainService(family).balance('address', assetId);
@@ -89,7 +89,7 @@ test.each<[string, CoinId, SendParams, SdkBuild[], unknown]>([
   expect(send).toHaveBeenCalledTimes(answers.length);
 });
 
-test('the ledger’s base fee stands in for a missing estimate of XRP; BNB then has none', async () => {
+test('without an estimate, XRP costs the ledger’s base fee and BNB costs nothing', async () => {
   const none = { low: 0, standard: 0, high: 0, renderPrecision: 0 };
   vi.spyOn(statusStore, 'getEstimatedNetworkFee').mockReturnValue(none);
   const fees = [COIN.XRP, COIN.BNB].map((family) => new ChainService(family).calcFee(transfer(family, {}), HIGH));
@@ -194,7 +194,7 @@ test.each<[string, CoinId, 1 | 2 | 3 | 4, SendParams, string, object]>([
     '999990',
     { fee: 10 },
   ],
-])('%s', async (name, family, priority, params, amount, jsonOptions) => {
+])('the request to the wallet SDK for %s', async (name, family, priority, params, amount, jsonOptions) => {
   // The wallet's own lists contain the decimals of this token on ETH. On BSC, those of the stored asset are used.
   const controller = openAccountsStore().getBalancesController('sender', COIN.BSC);
   await controller.save({ id: ERC20, name: 'One', balance: '3', precision: 0 });
@@ -218,19 +218,22 @@ test.each<[string, CoinId, 1 | 2 | 3 | 4, SendParams, string, object]>([
   await expect(service.buildAndSignTransaction('1', params, priority)).rejects.toThrow('signTransaction');
 });
 
-test.each(Object.entries(OTHERS))('%s: what can’t be paid is not sent in part', async (ticker, family) => {
-  const send = vi.spyOn(walletSdk, 'send');
-  for (const token of [{ amount: '100' }, { amount: '0.0005', value: '0.0005' }, { amount: '0' }, { amount: '' }]) {
-    const built = new ChainService(family).buildAndSignTransaction('1', transfer(family, token), STANDARD);
-    await expect(built).rejects.toMatchObject({
-      name: 'TransactionRequestError',
-      message: `signTransaction ${ticker} error.`,
-    });
-  }
-  expect(send).not.toHaveBeenCalled();
-});
+test.each(Object.entries(OTHERS))(
+  '%s: a transfer that can’t be paid in full isn’t sent at all',
+  async (ticker, family) => {
+    const send = vi.spyOn(walletSdk, 'send');
+    for (const token of [{ amount: '100' }, { amount: '0.0005', value: '0.0005' }, { amount: '0' }, { amount: '' }]) {
+      const built = new ChainService(family).buildAndSignTransaction('1', transfer(family, token), STANDARD);
+      await expect(built).rejects.toMatchObject({
+        name: 'TransactionRequestError',
+        message: `signTransaction ${ticker} error.`,
+      });
+    }
+    expect(send).not.toHaveBeenCalled();
+  },
+);
 
-test('a fee that has more than doubled since it was shown is not paid unasked', async () => {
+test('a transfer isn’t signed if its fee has more than doubled since it was shown', async () => {
   const signed = vi.spyOn(walletSdk, 'signTransaction').mockImplementation(async (_pin, built) => built as SdkBuild);
   vi.spyOn(walletSdk, 'send').mockResolvedValue(costs('200001'));
   const build = (priority: 2 | 4) =>
@@ -297,7 +300,7 @@ test.each<[string, Transaction, object]>([
   ]);
 });
 
-test('one record that cannot be read hides no other', () => {
+test('a record that can’t be read is left out, and the others are shown', () => {
   const good = record(COIN.LTC, {});
   const service = new ChainService(COIN.LTC);
   expect(service.parseTransactionsToUI([null as never, good], 'One')).toEqual(
@@ -305,7 +308,7 @@ test('one record that cannot be read hides no other', () => {
   );
 });
 
-test('fees keep their place in what is stored, whatever the history calls it', () => {
+test('fees are always stored in the same field, whatever the back end calls it', () => {
   const { btc: _btc, bnb: _bnb, ...fetched } = record(COIN.LTC, {});
   const bnb = { type: '', memo: '', fees: null, fee: 0.5, code: 0 };
   expect(
@@ -314,7 +317,7 @@ test('fees keep their place in what is stored, whatever the history calls it', (
   expect(readTransaction({ ...fetched, smartContract: null, bnb }, COIN.BNB).bnb?.fees).toBe(0.5);
 });
 
-test('chains without resources and stakes answer so', async () => {
+test('chains without staking return null for staking operations', async () => {
   for (const family of Object.values(OTHERS)) {
     const service = new ChainService(family);
     const request = { address: '', amount: '1', resource: 0, tokenID: '1' } as const;

@@ -35,7 +35,7 @@ test.each<[string, 'ETH' | 'BSC', { shown: number; stored?: number }, bigint | n
   ['nobody stored any', 'BSC', { shown: 18 }, null],
   ['an exchange told the screen others', 'BSC', { shown: 20, stored: 18 }, null],
   ['a server told others since the summary', 'BSC', { shown: 18, stored: 20 }, null],
-])('what leaves of 10 tokens when %s', async (_, coin, { shown, stored }, leaving) => {
+])('the base units sent for 10 tokens when, as for the decimals, %s', async (_, coin, { shown, stored }, leaving) => {
   const family = COIN[coin];
   const id = USDT[coin];
   const { db } = openAccountsStore();

@@ -11,11 +11,11 @@ test.each<[Parameters<typeof parseAmountByType>, string]>([
   [[{ amount: 3_000_000, tokenId: '_' }, 'Exchange', 1], '3'],
   [[{ amount: 6, tokenPrice: 2 }, 'Participate', 1], '3'],
   [[{}, 'Create', 1], '0'],
-])('%o amounts to %s', (transaction, text) => {
+])('the amount of %o is shown as %s', (transaction, text) => {
   expect(parseAmountByType(...transaction)).toBe(text);
 });
 
-test('states, times and ids', () => {
+test('labels of statuses, estimated times and token ids', () => {
   const statuses = [{ type: 8, swap: { status: 2 } }, { type: 31, success: true }, { type: 1, status: 2 }, { type: 1 }];
   expect(statuses.map(parseTxStatus)).toEqual(['Running', 'Success', 'unconfimed', '']);
   expect([transactionEstimatedTime(2, 3), transactionEstimatedTime(26, 1)]).toEqual(['1-6 Hours', '1-15 Minutes']);

@@ -35,7 +35,7 @@ test.each<[Parameters<typeof rules.askForLowPriority>, string, boolean]>([
   [[0.5, 0.2, 1, 1, '2', '2'], '', false],
   [[1, 2, 1, 1, '0xa', '3'], 'feeGreaterThanBalance', false],
   [[1, 1, 1, 1, '0xa', '3'], '', false],
-])('%o: %s, sends all: %s', (transfer, alert, sendsAll) => {
+])('transfer %o: the alert is "%s", the whole balance is sent: %s', (transfer, alert, sendsAll) => {
   expect([rules.askForLowPriority(...transfer), rules.isTryingToSendMax(...transfer)]).toEqual([alert, sendsAll]);
 });
 
@@ -51,11 +51,11 @@ test.each<[CoinId, string, boolean]>([
   // Each é takes two bytes, and the chain limits the memo's length in bytes.
   [COIN.BNB, 'é'.repeat(65), false],
   [COIN.BTC, 'a'.repeat(999), true],
-])('memo of %i: %s', (family, memo, isValid) => {
+])('coin %i accepts only valid memos and tags: %s', (family, memo, isValid) => {
   expect(rules.validateMemo(family, memo) === '').toBe(isValid);
 });
 
-test('a tag must not contradict the one that an address brings', () => {
+test('the destination tag must be the same as the one that an XRP address contains', () => {
   const tagged = 'XVLhHMPHU98es4dbozjVtdWzVrDjtV18pX8yuPT7y4xaEHi';
   const validate = (tag: string, address: string) => rules.validateMemo(COIN.XRP, tag, address);
   expect(validate('7', tagged)).toBe('This address comes with the tag 4294967295. Use that one, or none.');
@@ -83,11 +83,11 @@ test.each<[unknown, string, string, boolean]>([
   ['1.2', 'nonce', '3', false],
   ['x', 'nonce', '3', false],
   ['1', 'other', '3', false],
-])('%s as %s of %s', (value, name, assetId, isValid) => {
+])('only valid custom fees are accepted: %s as %s of asset %s', (value, name, assetId, isValid) => {
   expect(rules.validateCustomFeeInputs(value, name, assetId)).toBe(isValid);
 });
 
-test('a custom fee is complete with the inputs of its chain', () => {
+test('a custom fee is valid if it has the inputs of its chain', () => {
   const gas = { gasPrice: { value: '2' }, gasLimit: { value: '21000' } };
   const perByte = { satsPerByte: { value: '200' } };
   const isComplete = (fee: object, family: CoinId) => rules.validateCustomFee(fee, family, String(family));

@@ -19,23 +19,23 @@ test.each<[Partial<TransactionRow>, string]>([
   [{ type: 'Swap', swap: swap(1) }, 'Confirmed'],
   [{ type: 'Swap', swap: swap(2) }, 'Awaiting/In Progress'],
   [{ type: 'Swap', swap: swap(3) }, 'Failed. Please write to support@pelora.example'],
-])('%o reads %s', (changes, status) => {
+])('the status of %o is "%s"', (changes, status) => {
   expect(getTransalationStatus(row(changes))).toBe(status);
 });
 
 test.each([
   ['Failed. Please write to support@pelora.example', 'Failed', 'Please write to support@pelora.example'],
   ['Awaiting/In Progress', 'Awaiting/In Progress', ''],
-])('%s has a line for what can be done', (text, status, advice) => {
+])('"%s" is split into the status and the advice for the user', (text, status, advice) => {
   expect(splitStatus(text)).toEqual({ status, advice });
 });
 
-test('a transfer reads by its direction; what nobody knows is a transaction', () => {
+test('a transfer is shown as sent or received, and an unknown type as a transaction', () => {
   const words = [getTranslatedType('Transfer Asset', true), getTranslatedType('Transfer', false)];
   expect([...words, getTranslatedType('', true)]).toEqual(['Sent', 'Received', 'Transaction']);
 });
 
-test('details of a pending transfer, and of votes', () => {
+test('details of a pending transfer and of a vote', () => {
   expect(parseTxToDetail(null)).toBeNull();
   expect(parseTxToDetail(row())).toMatchObject({
     ...{ block: null, votes: [], freezeType: null, nonce: null, displayType: 'SENT', amountText: 'AMOUNT' },
@@ -53,7 +53,7 @@ test('details of a pending transfer, and of votes', () => {
   expect(parseTxToDetail(row({ type: 'Smart Contract' })).showAmount).toBe(false);
 });
 
-test('a fetched page takes the place of what it knows; swaps are found, wait an hour, and fail', () => {
+test('fetched rows replace the shown ones, and a swap that is still pending after an hour is shown as failed', () => {
   const now = 1_000 * 3_600_000;
   vi.useFakeTimers({ now });
   const shownSwap = (id: string, hours: number, status: 1 | 2 = 2) =>

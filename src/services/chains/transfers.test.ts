@@ -94,7 +94,7 @@ test.each<[Coin, string | undefined]>([
   expect(spent.toFixed()).toBe(token ? '1.5' : new BigNumber(1.5).plus(String(fees[1])).toFixed());
 });
 
-test.each(COINS)('%s: nothing is left when all is sent, but what the chain keeps', async (coin) => {
+test.each(COINS)('%s: sending the whole balance leaves nothing but the chain’s reserve', async (coin) => {
   const service = new ChainService(COIN[coin]);
   const [from, to] = addresses[coin];
   chains.fund(coin, from, 12_345_678n * 10n ** BigInt(decimals(coin) - 6));
@@ -122,7 +122,7 @@ const submission = (coin: Coin) => {
 test.each<[string, string, Reply | undefined]>([
   ['a wrong PIN', '000000', undefined],
   ['a refusal', PIN, new Reply(400, { error: 'no' })],
-])('%s: the stated error, and nothing is sent, on every chain', async (_name, pin, fault) => {
+])('%s: the transfer fails with a RequestError on every chain, and nothing is sent', async (_name, pin, fault) => {
   const transfers: { coin: Coin; params: SendParams }[] = [];
   for (const coin of COINS) {
     chains.fund(coin, addresses[coin][0], 100n * 10n ** BigInt(decimals(coin)));
@@ -148,7 +148,7 @@ test.each<[string, string, Reply | undefined]>([
 });
 
 test.each(['ETH', 'BSC'] as const)(
-  '%s: a waiting transfer gives way to one with its nonce and a higher fee',
+  '%s: a pending transfer can be replaced with one that has the same nonce and a higher fee',
   async (coin) => {
     const service = new ChainService(COIN[coin]);
     const { address: from } = await walletSdk.addAccount(PIN, COIN[coin], 0, { vaultNumber: 2 });
@@ -186,7 +186,7 @@ test.each(['ETH', 'BSC'] as const)(
 );
 
 test.each(['BTC', 'ETH'] as const)(
-  '%s: a transfer pays the fee that was shown, however busy the chain is by then',
+  '%s: a transfer costs the fee that was shown, even if fees have risen since',
   async (coin) => {
     const service = new ChainService(COIN[coin]);
     const [from] = addresses[coin];
@@ -206,7 +206,7 @@ test.each(['BTC', 'ETH'] as const)(
   },
 );
 
-test('BTC: what arrives of everything is told beforehand, also when a coin is not worth its fee', async () => {
+test('BTC: when everything is sent, the user sees the exact amount that arrives, even if a UTXO isn’t worth its fee', async () => {
   const service = new ChainService(COIN.BTC);
   const { address: from } = await walletSdk.addAccount(PIN, COIN.BTC, 0, { vaultNumber: 3 });
   const to = addresses.BTC[1];
