@@ -19,7 +19,7 @@ const names = () =>
     .findAll()
     .records.map(({ name }) => name);
 
-// Answers every request, such as the one that registers new accounts for push notifications.
+// Every request gets an empty response, such as the one that registers new accounts for push notifications.
 vi.stubGlobal('fetch', async () => new Response('{}'));
 afterEach(() => void vi.restoreAllMocks());
 

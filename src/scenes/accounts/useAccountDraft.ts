@@ -23,7 +23,7 @@ export function useAccountDraft(type: AddAccountType) {
   const currentFamily = useAppSelector((state) => state.assetControl.family);
   const [family, setFamily] = useState(currentFamily || COIN.TRX);
   const [name, setName] = useState('');
-  /** The private key of an imported account, the address of a watched one. */
+  /** Input of the user: the private key of an imported account, or the address of a watched one. */
   const [source, setSource] = useState('');
   const [showOnHome, setShowOnHome] = useState(type !== 'watch');
 

@@ -170,6 +170,6 @@ const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', gap: 8 },
   error: { minHeight: 35, paddingTop: 1 },
   errorText: { fontSize: 10, lineHeight: 11, marginBottom: 0 },
-  /** Two lines, for a long address that can't be edited: the user sees all of it. */
+  /** Height of two lines, so that a long address that can't be edited is shown in full. */
   whole: { height: 52 },
 });

@@ -61,7 +61,7 @@ export function SelectCryptoCurrency({ onSelectCryptoCurrency }: Props) {
   );
 }
 
-/** The same list as a separate screen with a header. */
+/** Shows `SelectCryptoCurrency` as a separate screen with a header. */
 export default function SelectCryptoCurrencyScreen({ goBack, onSelectCryptoCurrency }: ScreenProps & Props) {
   return (
     <SafeAreaView>

@@ -89,7 +89,10 @@ export default function TransactionDetails({ id, goBack }: Props) {
   );
 }
 
-/** The state still holds the previously opened transaction until the new one is loaded, so the ids are compared. */
+/**
+ * Returns whether the requested transaction is loaded. Until then, the state still holds the one that was opened
+ * before.
+ */
 const isFound = (shown: Partial<TransactionDetail>, id: string): shown is TransactionDetail => shown.id === id;
 
 const nameAddress = (contact: ContactDraft) =>

@@ -109,8 +109,8 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
     .toNumber();
   const coinId = String(family);
   const store = openAccountsStore();
-  // Without the token's decimals in the history, the amount is unknown and the transfer can't be sped up. Storing the
-  // token would be useless.
+  // If the history lacks the token's decimals, the amount is unknown. Then the transfer can't be sped up, and the token
+  // doesn't have to be stored.
   if (!Number.isNaN(amount)) await storeToken(family, from, tokenId);
   const [coin, asset] = [store.getAsset(coinId), store.getAsset(tokenId)];
   const to = detail.to[0] ?? '';
@@ -129,8 +129,8 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
   const nonce = { value: detail.nonce as number };
   const price = createPricing({ from, to, token: sent, feeLevels, customFee: { nonce } }, family);
 
-  // The SDK raises the gas limit of plain transfers to `GRANTED_GAS` at most. Their fee is calculated with the original
-  // limit.
+  // The SDK raises the gas limit of a plain transfer, up to `GRANTED_GAS`. The fee is still calculated with the
+  // minimum, as for any new transfer.
   const isPlain = tokenId === coinId && rawFee.gasLimit <= GRANTED_GAS;
   const gasLimit = { value: isPlain ? GAS_LIMIT_ETH_MIN : rawFee.gasLimit };
   const highFee = await price(FEES_PRIORITY.HIGH);
@@ -143,8 +143,9 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
   const txPriority = isHighEnough ? FEES_PRIORITY.HIGH : FEES_PRIORITY.CUSTOM;
   const estimatedFee = isHighEnough ? highFee : await price(FEES_PRIORITY.CUSTOM, { gasLimit, gasPrice });
 
-  // `speedUpTransaction` adds the pending transfer's amount and fee to the balance. If no server has the transfer, the
-  // balance may still include them, so they are subtracted from the mined balance here.
+  // Balance without the pending transfer. `speedUpTransaction` adds the transfer's amount and fee again. They are also
+  // subtracted from the balance that the network reports, which still includes them if no server has received the
+  // transfer.
   const { balance: mined, decimals } = await walletSdk.getNetworkAccount(family, from);
   const left = new BigNumber(weiToNumber(mined, decimals)).minus(oldFee).minus(tokenId === coinId ? amount : 0);
   const balance = BigNumber.min(left, store.getBalancesController(from, family).withStaking(coinId).value).toFixed();

@@ -1,8 +1,8 @@
 import { useRef } from 'react';
 
 /**
- * Returns a function that calls `action` the first time only. Set-up steps are left through it, because two buttons or
- * a late response could otherwise open the next step twice.
+ * Returns a function that calls `action` the first time only. Used to leave a set-up step: two buttons or a late
+ * response could otherwise open the next step twice.
  */
 export function useOnce(action: () => void) {
   const isDone = useRef(false);

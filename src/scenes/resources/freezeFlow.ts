@@ -50,8 +50,8 @@ export function freezeButton(
 }
 
 /**
- * Returns why TRX can't be frozen for an address, or null. Also returns null if the chain can't be reached: the network
- * then decides when the transaction is sent.
+ * Returns why TRX can't be frozen for an address, or null. Also returns null if the chain can't be reached, because the
+ * network checks the address again when the transaction is sent.
  */
 async function findProblem(receiver: string): Promise<TextKey | null> {
   if (!isAddress(COIN.TRX, receiver)) return 'freeze.error.invalidContactAddress';

@@ -15,7 +15,7 @@ import { notEnoughFor, notEnoughTRX } from './notEnough';
 import type { StakingStepProps } from './types';
 
 interface Props extends StakingStepProps {
-  /** Whole units of the token. */
+  /** Amount in whole units of the token, such as TRX. */
   amount: string;
   /** True if the TRX are already frozen and only lack their vote. */
   isFrozen?: boolean;

@@ -26,7 +26,7 @@ const KEYS = [
   ['1m', 1_000_000],
 ] as const;
 
-/** Buttons that add this many votes or more are hidden if fewer TRX are frozen. */
+/** Buttons that add this many votes or more are hidden if fewer than this many TRX are frozen. */
 const LARGE = 10_000;
 
 interface Props {
