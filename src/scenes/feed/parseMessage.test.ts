@@ -23,4 +23,4 @@ test.each([
   ],
 ])('%s', (message, html) => expect(parseMessage(message)).toBe(`<span>${html}</span>`));
 
-test('only texts are messages', () => expect(parseMessage(undefined)).toBeNull());
+test('a message that is not a string becomes null', () => expect(parseMessage(undefined)).toBeNull());
