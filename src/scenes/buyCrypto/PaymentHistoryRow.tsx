@@ -36,11 +36,11 @@ const Order = memo(({ item, onSelectOrder, testID }: Props) => {
 
 export const PaymentHistoryRow = Object.assign(Order, { HEIGHT });
 
-const TopRow = ({ amount, tokenName, ...look }: Partial<PaymentOrderView>) => (
+const TopRow = ({ amount, tokenName, ...view }: Partial<PaymentOrderView>) => (
   <Row align="center" justify="space-between">
     <Row align="center" style={styles.gap}>
-      <OrderTypeBadge {...look} />
-      <OrderStatusMark {...look} />
+      <OrderTypeBadge {...view} />
+      <OrderStatusMark {...view} />
     </Row>
     <Row align="center" justify="flex-end" style={[styles.value, styles.gap]}>
       <Text size="smaller" numberOfLines={1} adjustsFontSizeToFit style={styles.amount}>

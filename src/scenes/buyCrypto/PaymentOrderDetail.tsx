@@ -91,15 +91,15 @@ const PaymentDetailsHeader = (props: { formatedAmount: string; paymentCryptoAbbr
   </View>
 );
 
-const PaymentDetailStatus = ({ statusName, ...look }: Partial<PaymentOrderView> & { statusName: string }) => (
+const PaymentDetailStatus = ({ statusName, ...view }: Partial<PaymentOrderView> & { statusName: string }) => (
   <Row align="center" justify="space-between" style={styles.line}>
     <Row align="center" style={styles.gap}>
       <CVIcon name="buy" size={20} />
-      <OrderTypeBadge {...look} />
+      <OrderTypeBadge {...view} />
     </Row>
     <Row align="center" style={styles.gap}>
       <Text size="xsmall">{statusName}</Text>
-      <OrderStatusMark {...look} />
+      <OrderStatusMark {...view} />
     </Row>
   </Row>
 );

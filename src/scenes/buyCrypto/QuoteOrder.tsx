@@ -37,7 +37,7 @@ interface Props {
 }
 
 /** Debounce in milliseconds: a quote is requested when the amount hasn't changed for this long. */
-const PAUSE = 1200;
+const QUOTE_DELAY = 1200;
 
 export function QuoteOrder({ selectedCrypto: { abbr, icon, precision }, onBtnPress, onOpenSelectAsset }: Props) {
   const dispatch = useAppDispatch();
@@ -68,7 +68,7 @@ export function QuoteOrder({ selectedCrypto: { abbr, icon, precision }, onBtnPre
     }
   });
   useEffect(() => {
-    const timer = setTimeout(() => askForQuote(), PAUSE);
+    const timer = setTimeout(() => askForQuote(), QUOTE_DELAY);
     return () => clearTimeout(timer);
   }, [changes]);
 

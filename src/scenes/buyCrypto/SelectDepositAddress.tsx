@@ -28,13 +28,13 @@ import { ApplePayNotice } from './ApplePayNotice';
 import { checkoutUrl } from './checkoutUrl';
 import type { BuyAsset } from './types';
 
-const MEMO_PAUSE = 400;
+const MEMO_CHECK_DELAY = 400;
 
 /**
  * Returns `text`, or a placeholder while `amount` is zero. Without a quote one of the two amounts is zero, which must
  * not look like a price.
  */
-const known = (amount: string, text: string) => (Number(amount) > 0 ? text : UNKNOWN_AMOUNT);
+const valueOrUnknown = (amount: string, text: string) => (Number(amount) > 0 ? text : UNKNOWN_AMOUNT);
 
 export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAsset }) {
   const { abbr } = selectedCrypto;
@@ -46,18 +46,18 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
   const { contact } = useAppSelector((state) => state.addressbook);
   const [quoteAccounts] = useState(() => openAccountsStore().filterByFamily(family).sorted('createdAt').records);
   const [memoCode, setMemoCode] = useState('');
-  const checkedMemo = useCheck(memoCode, (memo) => memo, MEMO_PAUSE);
+  const checkedMemo = useCheck(memoCode, (memo) => memo, MEMO_CHECK_DELAY);
   const [alertVisible, setAlertVisible] = useState<AlertType>(ALERT_TYPES.CLOSED);
   const account = useAccountCheck(family, contact.address, quote.digitalMoney.amount, setAlertVisible);
   const [redirectError, setRedirectError] = useState(false);
   /** True once the checkout page is being opened, so that a second tap doesn't open it again. */
   const [isLeaving, setLeaving] = useState(false);
   /** True after the user has left this step. A payment request that completes later then opens no checkout page. */
-  const isGone = useRef(false);
+  const hasLeft = useRef(false);
   useEffect(() => {
-    isGone.current = false;
+    hasLeft.current = false;
     return () => {
-      isGone.current = true;
+      hasLeft.current = true;
     };
   }, []);
   /** Payment whose checkout page opens once the user has read the notice about Apple Pay. */
@@ -88,7 +88,7 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
     }
   }
   function redirect(id: string, isKycUpdateRequired?: boolean) {
-    if (isGone.current) return false;
+    if (hasLeft.current) return false;
     if (!isKycUpdateRequired) fail();
     else if (deviceOS === 'ios' && statusStore.showAppePayAlert) setPaymentId(id);
     else goToCheckout(id);
@@ -143,11 +143,11 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
       >
         <View>
           <AmountDisplay
-            value={known(digitalMoney.amount, formatNumber(digitalMoney.amount, false, CRYPTO_PRECISION))}
+            value={valueOrUnknown(digitalMoney.amount, formatNumber(digitalMoney.amount, false, CRYPTO_PRECISION))}
             token={abbr}
           />
           <Text size="smaller" font="regular" align="center" color="buyCrypto.selectAddress.text">
-            {`${known(fiatMoney.totalAmount, displayCurrency(fiatMoney.totalAmount))} ${fiatMoney.symbol} ${t('buyCrypto.quoteOrder.feeIncluded')}`}
+            {`${valueOrUnknown(fiatMoney.totalAmount, displayCurrency(fiatMoney.totalAmount))} ${fiatMoney.symbol} ${t('buyCrypto.quoteOrder.feeIncluded')}`}
           </Text>
         </View>
         <AddressInputWithOptions

@@ -13,15 +13,15 @@ export const StepLabel = ({ step }: { step: string }) => (
 );
 
 /** All fields are missing if the order couldn't be parsed. */
-type Look = Partial<PaymentOrderView>;
+type OrderView = Partial<PaymentOrderView>;
 
-export const OrderTypeBadge = ({ badgeColor, type }: Look) => (
+export const OrderTypeBadge = ({ badgeColor, type }: OrderView) => (
   <Badge background={badgeColor} style={styles.badge}>
     <BadgeText testID="buyCrypto-payment-detail">{type}</BadgeText>
   </Badge>
 );
 
-export const OrderStatusMark = ({ badgeStatusColor, badgeIconName = 'history' }: Look) => (
+export const OrderStatusMark = ({ badgeStatusColor, badgeIconName = 'history' }: OrderView) => (
   <BadgeStatus color={badgeStatusColor}>
     <CVIcon name={badgeIconName} size={16} color="common.background" />
   </BadgeStatus>

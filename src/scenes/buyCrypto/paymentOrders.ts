@@ -4,24 +4,24 @@ import { type TextKey, t } from '@/i18n/translator';
 import { CRYPTO_PRECISION, formatNumber } from '@/utils/amounts';
 import type { SimplexPayments } from '@/wallet/accounts/records';
 
-interface EventLook {
-  word: TextKey;
+interface OrderStatus {
+  label: TextKey;
   badgeIconName: 'history' | 'check' | 'close';
   badgeStatusColor: LiteralColor;
 }
 
-const submitted: EventLook = {
-  word: 'buyCrypto.paymentHistory.status.submitted',
+const submitted: OrderStatus = {
+  label: 'buyCrypto.paymentHistory.status.submitted',
   badgeIconName: 'history',
   badgeStatusColor: Colors.brightOrange,
 };
 
-const EVENTS = new Map<string, EventLook>([
+const EVENTS = new Map<string, OrderStatus>([
   ['payment_request_submitted', submitted],
   [
     'payment_simplexcc_approved',
     {
-      word: 'buyCrypto.paymentHistory.status.approved',
+      label: 'buyCrypto.paymentHistory.status.approved',
       badgeIconName: 'check',
       badgeStatusColor: Colors.limeGreen,
     },
@@ -29,21 +29,21 @@ const EVENTS = new Map<string, EventLook>([
   [
     'payment_simplexcc_declined',
     {
-      word: 'buyCrypto.paymentHistory.status.declined',
+      label: 'buyCrypto.paymentHistory.status.declined',
       badgeIconName: 'close',
       badgeStatusColor: Colors.brightRed,
     },
   ],
 ]);
 
-const lookOf = (eventName: string): EventLook =>
-  EVENTS.get(eventName) ?? { ...submitted, word: 'transactions.unconfirmed' };
+const statusOf = (eventName: string): OrderStatus =>
+  EVENTS.get(eventName) ?? { ...submitted, label: 'transactions.unconfirmed' };
 
 /** Returns the label of an order's status. `eventName` is the payment partner's name for the order's latest event. */
-export const getTranslatedType = (eventName: string) => t(lookOf(eventName).word);
+export const getTranslatedType = (eventName: string) => t(statusOf(eventName).label);
 
 function viewOf({ eventName, cryptoTotalAmount }: Pick<SimplexPayments, 'eventName' | 'cryptoTotalAmount'>) {
-  const { badgeIconName, badgeStatusColor } = lookOf(eventName);
+  const { badgeIconName, badgeStatusColor } = statusOf(eventName);
   return {
     badgeColor: Colors.royalBlue,
     badgeIconName,

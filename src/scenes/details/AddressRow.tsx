@@ -13,7 +13,7 @@ interface Props {
   onPress: (address: string) => void;
 }
 
-const LOOKS = {
+const ICONS = {
   to: { icon: 'transfer-up', confirmedColor: 'common.successText' },
   from: { icon: 'transfer-down', confirmedColor: 'common.errorText' },
 } as const;
@@ -22,7 +22,7 @@ const LOOKS = {
 export function AddressRow({ side, entries, confirmed, onPress }: Props) {
   const [first] = entries;
   if (!first) return null;
-  const { icon, confirmedColor } = LOOKS[side];
+  const { icon, confirmedColor } = ICONS[side];
   const row = (
     <ItemWrapper label={t(`transactionDetail.${side}`)}>
       <Row align="center" style={styles.row}>

@@ -12,7 +12,7 @@ import { type SendContract, transactionStore } from '@/store/transactionStore';
 import { latest } from '@/utils/latest';
 import { resultOf } from '../shared/resultOf';
 import { SpeedUpDialog } from './SpeedUpDialog';
-import { prepareSpeedUp, type SpeedUp, tellRefusal } from './speedUp';
+import { prepareSpeedUp, resultAfterRefusal, type SpeedUp } from './speedUp';
 
 /** Button that sends a pending transfer again with a higher fee, so that the transfer is mined sooner. */
 export function SpeedUpButton({ detail }: { detail: TransactionDetail }) {
@@ -21,10 +21,10 @@ export function SpeedUpButton({ detail }: { detail: TransactionDetail }) {
   const [isOpen, setOpen] = useState(false);
   const [speedUp, setSpeedUp] = useState<SpeedUp | null>(null);
   const [isSubmitting, setSubmitting] = useState(false);
-  const [question] = useState(latest);
+  const [newRequest] = useState(latest);
 
   async function ask() {
-    const isLatest = question();
+    const isLatest = newRequest();
     setSpeedUp(null);
     setOpen(true);
     const answer = await dispatch(prepareSpeedUp(detail, family, currentAddress as string));
@@ -36,7 +36,7 @@ export function SpeedUpButton({ detail }: { detail: TransactionDetail }) {
     // Continues even if this button disappears because the pending transfer is mined meanwhile. The user still sees the
     // result.
     const { kind, reason } = await transactionStore.submit(contract, pin, family);
-    const result = kind === 'failed' ? await tellRefusal(detail, family) : resultOf(kind, reason);
+    const result = kind === 'failed' ? await resultAfterRefusal(detail, family) : resultOf(kind, reason);
     setSubmitting(false);
     // Reloads the list: the pending transfer's new status was only written to the database.
     dispatch(loadTransactionsRealm(family, contract.from.address));

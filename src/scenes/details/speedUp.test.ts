@@ -17,7 +17,7 @@ const { EthereumService } = await import('@/services/chains/EthereumService');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { getSecretsController } = await import('@/wallet/secretsController');
 const { parseTxToDetail } = await import('@/services/chains/transactionWords');
-const { canSpeedUp, prepareSpeedUp, tellRefusal } = await import('./speedUp');
+const { canSpeedUp, prepareSpeedUp, resultAfterRefusal: tellRefusal } = await import('./speedUp');
 
 const PIN = '482913';
 const OWN = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';

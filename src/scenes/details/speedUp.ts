@@ -45,7 +45,7 @@ interface Account {
  * Returns the result to show after a speed-up was refused. This is the result of the pending transfer itself, which may
  * have been mined before the speed-up arrived.
  */
-export async function tellRefusal({ id }: TransactionDetail, family: CoinId) {
+export async function resultAfterRefusal({ id }: TransactionDetail, family: CoinId) {
   const status = await readStatus(family, id);
   if (status === TransactionStatus.UNCONFIRMED) return resultOf('unconfirmed', t('send.stillWaiting'));
   return resultOf(status === TransactionStatus.SUCCEED ? 'success' : 'failed');

@@ -25,20 +25,20 @@ export default function Article({
   tokenName,
   goBack,
 }: NewsArticle & ScreenProps) {
-  const [look, setLook] = useState<{ fontSize: number; lineHeight: number }>({
+  const [textSize, setTextSize] = useState<{ fontSize: number; lineHeight: number }>({
     fontSize: FontSize.button,
     lineHeight: Spacing.big,
   });
 
   function enlarge() {
-    const fontSize = look.fontSize + 1;
-    if (look.fontSize >= FontSize.huge) return;
-    setLook({ fontSize, lineHeight: fontSize > FontSize.medium ? fontSize + 5 : look.lineHeight });
+    const fontSize = textSize.fontSize + 1;
+    if (textSize.fontSize >= FontSize.huge) return;
+    setTextSize({ fontSize, lineHeight: fontSize > FontSize.medium ? fontSize + 5 : textSize.lineHeight });
   }
   function shrink() {
-    const fontSize = look.fontSize - 1;
-    if (look.fontSize <= FontSize.micro) return;
-    setLook({ fontSize, lineHeight: fontSize < FontSize.medium ? Spacing.big : look.lineHeight });
+    const fontSize = textSize.fontSize - 1;
+    if (textSize.fontSize <= FontSize.micro) return;
+    setTextSize({ fontSize, lineHeight: fontSize < FontSize.medium ? Spacing.big : textSize.lineHeight });
   }
 
   const refuse = () => showToast(t('feed.error.url'), { duration: TOAST_LONG });
@@ -76,7 +76,7 @@ export default function Article({
             <PublicationDate date={publicationDate} />
           </Row>
         </Row>
-        <MessageHtml message={message} {...look} onOpenLink={openLink} />
+        <MessageHtml message={message} {...textSize} onOpenLink={openLink} />
       </ScrollView>
     </Container>
   );

@@ -13,17 +13,17 @@ import { CorvaneBrowser } from '@/platform/pageView/CorvaneBrowser';
 import { CONTAINER_WIDTH, Thumbnail } from './articleParts';
 import { parseMessage } from './parseMessage';
 
-interface Look {
+interface TextOptions {
   fontSize: number;
   lineHeight: number;
   onOpenLink: (url: string) => void;
 }
 
-type Props = Partial<Look> & Pick<Look, 'onOpenLink'> & { message?: string };
+type Props = Partial<TextOptions> & Pick<TextOptions, 'onOpenLink'> & { message?: string };
 
 export function MessageHtml({ message = '', fontSize = FontSize.button, lineHeight = Spacing.big, onOpenLink }: Props) {
   const { children } = parseDocument(parseMessage(message) ?? '');
-  return <Blocks nodes={children} look={{ fontSize, lineHeight, onOpenLink }} />;
+  return <Blocks nodes={children} options={{ fontSize, lineHeight, onOpenLink }} />;
 }
 
 type ChildNode = ReturnType<typeof parseDocument>['children'][number];
@@ -68,25 +68,25 @@ function paragraphsOf(nodes: readonly ChildNode[]) {
 const hasContent = (node: ChildNode): boolean =>
   isText(node) ? node.data.trim() !== '' : isTag(node) && node.children.some(hasContent);
 
-const Blocks = ({ nodes, look }: { nodes: readonly ChildNode[]; look: Look }) => (
+const Blocks = ({ nodes, options }: { nodes: readonly ChildNode[]; options: TextOptions }) => (
   <View style={styles.blocks}>
     {paragraphsOf(nodes).map((part, index) =>
       Array.isArray(part) ? (
         part.some(hasContent) && (
           // biome-ignore lint/suspicious/noArrayIndexKey: a text's parts never move.
-          <Paragraph key={index} look={look}>
-            <Inline nodes={part} look={look} />
+          <Paragraph key={index} options={options}>
+            <Inline nodes={part} options={options} />
           </Paragraph>
         )
       ) : (
         // biome-ignore lint/suspicious/noArrayIndexKey: as above.
-        <Block key={index} element={part} look={look} />
+        <Block key={index} element={part} options={options} />
       ),
     )}
   </View>
 );
 
-const Paragraph = ({ children, look: { fontSize, lineHeight } }: { children: ReactNode; look: Look }) => (
+const Paragraph = ({ children, options: { fontSize, lineHeight } }: { children: ReactNode; options: TextOptions }) => (
   <Text
     selectable
     font="regular"
@@ -98,26 +98,26 @@ const Paragraph = ({ children, look: { fontSize, lineHeight } }: { children: Rea
   </Text>
 );
 
-function Block({ element, look }: { element: Element; look: Look }) {
+function Block({ element, options }: { element: Element; options: TextOptions }) {
   const { name, attribs, children } = element;
-  if (name === 'img') return <Thumbnail url={onWeb(attribs.src)} />;
+  if (name === 'img') return <Thumbnail url={webAddress(attribs.src)} />;
   if (name === 'youtube') return <Video player={attribs.src ?? ''} />;
-  if (children.some(isBlock)) return <Blocks nodes={children} look={look} />;
+  if (children.some(isBlock)) return <Blocks nodes={children} options={options} />;
   if (!children.some(hasContent)) return null;
   return (
-    <Paragraph look={look}>
+    <Paragraph options={options}>
       {name === 'li' && '•  '}
-      <Inline nodes={[element]} look={look} />
+      <Inline nodes={[element]} options={options} />
     </Paragraph>
   );
 }
 
-const Inline = ({ nodes, look }: { nodes: readonly ChildNode[]; look: Look }): ReactNode =>
+const Inline = ({ nodes, options }: { nodes: readonly ChildNode[]; options: TextOptions }): ReactNode =>
   nodes.map((node, index) => {
     if (isText(node)) return node.data;
     if (!isTag(node)) return null;
     if (node.name === 'br') return '\n';
-    const href = node.name === 'a' ? onWeb(node.attribs.href) : undefined;
+    const href = node.name === 'a' ? webAddress(node.attribs.href) : undefined;
     return (
       <Text
         // biome-ignore lint/suspicious/noArrayIndexKey: as above.
@@ -125,18 +125,18 @@ const Inline = ({ nodes, look }: { nodes: readonly ChildNode[]; look: Look }): R
         font={BOLD.test(node.name) ? 'bold' : 'regular'}
         color={href ? 'common.text' : 'feed.secondaryText'}
         style={[
-          { fontSize: look.fontSize, lineHeight: look.lineHeight },
+          { fontSize: options.fontSize, lineHeight: options.lineHeight },
           SLANTED.test(node.name) && styles.slanted,
           href !== undefined && styles.link,
         ]}
-        {...(href && { role: 'link', onPress: () => look.onOpenLink(href) })}
+        {...(href && { role: 'link', onPress: () => options.onOpenLink(href) })}
       >
-        <Inline nodes={node.children} look={look} />
+        <Inline nodes={node.children} options={options} />
       </Text>
     );
   });
 
-const onWeb = (url = '') => (/^https?:\/\//i.test(url) ? url : undefined);
+const webAddress = (url = '') => (/^https?:\/\//i.test(url) ? url : undefined);
 
 const PLAYER_OPTIONS = 'enablejsapi=1&modestbranding=1&playsinline=1&showinfo=0&rel=0&fs=1';
 

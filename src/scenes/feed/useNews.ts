@@ -38,7 +38,7 @@ const NOTHING: News = {
  * Delay in milliseconds before the news of a selected token are loaded. Quick taps through several tokens load only the
  * last one.
  */
-const CHOICE_PAUSE = 300;
+const SELECTION_DELAY = 300;
 
 async function fetchTokenList(): Promise<readonly CoinEntry[]> {
   const pairs = await CmsClient.fetchNewsTokenList();
@@ -101,7 +101,7 @@ export function useNews(componentId: string, jumpToStart: (activity: Activity) =
     const token = (id !== selectedAsset?.id && WALLET_TOKENS.find((one) => one.id === id)) || null;
     setSelectedAsset(token);
     clearTimeout(choiceTimer.current);
-    choiceTimer.current = setTimeout(() => load('loading', token, !token), CHOICE_PAUSE);
+    choiceTimer.current = setTimeout(() => load('loading', token, !token), SELECTION_DELAY);
   }
 
   return { ...news, selectedAsset, selectAsset, load };

@@ -34,12 +34,12 @@ export function TokenPriceTab({ canFetch }: Props) {
   /**
    * Period that is being loaded, in days, or null. If loading fails, the period of the present chart stays selected.
    */
-  const [asked, setAsked] = useState<number | null>(null);
+  const [loadingDays, setLoadingDays] = useState<number | null>(null);
   async function choose(period: number) {
-    setAsked(period);
+    setLoadingDays(period);
     const isThere = await dispatch(fetchMarketChart(period, currency));
     if (!isThere && prices.length > 0) showToast(t('tokenFilter.fetchError'));
-    setAsked((latest) => (latest === period ? null : latest));
+    setLoadingDays((latest) => (latest === period ? null : latest));
   }
   function load() {
     choose(days || DEFAULT_DAYS);
@@ -63,14 +63,14 @@ export function TokenPriceTab({ canFetch }: Props) {
         </Row>
         <PriceChart
           data={prices}
-          time={asked ?? (days || DEFAULT_DAYS)}
+          time={loadingDays ?? (days || DEFAULT_DAYS)}
           handleTime={choose}
-          isLoading={asked !== null}
+          isLoading={loadingDays !== null}
         />
         {prices.length === 0 && (
           <View style={styles.noChart}>
-            {asked !== null && <ActivityIndicatorStyled />}
-            {asked === null && canFetch && <RetryError onPress={load} />}
+            {loadingDays !== null && <ActivityIndicatorStyled />}
+            {loadingDays === null && canFetch && <RetryError onPress={load} />}
           </View>
         )}
       </GradientCard>

@@ -17,7 +17,7 @@ interface SeedWordProps {
 }
 
 /** Extends the area that can be tapped around a word, up to the neighbouring words. */
-const AROUND = { top: 9, bottom: 9, left: 4, right: 4 };
+const WORD_HIT_SLOP = { top: 9, bottom: 9, left: 4, right: 4 };
 
 export function SeedWord({ word, number, disabled, testID, onPress }: SeedWordProps) {
   const theme = useTheme();
@@ -26,7 +26,7 @@ export function SeedWord({ word, number, disabled, testID, onPress }: SeedWordPr
       <Touchable
         role={disabled ? 'listitem' : 'button'}
         disabled={disabled}
-        hitSlop={disabled ? undefined : AROUND}
+        hitSlop={disabled ? undefined : WORD_HIT_SLOP}
         onPress={onPress}
         testID={testID}
         style={[styles.word, { borderColor: theme.common.quietText }]}

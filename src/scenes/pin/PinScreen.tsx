@@ -126,7 +126,7 @@ export default function PinScreen(props: Props) {
           align="center"
           color={isForgotten ? 'common.quietText' : 'common.errorText'}
           adjustsFontSizeToFit={isForgotten}
-          style={isForgotten ? styles.wayOn : styles.refusal}
+          style={isForgotten ? styles.forgottenHint : styles.refusal}
         >
           {t(isForgotten ? FORGOTTEN : 'pin.wrong')}
         </Text>
@@ -180,7 +180,7 @@ const styles = StyleSheet.create({
   heading: { alignItems: 'center', paddingHorizontal: Spacing.huge },
   refusal: { position: 'absolute', bottom: Spacing.small, left: Spacing.medium, right: Spacing.medium },
   /** Fills the space between the dots and the keypad. On phones, large letters shrink to fit into it. */
-  wayOn: { position: 'absolute', top: 98, bottom: -8, left: Spacing.medium, right: Spacing.medium },
+  forgottenHint: { position: 'absolute', top: 98, bottom: -8, left: Spacing.medium, right: Spacing.medium },
   spinner: { position: 'absolute', bottom: Spacing.small, alignSelf: 'center' },
   biometry: { height: 100, justifyContent: 'center' },
   sideways: { flex: 1, flexDirection: 'row' },

@@ -29,8 +29,8 @@ export async function copySecret(secret: string, message: string) {
     // secret.
     const copied: Copied = { until: Date.now() + LIFETIME, trace: traceOf(secret) };
     await keyValueStorage.setJSON(COPIED_SECRET, copied).catch(report);
-    const goesByItself = await writeSecretToClipboard(secret, LIFETIME);
-    if (goesByItself) await keyValueStorage.clean(COPIED_SECRET);
+    const isRemovedBySystem = await writeSecretToClipboard(secret, LIFETIME);
+    if (isRemovedBySystem) await keyValueStorage.clean(COPIED_SECRET);
     else setTimeout(() => wipe(copied), LIFETIME);
     showToast(message, { position: 'bottom' });
   } catch (error) {
