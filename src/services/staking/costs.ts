@@ -1,4 +1,4 @@
-/** What an account needs for each staking operation: so much TRX, or for ZEL so much energy. */
+/** The balance that an account needs for each staking operation. For ZEL, either the TRX or the energy is enough. */
 export const TRX_STAKING_MIN_TRX_BALANCE = 0.3;
 
 export const ZEL_STAKING_MIN_TRX_BALANCE = 20;
@@ -10,5 +10,5 @@ export const ZEL_UNFREEZE_MIN_ENERGY = 73_700;
 export const ZEL_WITHDRAW_MIN_TRX_BALANCE = 15;
 export const ZEL_WITHDRAW_MIN_ENERGY = 57_200;
 
-/** Milliseconds until the staking information service knows of a ZEL operation. */
+/** How long the staking information service needs to include a new ZEL operation, in milliseconds. */
 export const ZEL_OPERATIONS_DELAY = 4000;

@@ -1,4 +1,4 @@
-/** Whether an address can pay for staking, and when an operation becomes possible. */
+/** Checks whether an address can pay for staking, and formats when an operation becomes possible. */
 
 import { COIN } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
@@ -45,7 +45,7 @@ const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
 
-/** When something becomes available, in whole units rounded up past the next one. */
+/** Formats the time that is left, in days, hours or minutes. The number is always rounded up. */
 export function translateStakingTimestamp(time?: number | null): string {
   if (!time) return '';
   const left = time - Date.now();
@@ -56,6 +56,6 @@ export function translateStakingTimestamp(time?: number | null): string {
   return left >= HOUR ? inUnits(HOUR, t('staking.withdraw.hours')) : inUnits(MINUTE, t('contract.minute'));
 }
 
-/** The sum of one field over a list of votes. */
+/** Returns the sum of a field over a list of votes. */
 export const getVoteCountFromList = (list: readonly object[] | null | undefined, key = 'voteAmount'): number =>
   (list ?? []).reduce((sum, vote) => sum + Number((vote as Record<string, unknown>)[key]), 0);

@@ -1,4 +1,4 @@
-/** Staking TRX: what is frozen votes for the maker's representative. */
+/** Staking TRX: freezes TRX and votes with them for the wallet maker's representative. */
 import { COIN, OPERATION, RESOURCE } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import dayjs from 'dayjs';
@@ -21,7 +21,7 @@ import {
 import { logged } from '../logged';
 import { waitForFreezeConfirmation } from './confirmations';
 
-/** What staking needs of the TRON service. */
+/** The methods of the TRON service that staking uses. */
 export interface StakingAccounts {
   getAccountBasicInfo(address: string): Promise<TronAccount>;
   submitFreeze(pin: string, request: FreezeRequest): Promise<Transaction>;
@@ -29,7 +29,7 @@ export interface StakingAccounts {
   submitVotes(pin: string, request: VotesRequest): Promise<Transaction>;
 }
 
-/** Some of a withdrawal's unfreezes failed; `sent` are the pending records of the others. */
+/** Thrown if a withdrawal failed in part. `sent` contains the pending records of the amounts that were unfrozen. */
 export class WithdrawError extends Error {
   constructor(
     readonly sent: Transaction[],
@@ -40,7 +40,10 @@ export class WithdrawError extends Error {
   }
 }
 
-/** The TRX are frozen, but their vote failed: who tries again would freeze more. */
+/**
+ * Thrown if the TRX are frozen, but the vote with them failed. Callers then have to repeat only the vote, because
+ * staking again would freeze more TRX.
+ */
 export class VoteError extends Error {
   constructor(
     readonly frozen: Transaction,
@@ -52,16 +55,18 @@ export class VoteError extends Error {
 }
 
 /**
- * Answers the record of the vote; its amount is what the address votes for the representative now. When nobody knows
- * whether the TRX are frozen, it is that of the freeze.
+ * Freezes TRX and votes with them. Resolves with the record of the vote, whose amount is the number of all votes that
+ * the representative now has from this address. If it is unknown whether the TRX are frozen, resolves with the record
+ * of the freeze instead.
  */
 export const stakingTRX = (pin: string, request: StakingRequest, service: StakingAccounts): Promise<Transaction> =>
   logged('zel_staking_trx_error', async () => {
     const { address, amount = '', resource = RESOURCE.BANDWIDTH } = request;
-    // Votes are whole: a fraction would be frozen, and its vote refused.
+    // Only whole TRX can vote. Of an amount with a fraction, everything would be frozen and the vote refused.
     if (!new BigNumber(amount).isInteger()) throw new Error(t('freeze.error.roundNumbers'));
     if (request.isFrozen) return voteForMaker(pin, address, Number(amount), service, true);
-    // Nothing is frozen for a vote that would wipe the others, because nobody tells them.
+    // Throws if the address's current votes are unknown, before anything is frozen. A new vote replaces all current
+    // ones, so unknown votes for other representatives would be lost.
     votesOf(await service.getAccountBasicInfo(address));
 
     const time = dayjs().format('DD/MM/YYYY HH:mm:ss');
@@ -84,10 +89,11 @@ export const stakingTRX = (pin: string, request: StakingRequest, service: Stakin
 async function voteForMaker(pin: string, address: string, amount: number, service: StakingAccounts, isOld = false) {
   const account = await service.getAccountBasicInfo(address);
   const current = votesOf(account);
-  // A vote that nobody answered for may have arrived since: what it counted isn't counted twice.
+  // For TRX that were frozen before, an earlier vote may have arrived although no server answered. So only votes that
+  // are still unused are added, and none is counted twice.
   const added = isOld ? Math.min(amount, Number(countUnusedVotes(account))) : amount;
   const count = added + Number(current[ZEL_SR_ADDRESS] ?? 0);
-  // A new representative comes first; one that has votes keeps its place.
+  // A representative that has no votes yet is put first. Otherwise the order stays the same.
   const votes = Object.entries({ ...(!current[ZEL_SR_ADDRESS] && { [ZEL_SR_ADDRESS]: 0 }), ...current }).map(
     ([representative, votes]) => ({ [representative]: representative === ZEL_SR_ADDRESS ? count : Number(votes) }),
   );
@@ -95,7 +101,7 @@ async function voteForMaker(pin: string, address: string, amount: number, servic
   return { ...vote, type: TransactionType.FREEZE, amount: count };
 }
 
-/** Unfreezes every entry of the request's list, and answers the pending records. */
+/** Unfreezes every amount in the request's list. Resolves with the pending records. */
 export const stakingWithdrawTRX = (pin: string, request: StakingRequest, service: StakingAccounts) =>
   logged('zel_staking_withdraw_trx_error', async () => {
     const { address, especificInfo } = request;
@@ -128,10 +134,10 @@ export const stakingBalanceTRX = (
     ),
   );
 
-/** The earlier of two times; 0 is none. */
+/** Returns the earlier of two times. 0 means that there is no time. */
 export const getExpireTime = (one: number, other: number) => (!one || (other && one > other) ? other : one);
 
-/** What has been frozen long enough, and when the first of all ends. */
+/** Returns the amounts that have been frozen long enough, and the earliest time at which any amount can be unfrozen. */
 export function getAvaliableUnfreezeTRX(frozenList: readonly FrozenEntry[], address: string) {
   const now = Date.now();
   const isResource = (type: unknown) => type === BANDWIDTH || type === ENERGY;
@@ -154,7 +160,10 @@ export function getAvaliableUnfreezeTRX(frozenList: readonly FrozenEntry[], addr
   };
 }
 
-/** Every whole TRX that is frozen is a vote, whoever has the use of its resource. */
+/**
+ * Returns how many votes the account hasn't used yet. Every whole frozen TRX gives it one vote, even if another account
+ * got the bandwidth or energy.
+ */
 function countUnusedVotes(account: TronAccount) {
   const amounts = (account.details?.frozenList ?? []).map(({ amount = 0 }) => amount);
   const used = BigNumber.sum(0, ...Object.values(votesOf(account)));
@@ -202,7 +211,7 @@ export const stakingInfoTRX = (addresses: readonly string[], service: StakingAcc
     ),
   );
 
-/** The votes of all TRON. */
+/** Returns the number of all votes on TRON. */
 export const totalNetworkStakingTRX = (page = 1, size = 30): Promise<number> =>
   logged(
     'zel_total_network_staking_trx_error',

@@ -1,4 +1,7 @@
-/** Staking ZEL in the maker's contract on TRON. What an address may do next comes from the contract's information service. */
+/**
+ * Staking ZEL with the wallet maker's contract on TRON. A separate information service reports what an address can do
+ * next.
+ */
 import { COIN } from '@wallet-sdk/coins';
 import { requestData } from '@wallet-sdk/http';
 import { BigNumber } from 'bignumber.js';
@@ -20,14 +23,17 @@ import { logged } from '../logged';
 import { waitForOutcome } from './confirmations';
 
 export interface ZelStatus {
-  /** Base units. */
+  /** In base units. */
   totalFrozen?: number | string;
-  /** Hundredths of a percent. */
+  /** In hundredths of a percent per year. */
   currentAPR?: number;
   claimDelay?: number;
 }
 
-/** Amounts in base units, times in seconds, the rate in hundredths of a percent; what is missing is 0. */
+/**
+ * An address's stake. Amounts are in base units, times in seconds, and the interest rate is in hundredths of a percent.
+ * Missing values count as 0.
+ */
 export interface ZelAccount {
   frozen?: number | string;
   unfrozen?: number | string;
@@ -58,7 +64,7 @@ export const stakingZEL = (pin: string, { address: from, amount = '' }: StakingR
     }).catch((cause) => {
       throw new Error('Aprove error', { cause });
     });
-    // An approval that the node doesn't know yet may still come in time.
+    // Only an approval that failed stops the staking. One that the node doesn't have yet may still be mined in time.
     if ((await waitForOutcome(approval.hash)) === 'failed') throw new Error('Aprove error');
     return callContract(pin, {
       ...{ from, contract: ZEL_BANKING_ADDRESS, method: 'freeze(uint256)', parameters: [{ uint256 }] },
@@ -69,12 +75,15 @@ export const stakingZEL = (pin: string, { address: from, amount = '' }: StakingR
     });
   });
 
-/** Each is tried first: what the contract's information service says of an address may be old. */
+/**
+ * Returns a function that calls a method of the staking contract. The node simulates each call first, because the
+ * information service may be outdated, and a refused call would cost a fee.
+ */
 const operation = (event: string, method: string) => (pin: string, request: StakingRequest) =>
   logged(event, () =>
     callContract(pin, { from: request.address, contract: ZEL_BANKING_ADDRESS, method, isTried: true }).catch(
       (cause) => {
-        // Its words are those for a token that can't be sent.
+        // The original message is about a token that can't be sent, so it would be misleading here.
         throw cause.name === ERROR_TYPES.CONTRACT ? new Error(`The staking contract refuses ${method}`) : cause;
       },
     ),
@@ -88,12 +97,12 @@ export const stakingWithdrawZEL = operation('zel_staking_withdraw_zel_error', 'w
 
 export const ZELContractStatus = askOnce(() => requestData<ZelStatus>(address('/status')));
 
-/** Percent per year. */
+/** Returns the contract's interest rate in percent per year. */
 export const ZELCurrentAPR = (status?: ZelStatus) => (status?.currentAPR ?? 0) / 100;
 
 export const ZELClaimDelay = (status?: ZelStatus) => status?.claimDelay ?? 0;
 
-/** What an address may do at a time, in milliseconds. */
+/** Returns what an address can do with its stake at the time `now`, which is in milliseconds. */
 export function readZelAccount(account: ZelAccount, contractAPR: number, now: number): StakingInfo {
   const frozen = toDisplay(account.frozen);
   const unfrozen = toDisplay(account.unfrozen);
@@ -137,7 +146,7 @@ export function readZelAccount(account: ZelAccount, contractAPR: number, now: nu
   };
 }
 
-/** In the order of the addresses. */
+/** Fetches what each address can do with its stake. The result has the order of `addresses`. */
 export const stakingInfoZEL = (addresses: readonly string[], { contractAPR = 0 } = {}): Promise<StakingInfo[]> =>
   logged('zel_staking_info_zel_error', async () => {
     const query = new URLSearchParams(addresses.map((one) => ['addr', one]));
@@ -150,7 +159,10 @@ const readWallet = askOnce((addresses: readonly string[]) =>
   requestData<ZelAccounts>(address('/wallet'), { body: { addresses } }),
 );
 
-/** Of the addresses that the service knows. */
+/**
+ * Fetches how much ZEL each address has staked. The result contains only addresses that the information service has a
+ * stake for.
+ */
 export const stakingBalanceZEL = (addresses: readonly string[]): Promise<StakingBalanceEntry[]> =>
   logged('zel_staking_balance_zel_error', async () => {
     const accounts = await readWallet(addresses);
@@ -160,7 +172,7 @@ export const stakingBalanceZEL = (addresses: readonly string[]): Promise<Staking
     }));
   });
 
-/** Whole tokens. */
+/** Returns how many ZEL all addresses together have staked, in whole tokens. */
 export const totalNetworkStakingZEL = (): Promise<number> =>
   logged('zel_total_network_staking_zel_error', async () =>
     toDisplay((await ZELContractStatus()).totalFrozen).toNumber(),

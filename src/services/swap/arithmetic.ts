@@ -1,4 +1,7 @@
-/** What a swap gives and costs. Amounts are in display units; prices are what one unit paid buys. */
+/**
+ * Calculates the amounts and fees of swaps. Amounts are in display units. A price is the amount received for one unit
+ * paid.
+ */
 import { COIN, type CoinId, type Ticker, tickerOf, toChecksumAddress } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
 import { NO_FAMILY, SWAP_MAX_PRECISION } from '@/config/constants';
@@ -8,7 +11,10 @@ import { TokenIcons } from '@/utils/tokenIcons';
 import type { KeyPair, KeyPairPrice } from '../api/ApiClient';
 import type { VipTier } from './vipTiers';
 
-/** The provider's fixed fee in the asset received, up to an amount paid; the bounds rise. */
+/**
+ * A fixed fee of the swap provider, in the asset received. It applies to payments up to `baseAmount`. Lists of tiers
+ * are sorted by that amount.
+ */
 export type ProviderTier = KeyPairPrice['providerTiers'][number];
 
 export interface SwapFormAsset {
@@ -21,15 +27,15 @@ export interface SwapFormAsset {
   family: CoinId;
 }
 
-/** One side of a swap. */
+/** One side of the swap form: the asset that the user pays, or the one received. */
 export interface SwapForm {
-  /** What can be spent; of the asset paid. */
+  /** The balance that can be spent. Only used for the asset that the user pays. */
   available: string;
   amount: string;
   selectedAsset: SwapFormAsset;
 }
 
-/** A pair as the swap back ends name it. */
+/** A pair of assets, with the names that the swap back ends use for them. */
 export type SwapPairInfo = Pick<
   KeyPair,
   'baseTokenId' | 'quoteTokenId' | 'baseFamily' | 'quoteFamily' | 'base' | 'quote'
@@ -40,13 +46,13 @@ export type SwapPairInfo = Pick<
 const divided = (amount: Amount, price: Amount) =>
   new BigNumber(price).gt(0) ? new BigNumber(amount).div(price) : new BigNumber(0);
 
-/** In the asset received. @public */
+/** Returns the provider's fee for an amount paid. The fee is in the asset received. @public */
 export function getProvierTierByAmount(amount: Amount, tiers: readonly ProviderTier[]): string {
   const tier = tiers.find(({ baseAmount }) => new BigNumber(baseAmount).gte(amount)) ?? tiers.at(-1);
   return new BigNumber(tier?.quoteFee ?? 0).toString();
 }
 
-/** The same for an amount paid that the fee still has to be added to. @public */
+/** Like `getProvierTierByAmount`, but for an amount paid that doesn't include the fee yet. @public */
 export function getProvierTierByAmountQuote(amount: Amount, price: Amount, tiers: readonly ProviderTier[]): string {
   const tier =
     tiers.find(({ baseAmount, quoteFee }, index) => {
@@ -56,7 +62,9 @@ export function getProvierTierByAmountQuote(amount: Amount, price: Amount, tiers
   return new BigNumber(tier?.quoteFee ?? 0).toString();
 }
 
-/** Negative when the provider's fee is more than that. */
+/**
+ * Returns the amount received for an amount paid. Negative if the provider's fee is higher than the converted amount.
+ */
 export function getYouGetAmount(amount: Amount, price: Amount, tiers: readonly ProviderTier[]): string {
   const gross = new BigNumber(price).gt(0) ? new BigNumber(amount).times(price) : new BigNumber(0);
   return gross.minus(getProvierTierByAmount(amount, tiers)).toFixed();
@@ -67,24 +75,24 @@ export function getYouPayAmount(amount: Amount, price: Amount, tiers: readonly P
   return base.plus(divided(getProvierTierByAmountQuote(base, price, tiers), price)).toFixed();
 }
 
-/** Decimals of a swap's amounts. */
+/** Returns how many decimals an amount in the swap form may have. */
 export const getMaxPrecision = (precision: number | string) => Math.min(Number(precision), SWAP_MAX_PRECISION);
 
-/** An amount as the screens take it: never negative, never more than was worked out. */
+/** Rounds a calculated amount down to the decimals that the swap form allows. Returns "0" for a negative amount. */
 export function cutAmount(amount: Amount, precision: number): string {
   const decimal = new BigNumber(amount);
   return decimal.gt(0) ? decimal.decimalPlaces(getMaxPrecision(precision), BigNumber.ROUND_DOWN).toFixed() : '0';
 }
 
-// --- The swap's own fee ---
+// --- The exchange's fee ---
 
 type Fees = Pick<VipTier, 'fee' | 'feeWithDiscount'>;
 
-/** `zelPrice` is the worth of one unit paid. @public */
+/** Returns the fee in ZEL. `zelPrice` is the price in ZEL of one unit of the asset paid. @public */
 export const getSwapTokenFeeAmount = (amount: Amount, { feeWithDiscount }: Fees, zelPrice: Amount) =>
   new BigNumber(feeWithDiscount).times(amount).times(zelPrice).toFixed();
 
-/** In ZEL when it is paid in ZEL, else in the asset paid. */
+/** Returns the exchange's fee. It is in ZEL if `inZel` is true, otherwise in the asset paid. */
 export function getCvFee(amount: Amount, tier: Fees, zelPrice: Amount, inZel: boolean, isFree: boolean): string {
   if (isFree) return '0';
   return inZel ? getSwapTokenFeeAmount(amount, tier, zelPrice) : new BigNumber(tier.fee).times(amount).toFixed();
@@ -109,7 +117,7 @@ export const formatAmount = (value: Amount, decimals: number) =>
 
 // --- Pairs ---
 
-/** This pair is swapped by a contract on TRON, without a fee. */
+/** Returns whether a pair is RUX to ZEL. A contract on TRON swaps this pair, without a fee. */
 export const isRuxZel = (base: string, quote: string) => `${base}-${quote}` === 'RUX-ZEL';
 
 function tokenIdOf({ assetId, family }: SwapFormAsset): string {
@@ -142,7 +150,7 @@ export const NO_ASSET: SwapFormAsset = {
   family: NO_FAMILY as CoinId,
 };
 
-/** The form begins with it. */
+/** The asset that is selected when the swap form opens. */
 export const DEFAULT_ASSET: SwapFormAsset = {
   ...{ assetId: String(COIN.BTC), name: 'BTC', abbr: 'BTC', precision: 8, family: COIN.BTC },
   icon: TokenIcons.getTokenIcon({ family: COIN.BTC }),

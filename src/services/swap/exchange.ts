@@ -1,4 +1,4 @@
-/** Hands a confirmed swap to whoever carries it out: the swap back end, or for RUX to ZEL a contract on TRON. */
+/** Carries out a confirmed swap through the swap back end. Only RUX to ZEL is swapped by a contract on TRON. */
 import { COIN, type SdkTransaction, Version } from '@wallet-sdk';
 import { isRefusal } from '@wallet-sdk/http';
 import { logError } from '@/config/logging';
@@ -15,7 +15,7 @@ import { logged } from '../logged';
 import { waitForOutcome } from '../staking/confirmations';
 import type { SwapPairInfo } from './arithmetic';
 
-/** One of the two ids tells that the swap is on its way: the back end's, or that of the contract call. */
+/** An accepted swap has one of two ids: the back end's `broadcastId`, or the `hash` of the contract call. */
 export interface SwapResult {
   success: boolean;
   broadcastId?: string | null;
@@ -24,10 +24,10 @@ export interface SwapResult {
 
 /** @public */
 export interface SwapSubmitContext extends SwapPairInfo {
-  /** Who receives, with the memo or tag that this address needs. */
+  /** The address that receives the swapped asset. `quoteTag` is the memo or destination tag that it needs. */
   quoteAddress: string;
   quoteTag: string;
-  /** Who pays. */
+  /** The address that pays. */
   currentAddress: string;
 }
 
@@ -35,26 +35,32 @@ const NO_TRANSACTION: SwapPayload = {
   ...{ address: '', coin: 0, txID: '', rawTX: '', signature: '', specific: '', result: false, resultMessage: '' },
 };
 
-/** What became of a swap, with its record. */
+/** The outcome of a swap, with its record for the history. */
 export type SwapOutcome =
   | { outcome: 'taken'; result: SwapResult; transaction: Transaction }
-  /** It may be on its way. `retry` tells the exchange once more of the same transfers, which no chain takes twice. */
+  /**
+   * No answer was clear, so the swap may still be carried out. `retry` sends the same signed transfers to the exchange
+   * again. That can't pay twice, because a chain accepts the same transfer only once.
+   */
   | { outcome: 'unknown'; transaction: Transaction; retry?: () => Promise<SwapOutcome> }
-  /** Nothing was paid. */
+  /** The exchange refused the swap, and nothing was paid. */
   | { outcome: 'refused' };
 
 export interface SwapOrder {
   deposit: SdkTransaction;
-  /** Paid in ZEL. */
+  /** The signed transfer of the exchange's fee, if the user pays it in ZEL. */
   fee: SdkTransaction | null;
   context: SwapSubmitContext;
-  /** The pending swap under an id, and with the exchange's own one for it, if it has one. */
+  /**
+   * Returns the swap's history record under the given id. `broadcastId` is the exchange's id for the swap, if it is
+   * known.
+   */
   describe: (id: string, broadcastId?: string) => Transaction;
 }
 
 /**
- * Has the exchange broadcast the transfers and carry out the swap. Until it answers with its id for it, the swap is
- * recorded under its deposit's. Fails when nothing has left.
+ * Gives the signed transfers to the exchange, which broadcasts them and carries out the swap. The swap is stored under
+ * the id of its deposit until the exchange answers with an id for it. Throws only if the exchange got nothing.
  */
 export async function callEvaluationMachine({ deposit, fee, context, describe }: SwapOrder): Promise<SwapOutcome> {
   const { uniqueId, model } = await deviceInfo();
@@ -68,7 +74,10 @@ export async function callEvaluationMachine({ deposit, fee, context, describe }:
   };
   const entrusted = await entrust(deposit, describe(walletSdk.transactionID(deposit.coin, deposit)));
 
-  /** The exchange may have handed over one of the two, and failed after that: only the network tells. */
+  /**
+   * Returns whether no transfer is on its chain. The exchange's refusal alone doesn't prove that, because the exchange
+   * may have failed after it broadcast one of the two transfers.
+   */
   async function isNothingPaid() {
     for (const transfer of fee ? [fee, deposit] : [deposit]) {
       if ((await walletSdk.isKnown(transfer.coin, transfer)) !== false) return false;
@@ -76,7 +85,11 @@ export async function callEvaluationMachine({ deposit, fee, context, describe }:
     return true;
   }
 
-  /** `isOpen` ends with the first answer that is none: that the exchange refuses what it was told before proves nothing. */
+  /**
+   * Sends the swap to the exchange. `isOpen` is true as long as every earlier attempt was clearly refused. After an
+   * attempt without a clear answer, a refusal proves nothing, because the exchange may refuse the swap since it has it
+   * already.
+   */
   async function tell(isOpen: boolean): Promise<SwapOutcome> {
     let isRefused = false;
     try {
@@ -101,7 +114,10 @@ export async function callEvaluationMachine({ deposit, fee, context, describe }:
 
 // --- RUX for ZEL ---
 
-/** Lets the contract take the RUX, then has it swap them. `record` is that of the swap. Fails when nothing was swapped. */
+/**
+ * Swaps RUX for ZEL with a contract on TRON: allows the contract to take the RUX, then calls it. `record` contains
+ * fields for the history. Throws if nothing was swapped.
+ */
 export async function submitRuxZelSwap(
   pin: string,
   { from, token }: SendParams,
@@ -114,7 +130,7 @@ export async function submitRuxZelSwap(
       parameters: [{ address: SWAP_SMART_CONTRACT }, { uint256 }],
     }),
   );
-  // An approval that the node doesn't know yet may still come in time.
+  // Only an approval that failed stops the swap. One that the node doesn't have yet may still be mined in time.
   if ((await waitForOutcome(approval.hash)) === 'failed') throw new Error('The contract may not take the RUX');
   const transaction = await logged('zel_run_swap_contract_error', () =>
     callContract(pin, {

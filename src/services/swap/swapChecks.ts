@@ -1,4 +1,4 @@
-/** What must hold before a swap may start, and what the confirmation says about it. Amounts are in display units. */
+/** Checks whether a swap can be paid, and calculates the amounts for its confirmation. Amounts are in display units. */
 
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
@@ -14,13 +14,13 @@ import type { SwapForm } from './arithmetic';
 
 export interface SwapCheck {
   family: CoinId;
-  /** The asset paid, and how much of it. */
+  /** The asset that the user pays. `amountToSend` is in this asset. */
   assetId: string;
   amountToSend: Amount;
   networkFee: Amount;
-  /** Balance of the chain's own coin. */
+  /** The balance of the chain's own coin, which pays the network fee. */
   mainAssetBalance: Amount;
-  /** The swap's fee. */
+  /** The exchange's fee for the swap. */
   feeAmount: Amount;
   minAmountPay: Amount;
 }
@@ -31,14 +31,14 @@ interface CommonChecks {
   isLoadingTransaction?: boolean;
   errorCalcFee?: boolean;
   isLoadingNetworkFee?: boolean;
-  /** The text of the error. */
+  /** The error message for an invalid memo or destination tag. */
   memoError?: string;
   errorCheckingAccount?: boolean;
   checkingAccount?: boolean;
   errorFetchVipTier?: boolean;
 }
 
-/** `a` for each `b`, cut to so many decimals. */
+/** Returns `a` divided by `b`, rounded down to the given number of decimals. */
 export const calculateQuotation = (a: Amount, b: Amount, decimals: number): string =>
   new BigNumber(a).div(b).decimalPlaces(decimals, BigNumber.ROUND_DOWN).toFixed();
 
@@ -70,7 +70,7 @@ function canPay({ family, assetId, amountToSend, networkFee, mainAssetBalance, f
   return isCovered && new BigNumber(networkFee).gte(0);
 }
 
-/** `message` tells what is missing. @public */
+/** `message` explains to the user what is missing. It is empty if the swap can be paid. @public */
 export function checkCanSwap(swap: SwapCheck): { canSwap: boolean; message: string } {
   if (canPay(swap)) return { canSwap: true, message: '' };
   const message =
@@ -80,14 +80,17 @@ export function checkCanSwap(swap: SwapCheck): { canSwap: boolean; message: stri
   return { canSwap: false, message };
 }
 
-/** What goes out. When all of a coin is paid, the network's fee comes out of it. */
+/**
+ * Returns the amount that is sent to the exchange. If the whole balance of a coin is paid, the network fee is
+ * subtracted from it.
+ */
 function getDeposit({ selectedAsset, available, amount }: SwapForm, networkFee: Amount): BigNumber {
   const { assetId, family } = selectedAsset;
   if (family === COIN.TRX) return new BigNumber(amount);
   return amountAfterFee(amount, networkFee, available, available, assetId, String(family));
 }
 
-/** What is left to convert, with its unit. */
+/** Returns the amount that is left to convert after all fees, with its unit. */
 function getTotalConvert(
   swapFee: Amount,
   form: SwapForm,

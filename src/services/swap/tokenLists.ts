@@ -1,4 +1,4 @@
-/** Which assets can be swapped for which: the back end's pairs, as the lists of the swap screens. */
+/** The lists of assets that can be swapped for each other, made from the pairs of the swap back end. */
 import { COIN, type CoinId, type Ticker } from '@wallet-sdk/coins';
 import { ALL_FAMILIES, type FamilyFilter, profileOf } from '@/config/coins';
 import { TETHER_TOKEN_ADDRESS, ZEL_ADDRESS } from '@/config/tokens';
@@ -7,7 +7,7 @@ import { validateId } from '@/utils/texts';
 import { familyIconOf, TokenIcons } from '@/utils/tokenIcons';
 import type { KeyPair } from '../api/ApiClient';
 
-/** An asset that can be swapped; the wallet need not hold it. */
+/** An asset that can be swapped. The wallet needn't hold it. */
 export interface SwapToken extends TokenFlags {
   id: string;
   name: string;
@@ -25,7 +25,7 @@ export interface SwapToken extends TokenFlags {
   isERC20: boolean;
   isBEP20: boolean;
   isBEP2: boolean;
-  /** Known for the wallet's own assets only. */
+  /** Never set here. Only the assets that the wallet stores have a price and a currency. */
   price?: null;
   currency?: null;
 }
@@ -34,7 +34,7 @@ const familyOf = (name: string): CoinId | undefined => COIN[name as Ticker];
 
 function toSwapToken(id: string, ticker: string, precision: number, familyName: string): SwapToken | undefined {
   const family = familyOf(familyName);
-  // A chain that this version doesn't have.
+  // The back end may list a chain that this version of the app doesn't support.
   if (!family) return;
   const isName = Number.isNaN(Number(id.replace(/^0x/, '')));
   const { tokenFlag } = profileOf(family);
@@ -50,7 +50,7 @@ function toSwapToken(id: string, ticker: string, precision: number, familyName: 
   };
 }
 
-/** Each asset once, as its first pair describes it. */
+/** Returns each asset of the pairs once, as the first pair with it describes it. */
 export function parseTokenList(pairs: readonly KeyPair[]): SwapToken[] {
   const tokens = new Map<string, SwapToken>();
   const add = (token: SwapToken | undefined) => {
@@ -67,7 +67,7 @@ export function parseTokenList(pairs: readonly KeyPair[]): SwapToken[] {
   return [...tokens.values()];
 }
 
-/** The most traded first, but ZEL before them all. */
+/** Sorts assets by their trading volume, the highest first. ZEL comes before all others. */
 function listTokens(
   pairs: readonly KeyPair[],
   tokens: readonly SwapToken[],
@@ -82,7 +82,7 @@ function listTokens(
 
 const isOfFamily = (name: string, family: FamilyFilter) => family === ALL_FAMILIES || familyOf(name) === Number(family);
 
-/** What can be paid; family 0 stands for all. */
+/** Returns the assets that the user can pay with. Family 0 stands for all chains. */
 export const getBaseTokens = (pairs: readonly KeyPair[], tokens: readonly SwapToken[], family: FamilyFilter) =>
   listTokens(
     pairs.filter(({ isActive, baseFamily }) => isActive && isOfFamily(baseFamily, family)),
@@ -91,7 +91,7 @@ export const getBaseTokens = (pairs: readonly KeyPair[], tokens: readonly SwapTo
     ({ quoteVolumeUsd }) => quoteVolumeUsd,
   );
 
-/** What can be received for an asset; family 0 stands for all. */
+/** Returns the assets that the user can receive for the asset `baseId`. Family 0 stands for all chains. */
 export const getQuoteTokens = (
   pairs: readonly KeyPair[],
   tokens: readonly SwapToken[],
@@ -110,7 +110,9 @@ export const getQuoteTokens = (
 export const checkIsValidKeyPair = (pairs: readonly KeyPair[], baseId: string, quoteId: string) =>
   pairs.some((pair) => pair.isActive && pair.baseTokenId === baseId && pair.quoteTokenId === quoteId);
 
-/** What is received for an asset unless the user chooses; null when nothing can be. */
+/**
+ * Returns the asset to receive that is preselected for the asset `baseId`. Returns null if `baseId` can't be swapped.
+ */
 export function selectValidKeyPair(
   pairs: readonly KeyPair[],
   baseId: string,

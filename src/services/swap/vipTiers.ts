@@ -1,22 +1,25 @@
-/** What swaps cost an address: the more ZEL it holds, the less. */
+/** The fee tiers of swaps. An address that holds more ZEL pays a lower fee. */
 import { requestData } from '@wallet-sdk/http';
 import { setting } from '@/config/settings';
 import { logged } from '../logged';
 
 export interface VipTier {
-  /** Such as "VIP 3". */
+  /** The tier's name, such as "VIP 3". */
   tier: string;
-  /** The ZEL held, from `zelMin` to below `zelMax`; null for no end. */
+  /**
+   * The tier is for addresses that hold at least `zelMin` and less than `zelMax` ZEL. Null means that there is no upper
+   * limit.
+   */
   zelMin: number;
   zelMax: number | null;
   btcMin: number;
   btcMax: number | null;
-  /** For those who hold CVLT. */
+  /** True if the tier is only for holders of CVLT. */
   cvltHolder: boolean;
-  /** Fractions of the amount paid; the lower one when they are paid in ZEL. */
+  /** The fee as a fraction of the amount paid. `feeWithDiscount` is the lower fee for users who pay it in ZEL. */
   fee: number;
   feeWithDiscount: number;
-  /** ZEL that the address holds; not in the list of all tiers. */
+  /** How many ZEL the address holds. Missing in the list of all tiers. */
   balance?: number;
 }
 
@@ -28,7 +31,7 @@ const DEFAULTS = {
 const feeOr = (fee: unknown, standard: number) =>
   fee !== null && fee !== undefined && fee !== '' && Number(fee) >= 0 ? Number(fee) : standard;
 
-/** `pair` is the two tickers, joined by a hyphen. */
+/** Fetches the tier of an address. `pair` consists of two tickers with a hyphen between them. */
 export const getVipTier = (address: string, pair = ''): Promise<VipTier> =>
   logged('cv_getVipTier', async () => {
     const query = new URLSearchParams({ address, ...(pair && { keypair: pair }) });
@@ -37,7 +40,7 @@ export const getVipTier = (address: string, pair = ''): Promise<VipTier> =>
     return {
       ...DEFAULTS,
       ...filled,
-      // The highest tier has no end.
+      // Null is a valid value here: the highest tier has no upper limit.
       zelMax: answer.zelMax === null ? null : answer.zelMax || DEFAULTS.zelMax,
       fee: feeOr(answer.fee, DEFAULTS.fee),
       feeWithDiscount: feeOr(answer.feeWithDiscount, DEFAULTS.feeWithDiscount),
@@ -72,7 +75,7 @@ const FOR_HOLDERS: readonly TierRow[] = [
 
 const DISCOUNTED = 0.75;
 
-/** The tiers as the wallet knows them by itself. @public */
+/** The tiers as they are built into the app, without asking the server. @public */
 export const vipTierTable: readonly VipTier[] = [...BY_ZEL, ...FOR_HOLDERS].map(
   ([zelMin, zelMax, btcMin, btcMax, fee], index) => ({
     ...{ tier: `VIP ${index}`, zelMin, zelMax, btcMin, btcMax, cvltHolder: index >= BY_ZEL.length },

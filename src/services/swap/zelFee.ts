@@ -1,14 +1,14 @@
-/** The fee of a swap when it is paid in ZEL. */
+/** The fee of a swap if the user pays it in ZEL. */
 import { SWAP_FEE_TOKEN } from '@/config/tokens';
 import { statusStore } from '@/wallet/status/statusStore';
 
 export interface ZelFee {
   amount: string;
-  /** Who pays it. */
+  /** The address that pays the fee. */
   from: string;
 }
 
-/** The exchange hands it over before the deposit. */
+/** Returns the transfer that pays the fee. The exchange broadcasts it before the user's deposit. */
 export function zelFeeTransfer({ amount, from }: ZelFee) {
   const { id, abbr, precision, family } = SWAP_FEE_TOKEN;
   const token = { id, name: abbr, abbr, amount, precision, value: amount, isTRC20: true };
