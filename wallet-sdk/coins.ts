@@ -40,7 +40,7 @@ interface UtxoChain extends ChainFacts {
   /** Nodes don't relay transactions with outputs smaller than this, in base units. */
   dust: bigint;
   /** Lowest fee at which nodes relay a transaction, in base units per byte. */
-  leastByteFee: number;
+  minByteFee: number;
 }
 
 /** All coins. If an address is valid for several of them, `getFamilyByAddress` returns the first. */
@@ -54,7 +54,7 @@ export const CHAINS = {
     addresses: { pubKeyHash: 0x00, scriptHash: 0x05, bech32: 'bc' },
     hasTaproot: true,
     dust: 546n,
-    leastByteFee: 1,
+    minByteFee: 1,
   },
   ETH: { id: 3, kind: 'evm', decimals: 18, path: "44'/60'/0'/0/#", chainId: 1n },
   XRP: { id: 4, kind: 'xrp', decimals: 6, path: "44'/144'/0'/0/#" },
@@ -66,7 +66,7 @@ export const CHAINS = {
     addresses: { pubKeyHash: 0x30, scriptHash: 0x32, bech32: 'ltc' },
     hasTaproot: true,
     dust: 5_460n,
-    leastByteFee: 1,
+    minByteFee: 1,
   },
   DASH: {
     id: 11,
@@ -76,7 +76,7 @@ export const CHAINS = {
     addresses: { pubKeyHash: 0x4c, scriptHash: 0x10, bech32: '' },
     hasTaproot: false,
     dust: 5_460n,
-    leastByteFee: 1,
+    minByteFee: 1,
   },
   DOGE: {
     id: 12,
@@ -86,7 +86,7 @@ export const CHAINS = {
     addresses: { pubKeyHash: 0x1e, scriptHash: 0x16, bech32: '' },
     hasTaproot: false,
     dust: 1_000_000n,
-    leastByteFee: 100,
+    minByteFee: 100,
   },
   DGB: {
     id: 16,
@@ -96,7 +96,7 @@ export const CHAINS = {
     addresses: { pubKeyHash: 0x1e, scriptHash: 0x3f, bech32: 'dgb' },
     hasTaproot: false,
     dust: 5_460n,
-    leastByteFee: 100,
+    minByteFee: 100,
   },
   BNB: { id: 17, kind: 'bnb', decimals: 8, path: "44'/714'/0'/0/#" },
   BCH: {
@@ -107,7 +107,7 @@ export const CHAINS = {
     addresses: 'cashaddr',
     hasTaproot: false,
     dust: 546n,
-    leastByteFee: 1,
+    minByteFee: 1,
   },
   BSC: { id: 26, kind: 'evm', decimals: 18, path: "44'/60'/0'/0/#", chainId: 56n },
 } as const satisfies Record<string, AccountChain | EvmChain | UtxoChain>;

@@ -305,7 +305,8 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
     },
 
     /** Finds out what became of a transaction that this wallet sent. `key` is its key in the journal. */
-    look: (coin: CoinId, address: string, key: string): Promise<void> => accountOf(coin, address).refresh(key),
+    refreshTransaction: (coin: CoinId, address: string, key: string): Promise<void> =>
+      accountOf(coin, address).refresh(key),
 
     /** Resolves with whether the network has a signed transaction, and with undefined if no server can say. */
     async isKnown(coin: CoinId, transaction: SdkTransaction) {

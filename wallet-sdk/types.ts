@@ -190,7 +190,7 @@ export interface ContractOptions {
    * TRON: if true, the node simulates the call first, and a call that would fail isn't built. Otherwise it would fail
    * on the chain and still cost its fee. Only for calls that send no TRX.
    */
-  isTried?: boolean;
+  isSimulated?: boolean;
   callValue?: string;
   contractData?: string;
   gasPrice?: string;

@@ -145,7 +145,7 @@ async function settleDown({ ticker, from }: Account) {
 
 /** Nobody looks at what is under way until the answer is called. */
 function closeApp() {
-  const look = vi.spyOn(walletSdk, 'look').mockResolvedValue();
+  const look = vi.spyOn(walletSdk, 'refreshTransaction').mockResolvedValue();
   return () => look.mockRestore();
 }
 

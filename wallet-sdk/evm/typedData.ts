@@ -35,7 +35,7 @@ const ATOM = /^(string|bool|address|(u?int|bytes)\d*)$/;
  * The most fields that a message may have. Nobody reads more before signing, and a phone would freeze while it draws
  * them.
  */
-export const MOST_FIELDS = 2_000;
+export const MAX_FIELDS = 2_000;
 /** How deep records and lists may be nested. */
 const MAX_DEPTH = 32;
 /**
@@ -113,7 +113,7 @@ function createEncoder(types: object) {
 
   function encodeValue(type: string, value: unknown): Encoded {
     count += 1;
-    if (count > MOST_FIELDS) throw refuse('it is too long');
+    if (count > MAX_FIELDS) throw refuse('it is too long');
     const [, item, length] = /^(.+)\[(\d*)\]$/.exec(type) ?? [];
     if (item) {
       if (!Array.isArray(value) || (length && value.length !== Number(length))) throw refuse(`no ${type}`);

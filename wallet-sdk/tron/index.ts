@@ -149,9 +149,9 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
       return refusal ? notBuilt(COIN.TRX, from, refusal) : planned;
     },
 
-    async call(from, contract, method, parameters, { isTried, ...options }) {
+    async call(from, contract, method, parameters, { isSimulated, ...options }) {
       const { planned, step } = await planCall(from, { contract, ...options }, method, parameters);
-      const refusal = isTried && (await tryOut(ask, from, [step]));
+      const refusal = isSimulated && (await tryOut(ask, from, [step]));
       return refusal ? notBuilt(COIN.TRX, from, refusal) : planned;
     },
 

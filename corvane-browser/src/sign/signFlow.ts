@@ -3,7 +3,7 @@
  * answered; every other is refused at once. What stands on the card is what is signed, for the account it was shown to.
  */
 import { COIN } from '@wallet-sdk/coins';
-import { MOST_FIELDS } from '@wallet-sdk/evm/typedData';
+import { MAX_FIELDS } from '@wallet-sdk/evm/typedData';
 import { isPinAsked } from '@/platform/navigation/navigation';
 import { observedValue } from '@/platform/observedValue';
 import { tryToOpenStore } from '@/wallet/secretsController';
@@ -112,7 +112,7 @@ export function createSignFlow({ slide, alert }: Options) {
       const signer = await signerFor(request, account);
       if (!signer) return finish(own, refusal(FAILED, 'Nobody knows what a transaction costs now.'));
       // Whoever can't be named gets nothing either.
-      if (!signer.isReadable || !hostOf(signer) || countFields(signer.details) > MOST_FIELDS)
+      if (!signer.isReadable || !hostOf(signer) || countFields(signer.details) > MAX_FIELDS)
         throw new Error(INVALID_TX);
       own.signer = signer;
       const isAutoSign = isPermitted(signer);

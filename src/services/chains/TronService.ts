@@ -154,8 +154,8 @@ export class TronService extends BaseChainService {
    */
   override async calcFee(params: SendParams) {
     const { from, to, token, first } = params;
-    const isTried = (first || !isNumbered(token.id)) && Number(token.amount) > 0 && Boolean(to) && to !== from;
-    if (isTried) await this.build(params);
+    const isSimulated = (first || !isNumbered(token.id)) && Number(token.amount) > 0 && Boolean(to) && to !== from;
+    if (isSimulated) await this.build(params);
     return super.calcFee();
   }
 

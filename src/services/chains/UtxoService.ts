@@ -6,7 +6,7 @@ import { satoshiToNumber } from '@/utils/amounts';
 import { removeBCHPrefix } from '@/utils/texts';
 import { walletSdk } from '@/wallet/sdk';
 import { ERROR_TYPES, OperationError } from './errors';
-import { leastByteFee } from './sendRules';
+import { minByteFee } from './sendRules';
 import { payableAmount, TransferService } from './TransferService';
 import { commonRow, withNames } from './transactionRows';
 import type { ChainBalance, FeeAnswer, SendParams, Transaction, TransactionRow } from './types';
@@ -34,7 +34,7 @@ export class UtxoService extends TransferService<'utxo'> {
     const rate = isCustom ? params.customFee?.satsPerByte?.value : this.storedFee(priority, params);
     if (!(Number(rate) > 0)) throw new OperationError(ERROR_TYPES.CALC_FEE);
     // An estimate may be lower than the minimum at which nodes relay transactions.
-    return isCustom ? Number(rate) : Math.max(Number(rate), leastByteFee(this.family));
+    return isCustom ? Number(rate) : Math.max(Number(rate), minByteFee(this.family));
   }
 
   protected async estimateFee(params: SendParams, priority: FeePriority): Promise<FeeAnswer> {

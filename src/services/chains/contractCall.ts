@@ -14,17 +14,23 @@ interface ContractCall {
   method: string;
   parameters?: ContractParameter[];
   /** True to have the node simulate the call first. If the contract refuses it there, nothing is sent. */
-  isTried?: boolean;
+  isSimulated?: boolean;
   /** Fields of the history record that differ from those of an ordinary contract call. */
   record?: Partial<Transaction>;
 }
 
-export const callContract = (pin: string, { from, contract, method, parameters = [], isTried, record }: ContractCall) =>
+export const callContract = (
+  pin: string,
+  { from, contract, method, parameters = [], isSimulated, record }: ContractCall,
+) =>
   buildAndHandOver(
     pin,
     { family: COIN.TRX, address: from },
     () =>
-      walletSdk.triggerContract(COIN.TRX, from, contract, method, parameters, { feeLimit: FEE_LIMIT_TRON, isTried }),
+      walletSdk.triggerContract(COIN.TRX, from, contract, method, parameters, {
+        feeLimit: FEE_LIMIT_TRON,
+        isSimulated,
+      }),
     (hash) =>
       pendingRecord({
         ...{ hash, family: COIN.TRX, assetId: String(COIN.TRX), assetName: 'TRX', amount: 0 },

@@ -105,7 +105,7 @@ export async function entrust(signed: SdkTransaction, record: Transaction) {
  */
 export async function readStatus(family: CoinId, hash: string): Promise<TransactionStatus> {
   const entry = openEntries().find((one) => one.hash === hash);
-  if (entry) await walletSdk.look(family, entry.handOver.address, hash);
+  if (entry) await walletSdk.refreshTransaction(family, entry.handOver.address, hash);
   const { UNCONFIRMED, FAILED, SUCCEED } = TransactionStatus;
   const status = find(hash)?.status ?? UNCONFIRMED;
   if (entry || status !== UNCONFIRMED) return status;
@@ -174,7 +174,7 @@ async function watch() {
 const lookAt = (entries: ReturnType<typeof openEntries>) =>
   Promise.all(
     entries.map(({ family, hash, handOver }) =>
-      walletSdk.look(family, handOver.address, hash).catch((error) => logError('pe_settle', error)),
+      walletSdk.refreshTransaction(family, handOver.address, hash).catch((error) => logError('pe_settle', error)),
     ),
   );
 

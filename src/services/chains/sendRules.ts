@@ -132,9 +132,9 @@ export function validateMemo(family: CoinId, memo?: string | null, address?: str
 }
 
 /** Returns the lowest fee at which nodes relay a transfer, in base units per byte. */
-export function leastByteFee(family: CoinId): number {
+export function minByteFee(family: CoinId): number {
   const chain = chainFacts(family);
-  return chain.kind === 'utxo' ? chain.leastByteFee : 1;
+  return chain.kind === 'utxo' ? chain.minByteFee : 1;
 }
 
 /** Returns the lowest and the highest value that the networks accept for an input of the custom fee. */
@@ -143,7 +143,7 @@ export function customFeeRange(name: string, assetId: string | number): [least: 
     case CUSTOM_FEE_INPUTS.GAS_LIMIT:
       return [isMainToken(assetId) ? GAS_LIMIT_ETH_MIN : GAS_LIMIT_ETH_TOKENS_MIN, GAS_LIMIT_ETH_MAX];
     case CUSTOM_FEE_INPUTS.SATS_PER_BYTE:
-      return [leastByteFee(Number(assetId) as CoinId), BYTE_FEE_MAX];
+      return [minByteFee(Number(assetId) as CoinId), BYTE_FEE_MAX];
     default:
       return [GAS_PRICE_ETH_MIN, Number.POSITIVE_INFINITY];
   }

@@ -81,7 +81,7 @@ export const stakingZEL = (pin: string, { address: from, amount = '' }: StakingR
  */
 const operation = (event: string, method: string) => (pin: string, request: StakingRequest) =>
   logged(event, () =>
-    callContract(pin, { from: request.address, contract: ZEL_BANKING_ADDRESS, method, isTried: true }).catch(
+    callContract(pin, { from: request.address, contract: ZEL_BANKING_ADDRESS, method, isSimulated: true }).catch(
       (cause) => {
         // The original message is about a token that can't be sent, so it would be misleading here.
         throw cause.name === ERROR_TYPES.CONTRACT ? new Error(`The staking contract refuses ${method}`) : cause;
