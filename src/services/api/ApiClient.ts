@@ -1,4 +1,7 @@
-/** The client of the maker's REST back ends. It keeps nothing: its callers decide how often to ask. */
+/**
+ * The client for the wallet maker's REST back ends. There is no cache in here, so callers decide how often they send a
+ * request.
+ */
 import type { CoinId, Ticker } from '@wallet-sdk';
 import { requestData } from '@wallet-sdk/http';
 import { DEFAULT_CURRENCY, PAGINATION_LIST_SIZE } from '@/config/constants';
@@ -15,20 +18,22 @@ import { type FrozenEntry, fetchTronAccount } from './tronIndexer';
 import { tronMarket } from './tronMarket';
 import { getTransactionDetails } from './tronTransaction';
 
-/** A transaction as the wallet back end knows it: parts that it doesn't have are missing, null or empty. */
+/**
+ * A transaction from the wallet back end. The parts that a transaction doesn't have are missing, null or empty objects.
+ */
 export interface HistoryTransaction extends Omit<Transaction, 'smartContract' | 'family'> {
   smartContract?: (Omit<SmartContractRecord, 'internalTransactions'> & { internalTransactions?: unknown[] }) | null;
 }
 
 export interface HistoryPage {
   transactions: HistoryTransaction[];
-  /** The page that this is, from 1, and how many there are. */
+  /** The number of this page, counted from 1. `pageCount` is the number of all pages. */
   page: number;
   pageCount: number;
   limit: number;
 }
 
-/** One asset of the portfolio; prices and totals are in the currency that was asked for. */
+/** An asset in the portfolio. Prices and totals are in the requested currency. */
 export interface PortfolioSnapshotItem {
   id: string;
   family: CoinId;
@@ -45,7 +50,7 @@ interface NetworkSnapshot {
 
 export interface TokenListing {
   id_token: string;
-  /** The family. */
+  /** The id of the chain's own coin. */
   blockchain_id?: CoinId;
   token_type?: string;
   name: string;
@@ -64,14 +69,14 @@ export interface SourceProfile {
   coreVersion: string;
 }
 
-/** A pair that can be swapped. */
+/** Two assets that can be swapped. The user pays the base asset and receives the quote asset. */
 export interface KeyPair {
   baseTokenId: string;
   quoteTokenId: string;
-  /** Coin names. */
+  /** The tickers of the chains, such as "TRX". */
   baseFamily: string;
   quoteFamily: string;
-  /** Tickers. */
+  /** The tickers of the assets. */
   base: string;
   quote: string;
   basePrecision: number;
@@ -83,9 +88,9 @@ export interface KeyPair {
 
 export interface KeyPairPrice {
   direction: string;
-  /** The provider's fixed fee in the asset received, up to an amount paid. */
+  /** The provider's fixed fee in the asset received. Each tier applies to payments up to `baseAmount`. */
   providerTiers: { baseAmount: number | string; quoteFee: number | string }[];
-  /** What one unit of the asset paid buys. */
+  /** How much one unit of the asset paid buys. */
   priceWithSpread: number;
   basePrecision?: number;
   minAmount: number;
@@ -94,7 +99,7 @@ export interface KeyPairPrice {
   usdPrice?: number;
 }
 
-/** TRX that an address froze for another one; sun, and milliseconds. */
+/** TRX that an address froze for another address. Amounts are in sun, times in milliseconds. */
 export interface DelegatedFreeze {
   to: string;
   frozenBalanceForBandwidth: string;
@@ -128,7 +133,7 @@ export const ApiClient = {
   ...tronMarket,
   getTransactionDetails,
 
-  /** A page of an address's history, of one asset when it is given. */
+  /** Fetches a page of an address's history. If `assetId` is given, only transactions of that asset. */
   async fetchAssetTransactions(
     ticker: Ticker,
     address: string,
@@ -163,7 +168,7 @@ export const ApiClient = {
       const items = (portfolio ?? []).flatMap((network) =>
         (network?.snapshot ?? []).map((item) => ({ ...item, family: network.id })),
       );
-      // What is held is known or not: an answer that doesn't say so is no empty purse.
+      // An answer without amounts must not be shown as an empty portfolio.
       if (!portfolio || items.some(({ amount, totalUsd }) => !isNumber(amount) || !isNumber(totalUsd))) {
         throw new Error("The portfolio's answer lacks amounts");
       }
@@ -171,7 +176,7 @@ export const ApiClient = {
     });
   },
 
-  /** Without a text, every token. */
+  /** Searches for tokens by text. Without a text, returns all tokens. */
   async fetchSearchTokens(text = ''): Promise<TokenListing[]> {
     try {
       const query = new URLSearchParams({ query: text, v: appManifest.version });
@@ -193,7 +198,9 @@ export const ApiClient = {
       body: { baseTokenId, quoteTokenId, sourceProfile: versions(profile) },
     }),
 
-  /** `range` is 1h, 1d, 1w or 1m. Empty when the request fails. */
+  /**
+   * Fetches an asset's price history. `range` is 1h, 1d, 1w or 1m. Resolves with an empty list if the request fails.
+   */
   async getPriceHistory(network: string, id: string, range: string): Promise<PricePoint[]> {
     try {
       return (await fetchPriceHistory(network, id, range)).data.history ?? [];
@@ -203,7 +210,7 @@ export const ApiClient = {
     }
   },
 
-  /** The TRX that the address froze for others. */
+  /** Fetches the TRX that the address froze for other addresses. */
   async listFreezedTransactions(address: string): Promise<{ delegatedTo: DelegatedFreeze[] }> {
     const { details } = await fetchTronAccount(address);
     return { delegatedTo: (details?.frozenList ?? []).filter(({ delegateTo }) => delegateTo).map(toDelegatedFreeze) };

@@ -1,4 +1,4 @@
-/** Market data of coins: their price over a time, and their capitalisation. */
+/** Market data of coins: price histories and market capitalisation. */
 import { requestJson } from '@wallet-sdk/http';
 import { DEFAULT_CURRENCY } from '@/config/constants';
 import { COINGECKO_API } from '@/config/links';
@@ -18,7 +18,7 @@ export interface CoinInformation {
 const coinAddress = (coinId: string) => `${COINGECKO_API}/coins/${encodeURIComponent(coinId)}`;
 
 export const CoinMarketClient = {
-  /** Empty when the request fails. */
+  /** Resolves with an empty object if the request fails. */
   async tryToGetChart(coinId: string, currency: string, days: number): Promise<MarketChart> {
     try {
       const query = new URLSearchParams({ vs_currency: currency, days: String(days) });
@@ -29,7 +29,7 @@ export const CoinMarketClient = {
     }
   },
 
-  /** In dollars when there is nothing in the currency. */
+  /** Fetches a price history. If there is none in the currency, fetches it in US dollars. */
   async getMarketChart(coinId: string, currency: string, days: number) {
     const response = await CoinMarketClient.tryToGetChart(coinId, currency, days);
     if (Object.keys(response).length > 0) return { response, useDefaultCurrency: false };

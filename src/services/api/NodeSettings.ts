@@ -1,4 +1,6 @@
-/** Which TRON nodes the wallet talks to, as host and port. Until some are stored on the device, the defaults hold. */
+/**
+ * The TRON nodes that the wallet uses, as host and port. The defaults are used until others are stored on the device.
+ */
 import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
 import { getItem, setItem } from '@/platform/keyValueStore';
@@ -32,9 +34,9 @@ const store = (event: string, entries: Partial<Record<keyof typeof KEYS, string>
     await Promise.all(names.map((name) => setItem(KEYS[name], entries[name] as string)));
   });
 
-/** None of these fails. */
+/** None of these functions throws. Errors are logged. */
 export const NodeSettings = {
-  /** Null unless both nodes are stored. */
+  /** Resolves with null unless both nodes are stored. */
   getStorageNodes: () =>
     orElse<TronNodes | null>(DEFAULTS, 'cv_nodeip_getstorage_error', async () => {
       const [nodeIp, nodeSolidityIp, network] = await Promise.all(Object.values(KEYS).map(getItem));
@@ -51,7 +53,7 @@ export const NodeSettings = {
 
   setAllNodesIp: (main: string, solidity: string) => store('cv_nodeip_setall_error', { main, solidity }),
 
-  /** The network's name stays as it is. */
+  /** Stores the nodes of the test network, but leaves the stored name of the network unchanged. */
   setToTestnet: () => store('cv_nodeip_settestnet_error', TEST),
 
   resetNodesIp: (kind: NodeKind) => store('cv_nodeip_reset_error', { [kind]: MAIN[kind] }),

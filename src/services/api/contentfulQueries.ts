@@ -1,4 +1,4 @@
-/** Reads of the Contentful spaces: token listings, exchanges, decentralised apps, votes, settings. */
+/** Queries to the Contentful CMS: token sales, exchanges, decentralised apps, votes and settings. */
 import { requestData } from '@wallet-sdk/http';
 import { SYSTEM_CONTENT } from '@/config/constants';
 import { type SettingName, setting } from '@/config/settings';
@@ -21,7 +21,7 @@ type Space = readonly [space: SettingName, token: SettingName];
 const MAIN: Space = ['CONTENTFUL_SPACE', 'CONTENTFUL_TOKEN'];
 const DAPPS: Space = ['DAPPS_CONTENTFUL_SPACE', 'DAPPS_CONTENTFUL_TOKEN'];
 
-/** Entries whose links to pictures and other entries are replaced by what they point to. */
+/** Fetches entries. Links to images and to other entries are replaced with the linked objects. */
 async function read([space, token]: Space, parameters: Parameters): Promise<{ total: number; items: Entry[] }> {
   const query = new URLSearchParams(Object.entries(parameters).map(([name, value]) => [name, String(value)]));
   const address = `https://cdn.contentful.com/spaces/${setting(space)}/environments/master/entries?${query}`;
@@ -59,7 +59,7 @@ export const BATCH_NUMBER = 30;
 const TOKEN_ORDER = '-fields.isFeatured,-fields.isVerified,fields.position,-fields.issuedPercentage';
 const BY_PLACE = { order: 'fields.listOrder' };
 
-/** Tokens that are on sale now. */
+/** Returns the query for tokens that are on sale now. */
 const baseTokenQuery = (now = Date.now()): Parameters => ({
   content_type: 'asset',
   order: TOKEN_ORDER,
@@ -147,7 +147,7 @@ export const ContentfulQueries = {
       return (await read(DAPPS, { content_type: 'dAppv2', ...BY_PLACE, ...selection })).items.map(toDapp);
     }),
 
-  /** Links without their referral part, which stands beside them. */
+  /** Fetches the links that contain a referral code. `url` is the link without the code, and `ref` is the code. */
   getDAppsSiteRefs: () =>
     orEmpty(async () => {
       const select = 'fields.directLink,fields.ref';

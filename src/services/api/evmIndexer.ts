@@ -1,4 +1,4 @@
-/** What the indexers of ETH and BSC know of an address, and what of its balance still moves. */
+/** Reads accounts on ETH and BSC from their indexers, and calculates the pending part of a balance. */
 
 import type { CoinId } from '@wallet-sdk/coins';
 import { requestData } from '@wallet-sdk/http';
@@ -9,7 +9,7 @@ import { validateId } from '@/utils/texts';
 
 type Party = { addresses?: string[] | null };
 
-/** Amounts are whole base units. */
+/** Amounts are in base units. */
 export interface EvmTransaction {
   confirmations: number;
   value: string;
@@ -22,7 +22,7 @@ export interface EvmTransaction {
 export interface EvmAccount {
   address: string;
   balance: string;
-  /** Of the address's next transaction, when all that waits is left out. Older servers don't tell. */
+  /** The nonce of the address's next transaction if pending ones aren't counted. Older servers don't send this. */
   confirmedNonce?: string;
   unconfirmedTxs?: number;
   /** Newest first. */
@@ -32,7 +32,7 @@ export interface EvmAccount {
 
 const nonceOf = ({ ethereumSpecific }: EvmTransaction) => Number(ethereumSpecific?.nonce);
 
-/** With the transactions that wait for a block, and with the tokens when they are asked for. */
+/** Fetches an account with its pending transactions, and with its tokens if `withTokens` is true. */
 export async function fetchEvmAccount(
   family: CoinId<'evm'>,
   address: string,
@@ -46,10 +46,11 @@ export async function fetchEvmAccount(
   };
   const known = await ask('tokenBalances');
   const waiting = known.unconfirmedTxs ?? 0;
-  // Others may arrive between the two requests.
+  // Asks for more transactions than were pending just now, because new ones may arrive between the two requests.
   const account = withTokens || waiting > 0 ? await ask(`txs&pageSize=${waiting + 10}`) : known;
   if (!/^\d+$/.test(account.balance)) throw new Error('The indexer answered no balance');
-  // It may go on listing, for hours, what another transaction with its number has overtaken.
+  // The indexer may list a pending transaction for hours after another one with the same nonce was mined. These
+  // transactions are left out.
   const { transactions = [], confirmedNonce } = account;
   const own = transactions.filter(({ vin }) => validateId(vin[0]?.addresses?.[0], address));
   const mined = own.filter(({ confirmations }) => confirmations > 0).map(nonceOf);
@@ -58,7 +59,10 @@ export async function fetchEvmAccount(
   return { ...account, transactions: transactions.filter((one) => !isOvertaken(one)) };
 }
 
-/** An indexer may go on listing transactions that were replaced: of those with one nonce the newest counts. */
+/**
+ * Leaves out replaced transactions, because an indexer may still list them. Of several pending ones with the same
+ * sender and nonce, only the newest is kept.
+ */
 function withoutReplaced(transactions: readonly EvmTransaction[]) {
   const seen = new Set<string>();
   return transactions.filter(({ vin, ethereumSpecific }) => {
@@ -69,7 +73,10 @@ function withoutReplaced(transactions: readonly EvmTransaction[]) {
   });
 }
 
-/** The signed sum of what waits for a block, in base units of the asset; gas counts with the most that it may cost. */
+/**
+ * Returns the sum of all pending changes of a balance, in base units of the asset. Negative if more goes out than comes
+ * in. Gas counts with the highest amount that it may cost.
+ */
 export function getUnconfirmedBalance(
   address: string,
   assetId: string,

@@ -1,6 +1,6 @@
 /**
- * The operations of the maker's GraphQL back ends, as they understand them. Callers read the answer's `data`, under the
- * operation's own field. Deposit addresses and fee estimates are asked for in wallet/swapBackEnd.ts.
+ * The queries to the wallet maker's GraphQL back ends. The result is in the answer's `data`, in a field with the name
+ * of the operation. Deposit addresses and fee estimates are queried in wallet/swapBackEnd.ts.
  */
 import type { SdkTransaction } from '@wallet-sdk';
 import { PAGINATION_LIST_SIZE } from '@/config/constants';
@@ -22,7 +22,7 @@ const onFeed = on('TWEETS_GRAPHQL');
 
 // --- Swap ---
 
-/** A signed transaction, or empty values under its names. */
+/** A signed transaction, or an object with the same fields and empty values. */
 export type SwapPayload = Readonly<Record<keyof SdkTransaction, unknown>>;
 
 export interface RunSwapInput {
@@ -215,7 +215,10 @@ export interface TronTransaction extends Record<string, unknown> {
   time?: number | string;
 }
 
-/** The filter's values travel as variables, never inside the query. */
+/**
+ * Fetches transactions. The filter's values are sent as variables and never become part of the query, because a value
+ * could change what the query does.
+ */
 export function fetchTransactions(filter: TransactionFilter) {
   const names = Object.keys(filter) as (keyof TransactionFilter)[];
   const variables = names.map((name) => `$${name}: ${FILTERS[name]}`).join(', ');

@@ -3,8 +3,9 @@ import { writtenDecimals } from '@/utils/assets';
 import { openAccountsStore } from '@/wallet/accountsStore';
 
 /**
- * An indexer's word for how much there is of a token. Transfers count with the same decimals, and wrong ones multiply
- * them: its own count only where the wallet has none written down. Where it doesn't tell any, the stored ones do.
+ * Reads a token's balance and decimals from an indexer's answer. If the token is in the wallet's own lists, the
+ * decimals from there are used, because wrong ones would multiply the amount of a payment. Otherwise the indexer's
+ * decimals are used, or the stored ones if the answer has none. Throws if the answer is invalid.
  */
 export function readHolding(
   family: CoinId,

@@ -1,17 +1,17 @@
-/** Which networks and addresses the portfolio back ends are asked about. */
+/** Builds the part of a portfolio request that contains the networks, addresses and assets. */
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { addBCHPrefix } from '@/utils/texts';
 import { openAccountsStore } from '@/wallet/accountsStore';
 
 export interface PortfolioNetwork {
-  /** The family. */
+  /** The id of the network's own coin. */
   id: CoinId;
   addresses: string[];
   /** Asset ids. */
   asset: string[];
 }
 
-/** One entry per family, in their order; families without an account on the home screen are left out. */
+/** Returns an entry for each network, sorted by id. Leaves out networks without an account on the home screen. */
 export function buildNetworkObject(assets: readonly { id: string; family: CoinId }[]): PortfolioNetwork[] {
   const store = openAccountsStore();
   const families = [...new Set(assets.map(({ family }) => family))].sort((one, other) => one - other);

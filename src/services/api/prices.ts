@@ -1,4 +1,4 @@
-/** The price back end: an asset's price in a currency, and rates between currencies. */
+/** The client for the price back end: prices of assets, and exchange rates between currencies. */
 import { requestJson } from '@wallet-sdk/http';
 import { BigNumber } from 'bignumber.js';
 import { DEFAULT_CURRENCY } from '@/config/constants';
@@ -15,14 +15,14 @@ interface CoinStats {
 export interface AssetPrice {
   assetId: string;
   price: number;
-  /** Percent. */
+  /** In percent. */
   priceChange: number | null;
 }
 
 const coinStats = (ID: string, Name: string, Currency: string) =>
   requestJson<CoinStats>(`${setting('PELORA_PRICES_API')}/coinstats`, { body: { ID, Name, Currency } });
 
-/** Nothing when the back end has no price. */
+/** Resolves with undefined if the back end has no price for the asset. */
 export async function fetchAssetPriceData(
   assetId: string,
   name: string,
@@ -41,7 +41,7 @@ export async function fetchAssetPriceData(
   }
 }
 
-/** What a dollar costs in the currency. @public */
+/** Returns the price of one US dollar in the currency. @public */
 export async function dolarToCurrency(currency: string): Promise<number> {
   try {
     const { CurrencyPrice } = await coinStats('', 'USDT', currency);

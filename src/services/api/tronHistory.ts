@@ -1,4 +1,4 @@
-/** TRON's transactions as the wallet database tells them, and the names of their kinds. */
+/** TRON transactions from the wallet database, with the names of their types. */
 import {
   fetchExchangeTransactions,
   fetchTransactionHash,
@@ -30,7 +30,7 @@ const list = async (filter: TransactionFilter) => (await fetchTransactions(filte
 export const tronHistory = {
   getContractType,
 
-  /** The latest payment of an exchange's bot to the address. */
+  /** Returns the latest payment that an exchange's bot sent to the address, or null if there is none. */
   async getTransactionFromExchange({ address, assetId, bot }: { address: string; assetId: string; bot: string }) {
     return (await list({ ownerAddress: bot, toAddress: address, assetId, limit: 1 }))[0] ?? null;
   },

@@ -1,4 +1,4 @@
-/** The TRON indexer's record of an address: its balances, what it has frozen, and its votes. */
+/** Reads accounts from the TRON indexer: their balances, frozen TRX and votes. */
 import { COIN } from '@wallet-sdk/coins';
 import { requestData } from '@wallet-sdk/http';
 import { TRON_BLOCKBOOK } from '@/config/links';
@@ -6,11 +6,11 @@ import type { TronAccountRecord } from '@/utils/assets';
 import { walletSdk } from '@/wallet/sdk';
 
 type Details = NonNullable<TronAccountRecord['details']> & {
-  /** A representative's address to this address's votes. */
+  /** The number of votes for each representative, by the representative's address. */
   voteList?: Record<string, number | string>;
-  /** Rewards of votes that can be withdrawn, in sun. */
+  /** The rewards for voting that can be withdrawn, in sun. */
   allowance?: number | string;
-  /** Milliseconds. */
+  /** When rewards were last withdrawn, in milliseconds. */
   lastWithdraw?: number;
 };
 export type FrozenEntry = NonNullable<Details['frozenList']>[number];
@@ -23,16 +23,16 @@ interface Token {
 }
 
 export interface TronAccount extends TronAccountRecord {
-  /** Sun. */
+  /** In sun, the base unit of TRX. */
   balance: string;
-  /** Those with a contract. */
+  /** Only tokens that have a contract. */
   tokens?: Token[];
   details?: Details;
 }
 
 type Whole = number | string;
 
-/** The same as newer indexers tell it. */
+/** The account's details in the format of newer indexers. */
 interface ExtraData {
   availableStakedBandwidth?: Whole;
   totalStakedBandwidth?: Whole;
@@ -41,12 +41,12 @@ interface ExtraData {
   availableEnergy?: Whole;
   totalEnergy?: Whole;
   stakingInfo?: {
-    /** Sun, like the rewards. */
+    /** In sun, like the other amounts in here. */
     stakedBalanceEnergy?: Whole;
     stakedBalanceBandwidth?: Whole;
     votes?: { address: string; voteCount: Whole }[] | null;
     unclaimedReward?: Whole;
-    /** Seconds. */
+    /** In seconds. */
     latestWithdrawTime?: Whole;
   };
 }
@@ -68,7 +68,8 @@ function readExtraData(data: ExtraData): Details {
     energyTotal,
     energyUsed: energyTotal - sum(data.availableEnergy),
     ...(stakingInfo && {
-      // Without an end: what was frozen in the newer way comes back in another one, too.
+      // The entries have no `freezeExpire`. TRX that were frozen with the second version of freezing can't be unfrozen
+      // with the old operation, so the wallet must not offer that.
       frozenList: [
         { type: 'BANDWIDTH', amount: stakingInfo.stakedBalanceBandwidth },
         { type: 'ENERGY', amount: stakingInfo.stakedBalanceEnergy },
@@ -93,7 +94,7 @@ const blockbookTokenBalance = (address: string, tokenId: string) =>
 async function read(address: string, path: string): Promise<TronAccount> {
   const { tokens, chainExtraData, ...account } = await requestData<Answer>(`${TRON_BLOCKBOOK}/api/v2${path}`);
   if (account.address !== address) throw new Error('The indexer answered for another address');
-  // An empty record would show as an address that holds and has frozen nothing.
+  // An answer without a balance would look like an address that has nothing.
   if (!/^\d+$/.test(account.balance)) throw new Error('The indexer answered no balance');
   const payload = chainExtraData?.payload;
   return {
@@ -103,13 +104,14 @@ async function read(address: string, path: string): Promise<TronAccount> {
   };
 }
 
-/** With the balance of one token, when its contract is given. */
+/** Fetches an account. If `contract` is given, the result includes the balance of that token. */
 export const fetchTronAccount = (address: string, contract?: string) =>
   read(address, contract === undefined ? blockbookDetailsBasic(address) : blockbookTokenBalance(address, contract));
 
 /**
- * By representative. An account that never got any TRX isn't on the chain yet. Of any other the votes must be known: new
- * ones take their place.
+ * Returns the account's votes by representative. An account that never received TRX has none. For all others, throws if
+ * the answer doesn't contain the votes: a new vote replaces all old ones, so votes that the wallet doesn't know would
+ * be lost.
  */
 export function votesOf({ balance, details }: TronAccount) {
   const { voteList } = details ?? { voteList: balance === '0' ? {} : undefined };
@@ -117,15 +119,18 @@ export function votesOf({ balance, details }: TronAccount) {
   return voteList;
 }
 
-/** Tokens without a contract have numbers. Indexers don't count them: the node does. */
+/**
+ * Returns whether a token is a TRC10 token, which has a number instead of a contract. Only nodes report balances of
+ * these tokens, not indexers.
+ */
 export const isNumbered = (tokenId: string) => /^\d+$/.test(tokenId);
 
-/** In base units, by their numbers. */
+/** Fetches the address's TRC10 tokens, by their numbers. Balances are in base units. */
 export async function fetchNumberedTokens(address: string) {
   return (await walletSdk.getNetworkAccount(COIN.TRX, address)).tokens;
 }
 
-/** Every token that the address holds. */
+/** Fetches all tokens that the address holds. */
 export async function fetchTronTokens(address: string): Promise<{ id: string; balance: string }[]> {
   const [{ tokens = [] }, numbered] = await Promise.all([
     read(address, tokenBalances(address)),

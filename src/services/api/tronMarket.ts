@@ -1,4 +1,7 @@
-/** Prices, tokens and exchanges of TRON, and a social feed: what the maker's back ends offer and no screen shows yet. */
+/**
+ * Prices, tokens and exchanges on TRON, and a social feed. The wallet maker's back ends offer them, but no screen shows
+ * them yet.
+ */
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { requestData, requestJson } from '@wallet-sdk/http';
 import { logError } from '@/config/logging';
@@ -30,13 +33,13 @@ const SERIES: Readonly<Record<string, [path: string, ending: string]>> = {
   '1Y': ['histoday', '&tsym=USD&limit=364'],
 };
 
-/** Its exchanges come first. */
+/** Exchanges of this token come first in the list. */
 const FIRST_TOKEN = '1000018';
 
 export const tronMarket = {
   getTronscanUrl: async () => setting((await NodeSettings.getAllNodesIp()).isTestnet ? 'API_URL' : 'MAIN_API_URL'),
 
-  /** Nothing for coins other than TRX, BTC and ETH. */
+  /** Resolves with undefined for coins other than TRX, BTC and ETH. */
   async getPrice(currencies: string[], coin = 'TRX'): Promise<unknown> {
     if (coin === 'TRX') return (await graphql.fetchPriceByCurrencies(coin, currencies)).data.coinPrices ?? [];
     if (coin !== 'BTC' && coin !== 'ETH') return undefined;
@@ -46,7 +49,10 @@ export const tronMarket = {
     });
   },
 
-  /** Of the dollar prices over 1H, 1D, 1W, 1M or 1Y; of all for another range. */
+  /**
+   * Returns the URL of a coin's price history in US dollars. `range` is 1H, 1D, 1W, 1M or 1Y. For any other range, the
+   * URL is that of the whole history.
+   */
   getPriceHistoryUrl(symbol: string, range = '1W') {
     const [path, ending] = SERIES[range] ?? ['histoday', '&tsym=USD&allData=true'];
     return `${setting('TRX_HISTORY_API')}/${path}?fsym=${encodeURIComponent(symbol)}${ending}`;
@@ -71,7 +77,10 @@ export const tronMarket = {
 
   fetchTweetsFeed: async (skip?: number, limit?: number) => (await graphql.fetchTweetsFeed(skip, limit)).data,
 
-  /** Without an asset, of the family's own coin. Never fails. */
+  /**
+   * Fetches the balances of an asset, or without `assetId` those of the chain's own coin. Resolves with an empty list
+   * after an error.
+   */
   async fetchAllAccountsBalance(addresses: string[], family: CoinId, assetId?: string): Promise<unknown[]> {
     try {
       const networks = [{ addresses, asset: [String(assetId ?? family)], id: Number(family) }];
@@ -86,7 +95,7 @@ export const tronMarket = {
     }
   },
 
-  /** What the CMS says of an exchange takes precedence. */
+  /** Fetches the exchanges. Data from the CMS about an exchange replaces the server's data. */
   async getExchangesList(): Promise<Exchange[]> {
     const [listed, described] = await Promise.all([
       requestData<Exchange[]>(`${setting('CORVANE_EX')}/v2/list`),

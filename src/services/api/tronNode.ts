@@ -1,4 +1,4 @@
-/** A TRON node by itself: the names of accounts, and contract calls outside the wallet's own accounts. */
+/** Direct requests to a TRON node: names of accounts, and contract calls from accounts that aren't in the wallet. */
 
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { base64 } from '@scure/base';
@@ -12,32 +12,35 @@ import { walletSdk } from '@/wallet/sdk';
 /** @public */
 export const decodeHexMessage = (hex: string) => new TextDecoder().decode(hexToBytes(hex));
 
-/** Nodes answer their errors with status 200. */
+/**
+ * Sends a request to a TRON node. Throws if the answer contains an error, because nodes send errors with the HTTP
+ * status 200.
+ */
 export async function askTronNode<Answer extends object>(address: string, request: HttpRequest): Promise<Answer> {
   const answer = await requestData<Answer & { Error?: string }>(address, request);
   if (answer.Error !== undefined) throw new Error(`The TRON node failed: ${answer.Error}`);
   return answer;
 }
 
-/** An account's name on the chain; its address when it has none. */
+/** Returns an account's name on the chain, or the address if it has none. */
 export async function getAccountName(address: string): Promise<string> {
   const account = await askTronNode<{ account_name?: string }>(`${setting('TRON_NODE')}/wallet/getaccount`, {
-    // Only accounts asked for in hexadecimal have their names in hexadecimal.
+    // The node returns the name in hexadecimal only if the request contains the address in hexadecimal.
     body: { address: bytesToHex(decodeTronAddress(address)) },
   });
   return account.account_name ? decodeHexMessage(account.account_name) : address;
 }
 
 interface ContractCall {
-  /** Of the contract. */
+  /** The contract's address. */
   address: string;
-  /** Such as "transfer(address,uint256)". */
+  /** The method's signature, such as "transfer(address,uint256)". */
   command: string;
   params: ContractParameter[];
-  /** Sun. */
+  /** In sun. */
   feeLimit?: number;
   issuer: string;
-  /** Sun that go with the call. */
+  /** The TRX that are sent with the call, in sun. */
   amount?: string;
 }
 
@@ -45,7 +48,7 @@ interface ContractCall {
 export const triggerSmartContract = ({ address, command, params, feeLimit = 30_000, issuer, amount }: ContractCall) =>
   walletSdk.triggerContract(COIN.TRX, issuer, address, command, params, { feeLimit, callValue: amount });
 
-/** With a key that isn't the wallet's, in hexadecimal. @public */
+/** Signs a contract call with a private key that isn't in the wallet. The key is in hexadecimal. @public */
 export const signSmartContract = (built: SdkBuild, privateKey: string): SdkTransaction => ({
   ...built,
   signature: base64.encode(signTransaction(hexToBytes(built.rawTX), hexToBytes(privateKey))),

@@ -1,13 +1,13 @@
-/** What a TRON transaction will do, read from its bytes: nobody else is asked. */
+/** Reads what a TRON transaction does from its bytes, without asking a server. */
 import type { SdkTransaction } from '@wallet-sdk';
 import { TRON_CONTRACTS } from '@wallet-sdk/tron/contracts';
 import { readTransaction, type TronRecord, type TronValue } from '@wallet-sdk/tron/reading';
 
-/** Amounts as the chain counts them, TRX in sun. */
+/** Amounts are in base units. For TRX, that is sun. */
 export interface TransactionDetails {
   hash: string;
   time: number;
-  /** The chain's number of its kind. */
+  /** TRON's number for the type of the transaction. */
   contractType: number;
   ownerAddress?: string;
   toAddress?: string;
@@ -18,7 +18,7 @@ export interface TransactionDetails {
   [field: string]: unknown;
 }
 
-/** `transaction` is one in hexadecimal, or one that was signed. */
+/** `transaction` is either in hexadecimal or a signed transaction. */
 export async function getTransactionDetails(
   transaction: string | Pick<SdkTransaction, 'rawTX'>,
 ): Promise<TransactionDetails> {
@@ -31,7 +31,10 @@ export async function getTransactionDetails(
   return votes ? { ...details, votesList: votes as TransactionDetails['votesList'] } : details;
 }
 
-/** With the names of the wallet's records, and numbers that can be counted with. */
+/**
+ * Converts field names to camel case, as in the wallet's records, and big integers to numbers. An integer that is too
+ * large for an exact number becomes text.
+ */
 function readable(value: TronValue | undefined): unknown {
   if (typeof value === 'bigint') return Number.isSafeInteger(Number(value)) ? Number(value) : String(value);
   if (Array.isArray(value)) return value.map(readable);

@@ -1,4 +1,7 @@
-/** Everything that is edited without a new release: texts, switches, banners, news, lists of sites. */
+/**
+ * The client for the CMS. It provides all content that can change without a new release of the app: texts, feature
+ * switches, banners, news and lists of sites.
+ */
 import type { Client, Ordering } from '@prismicio/client';
 import { requestText } from '@wallet-sdk/http';
 import { PAGINATION_LIST_SIZE } from '@/config/constants';
@@ -21,7 +24,7 @@ interface QueryOptions {
   page?: number;
 }
 
-/** Filters by field path; a list of tags must be carried whole. */
+/** Filters by field path. A list of tags matches only documents that have all of them. */
 type Fields = Readonly<Record<string, string | string[]>>;
 
 const endpoint = setting('PELORA_PRISMIC_API');
@@ -29,7 +32,8 @@ const openClient = once(async () => {
   const { createClient } = await import('@prismicio/client');
   return createClient('pelora', {
     documentAPIEndpoint: endpoint,
-    // A new attempt joins a request that is still under way: one that hangs must not hold it up for long.
+    // A retry joins a request that is still running. So requests have a short timeout here, otherwise one that hangs
+    // would delay the retries as well.
     fetch: async (address, init) => {
       const { response, text } = await requestText(address, init, START_TIME_LIMIT);
       return new Response(text || null, response);
@@ -50,7 +54,7 @@ const ofType = (type: string, options?: QueryOptions) => query({ 'document.type'
 
 const blocksOf = ({ results }: CmsAnswer, field: string) => (results[0]?.data?.[field] ?? []) as TextBlock[];
 
-/** For callers that keep what they have when nothing comes. */
+/** Resolves with undefined after an error. For callers that then go on using the content they have. */
 async function orNothing<Answer>(event: string, ask: () => Promise<Answer>): Promise<Answer | undefined> {
   try {
     return await ask();
@@ -60,7 +64,7 @@ async function orNothing<Answer>(event: string, ask: () => Promise<Answer>): Pro
   }
 }
 
-/** For callers that show the failure. */
+/** Logs an error and throws it again. For callers that show the error to the user. */
 async function orRaise<Answer>(event: string, ask: () => Promise<Answer>): Promise<Answer> {
   try {
     return await ask();
@@ -70,7 +74,9 @@ async function orRaise<Answer>(event: string, ask: () => Promise<Answer>): Promi
   }
 }
 
-/** Addresses of every page; an empty entry would match each site that is tested for it. */
+/**
+ * Fetches the URLs from all pages of a list. Leaves out empty entries, because an empty text would match every site.
+ */
 async function allUrls(type: string): Promise<string[]> {
   const urls: string[] = [];
   for (let page = 1, more = true; more; page++) {
@@ -83,7 +89,7 @@ async function allUrls(type: string): Promise<string[]> {
 
 const askForConfig = askOnce(() => ofType('remote_config'));
 
-/** A page of the feed: its records and whether there are more. */
+/** Reads a page of the feed. `hasNextPage` is false on the last page. */
 const feedPage = <Entry>(answer: CmsAnswer, readEntry: (document: CmsDocument) => Entry) =>
   Array.isArray(answer.results)
     ? { entries: answer.results.map(readEntry), hasNextPage: Boolean(answer.next_page) }
@@ -95,7 +101,7 @@ export const CmsClient = {
   endpoint,
   prismicClient,
 
-  /** Asks again in English when the language has no document. */
+  /** Runs a query, and repeats it in English if there is no document in the requested language. */
   fetchEnglishAsDefault: (path: string, value: string, options: QueryOptions = {}) =>
     orRaise('pe_fetch_default_language_error', async () => {
       const answer = await query({ [path]: value }, options);
@@ -174,7 +180,7 @@ export const CmsClient = {
       return feedPage(answer, read.readFeaturedArticle).entries;
     }),
 
-  /** What can be bought by card with a currency. */
+  /** Fetches the assets that can be bought by card with a currency. */
   fetchSimplexCryptoCurrencies: (fiatCode = 'usd') =>
     orNothing('pe_fetch_simplex_crypto_currencies', async () => {
       const answer = await query({ 'document.tags': ['simplex-cryptos'] }, { lang: ENGLISH });

@@ -1,6 +1,6 @@
-/** What the wallet reads of a document of the headless CMS. */
+/** The parts of a CMS document that the wallet uses. */
 
-/** One paragraph of a structured text. */
+/** A paragraph of a formatted text. */
 export interface TextBlock {
   text: string;
 }

@@ -1,4 +1,7 @@
-/** Turns the CMS's translation documents of one language into a catalogue of the shape of the English one. */
+/**
+ * Converts the CMS's translation documents of a language to a catalogue of texts, with the same structure as the
+ * English one.
+ */
 import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';
 import type { Catalogue } from '@/i18n/catalogue';
 import { EnglishTranslations } from '@/i18n/english';
@@ -13,7 +16,7 @@ export interface LanguageOption {
   value?: string;
 }
 
-/** The first paragraph of a structured text; null when the document lacks it. */
+/** Returns the first paragraph of a text field, or null if the document doesn't have the field. */
 export function fieldText(document: CmsDocument, field: string): string | null {
   const blocks = document.data?.[field];
   const text: unknown = Array.isArray(blocks) ? (blocks[0] as TextBlock | undefined)?.text : null;
@@ -26,13 +29,13 @@ const snakeCase = (name: string) =>
     .replace(/([A-Za-z])(\d)/g, '$1_$2')
     .toLowerCase();
 
-/** The CMS field that fills a text. */
+/** Returns the name of the CMS field that contains a text of the catalogue. */
 export function fieldName(group: string, name: string) {
   const { prefix = '', suffix = '', bare, names } = FIELD_RULES[group] ?? {};
   return names?.[name] ?? (bare?.includes(name) ? snakeCase(name) : prefix + snakeCase(name) + suffix);
 }
 
-/** Leaves that aren't one text of one field. */
+/** Entries of the catalogue that aren't simply the text of one field. */
 const SPECIAL: Readonly<Record<string, (document: CmsDocument) => Catalogue[string]>> = {
   'browser.categoriesTranslate': (document) => {
     const group = document.data?.categories_translate;
@@ -62,7 +65,10 @@ function readGroup(document: CmsDocument, group: string, shape: object): Catalog
 
 const isTranslation = (type: string): type is TranslationDocumentType => Object.hasOwn(DOCUMENT_SECTIONS, type);
 
-/** Of two documents of one type the later one stands. Null when no document holds translations. */
+/**
+ * Returns the catalogue, or null if no document contains translations. If there are two documents of the same type, the
+ * later one counts.
+ */
 export function parseTranslations(documents?: readonly CmsDocument[] | null): Catalogue | null {
   const sections = (documents ?? []).flatMap((document) =>
     isTranslation(document.type)
@@ -74,7 +80,7 @@ export function parseTranslations(documents?: readonly CmsDocument[] | null): Ca
   return sections.length > 0 ? Object.fromEntries(sections) : null;
 }
 
-/** Each block reads "pt-br,Português". */
+/** Reads the list of languages. Each block contains a code and a name, such as "pt-br,Português". */
 export const parseLanguageList = (blocks: readonly TextBlock[]): LanguageOption[] =>
   blocks.map(({ text }) => {
     const [key = '', value] = text.split(',');

@@ -1,4 +1,4 @@
-/** The records that the wallet makes of CMS documents, with the defaults for what a document lacks. */
+/** Converts CMS documents to the wallet's records. Missing fields get default values. */
 import type { CmsDocument, TextBlock } from './documents';
 import { fieldText } from './parseTranslations';
 
@@ -13,7 +13,10 @@ export interface RemoteConfig {
   enableSimplex: boolean;
 }
 
-/** What the staking screens show of a token. The odd spellings are the names that the screens read. */
+/**
+ * Which values and buttons the staking screens show for a token. Some names are misspelt because the screens use them
+ * that way.
+ */
 export interface StakingTokenConfig {
   id: string;
   name: string;
@@ -91,10 +94,10 @@ const field = <Value>(document: CmsDocument | undefined, name: string) =>
 
 const url = (document: CmsDocument, name: string) => field<{ url?: string }>(document, name)?.url ?? '';
 
-/** The date in the platform's own long form, which the feed reads back. */
+/** Returns the publication date in the format of `Date.toString`, which the feed parses again. */
 function dateText(document: CmsDocument) {
   const time = field<string>(document, 'publication_date');
-  // Not every engine reads a time zone without its colon.
+  // Some JavaScript engines can't parse a time zone without a colon, such as +0000.
   return time ? new Date(time.replace(/([+-]\d\d)(\d\d)$/, '$1:$2')).toString() : '';
 }
 
@@ -160,7 +163,7 @@ export const readNotification = (document: CmsDocument): FeedNotification => ({
   publicationDate: dateText(document),
 });
 
-/** Each block reads "1,TRX". */
+/** Reads a list of tokens. Each block contains an asset id and a ticker, such as "1,TRX". */
 export const readNewsTokens = (blocks: readonly TextBlock[]): NewsToken[] =>
   blocks.map(({ text: entry }) => {
     const [id = '', abbr] = entry.split(',');

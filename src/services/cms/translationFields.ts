@@ -1,8 +1,9 @@
 import { byTicker } from '@wallet-sdk/coins';
 
 /**
- * How the fields of the CMS translation documents are named, by the group of texts that they fill. A field is the
- * text's name in snake case between the group's prefix and suffix; `bare` texts go without them, `names` break the rule.
+ * Rules for the field names in the CMS's translation documents, by group of texts. A field's name is the text's name in
+ * snake case, between the group's prefix and suffix. Texts in `bare` have no prefix and suffix. `names` lists the
+ * fields that don't follow these rules.
  */
 interface FieldRule {
   prefix?: string;
@@ -797,7 +798,7 @@ export const FIELD_RULES: Readonly<Record<string, FieldRule>> = {
   },
 };
 
-/** Sections of the catalogue that each document type fills. */
+/** The sections of the catalogue that each type of document contains. */
 export const DOCUMENT_SECTIONS = {
   balance_screen: ['balance', 'explainFee', 'selectAccount', 'transactions', 'transactionDetail'],
   browser: ['browser'],

@@ -1,10 +1,10 @@
-/** What can be bought by card. */
+/** The assets that can be bought by card. */
 import type { CoinId } from '@wallet-sdk/coins';
 import { getAssetOptions, getBadgeLabel, type TokenFlags } from '@/utils/assets';
 import { familyIconOf, TokenIcons } from '@/utils/tokenIcons';
 import type { TextBlock } from '../cms/documents';
 
-/** An entry of the CMS; there is a list for each currency that people pay with. */
+/** An entry of the CMS. There is a list of entries for each currency in which people can pay. */
 interface BuyableEntry extends TokenFlags {
   id: string;
   name: string;
@@ -27,7 +27,10 @@ function toBuyable({ id, name, abbr = '', precision, isTRC20, isERC20, isBEP20, 
 
 export type BuyCryptoAsset = ReturnType<typeof toBuyable>;
 
-/** Each block is the JSON of an entry; of two with the same id the first counts. */
+/**
+ * Reads the list of assets. Each block contains an entry as JSON. If two entries have the same id, the first one
+ * counts.
+ */
 export function parseSimplexCryptoList(blocks: readonly TextBlock[]): BuyCryptoAsset[] {
   const assets = blocks.map(({ text }) => toBuyable(JSON.parse(text)));
   return assets.filter(({ id }, place) => assets.findIndex((asset) => asset.id === id) === place);

@@ -1,6 +1,7 @@
 /**
- * The gateway of Simplex, our partner for card payments. The wallet's main TRX address names the user there. No call
- * fails: what went wrong is noted, and the answer says so or is missing.
+ * The client for the gateway of Simplex, which processes the card payments. The gateway identifies users by the
+ * wallet's main TRX address. No function here throws. After an error, which is logged, the result is undefined or has
+ * an `ErrorName`.
  */
 import { HttpError, requestData } from '@wallet-sdk/http';
 import { BigNumber } from 'bignumber.js';
@@ -14,29 +15,29 @@ import { ERROR_TYPES } from '../chains/errors';
 const PARTNER = 'pelora';
 
 export interface QuoteRequest {
-  /** Tickers. */
+  /** The tickers of the asset to buy and of the currency to pay with. */
   crypto: string;
   fiat: string;
-  /** The one of the two in which the amount is. */
+  /** The ticker in which `amount` is given: equal to `crypto` or to `fiat`. */
   requested: string;
   amount: string;
 }
 
 type GatewayAmount = number | string | null;
 
-/** Parts that the gateway leaves out are missing. */
+/** A quote from the gateway. Any part of it may be missing. */
 export interface QuoteAnswer {
   QuoteID?: string;
   DigitalMoney?: { Currency?: string; Amount?: GatewayAmount };
   FiatMoney?: { Currency?: string; BaseAmount?: GatewayAmount; TotalAmount?: GatewayAmount };
-  /** One of `ERROR_TYPES`: there is no quote. */
+  /** One of `ERROR_TYPES`. If this is set, there is no quote. */
   ErrorName?: string;
 }
 
 export interface PaymentRequest {
   quoteId: string;
   crypto: string;
-  /** Where the coins go, with the memo or tag that it needs. */
+  /** The address that receives the coins. `tag` is the memo or destination tag that it needs. */
   address: string;
   tag: string;
   paymentId: string;
@@ -61,7 +62,7 @@ interface GatewayMoney {
   Currency?: string | null;
 }
 
-/** The latest that happened to a payment. */
+/** The latest event of a payment. */
 interface PaymentEvent {
   Name?: string | null;
   Timestamp?: string | null;
@@ -84,7 +85,7 @@ const messageOf = (error: unknown): string => {
   return data && typeof data === 'object' && 'message' in data ? String(data.message) : '';
 };
 
-/** The gateway's own numbers for what went wrong. */
+/** The wallet's errors for the gateway's error numbers. */
 const ERROR_NAMES: Partial<Record<string, string>> = { 101: ERROR_TYPES.NOT_SUPPORTED_COUNTRY };
 
 export async function fetchSimplexQuote(
@@ -110,7 +111,7 @@ export async function fetchSimplexQuote(
   }
 }
 
-/** The partner's checkout page then completes the payment. */
+/** Registers a payment with the gateway. The user then completes it on the gateway's checkout page. */
 export async function fetchSimplexPaymentRequest(
   endUserId: string,
   { quoteId, crypto, address, tag, paymentId, orderId }: PaymentRequest,
@@ -193,7 +194,7 @@ function toOrder({ Name, Timestamp, Payment, DestinationWallet }: PaymentEvent):
   };
 }
 
-/** One page of the user's payments. */
+/** Fetches a page of the user's payments. */
 export const fetchSimplexPaymentHistory = (endUserId: string, page: number) =>
   orNothing(async () => {
     const answer = await requestData<{ Events?: PaymentEvent[] | null; page: number; pageCount: number }>(
