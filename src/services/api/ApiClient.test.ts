@@ -25,7 +25,7 @@ const transaction = {
   ...{ toAddress: 'a', fromAddress: '0x1 &', timestamp: 1, eth: { nonce: 7 }, btc: {}, trx: null, swap: {} },
 };
 
-test('a page of history is read into records as they are stored', async () => {
+test('a page of history is converted to the records that the wallet stores', async () => {
   const call = { ...transaction, hash: 'call', type: 31, assetId: null, smartContract: { internalTransactions: [{}] } };
   const token = { ...transaction, hash: 'token', assetId: '0xAbC', smartContract: {} };
   const foreign = { ...transaction, hash: 'foreign', fromAddress: 'b' };
@@ -44,7 +44,7 @@ test('a page of history is read into records as they are stored', async () => {
 });
 
 test.each([new Reply(502), new Reply(200, '<html>busy</html>'), new Reply(200, {})])(
-  'history that cannot be read is an empty page',
+  'history that can’t be read gives an empty page',
   async (answer) => {
     sandbox.steer('/wallet', answer);
     const empty = { list: [], page: 0, pageCount: 0 };
@@ -55,7 +55,7 @@ test.each([new Reply(502), new Reply(200, '<html>busy</html>'), new Reply(200, {
   },
 );
 
-test('the portfolio is asked about the shown accounts, family by family', async () => {
+test('the portfolio request contains the accounts on the home screen, grouped by coin', async () => {
   const account = { alias: null, type: 0, hide: false, showOnHome: true, createdAt: 1, name: 'A' };
   for (const [family, address, showOnHome] of [
     [COIN.TRX, ADDRESS, true],
@@ -91,7 +91,7 @@ test('the portfolio is asked about the shown accounts, family by family', async 
   }
 });
 
-test('a search text stays one value, and its failure names it', async () => {
+test('special characters in a search text are escaped, and an error message contains the text', async () => {
   sandbox.steer('/wallet/tokens', new Reply(200, { tokens: [] }));
   await ApiClient.fetchSearchTokens('a&v=1#');
   expect(lastRequest('/wallet/tokens').query.get('query')).toBe('a&v=1#');
@@ -99,7 +99,7 @@ test('a search text stays one value, and its failure names it', async () => {
   await expect(ApiClient.fetchSearchTokens('zel')).rejects.toThrow('Error fetchSearchTokens with filter: zel');
 });
 
-test('the price of ZEL is 0 when there is none', async () => {
+test('the price of ZEL is 0 if the server has none', async () => {
   const service = new ChainService(COIN.TRX);
   const answers = [new Reply(200, [{ priceWithSpread: 42.5 }]), new Reply(200, []), new Reply(503)];
   const prices = [];
@@ -114,7 +114,7 @@ test('the price of ZEL is 0 when there is none', async () => {
   });
 });
 
-test('TRX that was frozen for others is listed with its resource', async () => {
+test('TRX that were frozen for other accounts are listed with their resource', async () => {
   const other = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
   const frozenList = [
     { type: 'ENERGY', amount: 5_000_000, freezeExpire: 1_900_000_000_000, delegateTo: other },
@@ -134,7 +134,7 @@ test('TRX that was frozen for others is listed with its resource', async () => {
   });
 });
 
-test('what a filter holds never becomes part of the query', async () => {
+test('a filter’s values never become part of the GraphQL query', async () => {
   sandbox.steer('/graphql', new Reply(200, { data: { transactions: [] } }));
   const toAddress = '") { secrets }';
   await fetchTransactions({ toAddress, limit: 1 });
@@ -146,7 +146,7 @@ test('what a filter holds never becomes part of the query', async () => {
   expect(await ApiClient.getTransactionFromExchange({ address: 'a', assetId: '1', bot: 'b' })).toBeNull();
 });
 
-test('a swap hands over both transactions under their capitalised names', async () => {
+test('a swap request contains both signed transactions with capitalised field names', async () => {
   sandbox.steer('/graphql/swap', new Reply(200, { data: { runSwap: { broadcastId: 'id' } } }));
   const empty = {
     address: '',
@@ -172,13 +172,13 @@ test('a swap hands over both transactions under their capitalised names', async 
   expect(variables.sourceProfile).toEqual({ device: 'd', appVersion: '4', coreVersion: '1', os: 'ios' });
 });
 
-test('an operation error says what its code means, and else what the caller gives', () => {
+test('an operation error has the message of its code, or else the given fallback', () => {
   const messages = ['error@calcFee', 'error@pendingtransactions', 'TypeError'].map(
     (code) => new OperationError(code, 'fallback').message,
   );
   expect(messages).toEqual(['Error when calculate the fee', 'You have pending transactions. Please wait.', 'fallback']);
 });
 
-test('a family without a chain is refused by name', () => {
+test('an unknown coin id is refused with an error that contains it', () => {
   expect(() => new ChainService(7 as CoinId)).toThrow('7 typeof number not found');
 });

@@ -34,7 +34,7 @@ test.each<[string, EvmTransaction[], string, string]>([
   ['tokens that arrive', [ofToken('0xb', '0xa')], TOKEN, '250'],
   ['the gas of a token transfer', [ofToken('0xa', '0xb')], '3', '-420000000000000'],
   ['another token', [ofToken('0xa', '0xb')], '0xother', '0'],
-])('%s', (_name, transactions, assetId, sum) => {
+])('the pending balance counts %s', (_name, transactions, assetId, sum) => {
   expect(getUnconfirmedBalance('0xA', assetId, transactions).toFixed()).toBe(sum);
 });
 
@@ -43,12 +43,15 @@ const overtaking = { ethereumSpecific: { nonce: 7 }, confirmations: 3 };
 test.each([
   ['its number', { confirmedNonce: '8' }, []],
   ['the transaction that has overtaken it', {}, [waiting('0xa', '0xd', overtaking)]],
-])('what waits for nothing any more is left out, by %s', async (_, told, mined) => {
-  const transactions = [waiting('0xa', '0xb'), waiting('0xa', '0xc', { ethereumSpecific: { nonce: 8 } }), ...mined];
-  // The number of the next transaction counts those that wait.
-  const account = { address: '0xa', balance: ETHER, nonce: '9', unconfirmedTxs: 2, transactions, ...told };
-  const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(JSON.stringify(account)));
-  expect((await fetchEvmAccount(COIN.ETH, '0xA', false)).transactions).toEqual(transactions.slice(1));
-  await expect(fetchEvmAccount(COIN.ETH, '0xB', false)).rejects.toThrow('another address');
-  fetch.mockRestore();
-});
+])(
+  'a pending transaction is left out if its nonce was used by a mined one, recognised by %s',
+  async (_, told, mined) => {
+    const transactions = [waiting('0xa', '0xb'), waiting('0xa', '0xc', { ethereumSpecific: { nonce: 8 } }), ...mined];
+    // The number of the next transaction counts those that wait.
+    const account = { address: '0xa', balance: ETHER, nonce: '9', unconfirmedTxs: 2, transactions, ...told };
+    const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(JSON.stringify(account)));
+    expect((await fetchEvmAccount(COIN.ETH, '0xA', false)).transactions).toEqual(transactions.slice(1));
+    await expect(fetchEvmAccount(COIN.ETH, '0xB', false)).rejects.toThrow('another address');
+    fetch.mockRestore();
+  },
+);

@@ -46,7 +46,7 @@ test.each([
       },
     },
   ],
-])('an account in %s has its tokens, resources, votes and rewards', async (_, answer) => {
+])('an account in %s is read with its tokens, resources, votes and rewards', async (_, answer) => {
   vi.spyOn(globalThis, 'fetch').mockResolvedValue(Response.json(answer));
   const account: TronAccount = await fetchTronAccount(ADDRESS);
   expect(account.tokens).toMatchObject([{ id: USDT, balance: '1000000000', decimals: 6, symbol: 'USDT' }]);

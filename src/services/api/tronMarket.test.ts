@@ -15,7 +15,7 @@ afterEach(() => {
 });
 afterAll(() => sandbox.close());
 
-test('nodes are kept in pairs, and their network with them', async () => {
+test('nodes are stored in pairs, together with their network', async () => {
   const defaults = await NodeSettings.getAllNodesIp();
   await NodeSettings.setNodeIp('main', 'own:1');
   expect(await NodeSettings.getStorageNodes()).toBeNull();
@@ -31,12 +31,12 @@ test('nodes are kept in pairs, and their network with them', async () => {
 test.each([
   [{ account_name: Buffer.from('Zoë').toString('hex') }, 'Zoë'],
   [{}, ADDRESS],
-])('an account %o is called %s', async (account, name) => {
+])('the name of the account %o is %s', async (account, name) => {
   sandbox.steer('/node/tron/wallet/getaccount', new Reply(200, account));
   expect(await getAccountName(ADDRESS)).toBe(name);
 });
 
-test('exchanges take what the CMS says of them, the first token in front and the highest rise next', async () => {
+test('exchanges get data from the CMS, and are sorted by the preferred token and then by price change', async () => {
   const listed = [
     { exchangeId: 1, variation: 5 },
     { exchangeId: 2, variation: 0 },
@@ -65,7 +65,7 @@ test('exchanges take what the CMS says of them, the first token in front and the
   expect(exchanges[3]).not.toHaveProperty('firstTokenAbbr');
 });
 
-test('kinds of contracts go by their numbers alone', () => {
+test('only known transaction types have a name', () => {
   const names = [31, 0, 45, '1'].map((contractType) => ApiClient.getContractType({ contractType } as object));
   expect(names).toEqual(['Smart Contract', ...Array(3).fill('Unregistred Name')]);
 });

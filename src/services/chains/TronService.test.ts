@@ -54,26 +54,29 @@ test.each([
   // The decimals in the wallet's own lists are used, not the given precision. Calculated as a floating-point number,
   // 8.2 would lose a base unit.
   ['8.2', { id: USDT, abbr: 'USDT', precision: 8 }, 8_200_000n, TransactionType.TRANSFER_ASSSET],
-])('%s %o goes out in whole base units and is pending', async (amount, token, baseUnits, type) => {
-  const id = type === TransactionType.TRANSFER ? undefined : USDT;
-  if (id) chains.fund('TRX', from, 10n * TRX, id);
-  const before = chains.balance('TRX', to, id);
-  const pending = await service.signAndBroadcast(PIN, transfer(amount, token));
-  expect(chains.balance('TRX', to, id) - before).toBe(baseUnits);
-  const expected = {
-    type,
-    amount: Number(amount),
-    status: 2,
-    block: null,
-    family: 1,
-    fromAddress: from,
-    toAddress: to,
-  };
-  expect(pending).toMatchObject({ ...expected, assetId: id ?? '1', assetName: id ? 'USDT' : 'TRX', swap: null });
-  expect(chains.history('TRX', to).records[0]?.hash).toBe(pending.hash);
-});
+])(
+  'sending %s with %o transfers whole base units and returns a pending record',
+  async (amount, token, baseUnits, type) => {
+    const id = type === TransactionType.TRANSFER ? undefined : USDT;
+    if (id) chains.fund('TRX', from, 10n * TRX, id);
+    const before = chains.balance('TRX', to, id);
+    const pending = await service.signAndBroadcast(PIN, transfer(amount, token));
+    expect(chains.balance('TRX', to, id) - before).toBe(baseUnits);
+    const expected = {
+      type,
+      amount: Number(amount),
+      status: 2,
+      block: null,
+      family: 1,
+      fromAddress: from,
+      toAddress: to,
+    };
+    expect(pending).toMatchObject({ ...expected, assetId: id ?? '1', assetName: id ? 'USDT' : 'TRX', swap: null });
+    expect(chains.history('TRX', to).records[0]?.hash).toBe(pending.hash);
+  },
+);
 
-test('nothing is left when all TRX are sent and the bytes are free', async () => {
+test('all TRX can be sent if the free bandwidth covers the transfer', async () => {
   clock.advance(DAY);
   const { balance } = await service.balance(from, '1');
   await service.signAndBroadcast(PIN, transfer(balance, { value: balance }));
@@ -85,18 +88,21 @@ test.each<[string, { pin?: string; amount?: string; to?: string; fault?: Fault }
   ['no receiver', { to: '' }, 'From and to are required.'],
   ['more than there is', { amount: '1000000' }, 'balance is not sufficient'],
   ['a refusal', { fault: new Reply(400) }, 'refused'],
-])('%s fails and sends nothing', async (_name, { pin = PIN, amount = '1', fault, ...changes }, message) => {
-  const before = chains.balance('TRX', to);
-  const sent = broadcasts();
-  if (fault) sandbox.steer(BROADCAST, fault);
-  const failure = hurry(() => service.signAndBroadcast(pin, { ...transfer(amount), ...changes }));
-  await expect(failure).rejects.toThrow(message);
-  await expect(failure).rejects.toBeInstanceOf(RequestError);
-  expect(chains.balance('TRX', to)).toBe(before);
-  expect(broadcasts()).toBeLessThanOrEqual(sent + 1);
-});
+])(
+  'a transfer with %s fails, and nothing is sent',
+  async (_name, { pin = PIN, amount = '1', fault, ...changes }, message) => {
+    const before = chains.balance('TRX', to);
+    const sent = broadcasts();
+    if (fault) sandbox.steer(BROADCAST, fault);
+    const failure = hurry(() => service.signAndBroadcast(pin, { ...transfer(amount), ...changes }));
+    await expect(failure).rejects.toThrow(message);
+    await expect(failure).rejects.toBeInstanceOf(RequestError);
+    expect(chains.balance('TRX', to)).toBe(before);
+    expect(broadcasts()).toBeLessThanOrEqual(sent + 1);
+  },
+);
 
-test('without the TRX for its energy a transfer of USDT is refused beforehand, and nothing is burnt', async () => {
+test('a transfer of USDT is refused before it is broadcast if the account has too little TRX for its energy', async () => {
   chains.tron.accounts.open(from).balance = 6n * TRX;
   chains.fund('TRX', from, 100_000_000n, USDT);
   const held = chains.balance('TRX', from, USDT);
@@ -110,7 +116,7 @@ test('without the TRX for its energy a transfer of USDT is refused beforehand, a
   chains.fund('TRX', from, 100n * TRX);
 });
 
-test('a transfer whose answer got lost is recorded, and not sent again', async () => {
+test('a transfer whose answer is lost gets a record and isn’t sent twice', async () => {
   const before = chains.balance('TRX', to);
   sandbox.steer(BROADCAST, 'cut');
   const { hash } = await service.signAndBroadcast(PIN, transfer('1'));
@@ -118,7 +124,7 @@ test('a transfer whose answer got lost is recorded, and not sent again', async (
   expect(chains.history('TRX', to).records[0]?.hash).toBe(hash);
 });
 
-test('a balance comes with its resources; an unreadable one is a failure, not zero', async () => {
+test('a balance includes the resources, and an unreadable answer is an error instead of a balance of 0', async () => {
   chains.fund('TRX', from, 2_500_000n, tokens.ZEL_ADDRESS);
   const held = { id: tokens.ZEL_ADDRESS, balance: '2.5', precision: 6, name: 'ZEL', abbr: 'ZEL', type: 1 };
   expect(await service.balance(from, tokens.ZEL_ADDRESS)).toMatchObject(held);
@@ -136,7 +142,7 @@ test('a balance comes with its resources; an unreadable one is a failure, not ze
 });
 
 test.each([{ decimals: '6' }, { decimals: null }, { decimals: -1 }, { balance: '1.5' }])(
-  'a token of %o is not counted at all',
+  'a token with %o in the indexer’s answer is an error instead of a wrong balance',
   async (damage) => {
     const token = { id: tokens.ZEL_ADDRESS, symbol: 'ZEL', balance: '2500000', decimals: 6, ...damage };
     sandbox.steer('/node/tron/api', new Reply(200, { address: from, balance: '0', tokens: [token] }));
@@ -144,7 +150,7 @@ test.each([{ decimals: '6' }, { decimals: null }, { decimals: -1 }, { balance: '
   },
 );
 
-test('a token counts with its known decimals when the indexer tells none, and not at all when it is another address’s', async () => {
+test('a token without decimals in the answer uses the known ones, and an answer for another address is an error', async () => {
   await openAccountsStore().getBalancesController(from, COIN.TRX).init();
   const token = { id: tokens.ZEL_ADDRESS, symbol: 'ZEL', balance: '2500000' };
   sandbox.steer('/node/tron/api', new Reply(200, { address: from, balance: '0', tokens: [token] }));
@@ -152,12 +158,12 @@ test('a token counts with its known decimals when the indexer tells none, and no
   await expect(service.balance(to, tokens.ZEL_ADDRESS)).rejects.toThrow('another address');
 });
 
-test('an exchange that lists a numbered token is no proof of its decimals', async () => {
+test('the balance of a TRC10 token is an error if only an exchange’s list contains its decimals', async () => {
   await expect(service.balance(from, tokens.BTT_TOKEN_ID)).rejects.toThrow('Nobody tells the decimals');
   expect(await service.balance(from, tokens.SWAP_TRC10[0].id)).toMatchObject({ balance: '0' });
 });
 
-test('TRX is frozen for another account, votes, earns, and comes back', async () => {
+test('TRX can be frozen for another account, vote, earn rewards and be unfrozen', async () => {
   const request = { address: from, amount: '8.2', resource: RESOURCE.ENERGY, delegateTo: to };
   const freeze = await service.submitFreeze(PIN, request);
   const record = { type: TransactionType.FREEZE, amount: 8.2, toAddress: to, fromAddress: from, assetName: 'TRX' };
@@ -184,7 +190,7 @@ test('TRX is frozen for another account, votes, earns, and comes back', async ()
   expect((await service.freeze(from))?.energy.delegated).toBe('0');
 });
 
-test('a network that takes no such freezing any more is no riddle', async () => {
+test('freezing on a network that no longer supports it fails with a clear message', async () => {
   const message = 'Contract validate error : freeze v2 is open, old freeze is closed';
   sandbox.steer(BROADCAST, new Reply(200, { result: false, code: 'CONTRACT_VALIDATE_ERROR', message, txid: '00' }));
   const frozen = service.submitFreeze(PIN, { address: from, amount: '5', resource: RESOURCE.ENERGY });

@@ -15,7 +15,7 @@ const answerWith = (...documents: { type: string; data: object }[]) =>
 
 const searches = () => sandbox.requests(SEARCH).map(({ query }) => `${query.get('lang')} ${query.getAll('q').join()}`);
 
-test('a policy in a language that has none comes in English; without text it is an error, not a failure', async () => {
+test('a missing privacy policy is fetched in English, and an empty one is marked as an error', async () => {
   expect(await CmsClient.fetchPrivacyPolicy('de-de')).toMatchObject({ error: false, updatedAt: '' });
   expect(searches().slice(-2)).toEqual([
     expect.stringMatching(/^de-de .*privacy_policy/),
@@ -25,13 +25,13 @@ test('a policy in a language that has none comes in English; without text it is 
   expect(await CmsClient.fetchPrivacyPolicy()).toEqual({ description: '', updatedAt: '', error: true });
 });
 
-test('translations come as a catalogue, and English has none', async () => {
+test('translations are returned as a catalogue, and English has none', async () => {
   expect(await CmsClient.fetchAllTranslations('pt-br')).toMatchObject({ send: { title: 'Enviar', amount: 'Valor' } });
   expect(await CmsClient.fetchAllTranslations('en-us')).toBeNull();
   expect((await CmsClient.fetchActiveLanguages())?.map(({ key }) => key)).toEqual(['en-us', 'pt-br', 'es-es']);
 });
 
-test('the feed comes newest first, in pages, by token', async () => {
+test('the feed is sorted by date, divided into pages and filtered by token', async () => {
   const first = await CmsClient.fetchFeedNews(12);
   const second = await CmsClient.fetchFeedNews(12, 2);
   expect([first.news.length, first.hasNextPage, second.news.length, second.hasNextPage]).toEqual([12, true, 10, false]);
@@ -43,7 +43,7 @@ test('the feed comes newest first, in pages, by token', async () => {
   expect(await CmsClient.fetchNewsTokenList()).toContainEqual({ id: '1', abbr: 'TRX' });
 });
 
-test('lists of sites are read to their end, without empty entries', async () => {
+test('lists of sites are fetched from all pages, without empty entries', async () => {
   const pages = [
     [
       { type: 'blocked_urls', data: {} },
@@ -60,7 +60,7 @@ test('lists of sites are read to their end, without empty entries', async () => 
   CmsClient.prismicClient.get = get;
 });
 
-test('what is missing takes its default', async () => {
+test('missing fields get default values', async () => {
   answerWith({ type: 'staking_tokens', data: { name: [{ text: 'ZEL' }] } });
   expect(await CmsClient.fetchStakingTokens()).toMatchObject([{ id: '', name: 'ZEL', apr: 0 }]);
   answerWith();
@@ -68,7 +68,7 @@ test('what is missing takes its default', async () => {
   expect(await CmsClient.fetchTokenInfo('ZEL')).toBeNull();
 });
 
-test('when the CMS fails, lists answer nothing and the feed raises', async () => {
+test('if the CMS fails, lists are undefined or empty, and the feed throws', async () => {
   sandbox.steer('/cms', new Reply(500, 'down'));
   expect(await CmsClient.fetchHighRiskUrls()).toBeUndefined();
   expect(await CmsClient.fetchBanners('en-us', 'portfolio_banners')).toEqual([]);
@@ -76,7 +76,7 @@ test('when the CMS fails, lists answer nothing and the feed raises', async () =>
   await expect(CmsClient.fetchFeedNews()).rejects.toThrow();
 });
 
-test('what can be bought depends on the currency; an entry that can’t be read loses the list', async () => {
+test('the assets that can be bought depend on the currency, and an unreadable entry makes the list undefined', async () => {
   const buyable = await CmsClient.fetchSimplexCryptoCurrencies('USD');
   expect(buyable?.map(({ id }) => id)).toContain('2');
   expect(await CmsClient.fetchSimplexCryptoCurrencies('xyz')).toEqual([]);

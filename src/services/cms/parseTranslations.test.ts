@@ -15,7 +15,7 @@ const keysOf = (tree: object, path = ''): string[] =>
       : [`${path}${name}`],
   );
 
-test('documents of every type fill the very tree of the English catalogue', () => {
+test('the documents of all types together fill the whole structure of the English catalogue', () => {
   const categories = [EnglishTranslations.browser.categoriesTranslate];
   const documents = Object.keys(DOCUMENT_SECTIONS).map((type) => ({
     type,
@@ -30,7 +30,7 @@ test('documents of every type fill the very tree of the English catalogue', () =
   expect(ruled.filter((key) => !english.includes(key))).toEqual([]);
 });
 
-test('fields are found by their odd names', () => {
+test('fields with irregular names are found', () => {
   const data = {
     total_convert: text('Total', 'second paragraph'),
     alert_quote_base_check: text('Same!'),
@@ -47,7 +47,7 @@ test('fields are found by their odd names', () => {
   expect(swap.vipTier.RuxHold).toBeNull();
 });
 
-test('special leaves, the later of two documents, and documents without data', () => {
+test('special entries, two documents of the same type, and documents without data', () => {
   const first = { type: 'staking_screen', data: { title: text('one'), stake: text('one') } };
   const second = { type: 'staking_screen', data: { title: text('two'), unstake_explanation_zel: text('zel') } };
   expect(parseTranslations([first, second])?.staking).toMatchObject({
@@ -63,7 +63,7 @@ test('special leaves, the later of two documents, and documents without data', (
   expect(parseTranslations(undefined)).toBeNull();
 });
 
-test('languages', () => {
+test('the list of languages', () => {
   expect(parseLanguageList(text('en-us,English', 'pt-br,Português,old', 'de'))).toEqual([
     { key: 'en-us', value: 'English' },
     { key: 'pt-br', value: 'Português' },
@@ -71,13 +71,16 @@ test('languages', () => {
   ]);
 });
 
-test.each(['pt-br', 'es-es'])('the sandbox has every text in %s, each in its own field', async (lang) => {
-  const documents = createDocuments('http://localhost', 0).filter((document) => document.lang === lang);
-  const missing = (english: object, texts: object | null, path = ''): string[] =>
-    Object.entries(english).flatMap(([name, value]) => {
-      const found = (texts as Record<string, unknown> | null)?.[name];
-      if (value && typeof value === 'object') return missing(value, found as object, `${path}${name}.`);
-      return value && !found ? [path + name] : [];
-    });
-  expect(missing(EnglishTranslations, parseTranslations(documents))).toEqual([]);
-});
+test.each(['pt-br', 'es-es'])(
+  'the sandbox has a translation of every text in %s, each in its own field',
+  async (lang) => {
+    const documents = createDocuments('http://localhost', 0).filter((document) => document.lang === lang);
+    const missing = (english: object, texts: object | null, path = ''): string[] =>
+      Object.entries(english).flatMap(([name, value]) => {
+        const found = (texts as Record<string, unknown> | null)?.[name];
+        if (value && typeof value === 'object') return missing(value, found as object, `${path}${name}.`);
+        return value && !found ? [path + name] : [];
+      });
+    expect(missing(EnglishTranslations, parseTranslations(documents))).toEqual([]);
+  },
+);

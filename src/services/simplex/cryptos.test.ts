@@ -5,7 +5,7 @@ const entry = (more: object) => ({
   text: JSON.stringify({ id: '2', name: 'Bitcoin', family: 2, precision: 8, ...more }),
 });
 
-test('buyable assets: the first of an id counts, tokens carry the marks of their chain', () => {
+test('buyable assets: the first entry of each id counts, and tokens get the badge of their standard', () => {
   const token = { id: 'TAbc', family: 1, isTRC20: true };
   const [bitcoin, tron, ...others] = parseSimplexCryptoList([entry({}), entry({ name: 'Other' }), entry(token)]);
   expect(others).toEqual([]);

@@ -30,6 +30,6 @@ test.each([
   expect(translateStakingTimestamp(seconds && 1e12 + seconds * 1000)).toBe(text);
 });
 
-test('votes are counted by their field', () => {
+test('the votes in a list are added up by the given field', () => {
   expect([getVoteCountFromList([{ value: '2' }, { value: 3 }], 'value'), getVoteCountFromList(null)]).toEqual([5, 0]);
 });

@@ -48,7 +48,7 @@ afterAll(() => {
 const broadcasts = () => sandbox.requests(BROADCAST).length;
 const votes = async () => Object.entries((await service.getAccountBasicInfo(address)).details?.voteList ?? {});
 
-test('staked TRX votes for the representative, beside the votes that are there', async () => {
+test('staked TRX vote for the representative, and the votes for others stay', async () => {
   const representative = chains.tron.witnesses.find((witness) => witness.address !== ZEL_SR_ADDRESS)?.address as string;
   await service.submitFreeze(PIN, { address, amount: '50', resource: RESOURCE.BANDWIDTH });
   await service.submitVotes(PIN, { address, votes: [{ [representative]: 50 }] });
@@ -81,7 +81,7 @@ test('staked TRX votes for the representative, beside the votes that are there',
 test.each<[string, route: string, Fault]>([
   ['whose confirmation can not be read', OUTCOME, new Reply(502)],
   ['that never seem to be in a block', OUTCOME, new Reply(200, {})],
-])('TRX %s are frozen without their vote, and that is no plain failure', async (_name, route, fault) => {
+])('staking TRX %s ends with a VoteError, because they are frozen without a vote', async (_name, route, fault) => {
   const frozen = () => (chains.tron.account(other)?.frozen ?? []).reduce((sum, { amount }) => sum + amount, 0n);
   const account = chains.tron.account(other);
   if (account) account.frozen = [];
@@ -100,14 +100,14 @@ test.each<[string, Fault]>([
   ['can not be read', new Reply(502)],
   // What it votes for besides would be lost.
   ['are not told', new Reply(200, { address: OTHER, balance: '7' })],
-])('nothing is frozen for votes that %s', async (_name, fault) => {
+])('nothing is frozen if the current votes %s', async (_name, fault) => {
   const sent = broadcasts();
   sandbox.steer('GET /node/tron/api', fault);
   await expect(hurry(() => service.staking(PIN, { address: other, tokenID: '1', amount: '3' }))).rejects.toThrow();
   expect(broadcasts()).toBe(sent);
 });
 
-test('TRX whose votes can not be read any more once they are frozen are no plain failure', async () => {
+test('staking ends with a VoteError if the votes can’t be read after the TRX were frozen', async () => {
   const account = chains.tron.account(other);
   Object.assign(account ?? {}, { frozen: [] });
   sandbox.steer(OUTCOME, new Reply(502));
@@ -118,7 +118,7 @@ test('TRX whose votes can not be read any more once they are frozen are no plain
   expect(await hurry(() => failure)).toBeInstanceOf(VoteError);
 });
 
-test('TRX that are frozen without a vote get it beside the votes for others, and nothing more is frozen', async () => {
+test('TRX that were frozen without a vote can still vote, and nothing more is frozen', async () => {
   const account = chains.tron.account(other);
   const representative = chains.tron.witnesses.find((witness) => witness.address !== ZEL_SR_ADDRESS)?.address as string;
   const unused = async () => (await service.stakingInfo([other], '1'))[0]?.frozenWithoutVote;
@@ -143,7 +143,7 @@ test('TRX that are frozen without a vote get it beside the votes for others, and
   await expect(service.stakingInfo([other], '1')).rejects.toThrow('votes are missing');
 });
 
-test('a withdrawal tells what went out when the rest failed', async () => {
+test('a withdrawal that fails in part reports the transactions that were sent', async () => {
   clock.advance(4 * DAY);
   const [info] = await service.stakingInfo([address], '1');
   expect(info).toMatchObject({ canWithdraw: true, availableWithdraw: '75', stakingBalance: '25' });
@@ -163,7 +163,7 @@ test('a withdrawal tells what went out when the rest failed', async () => {
 });
 
 test.each(['stakingClaim', 'stakingUnfreeze', 'stakingWithdraw'] as const)(
-  'ZEL: nothing is paid for a %s that its contract refuses, whatever is told of the stake',
+  'ZEL: a %s that the contract would refuse is never sent, so it costs nothing',
   async (operation) => {
     const sent = broadcasts();
     const refusal = service[operation](PIN, { address, tokenID: ZEL_TOKEN_ADDRESS });
@@ -172,7 +172,7 @@ test.each(['stakingClaim', 'stakingUnfreeze', 'stakingWithdraw'] as const)(
   },
 );
 
-test('frozen entries can be withdrawn when their time is over, those of others too', () => {
+test('frozen TRX can be withdrawn after their time, including those frozen for other accounts', () => {
   const [past, later] = [Date.now() - 5000, Date.now() + DAY];
   const list = [
     { type: 'ENERGY', amount: 5_000_000, freezeExpire: past + 1 },
@@ -251,7 +251,7 @@ test.each([
   expect(readZelAccount(account, apr, NOW)).toMatchObject(expected);
 });
 
-test('the state of ZEL stakes is asked again once, and an unreadable answer is no empty stake', async () => {
+test('a failed request for ZEL stakes is repeated once, and an unreadable answer is an error instead of an empty stake', async () => {
   const ask = () => service.stakingInfo([address, 'a&b'], ZEL_TOKEN_ADDRESS);
   sandbox.steer('/zel-staking', new Reply(200, 'busy'));
   const asked = ask();
@@ -264,7 +264,7 @@ test('the state of ZEL stakes is asked again once, and an unreadable answer is n
   await expect(hurry(ask)).rejects.toThrow("can't be read");
 });
 
-test('a token that cannot be staked is refused, and so is what TRX has not', async () => {
+test('staking refuses other tokens, and operations that TRX doesn’t support', async () => {
   await expect(service.stakingClaim(PIN, { address, tokenID: '1' })).rejects.toThrow('unsupported token: 1');
   await expect(service.stakingInfo([address], '1002000')).rejects.toThrow('unsupported token: 1002000');
 });

@@ -22,7 +22,7 @@ test.each([
   [100, '199'],
   [150, '299.5'],
   [5000, '9999.5'],
-])('who pays %s gets %s', (paid, received) => {
+])('the user pays %s and gets %s', (paid, received) => {
   expect(getYouGetAmount(paid, 2, TIERS)).toBe(received);
 });
 
@@ -30,7 +30,7 @@ test.each([
   [99, '50'],
   [199, '100'],
   [200, '100.25'],
-])('who wants %s pays %s', (wanted, paid) => {
+])('the user wants %s and pays %s', (wanted, paid) => {
   expect(getYouPayAmount(wanted, 2, TIERS)).toBe(paid);
 });
 
@@ -38,7 +38,7 @@ test('without a price nothing is received or paid', () => {
   expect([getYouGetAmount(50, 0, TIERS), getYouPayAmount(50, 0, TIERS)]).toEqual(['-1', '0']);
 });
 
-test('the fee is in the asset paid, in ZEL, or none', () => {
+test('the fee is in the asset paid, in ZEL, or 0', () => {
   const tier = { fee: 0.005, feeWithDiscount: 0.00375 };
   expect(getCvFee(200, tier, 4, false, false)).toBe('1');
   expect(getCvFee(200, tier, 4, true, false)).toBe('3');
@@ -80,20 +80,20 @@ const PAIRS = [
 const TOKENS = parseTokenList(PAIRS);
 const ids = (tokens: readonly { id: string }[]) => tokens.map(({ id }) => id);
 
-test('the most traded come first, but ZEL before them', () => {
+test('assets are sorted by trading volume, but ZEL always comes first', () => {
   expect(ids(getQuoteTokens(PAIRS, TOKENS, 0, '2'))).toEqual([ZEL_ADDRESS, '1', '3', TETHER_TOKEN_ADDRESS]);
   expect(ids(getQuoteTokens(PAIRS, TOKENS, COIN.ETH, '2'))).toEqual(['3']);
   expect(ids(getBaseTokens(PAIRS, TOKENS, 0))).toEqual(['1', '2']);
 });
 
-test('only active pairs count, and BTC goes to Tether unless something else is chosen', () => {
+test('only active pairs are offered, and Tether is preselected for BTC', () => {
   expect(checkIsValidKeyPair(PAIRS, '3', '2')).toBe(false);
   expect(selectValidKeyPair(PAIRS, '3', TOKENS)).toBeNull();
   expect(selectValidKeyPair(PAIRS, '2', TOKENS)?.id).toBe(TETHER_TOKEN_ADDRESS);
   expect(selectValidKeyPair(PAIRS, '1', TOKENS)?.id).toBe('2');
 });
 
-test('the back ends know coins by their tickers and tokens on ETH by their checksum', () => {
+test('the back ends get tickers for coins and checksum addresses for tokens on ETH', () => {
   const asset = { name: '', icon: '', precision: 6 };
   const token = '0xdac17f958d2ee523a2206206994597c13d831ec7';
   const info = getSwapBaseQuoteInfo(

@@ -21,14 +21,14 @@ test.each<[string, [bandwidth: string, energy: string], Partial<SwapCheck>, RegE
   ['all bitcoins', ['0', '0'], { family: 2, assetId: '2', minAmountPay: 0.005 }, ''],
   ['too few bitcoins', ['0', '0'], { family: 2, assetId: '2', minAmountPay: 0.02 }, BITCOIN],
   ['a token whose fee can’t be paid', ['0', '0'], { family: 2, assetId: 'x', networkFee: 1 }, BITCOIN],
-])('%s', (_name, [bandwidth, energy], changes, message) => {
+])('whether a swap can be paid: %s', (_name, [bandwidth, energy], changes, message) => {
   store.saveFreeze({ address: 'Tme', bandwidth: { amount: bandwidth }, energy: { amount: energy } });
   const swap = { family: COIN.TRX, assetId: '1', amountToSend: 0.01, mainAssetBalance: 0.01, networkFee: 0.0002 };
   const result = SwapChecks.checkCanSwap({ ...swap, feeAmount: 0, minAmountPay: 0, ...changes });
   expect(result).toEqual({ canSwap: message === '', message: message && expect.stringMatching(message) });
 });
 
-test('what a pair converts, and how much of it', () => {
+test('the rate of a pair, and the amount that is converted after the fees', () => {
   expect([SwapChecks.calculateQuotation(1, 3, 4), SwapChecks.calculateQuotation(2, 3, 2)]).toEqual(['0.3333', '0.66']);
   const ether = { assetId: '3', family: COIN.ETH, precision: 18, name: '', abbr: '', icon: '' };
   const form = { selectedAsset: ether, available: '1', amount: '1' };
@@ -37,7 +37,7 @@ test('what a pair converts, and how much of it', () => {
   expect(SwapChecks.getTotalConvert(0.003, { ...form, available: '2' }, 'ETH', true, 0.01)).toBe('1 ETH');
 });
 
-test('a form is ready with an address and nothing in its way', () => {
+test('a swap can start if there is an address and no check failed', () => {
   expect(SwapChecks.commonChecks({ address: 'a', memoError: '', checkingAccount: false })).toBe(true);
   expect([
     SwapChecks.commonChecks({ address: '' }),
