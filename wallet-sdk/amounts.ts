@@ -5,7 +5,7 @@ const MAX = 2n ** 256n - 1n;
 
 /**
  * Reads a whole number of base units. Throws on signs, fractions, exponents, spaces and numbers that no chain can
- * store. `name` says in the error message which value is wrong.
+ * store. `name` is what the error message calls the value, such as "fee".
  */
 export function baseUnits(value: unknown, name = 'amount'): bigint {
   if (typeof value !== 'string' && !Number.isSafeInteger(value)) throw refusal(name);

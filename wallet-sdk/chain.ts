@@ -22,13 +22,14 @@ export interface ChainContext {
   node: string;
   request: JsonRequest;
   /**
-   * Returns the transactions that were sent from an address, oldest first. The next one builds on them, because nodes
-   * and indexers may not know them yet.
+   * Returns the transactions that were sent from an address, oldest first. The address's next transaction uses the
+   * nonce after theirs, or their change. Nodes and indexers may not know them yet, so they can't be asked for this.
    */
   sent(address: string): readonly SignedTransaction[];
   /**
-   * Returns the transactions that were sent from an address and that the network doesn't have. The next one uses their
-   * nonces or coins, so that only one of them can be mined and nothing is paid twice.
+   * Returns the transactions that were sent from an address but that the network has lost or never received. The
+   * address's next transaction reuses their nonces or coins, so that only one of them can be mined and nothing is paid
+   * twice.
    */
   lost(address: string): readonly SignedTransaction[];
 }
@@ -46,7 +47,7 @@ export interface SignedTransaction {
   signature: string;
 }
 
-/** Where the network has a transaction. */
+/** A transaction that was found on the network: in a block, or still pending. */
 export interface Found {
   /** The number of its block, or null while the transaction is pending. */
   block: number | null;
@@ -80,38 +81,38 @@ export interface Chain {
    */
   find(id: string): Promise<Found | undefined>;
   /**
-   * Returns whether the transaction's nonce is still unused, which proves that the network doesn't have the
-   * transaction. Only chains that may not find a transaction before it is mined need this.
+   * Returns whether a transaction's nonce is still unused, which proves that the network doesn't have the transaction.
+   * Only needed on chains whose servers can't find a pending transaction.
    */
   isUnused?(signed: SignedTransaction): Promise<boolean>;
   /**
-   * Returns what no other transaction can use as well: the nonce, or the coins that are spent. Two transactions that
-   * share such a value conflict.
+   * Returns the nonce of a transaction, or the coins (UTXOs) that it spends. If two transactions share one of these
+   * values, only one of them can be mined. Empty on TRON, where transactions never conflict.
    */
   uses(signed: SignedTransaction): string[];
   /**
    * Returns why a transaction can't be mined any more, or undefined if it still can.
    *
-   * - "replaced": a block contains another transaction with the same nonce or coins.
-   * - "late": the transaction has expired, or its nonce is used. The transaction itself may have used the nonce: a
-   *   server that is behind can't find it yet.
+   * - "replaced": another transaction with the same nonce or coins has been mined, so this one has failed.
+   * - "late": the transaction has expired, or its nonce is used. This doesn't prove that it has failed: the transaction
+   *   itself may have been mined, and a server that is behind can't find it yet.
    */
   ending(signed: SignedTransaction, from: string): Promise<'replaced' | 'late' | undefined>;
   /**
-   * Returns the time of the newest block, in milliseconds. Needed where `ending` can return "late", because a phone's
-   * clock may be wrong.
+   * Returns the time of the newest block, in milliseconds. Chains whose `ending` can return "late" need this function
+   * to measure how long a transaction has been missing. A phone's clock may be wrong.
    */
   now?(): Promise<number>;
   /**
-   * Returns how long ago the transaction was built, in milliseconds of the chain's own time. Only for chains whose
+   * Returns how long ago a transaction was built, in milliseconds by the chain's clock. Only for chains whose
    * transactions expire at a fixed time.
    */
   age?(signed: SignedTransaction): Promise<number>;
   account(address: string): Promise<NetworkAccount>;
   isContract?(address: string): Promise<boolean>;
   /**
-   * Builds an unsigned contract call. `method` is a signature such as "approve(address,uint256)". An empty `method`
-   * means a plain transfer, or that the options contain the encoded call.
+   * Builds an unsigned contract call. `method` is a signature such as "approve(address,uint256)". If `method` is empty,
+   * `options.contractData` contains the encoded call, or nothing for a plain transfer.
    */
   call?(
     from: string,
@@ -129,12 +130,12 @@ export interface Chain {
   signTypedData?(data: string, key: Uint8Array): string;
 }
 
-/** Returns the record of a transaction that could be built. */
+/** Returns the result of a successful `build`: an unsigned transaction. */
 export function built(coin: CoinId, address: string, rawTX: string, specific: SdkBuild['specific']): SdkBuild {
   return { address, coin, txID: '', rawTX, signature: null, specific, result: false, resultMessage: '', success: true };
 }
 
-/** Returns the record of a transaction that couldn't be built, with the reason. */
+/** Returns the result of a `build` that failed, with the reason. */
 export function notBuilt(
   coin: CoinId,
   address: string,

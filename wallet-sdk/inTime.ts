@@ -1,4 +1,4 @@
-/** Resolves with null if `answer` takes longer than `timeLimit` milliseconds. */
+/** Resolves with the result of `answer`, or with null if that takes longer than `timeLimit` milliseconds. */
 export async function inTime<Answer>(answer: Promise<Answer>, timeLimit: number): Promise<Answer | null> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const timeOver = new Promise<null>((resolve) => {

@@ -19,8 +19,8 @@ interface News {
   hasNextPage: boolean;
   fetchError: boolean;
   /**
-   * What is being loaded, or null if nothing is. Undefined until the tab is first opened, so that no spinner runs
-   * unseen.
+   * Kind of load that is running, or null if there is none. Undefined until the tab is first opened, so that no spinner
+   * runs unseen.
    */
   activity?: Activity | null;
 }

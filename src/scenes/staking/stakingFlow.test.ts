@@ -139,7 +139,7 @@ test.each([
   chains.mine();
   await vi.waitUntil(() => onOutcome.mock.calls.length > 0, 30_000);
   expect(onOutcome.mock.lastCall?.[0]).toMatchObject({ isUnconfirmed: true, reason });
-  // Until the network has the stake, it blocks the account's next transaction.
+  // Ends the test only when the network has the stake, which blocks the account's next transaction until then.
   sandbox.release();
   await vi.waitUntil(() => openEntries().every(({ handOver }) => handOver.isTaken), 10_000);
 });

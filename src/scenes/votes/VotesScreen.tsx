@@ -62,7 +62,7 @@ export default function VotesScreen({ componentId, goBack }: ScreenProps) {
         ListHeaderComponent={
           <>
             {hasFailed && <RetryErrorBox message={t('error.notUpdated')} onPress={voting.refresh} />}
-            {/* Hidden until the account's votes are loaded, because the zeros before that would look like real figures. */}
+            {/* Hidden until these figures are loaded, because the zeros before that would look real. */}
             {!isSearching && vote.totalVotes > 0 && (
               <VotesHeader
                 {...vote}

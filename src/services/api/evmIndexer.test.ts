@@ -47,7 +47,7 @@ test.each([
   'a pending transaction is left out if its nonce was used by a mined one, recognised by %s',
   async (_, told, mined) => {
     const transactions = [waiting('0xa', '0xb'), waiting('0xa', '0xc', { ethereumSpecific: { nonce: 8 } }), ...mined];
-    // The number of the next transaction counts those that wait.
+    // `nonce` includes pending transactions, so it doesn't show which nonces were mined.
     const account = { address: '0xa', balance: ETHER, nonce: '9', unconfirmedTxs: 2, transactions, ...told };
     const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(JSON.stringify(account)));
     expect((await fetchEvmAccount(COIN.ETH, '0xA', false)).transactions).toEqual(transactions.slice(1));

@@ -32,7 +32,10 @@ export interface EvmAccount {
 
 const nonceOf = ({ ethereumSpecific }: EvmTransaction) => Number(ethereumSpecific?.nonce);
 
-/** Fetches an account with its pending transactions, and with its tokens if `withTokens` is true. */
+/**
+ * Fetches an account with its tokens. The result contains transactions only if some are pending or `withTokens` is
+ * true.
+ */
 export async function fetchEvmAccount(
   family: CoinId<'evm'>,
   address: string,

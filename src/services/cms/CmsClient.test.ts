@@ -9,7 +9,7 @@ const { CmsClient } = await import('./CmsClient');
 afterEach(() => sandbox.release());
 afterAll(() => sandbox.close());
 
-/** Answers every search with these documents. */
+/** Makes the CMS return these documents for every search. */
 const answerWith = (...documents: { type: string; data: object }[]) =>
   sandbox.steer(SEARCH, new Reply(200, { results: documents, next_page: null }));
 

@@ -14,7 +14,7 @@ const { walletSdk } = await import('@/wallet/sdk');
 const { ZEL_BANKING_ADDRESS, ZEL_SR_ADDRESS, ZEL_TOKEN_ADDRESS } = await import('@/config/tokens');
 
 const PIN = '482913';
-/** The second account of the words below. */
+/** The second account of the recovery phrase that is used below. */
 const OTHER = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 const TRX = 1_000_000n;
 const DAY = 86_400_000;
@@ -26,10 +26,13 @@ const service = new ChainService(COIN.TRX);
 let address: string;
 let other: string;
 
-/** What is frozen now can be unfrozen when the chain has come up to today. */
+/**
+ * Sets the chain's clock back by four days. So TRX that are frozen now can be unfrozen as soon as the tests advance it
+ * to the present.
+ */
 clock.set(Date.now() - 4 * DAY);
 
-/** Blocks come at once. */
+/** Mines a block every 20 milliseconds, so that the tests needn't wait for confirmations. */
 const miner = setInterval(() => chains.mine(), 20);
 
 beforeAll(async () => {
@@ -64,7 +67,7 @@ test('staked TRX vote for the representative, and the votes for others stay', as
     [ZEL_SR_ADDRESS, 20],
     [representative, 50],
   ]);
-  // A node that is out of order for a moment must not part the frozen TRX from their vote.
+  // If the node fails for a moment, staking has to continue. Otherwise the TRX would stay frozen without a vote.
   const asked = sandbox.requests(OUTCOME).length;
   sandbox.steer(OUTCOME, new Reply(502));
   const staked = service.staking(PIN, { ...request, amount: '5' });
@@ -98,7 +101,8 @@ test.each<[string, route: string, Fault]>([
 
 test.each<[string, Fault]>([
   ['can not be read', new Reply(502)],
-  // What it votes for besides would be lost.
+  // This answer doesn't contain the votes for other representatives. A new vote would replace them, so they would be
+  // lost.
   ['are not told', new Reply(200, { address: OTHER, balance: '7' })],
 ])('nothing is frozen if the current votes %s', async (_name, fault) => {
   const sent = broadcasts();
@@ -135,7 +139,7 @@ test('TRX that were frozen without a vote can still vote, and nothing more is fr
   ];
   expect(account).toMatchObject({ frozen, votes: all });
   expect(await unused()).toBe('0');
-  // Pressed again on a screen that doesn't know it yet.
+  // The user presses the button again on a screen that doesn't show the new vote yet.
   expect(await service.staking(PIN, vote)).toMatchObject({ amount: 2 });
   expect(account).toMatchObject({ frozen, votes: all });
 
@@ -191,7 +195,7 @@ test('frozen TRX can be withdrawn after their time, including those frozen for o
   expect([getExpireTime(0, 5), getExpireTime(7, 5), getExpireTime(3, 5), getExpireTime(3, 0)]).toEqual([5, 5, 3, 3]);
 });
 
-/** A staking contract that takes every call, and notes it. */
+/** Installs a staking contract that accepts every call. Returns a list to which the calls are added. */
 function openContract() {
   const calls: string[] = [];
   chains.tron.contracts.set(ZEL_BANKING_ADDRESS, {
@@ -226,7 +230,7 @@ test.each([
     return expect(calls).toEqual([]);
   }
   expect(await stake).toMatchObject({ assetName: 'ZEL', type: 11, amount: 1.2345675, toAddress: address });
-  // The seventh decimal goes up.
+  // The amount is rounded up at the seventh decimal.
   expect(calls.map((data) => Number.parseInt(data.slice(-64), 16))).toEqual([1_234_568]);
 });
 
