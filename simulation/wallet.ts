@@ -42,7 +42,7 @@ export async function open() {
   const { walletSdk } = await import('@/wallet/sdk');
   const { ChainService } = await import('@/services/chains/ChainService');
   const { reasonOf } = await import('@/services/chains/errors');
-  const { resumeHandOvers } = await import('@/services/chains/handOver');
+  const { resumeBroadcasts: resumeHandOvers } = await import('@/services/chains/handOver');
   const { canSelectTxPriority } = await import('@/services/chains/sendRules');
   const { parseTxToDetail } = await import('@/services/chains/transactionWords');
   const { TronService } = await import('@/services/chains/TronService');

@@ -21,7 +21,7 @@ async function takeReferral() {
   if (code && !statusStore.hasReferral) statusStore.referral = code;
 }
 
-const resumeHandOvers = async () => (await import('@/services/chains/handOver')).resumeHandOvers();
+const resumeBroadcasts = async () => (await import('@/services/chains/handOver')).resumeBroadcasts();
 
 /** The first screen comes before what it doesn't need. */
 const QUIET_TIME = 3_000;
@@ -41,6 +41,6 @@ export async function launch() {
   await appInit();
   setTimeout(() => {
     statusStore.service.syncData();
-    resumeHandOvers().catch((error) => logError('navigation_error', error));
+    resumeBroadcasts().catch((error) => logError('navigation_error', error));
   }, QUIET_TIME);
 }

@@ -6,7 +6,7 @@ import { scenes } from '@/navigation/scenes';
 import { onAppStateChange } from '@/platform/appState';
 import { setRoot } from '@/platform/navigation/navigation';
 import { startPush } from '@/platform/push';
-import { resumeHandOvers } from '@/services/chains/handOver';
+import { resumeBroadcasts } from '@/services/chains/handOver';
 import { followHoldings } from '@/store/followHoldings';
 import { fetchSystemData, loadGlobalCurrency } from '@/store/slices/globals';
 import { fetchPortfolio, loadPorfolioBanners, resetPortfolioTimer } from '@/store/slices/portfolio';
@@ -85,7 +85,7 @@ async function appendBottomTabs(isFirstTime = false) {
   });
   onAppStateChange(handleAppStateChange);
   // Once more: a browser may have had no network for it at the start.
-  resumeHandOvers();
+  resumeBroadcasts();
   // The user is asked about notifications only in a wallet of their own.
   setTimeout(followPush, QUIET_TIME);
 }

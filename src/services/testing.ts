@@ -4,7 +4,7 @@ import { vi } from 'vitest';
  * Makes timeouts and delays pass about twenty times as fast in tests. On a busy machine they pass more slowly, because
  * requests would time out otherwise. Returns a function that restores the real timers.
  */
-export function quicken(): () => void {
+export function speedUpTimers(): () => void {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   let before = performance.now();
   const driver = setInterval(() => {
@@ -18,8 +18,8 @@ export function quicken(): () => void {
   };
 }
 
-export async function hurry<Answer>(run: () => Promise<Answer>): Promise<Answer> {
-  const end = quicken();
+export async function withFastTimers<Answer>(run: () => Promise<Answer>): Promise<Answer> {
+  const end = speedUpTimers();
   try {
     return await run();
   } finally {

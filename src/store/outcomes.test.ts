@@ -11,14 +11,14 @@ import { COIN, type Ticker } from '@wallet-sdk/coins';
 import { openWallet } from '@wallet-sdk/testWallet';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
-import { quicken } from '@/services/testing';
+import { speedUpTimers } from '@/services/testing';
 import { sleep } from '@/utils/time';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { transactionStore } = await import('./transactionStore');
 const { walletSdk } = await import('@/wallet/sdk');
-const { entrust, resumeHandOvers } = await import('@/services/chains/handOver');
+const { entrust, resumeBroadcasts: resumeHandOvers } = await import('@/services/chains/handOver');
 const { pendingTransfer } = await import('@/services/chains/pending');
 const { TransactionStatus } = await import('@/services/chains/types');
 
@@ -54,7 +54,7 @@ beforeAll(async () => {
   accounts = [];
   for (const ticker of TICKERS) accounts.push({ ticker, from: await add(ticker, 0), to: await add(ticker, 1) });
   for (const { to, ticker } of accounts) if (ticker === 'XRP') chains.fund('XRP', to, 20_000_000n);
-  slowDown = quicken();
+  slowDown = speedUpTimers();
 });
 afterEach(() => sandbox.release());
 afterAll(async () => {

@@ -4,7 +4,7 @@ import { COIN } from '@wallet-sdk/coins';
 import { Interface, verifyMessage, verifyTypedData } from 'ethers';
 import { TronWeb, Trx, type Types, utils } from 'tronweb';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { hurry } from '@/services/testing';
+import { withFastTimers } from '@/services/testing';
 import type { DappReply, DappRequest, PageCall } from '../types';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -380,7 +380,9 @@ test("a failed transaction's reason reaches the page, and never a secret", async
 test('a page gets the id of a transaction that nobody answered for, and the wallet goes on asking', async () => {
   sandbox.steer('POST /node/eth/api/v2/sendtx', 'cut');
   sandbox.steer('GET /node/eth/api/v2/tx', 'cut');
-  const reply = (await hurry(() => agree({ family: COIN.ETH, params: [{ to: FRIEND, value: '0x5' }] }))) as object;
+  const reply = (await withFastTimers(() =>
+    agree({ family: COIN.ETH, params: [{ to: FRIEND, value: '0x5' }] }),
+  )) as object;
   expect(reply).toEqual({ result: expect.stringMatching(/^0x[\da-f]{64}$/), error: null });
   const { result } = reply as { result: string };
   const [record] = transactionStore.findBy('hash == $0', result).records;
@@ -389,7 +391,7 @@ test('a page gets the id of a transaction that nobody answered for, and the wall
 
 test('one request is in hand at a time, also while it waits for its fee, which it does not for ever', async () => {
   sandbox.steer('/graphql/swap', 'hang');
-  const first = await hurry(async () => {
+  const first = await withFastTimers(async () => {
     const asked = ask({ family: COIN.ETH, params: [{ to: FRIEND }] });
     expect(ask({ type: 'signup', data: 'ab' }).replies).toEqual(BUSY);
     await asked.done;
@@ -459,7 +461,7 @@ test('a page that takes its request back while the PIN is typed does not get the
   ask({ type: 'signup', data: 'ab' });
   await shown();
   flow.confirm();
-  await hurry(async () => {
+  await withFastTimers(async () => {
     flow.cancel();
     expect(flow.get()).toMatchObject({ signer: null, isCovering: true });
     await new Promise((resolve) => setTimeout(resolve, 2000));

@@ -3,7 +3,7 @@ import { Reply } from '@sandbox/types';
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
-import { hurry } from '@/services/testing';
+import { withFastTimers } from '@/services/testing';
 import type { SendContract } from '@/store/transactionStore';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -118,7 +118,7 @@ test.each([
     const received = chains.balance(ticker, OTHER);
     sandbox.steer(`${indexer}/sendtx`, fault);
     sandbox.steer(`${indexer}/tx/`, new Reply(503));
-    const detail = await hurry(() => leaveWaiting('0.1', 5, String(family)));
+    const detail = await withFastTimers(() => leaveWaiting('0.1', 5, String(family)));
     const { contract, errorMessage } = await store.dispatch(prepareSpeedUp(detail, family, OWN));
     expect(errorMessage).toBe('');
     sandbox.release(`${indexer}/sendtx`);
@@ -140,7 +140,7 @@ test.each([
     chains.mine();
     const { balance } = await new ChainService(3).balance(OWN, '3');
     if (!isAnswered) sandbox.steer('/node/eth/api/v2/sendtx', new Reply(503));
-    const detail = await hurry(() => leaveWaiting(balance, 5));
+    const detail = await withFastTimers(() => leaveWaiting(balance, 5));
     const { contract } = await store.dispatch(prepareSpeedUp(detail, 3, OWN));
     sandbox.release('/node/eth/api/v2/sendtx');
     expect(Number(contract?.tokens[0]?.amount)).toBeCloseTo(Number(balance) - 0.000189, 12);

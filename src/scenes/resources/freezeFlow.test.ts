@@ -2,7 +2,7 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { quicken } from '@/services/testing';
+import { speedUpTimers } from '@/services/testing';
 import type { FreezePayload } from '../shared/tronOperation';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -32,7 +32,7 @@ beforeAll(async () => {
   chains.fund('TRX', address, 500_500_000n);
   chains.fund('TRX', FRIEND, 1n);
   await store.dispatch(syncBalance(address, family, String(family), { forceUpdate: true }));
-  slowDown = quicken();
+  slowDown = speedUpTimers();
 });
 typePins(PIN);
 afterEach(() => {

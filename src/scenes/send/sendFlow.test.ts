@@ -4,7 +4,7 @@ import { COIN } from '@wallet-sdk/coins';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { TETHER_TOKEN_ADDRESS } from '@/config/tokens';
 import type { ChainBalance } from '@/services/chains/types';
-import { hurry } from '@/services/testing';
+import { withFastTimers } from '@/services/testing';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -83,7 +83,7 @@ test('balances that could not be read are read once the network is back', async 
   sandbox.steer('/node/btc', new Reply(503));
   const send = createSend({ family, sender, selectedAsset, dispatch: store.dispatch, onOutcome: () => {} });
   const before = sandbox.requests('/node/btc').length;
-  await hurry(async () => {
+  await withFastTimers(async () => {
     const close = send.open();
     await vi.waitUntil(() => sandbox.requests('/node/btc').length > before);
     chains.fund('BTC', sender, FUNDS.BTC);

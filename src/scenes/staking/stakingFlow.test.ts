@@ -2,7 +2,7 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { quicken } from '@/services/testing';
+import { speedUpTimers } from '@/services/testing';
 import type { StakingToken } from '@/store/slices/staking';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -27,7 +27,7 @@ beforeAll(async () => {
   await (await getSecretsController()).restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
   address = openAccountsStore().mainAddress() as string;
   chains.fund('TRX', address, 1000n * TRX);
-  slowDown = quicken();
+  slowDown = speedUpTimers();
 });
 typePins(PIN);
 afterEach(async () => {

@@ -18,7 +18,7 @@ import { isOnline } from '@/platform/network';
 import { ApiClient } from '@/services/api/ApiClient';
 import { getAccountName } from '@/services/api/tronNode';
 import type { TransactionDetails } from '@/services/api/tronTransaction';
-import { handOver } from '@/services/chains/handOver';
+import { broadcast } from '@/services/chains/handOver';
 import { syncBalance } from '@/store/slices/accounts';
 import { updateUIList } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
@@ -138,7 +138,7 @@ export default function TransactionDetailWrapper(props: Props) {
     let outcome: TransactionOutcome;
     try {
       const secrets = await getSecretsController();
-      const transaction = await handOver(
+      const transaction = await broadcast(
         { family: COIN.TRX, address },
         () => secrets.signTransaction(pin, address, { coin: 'TRX', data: tx }, COIN.TRX),
         (hash) => pendingOf(hash, loaded.details, tokenAmount, selectedAsset),

@@ -8,7 +8,7 @@ vi.mock('@/platform/screen', () => ({ screenSize: () => ({ width: 360, height: 6
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { ApiClient } = await import('@/services/api/ApiClient');
 const { statusStore } = await import('@/wallet/status/statusStore');
-const { hurry } = await import('@/services/testing');
+const { withFastTimers: hurry } = await import('@/services/testing');
 const { default: buildContractRows } = await import('./contractRows');
 const { waitForDelivery } = await import('./delivery');
 const { pendingOf } = await import('./pending');

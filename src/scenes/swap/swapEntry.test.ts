@@ -2,7 +2,7 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { hurry } from '@/services/testing';
+import { withFastTimers } from '@/services/testing';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -51,7 +51,7 @@ test('a balance that could not be read is read once the network is back', async 
   sandbox.chains.fund('ETH', store.getState().assetControl.currentAddress as string, 10n ** 18n);
   sandbox.steer('/node/eth', new Reply(503), 2);
   const swapping = createSwapEntry();
-  await hurry(swapping.appear);
+  await withFastTimers(swapping.appear);
   expect(Number(swapping.get().available)).toBeGreaterThan(0);
   swapping.disappear();
 });

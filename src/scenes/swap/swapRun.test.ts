@@ -6,7 +6,7 @@ import { BigNumber } from 'bignumber.js';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { ZEL_ADDRESS } from '@/config/tokens';
 import type { KeyPair, KeyPairPrice } from '@/services/api/ApiClient';
-import { hurry } from '@/services/testing';
+import { withFastTimers } from '@/services/testing';
 import type { Offer } from './swapRun';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -121,7 +121,7 @@ test.each(Object.keys(AMOUNTS) as Coin[])(
     const { offer, paid, records, sendMore } = await openOffer(coin);
     sandbox.steer(EXCHANGE, 'hang');
     const told = orders();
-    const first = await hurry(() => runSwap(PIN, offer));
+    const first = await withFastTimers(() => runSwap(PIN, offer));
     expect([first.outcome, orders() - told, paid(), records()]).toEqual(['unknown', 1, '0', ['']]);
     // Whoever would send now might take the deposit's number or coins.
     expect(await sendMore()).toMatchObject({ success: false, code: 2 });

@@ -1,7 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { COIN } from '@wallet-sdk/coins';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { quicken } from '@/services/testing';
+import { speedUpTimers } from '@/services/testing';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -27,7 +27,7 @@ beforeAll(async () => {
   await (await getSecretsController()).restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
   address = openAccountsStore().mainAddress() as string;
   fund('TRX', address, 5_000_000n);
-  slowDown = quicken();
+  slowDown = speedUpTimers();
 });
 typePins(PIN);
 afterAll(() => {

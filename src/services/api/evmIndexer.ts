@@ -58,8 +58,8 @@ export async function fetchEvmAccount(
   const own = transactions.filter(({ vin }) => validateId(vin[0]?.addresses?.[0], address));
   const mined = own.filter(({ confirmations }) => confirmations > 0).map(nonceOf);
   const next = Number(confirmedNonce ?? Math.max(-1, ...mined) + 1);
-  const isOvertaken = (one: EvmTransaction) => one.confirmations === 0 && own.includes(one) && nonceOf(one) < next;
-  return { ...account, transactions: transactions.filter((one) => !isOvertaken(one)) };
+  const isReplaced = (one: EvmTransaction) => one.confirmations === 0 && own.includes(one) && nonceOf(one) < next;
+  return { ...account, transactions: transactions.filter((one) => !isReplaced(one)) };
 }
 
 /**

@@ -12,9 +12,9 @@ export function readHolding(
   assetId: string,
   { balance = '0', decimals }: { balance?: string; decimals?: number },
 ): { balance: string; decimals: number } {
-  const told = decimals === undefined ? (openAccountsStore().getAsset(assetId)?.precision ?? 0) : decimals;
-  if (!/^\d+$/.test(balance) || !Number.isInteger(told) || told < 0) {
+  const reported = decimals === undefined ? (openAccountsStore().getAsset(assetId)?.precision ?? 0) : decimals;
+  if (!/^\d+$/.test(balance) || !Number.isInteger(reported) || reported < 0) {
     throw new Error("The indexer's answer can't be read");
   }
-  return { balance, decimals: writtenDecimals(family, assetId) ?? told };
+  return { balance, decimals: writtenDecimals(family, assetId) ?? reported };
 }

@@ -11,7 +11,7 @@ import { readable } from '../logged';
 import { BaseChainService } from './BaseChainService';
 import { toBaseUnits } from './baseUnits';
 import { ERROR_SDK, ERROR_TYPES, OperationError, RequestError, refusalOf } from './errors';
-import { handOver } from './handOver';
+import { broadcast } from './handOver';
 import { pendingTransfer } from './pending';
 import { amountAfterFee, getCurrentFee } from './sendRules';
 import { amountOrNothing } from './transactionRows';
@@ -90,7 +90,7 @@ export abstract class TransferService<Kind extends ChainKind> extends BaseChainS
 
   async signAndBroadcast(pin: string, params: SendParams, priority?: FeePriority): Promise<Transaction> {
     try {
-      return await handOver(
+      return await broadcast(
         { family: this.family, address: params.from },
         () => this.buildAndSignTransaction(pin, params, priority),
         (hash, signed) => this.describe(hash, params, signed),

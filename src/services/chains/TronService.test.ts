@@ -3,7 +3,7 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN, RESOURCE } from '@wallet-sdk/coins';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { hurry } from '../testing';
+import { withFastTimers } from '../testing';
 import type { Transaction } from './types';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -94,7 +94,7 @@ test.each<[string, { pin?: string; amount?: string; to?: string; fault?: Fault }
     const before = chains.balance('TRX', to);
     const sent = broadcasts();
     if (fault) sandbox.steer(BROADCAST, fault);
-    const failure = hurry(() => service.signAndBroadcast(pin, { ...transfer(amount), ...changes }));
+    const failure = withFastTimers(() => service.signAndBroadcast(pin, { ...transfer(amount), ...changes }));
     await expect(failure).rejects.toThrow(message);
     await expect(failure).rejects.toBeInstanceOf(RequestError);
     expect(chains.balance('TRX', to)).toBe(before);

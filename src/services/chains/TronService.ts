@@ -32,7 +32,7 @@ import {
 import { BaseChainService, type StakingOptions } from './BaseChainService';
 import { toBaseUnits } from './baseUnits';
 import { ERROR_TYPES, OperationError, RequestError, refusalOf, UnknownDecimals } from './errors';
-import { buildAndHandOver, handOver } from './handOver';
+import { broadcast, buildAndBroadcast } from './handOver';
 import { NO_COSTS, pendingRecord, pendingTransfer } from './pending';
 import { tronRow } from './tronRows';
 import {
@@ -59,8 +59,8 @@ const RETRY_DELAY = 1000;
 const toRequestError = (error: unknown) =>
   new RequestError(error instanceof Error ? error.message : String(error), { cause: error });
 
-const leave = (pin: string, address: string, ...road: [() => Promise<SdkBuild>, (hash: string) => Transaction]) =>
-  buildAndHandOver(pin, { family: COIN.TRX, address }, ...road).catch((error) => {
+const submit = (pin: string, address: string, ...road: [() => Promise<SdkBuild>, (hash: string) => Transaction]) =>
+  buildAndBroadcast(pin, { family: COIN.TRX, address }, ...road).catch((error) => {
     // Nodes refuse with this message if the network has switched to the second version of freezing.
     if (/old freeze is closed/.test(String(error))) throw new OperationError(ERROR_TYPES.FREEZE_CLOSED);
     throw error;
@@ -187,7 +187,7 @@ export class TronService extends BaseChainService {
 
   async signAndBroadcast(pin: string, params: SendParams): Promise<Transaction> {
     try {
-      return await handOver(
+      return await broadcast(
         { family: COIN.TRX, address: params.from },
         () => this.buildAndSignTransaction(pin, params),
         (hash) => pendingTransfer(hash, COIN.TRX, params, { trx: NO_COSTS }),
@@ -207,7 +207,7 @@ export class TronService extends BaseChainService {
       amount: toBaseUnits(COIN.TRX, { id: TRX }, request.amount),
       delegateTo: request.delegateTo ?? undefined,
     };
-    return leave(
+    return submit(
       pin,
       request.address,
       () => walletSdk.banking(COIN.TRX, request.address, freeze),
@@ -222,7 +222,7 @@ export class TronService extends BaseChainService {
   override async submitUnfreeze(pin: string, request: FreezeRequest): Promise<Transaction> {
     const { address, resource, delegateTo } = request;
     const unfreeze = { resource, operation: OPERATION.UNFREEZE, ...(delegateTo && { delegateTo }) };
-    return leave(
+    return submit(
       pin,
       address,
       () => walletSdk.banking(COIN.TRX, address, unfreeze),
@@ -237,7 +237,7 @@ export class TronService extends BaseChainService {
         Object.entries(vote).map(([voteAddress, amount]) => ({ voteAddress, amount })),
       );
       const total = voteList.reduce((sum, { amount }) => sum + amount, 0);
-      return leave(
+      return submit(
         pin,
         address,
         () => walletSdk.staking(COIN.TRX, address, request),
@@ -249,7 +249,7 @@ export class TronService extends BaseChainService {
   override submitWithdraw(pin: string, { address, withdrawAmount }: WithdrawRequest): Promise<Transaction> {
     return logged('pelora_submit_withdraw_error', async () => {
       const type = TransactionType.REWARDS_WITHDRAW;
-      return leave(
+      return submit(
         pin,
         address,
         () => walletSdk.banking(COIN.TRX, address, { operation: OPERATION.WITHDRAW }),

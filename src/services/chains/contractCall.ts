@@ -3,7 +3,7 @@ import { COIN, type ContractParameter } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
 import { FEE_LIMIT_TRON } from '@/config/constants';
 import { walletSdk } from '@/wallet/sdk';
-import { buildAndHandOver } from './handOver';
+import { buildAndBroadcast } from './handOver';
 import { NO_COSTS, pendingGas, pendingRecord } from './pending';
 import { type Transaction, TransactionType } from './types';
 
@@ -23,7 +23,7 @@ export const callContract = (
   pin: string,
   { from, contract, method, parameters = [], isSimulated, record }: ContractCall,
 ) =>
-  buildAndHandOver(
+  buildAndBroadcast(
     pin,
     { family: COIN.TRX, address: from },
     () =>
@@ -54,7 +54,7 @@ export interface EthereumCall {
 
 /** Sends a transaction on Ethereum that a web page in the wallet's browser asked for. */
 export const callEthereum = (pin: string, { from, to, wei, data, ...gas }: EthereumCall) =>
-  buildAndHandOver(
+  buildAndBroadcast(
     pin,
     { family: COIN.ETH, address: from },
     () => walletSdk.triggerContract(COIN.ETH, from, to, '', [], { callValue: String(wei), contractData: data, ...gas }),

@@ -59,7 +59,7 @@ export class OperationError extends Error {
   }
 }
 
-function leastAmount(coin: CoinId) {
+function minAmount(coin: CoinId) {
   const chain = chainFacts(coin);
   return chain.kind === 'utxo' ? `${satoshiToNumber(String(chain.dust))} ${tickerOf(coin)}` : '';
 }
@@ -70,7 +70,7 @@ export function refusalOf({ coin, code, missing }: Pick<SdkBuild, 'coin' | 'code
     return new OperationError(ERROR_TYPES.MISSING_TRX, t('send.missingTrx', { amount: sunToNumber(missing, 6) }));
   }
   if (code === ERROR_SDK.DUST) {
-    return new OperationError(ERROR_TYPES.DUST, t('send.tooSmall', { amount: leastAmount(coin) }));
+    return new OperationError(ERROR_TYPES.DUST, t('send.tooSmall', { amount: minAmount(coin) }));
   }
   if (code === ERROR_SDK.CONTRACT) return new OperationError(ERROR_TYPES.CONTRACT);
   const isPending = code === ERROR_SDK.PENDING_TRANSACTIONS;

@@ -20,12 +20,12 @@ export interface ExchangeTransaction {
   votes?: Readonly<Record<string, { voteCount: number | string }>>;
 }
 
-const STATUS_WORDS: Readonly<Record<number, string>> = {
+const STATUS_LABELS: Readonly<Record<number, string>> = {
   [TransactionStatus.SUCCEED]: 'confirmed',
   [TransactionStatus.FAILED]: 'revoked',
   [TransactionStatus.UNCONFIRMED]: 'unconfimed',
 };
-const SWAP_WORDS: Readonly<Record<number, string>> = {
+const SWAP_LABELS: Readonly<Record<number, string>> = {
   [SwapStatus.SUCCEED]: 'Success',
   [SwapStatus.RUNNING]: 'Running',
   [SwapStatus.FAILED]: 'Failed',
@@ -38,9 +38,9 @@ export function parseTxStatus(transaction: {
   swap?: { status: number } | null;
 }): string {
   const { type, status = 0, success, swap } = transaction;
-  if (type === TransactionType.SWAP) return SWAP_WORDS[swap?.status ?? 0] ?? '';
+  if (type === TransactionType.SWAP) return SWAP_LABELS[swap?.status ?? 0] ?? '';
   if (type === TransactionType.SMART_CONTRACT) return success ? 'Success' : 'Failed';
-  return STATUS_WORDS[status] ?? '';
+  return STATUS_LABELS[status] ?? '';
 }
 
 export function transactionEstimatedTime(family: CoinId, priority: FeePriority): string {

@@ -49,7 +49,7 @@ const departureOf = (record: Transaction) => ({ payment: paymentOf(record), note
  * history. Resolves with the stored record, also if no server could say whether the transaction arrived. Rejects only
  * if nothing was sent, so the user can safely try again.
  */
-export async function handOver(
+export async function broadcast(
   account: Account,
   sign: () => Promise<SdkTransaction>,
   describe: (hash: string, signed: SdkTransaction) => Transaction,
@@ -66,13 +66,13 @@ export async function handOver(
 }
 
 /** Like `handOver`, but has the wallet SDK build the transaction first. */
-export const buildAndHandOver = (
+export const buildAndBroadcast = (
   pin: string,
   account: Account,
   build: () => Promise<SdkBuild>,
   describe: (hash: string, signed: SdkTransaction) => Transaction,
 ): Promise<Transaction> =>
-  handOver(
+  broadcast(
     account,
     async () => {
       const built = await build();
@@ -118,7 +118,7 @@ export async function readStatus(family: CoinId, hash: string): Promise<Transact
  * Returns a key made of the chain, sender and nonce. Only one transaction with the same key can be mined. Returns null
  * on chains without nonces.
  */
-function placeOf(record: Transaction) {
+function nonceKeyOf(record: Transaction) {
   const nonce = gasOf(record)?.nonce ?? null;
   return nonce === null ? null : [record.family, record.fromAddress, nonce].join().toLowerCase();
 }
@@ -129,9 +129,9 @@ function placeOf(record: Transaction) {
  */
 export function failReplaced(mined: readonly Transaction[]) {
   const { UNCONFIRMED, FAILED } = TransactionStatus;
-  const winners = new Map(mined.map((record) => [placeOf(record), record.hash]));
+  const winners = new Map(mined.map((record) => [nonceKeyOf(record), record.hash]));
   for (const waiting of database().objectsWith<Transaction>(TRANSACTION, 'status', UNCONFIRMED).records) {
-    const place = placeOf(waiting);
+    const place = nonceKeyOf(waiting);
     const isReplaced = place !== null && winners.has(place) && winners.get(place) !== waiting.hash;
     if (isReplaced) database().update(waiting, { status: FAILED });
   }
@@ -163,7 +163,7 @@ async function watch() {
       sinceRound += pause;
       const isRound = sinceRound >= ROUND;
       if (isRound) sinceRound = 0;
-      await lookAt(openEntries().filter(({ handOver }) => isRound || !handOver.isTaken));
+      await refreshAll(openEntries().filter(({ handOver }) => isRound || !handOver.isTaken));
     }
   } catch (error) {
     logError('pe_settle', error);
@@ -171,7 +171,7 @@ async function watch() {
   isWatching = false;
 }
 
-const lookAt = (entries: ReturnType<typeof openEntries>) =>
+const refreshAll = (entries: ReturnType<typeof openEntries>) =>
   Promise.all(
     entries.map(({ family, hash, handOver }) =>
       walletSdk.refreshTransaction(family, handOver.address, hash).catch((error) => logError('pe_settle', error)),
@@ -182,7 +182,7 @@ const lookAt = (entries: ReturnType<typeof openEntries>) =>
  * Refreshes all transactions that weren't mined when the app was last closed, and continues to watch them. The app may
  * have been closed during a broadcast, and long ago.
  */
-export async function resumeHandOvers() {
-  await lookAt(openEntries());
+export async function resumeBroadcasts() {
+  await refreshAll(openEntries());
   watch();
 }

@@ -154,8 +154,8 @@ export function validateCustomFeeInputs(value: unknown, name: string, assetId: s
     case CUSTOM_FEE_INPUTS.GAS_PRICE:
     case CUSTOM_FEE_INPUTS.GAS_LIMIT:
     case CUSTOM_FEE_INPUTS.SATS_PER_BYTE: {
-      const [least, most] = customFeeRange(name, assetId);
-      return isDigits(value) && new BigNumber(String(value)).gte(least) && new BigNumber(String(value)).lte(most);
+      const [min, max] = customFeeRange(name, assetId);
+      return isDigits(value) && new BigNumber(String(value)).gte(min) && new BigNumber(String(value)).lte(max);
     }
     case CUSTOM_FEE_INPUTS.NONCE:
       return value === '' || isDigits(value);

@@ -23,35 +23,35 @@ interface ContractData {
 
 export type DetailSource = TransactionRow & { contractData?: ContractData };
 
-interface TypeLook {
-  word: TextKey;
+interface TypeStyle {
+  label: TextKey;
   badgeColor: LiteralColor;
   showAmount: boolean;
   /** The label above the amount. */
   amountText: TextKey;
 }
 
-const look = (
+const style = (
   word: TextKey,
   badgeColor: LiteralColor = Colors.softBlue,
   showAmount = true,
   amountText: TextKey = 'transactionDetail.amount',
-): TypeLook => ({ word, badgeColor, showAmount, amountText });
+): TypeStyle => ({ label: word, badgeColor, showAmount, amountText });
 
-const LOOKS: Readonly<Record<TransactionTypeName, TypeLook>> = {
-  Transfer: look('transactions.receive'),
-  'Transfer Asset': look('transactions.receive'),
-  Freeze: look('transactions.freeze', Colors.brightCyan, true, 'transactionDetail.frozenBalance'),
-  Unfreeze: look('transactions.unfreeze', Colors.darkBlue, true, 'transactionDetail.unfrozenBalance'),
-  Vote: look('transactions.vote', Colors.moderateMagenta, true, 'transactionDetail.totalVotes'),
-  Swap: look('transactions.swap', Colors.moderatePink),
-  'Smart Contract': look('transactions.smartContract', Colors.strongViolet, false),
-  'Rewards Withdraw': look('transactions.rewardsWithdraw', Colors.softBlue, false),
-  '': look('transactionDetail.title'),
+const STYLES: Readonly<Record<TransactionTypeName, TypeStyle>> = {
+  Transfer: style('transactions.receive'),
+  'Transfer Asset': style('transactions.receive'),
+  Freeze: style('transactions.freeze', Colors.brightCyan, true, 'transactionDetail.frozenBalance'),
+  Unfreeze: style('transactions.unfreeze', Colors.darkBlue, true, 'transactionDetail.unfrozenBalance'),
+  Vote: style('transactions.vote', Colors.moderateMagenta, true, 'transactionDetail.totalVotes'),
+  Swap: style('transactions.swap', Colors.moderatePink),
+  'Smart Contract': style('transactions.smartContract', Colors.strongViolet, false),
+  'Rewards Withdraw': style('transactions.rewardsWithdraw', Colors.softBlue, false),
+  '': style('transactionDetail.title'),
 };
 
 export const getTranslatedType = (type: TransactionTypeName, isSend: boolean) =>
-  t(type.startsWith('Transfer') && isSend ? 'transactions.send' : LOOKS[type].word);
+  t(type.startsWith('Transfer') && isSend ? 'transactions.send' : STYLES[type].label);
 
 export function getTransalationStatus({
   type,
@@ -75,9 +75,9 @@ export function splitStatus(text: string) {
 }
 
 /** @public */
-export const getHeaderBadgeColor = (type: TransactionTypeName) => LOOKS[type].badgeColor;
+export const getHeaderBadgeColor = (type: TransactionTypeName) => STYLES[type].badgeColor;
 /** @public */
-export const getHeaderAmountText = (type: TransactionTypeName) => t(LOOKS[type].amountText).toUpperCase();
+export const getHeaderAmountText = (type: TransactionTypeName) => t(STYLES[type].amountText).toUpperCase();
 
 /** The status of a transaction or of a swap. Both use the same numbers for success and failure. */
 type Status = TransactionStatus | SwapStatus | null | undefined;
@@ -111,7 +111,7 @@ function detailOf(row: DetailSource) {
     votes: toVotes(row.trx),
     displayType: getTranslatedType(type, row.isSend).toUpperCase(),
     badgeColor: getHeaderBadgeColor(type),
-    showAmount: LOOKS[type].showAmount,
+    showAmount: STYLES[type].showAmount,
     amountText: getHeaderAmountText(type),
     iconName: row.iconName,
     displayAmount: row.formatedAmount,

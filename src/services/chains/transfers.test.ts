@@ -6,7 +6,7 @@ import { BigNumber } from 'bignumber.js';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
 import { AVA_ADDRESS } from '@/config/tokens';
-import { hurry } from '../testing';
+import { withFastTimers } from '../testing';
 import type { SendParams } from './types';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -133,7 +133,7 @@ test.each<[string, string, Reply | undefined]>([
   const received = () => COINS.map((coin) => chains.balance(coin, addresses[coin][1]));
   const before = received();
   for (const coin of COINS) if (fault) sandbox.steer(submission(coin), fault);
-  const errors = await hurry(() =>
+  const errors = await withFastTimers(() =>
     Promise.all(
       transfers.map(({ coin, params }) =>
         new ChainService(COIN[coin]).signAndBroadcast(pin, params, FEES_PRIORITY.STANDARD).catch((error) => error),

@@ -65,7 +65,7 @@ async function orNothing<Answer>(event: string, ask: () => Promise<Answer>): Pro
 }
 
 /** Logs an error and throws it again. For callers that show the error to the user. */
-async function orRaise<Answer>(event: string, ask: () => Promise<Answer>): Promise<Answer> {
+async function orThrow<Answer>(event: string, ask: () => Promise<Answer>): Promise<Answer> {
   try {
     return await ask();
   } catch (error) {
@@ -103,7 +103,7 @@ export const CmsClient = {
 
   /** Runs a query, and repeats it in English if there is no document in the requested language. */
   fetchEnglishAsDefault: (path: string, value: string, options: QueryOptions = {}) =>
-    orRaise('pe_fetch_default_language_error', async () => {
+    orThrow('pe_fetch_default_language_error', async () => {
       const answer = await query({ [path]: value }, options);
       return answer.results.length > 0 ? answer : query({ [path]: value }, { ...options, lang: ENGLISH });
     }),
@@ -148,7 +148,7 @@ export const CmsClient = {
     }),
 
   fetchFeedNotifications: (pageSize = PAGINATION_LIST_SIZE, page = 1, lang = ENGLISH) =>
-    orRaise('pe_fetch_feed_notifications', async () => {
+    orThrow('pe_fetch_feed_notifications', async () => {
       const orderings = NEWEST_FIRST('feed_notifications');
       const answer = await ofType('feed_notifications', { lang, orderings, pageSize, page });
       const { entries: notifications, hasNextPage } = feedPage(answer, read.readNotification);
@@ -161,7 +161,7 @@ export const CmsClient = {
     ),
 
   fetchFeedNews: (pageSize = PAGINATION_LIST_SIZE, page = 1, abbr?: string, lang = ENGLISH) =>
-    orRaise('pe_fetch_feed_news', async () => {
+    orThrow('pe_fetch_feed_news', async () => {
       const tags = newsTags(abbr);
       const answer = await query(
         { 'document.type': 'feed_news', ...(tags.length > 0 && { 'document.tags': tags }) },
@@ -172,7 +172,7 @@ export const CmsClient = {
     }),
 
   fetchFeedFeatured: (abbr?: string, lang = ENGLISH) =>
-    orRaise('pe_fetch_feed_featured', async () => {
+    orThrow('pe_fetch_feed_featured', async () => {
       const answer = await query(
         { 'document.type': 'feed_news', 'document.tags': ['news_featured', ...newsTags(abbr)] },
         { lang, orderings: NEWEST_FIRST('feed_news') },
@@ -189,7 +189,7 @@ export const CmsClient = {
     }),
 
   fetchTokenInfo: (uid: string, lang = ENGLISH) =>
-    orRaise('pe_fetch_token_info', async () => {
+    orThrow('pe_fetch_token_info', async () => {
       const [document] = (await query({ 'my.token_info.uid': uid.toLowerCase() }, { lang })).results;
       return document ? read.readTokenInfo(document) : null;
     }),

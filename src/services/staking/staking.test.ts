@@ -3,7 +3,7 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN, RESOURCE } from '@wallet-sdk/coins';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { hurry } from '../testing';
+import { withFastTimers } from '../testing';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -91,7 +91,7 @@ test.each<[string, route: string, Fault]>([
   const before = frozen();
   chains.fund('TRX', other, 20n * TRX);
   sandbox.steer(route, fault);
-  const failure = await hurry(() =>
+  const failure = await withFastTimers(() =>
     service.staking(PIN, { address: other, tokenID: '1', amount: '3' }).catch((e) => e),
   );
   expect(failure).toBeInstanceOf(VoteError);
@@ -107,7 +107,9 @@ test.each<[string, Fault]>([
 ])('nothing is frozen if the current votes %s', async (_name, fault) => {
   const sent = broadcasts();
   sandbox.steer('GET /node/tron/api', fault);
-  await expect(hurry(() => service.staking(PIN, { address: other, tokenID: '1', amount: '3' }))).rejects.toThrow();
+  await expect(
+    withFastTimers(() => service.staking(PIN, { address: other, tokenID: '1', amount: '3' })),
+  ).rejects.toThrow();
   expect(broadcasts()).toBe(sent);
 });
 
@@ -119,7 +121,7 @@ test('staking ends with a VoteError if the votes can’t be read after the TRX w
   await vi.waitFor(() => expect(account?.frozen).toHaveLength(1));
   sandbox.steer('GET /node/tron/api', new Reply(502));
   sandbox.release(OUTCOME);
-  expect(await hurry(() => failure)).toBeInstanceOf(VoteError);
+  expect(await withFastTimers(() => failure)).toBeInstanceOf(VoteError);
 });
 
 test('TRX that were frozen without a vote can still vote, and nothing more is frozen', async () => {
@@ -224,7 +226,7 @@ test.each([
   const calls = openContract();
   if (outcome) sandbox.steer(OUTCOME, outcome);
   const request = { address, tokenID: ZEL_TOKEN_ADDRESS, amount: '1.2345675' };
-  const stake = hurry(() => service.staking(PIN, request));
+  const stake = withFastTimers(() => service.staking(PIN, request));
   if (!isFrozen) {
     await expect(stake).rejects.toThrow('Aprove error');
     return expect(calls).toEqual([]);
@@ -265,7 +267,7 @@ test('a failed request for ZEL stakes is repeated once, and an unreadable answer
   expect(sandbox.requests('/zel-staking').at(-1)?.query.getAll('addr')).toEqual([address, 'a&b']);
   expect(await service.stakingBalance([address, other], ZEL_TOKEN_ADDRESS)).toEqual([{ address, stakingBalance: '3' }]);
   sandbox.steer('/zel-staking', new Reply(200, 'busy'));
-  await expect(hurry(ask)).rejects.toThrow("can't be read");
+  await expect(withFastTimers(ask)).rejects.toThrow("can't be read");
 });
 
 test('staking refuses other tokens, and operations that TRX doesn’t support', async () => {

@@ -86,12 +86,18 @@ export const stakingTRX = (pin: string, request: StakingRequest, service: Stakin
     }
   });
 
-async function voteForMaker(pin: string, address: string, amount: number, service: StakingAccounts, isOld = false) {
+async function voteForMaker(
+  pin: string,
+  address: string,
+  amount: number,
+  service: StakingAccounts,
+  wasFrozenBefore = false,
+) {
   const account = await service.getAccountBasicInfo(address);
   const current = votesOf(account);
   // For TRX that were frozen before, an earlier vote may have arrived although no server answered. So only votes that
   // are still unused are added, and none is counted twice.
-  const added = isOld ? Math.min(amount, Number(countUnusedVotes(account))) : amount;
+  const added = wasFrozenBefore ? Math.min(amount, Number(countUnusedVotes(account))) : amount;
   const count = added + Number(current[ZEL_SR_ADDRESS] ?? 0);
   // A representative that has no votes yet is put first. Otherwise the order stays the same.
   const votes = Object.entries({ ...(!current[ZEL_SR_ADDRESS] && { [ZEL_SR_ADDRESS]: 0 }), ...current }).map(

@@ -90,7 +90,7 @@ export async function callEvaluationMachine({ deposit, fee, context, describe }:
    * attempt without a clear answer, a refusal proves nothing, because the exchange may refuse the swap since it has it
    * already.
    */
-  async function tell(isOpen: boolean): Promise<SwapOutcome> {
+  async function submit(isNewToExchange: boolean): Promise<SwapOutcome> {
     let isRefused = false;
     try {
       const { broadcastId } = (await submitSwap(order)).data.runSwap ?? {};
@@ -101,15 +101,15 @@ export async function callEvaluationMachine({ deposit, fee, context, describe }:
       }
     } catch (error) {
       logError('cv_step_function', error);
-      isRefused = isOpen && isRefusal(error);
+      isRefused = isNewToExchange && isRefusal(error);
       if (isRefused && (await isNothingPaid())) {
         entrusted.drop();
         return { outcome: 'refused' };
       }
     }
-    return { outcome: 'unknown', transaction: entrusted.record, retry: () => tell(isRefused) };
+    return { outcome: 'unknown', transaction: entrusted.record, retry: () => submit(isRefused) };
   }
-  return tell(true);
+  return submit(true);
 }
 
 // --- RUX for ZEL ---
