@@ -7,14 +7,15 @@
  * | submitting | broadcasts it for the first time                | taken, refused or unanswered  | waits until that is over           |
  * | unanswered | broadcasts the same bytes again, for an hour    | taken or failed               | waits, for ten minutes at most     |
  * | taken      | checks it, and broadcasts it again if it's gone | mined or failed               | builds on it                       |
- * | lost       | goes on as before, as it may still be mined     | taken, failed or yielding     | replaces it                        |
+ * | lost       | checks it and broadcasts it again, as before    | taken, failed or yielding     | replaces it                        |
  * | yielding   | checks it, but never broadcasts it again        | mined or failed               | builds on the one that replaced it |
  * | mined      | nothing                                         |                               | is free                            |
  * | failed     | nothing                                         |                               | is free                            |
  *
- * "Taken" means that the network accepted the transaction. "Lost" means that the network doesn't have it when the next
- * payment asks, although it was taken before or has been unanswered for ten minutes. "Yielding" means that another
- * transaction replaces it.
+ * "Unanswered" means that no server could say whether the network got the transaction. "Taken" means that the network
+ * accepted the transaction. "Lost" means that the network doesn't have the transaction when the next payment asks,
+ * although it was taken before or has been unanswered for ten minutes. A lost transaction may still be mined.
+ * "Yielding" means that another transaction replaces this one.
  *
  * Two transactions conflict when they use the same nonce or spend the same coins. The network can mine only one of
  * them. So a payment that replaces a lost one can never be paid in addition to it, even if a clock is wrong. TRON has
@@ -47,18 +48,18 @@ export interface BroadcastOptions<Note> {
 
 const MINUTE = 60_000;
 /**
- * Up to this age, in milliseconds, a transaction is recent. The network may still confirm a recent one that is
- * unanswered, so the account's next payment waits for it.
+ * A transaction younger than this, in milliseconds, is recent. While a recent transaction is unanswered, the account's
+ * next payment waits, because the network may still turn out to have the transaction.
  */
 const RECENT = 10 * MINUTE;
 /**
- * How long an unanswered transaction is broadcast again, in milliseconds. After that the wallet stops, because the user
- * may have paid in another way and would pay twice.
+ * How long the wallet keeps broadcasting an unanswered transaction, in milliseconds. After that it stops, because the
+ * user may have paid in another way by then, and would pay twice.
  */
 const RESUBMIT_FOR = 60 * MINUTE;
 /**
- * Servers may be behind the chain by almost this long, in milliseconds. So a transaction that can't be mined any more
- * has failed only after it was missing for this long.
+ * A server may lag behind the chain by almost this long, in milliseconds, and not find a transaction that is already
+ * mined. So an expired transaction counts as failed only after servers haven't found it for this long.
  */
 const MAX_SERVER_LAG = 5 * MINUTE;
 /** Delays before the retries of a broadcast while the user waits for its result, in milliseconds. */
@@ -108,8 +109,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     return chain.uses(one).some((place) => places.includes(place));
   };
   /**
-   * Returns whether a transaction can't be mined because another one replaced it. A replacement that is lost itself
-   * doesn't count.
+   * Returns whether another transaction replaces this one. A replacement that the network has lost doesn't count,
+   * because this transaction may then be mined after all.
    */
   const isSuperseded = (one: Sent, all: readonly Sent[]) =>
     one.isYielding && all.some((other) => !other.isYielding && !isLost(other) && conflictsWith(one, other));
@@ -153,8 +154,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
   const endingOf = (one: Sent) => chain.ending(one, address).catch(() => undefined);
 
   /**
-   * Returns the time of the newest block. The device's clock can't measure how long a transaction is missing, because
-   * the user may change it meanwhile.
+   * Returns the time of the newest block, which serves to measure how long a transaction has been missing. The device's
+   * clock can't do that, because the user may change the clock meanwhile.
    */
   const timeOfChain = async () => chain.now?.().catch(() => undefined);
 
@@ -167,8 +168,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     const one = open().find((candidate) => candidate.key === key);
     if (!one) return;
     lost.delete(key);
-    // An exchange gives a transaction a key of its own when it answers. So a key that isn't the transaction's id proves
-    // an answer.
+    // Once an exchange has answered, the journal stores its transaction under the exchange's id. So a key that isn't
+    // the transaction's own id proves that there was an answer.
     const isAnswered = one.state === 'taken' || isSubmitting(one) || key !== idOf(one);
     journal.change(key, { state: 'taken', missedAt: null, wasUnanswered: one.wasUnanswered || !isAnswered });
     if (block === null) return;
@@ -181,21 +182,24 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     journal.end(key, { state: 'failed' });
   }
 
-  /** Asks the network what became of a transaction, and broadcasts it again where the table at the top says so. */
+  /**
+   * Finds out what became of a transaction. If the network doesn't have it, broadcasts it again where the table at the
+   * top of this file says so.
+   */
   async function refreshNow(one: Sent) {
     const isOwn = !one.isEntrusted && !one.isYielding;
     const age = Date.now() - one.time;
     // A transaction that was taken less than a minute ago isn't broadcast again. Some servers can't find a transaction
     // before it is in a block, and would refuse the second copy because they have the first.
     const isHandedOver = isOwn && (one.state === 'taken' ? age >= MINUTE : age < RESUBMIT_FOR);
-    // `endingOf` has to run before `find`. In the other order, a transaction that is mined between the two requests
+    // `endingOf` has to run before `find`. If `find` ran first, a transaction that is mined between the two requests
     // would seem to be missing for good.
     const ending = await endingOf(one);
     const time = ending === 'late' ? await timeOfChain() : undefined;
     const here = await find(one);
     const found = !here && isHandedOver && !ending ? await submitOrFind(one) : here;
-    // The same bytes may have been broadcast anew during these requests. Then the result of that broadcast counts, not
-    // this one.
+    // The same transaction may have been broadcast anew while these requests were running. Then the result of that
+    // broadcast counts, and the result of this refresh is ignored.
     const now = open().find(({ key, time }) => key === one.key && time === one.time);
     if (!now || isSubmitting(now)) return;
     if (found) return noteFound(now, found);
@@ -208,8 +212,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
   }
 
   /**
-   * Refreshes the state of a transaction. A call during a running refresh waits for that one instead of sending more
-   * requests.
+   * Refreshes the state of a transaction. If a refresh of the same transaction is already running, waits for that one
+   * instead of sending more requests.
    */
   function refresh(one: Sent): Promise<void> {
     const running = refreshes.get(one.key) ?? refreshNow(one).finally(() => refreshes.delete(one.key));
@@ -239,8 +243,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
   }
 
   /**
-   * Returns whether the account's next payment has to wait. `nonce` is the one that the user chose for it, if any. A
-   * payment with the nonce of a pending transaction replaces that one and never waits.
+   * Returns whether the account's next payment has to wait. `nonce` is the nonce that the user chose for the payment,
+   * if any. A payment with the nonce of a pending transaction replaces that transaction and never waits.
    */
   async function isBlocked(nonce?: string): Promise<boolean> {
     const others = open().filter((one) => !isSubmitting(one));
@@ -250,9 +254,9 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
   }
 
   /**
-   * Returns whether a new transaction may be sent beside the account's others. It may conflict with lost ones only. If
-   * there are lost ones, it has to conflict with at least one of them: otherwise both could be mined, and the user
-   * would pay twice.
+   * Returns whether a new transaction may be sent while the account's other transactions aren't mined yet. The new one
+   * mustn't conflict with any of them, except with lost ones. If there are lost ones, it has to conflict with at least
+   * one of them: otherwise the lost and the new transaction could both be mined, and the user would pay twice.
    */
   function maySendBeside(signed: SignedTransaction, others: readonly Sent[]): boolean {
     const rivals = others.filter((one) => !isSuperseded(one, others) && conflictsWith(one, signed));
@@ -261,14 +265,14 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
   }
 
   /**
-   * Returns whether the same payment was unanswered at first and has been found on the network since. The user can't
-   * know that yet, and may be paying a second time by mistake.
+   * Returns whether the user may be repeating a payment by mistake. That is so if the same payment was unanswered at
+   * first and has been found on the network since: the user may still believe that it was never made.
    */
   function isPaidAgain(payment: string): boolean {
     const isIt = (one: Sent) => one.state !== 'unanswered' && one.wasUnanswered && one.payment === payment;
     const first = payment ? list().find(isIt) : undefined;
-    // This attempt is refused as pending, so the user looks at the history and finds the mined payment there. If the
-    // user then pays the same again, that is on purpose, and is allowed.
+    // The new attempt is reported as pending, so the user looks at the history and finds the mined payment there. If
+    // the user then pays the same again, that is on purpose, and is allowed.
     if (first?.state === 'mined') journal.change(first.key, { wasUnanswered: false });
     return first !== undefined;
   }
@@ -314,8 +318,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
        */
       isReplacingLost: !isReplacing && others.some(isLost),
       /**
-       * Removes the transaction from the journal, because the network doesn't have it. The transactions that it should
-       * have replaced go on as before.
+       * Removes the transaction from the journal, because the network doesn't have it. The transactions that it was
+       * meant to replace are tracked and broadcast again as before.
        */
       undo() {
         takeBack();
@@ -326,8 +330,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
 
   return {
     /**
-     * Returns the transactions that the next one builds on, oldest first. The next one takes the nonce after theirs and
-     * can spend their change.
+     * Returns the transactions that the account's next transaction builds on, oldest first. The next transaction takes
+     * the nonce after theirs and can spend their change.
      */
     sent(): readonly SignedTransaction[] {
       const all = list();
@@ -335,7 +339,7 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
       return all.filter((one) => isKnown(one) && !isLost(one) && !isSuperseded(one, all));
     },
 
-    /** Returns the lost transactions that the next one has to replace. */
+    /** Returns the lost transactions, which the account's next transaction has to replace. */
     lost(): readonly SignedTransaction[] {
       const all = open();
       return all.filter((one) => isLost(one) && !isSuperseded(one, all));
@@ -351,8 +355,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     },
 
     /**
-     * Broadcasts a transaction for the first time. Throws only if the journal can't store it, and then nothing was
-     * sent.
+     * Broadcasts a transaction for the first time. Throws only if the journal can't store the transaction. In that
+     * case, nothing was sent.
      */
     async broadcast(signed: SignedTransaction, departure: BroadcastOptions<Note> = {}): Promise<BroadcastResult> {
       const left = await register(signed, departure, false);
@@ -361,8 +365,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
       let refusal: Error | undefined;
       const findOut = async () => {
         const failure = await submit(signed);
-        // A refusal proves something only at the first broadcast. Bytes that were broadcast before without an answer
-        // may be refused because the network has them already.
+        // Only a refusal of the very first broadcast can mean that the network doesn't have the transaction. If the
+        // same bytes were broadcast before without an answer, the network may refuse them because it has them already.
         refusal = left.isFirst && isRefusal(failure) ? failure : undefined;
         let found = failure === undefined ? WAITING : await (refusal ? findRefused : find)(signed);
         for (const time of RETRY_DELAYS) {
@@ -376,8 +380,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
       try {
         const finding = findOut();
         const foundInTime = await inTime(finding, USER_TIMEOUT);
-        // After a refusal, some chains need a few blocks to prove that they don't have the transaction. This waits for
-        // the proof even if it takes longer than the timeout. Any other late result is found by `refresh`.
+        // After a refusal, some chains need a few blocks to prove that they don't have the transaction. The wallet
+        // waits for this proof even if it takes longer than the timeout. Any other late result is found by `refresh`.
         const found = foundInTime === null && refusal ? await finding : (foundInTime ?? undefined);
         if (found) {
           journal.change(id, { state: 'taken' });
@@ -409,7 +413,10 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
       return found === undefined ? undefined : Boolean(found);
     },
 
-    /** Finds out what became of a transaction that isn't mined yet. `key` is its key in the journal. */
+    /**
+     * Asks the network what became of a transaction that isn't mined yet, and updates its state in the journal. `key`
+     * is the transaction's key there.
+     */
     async refresh(key: string): Promise<void> {
       const one = open().find((candidate) => candidate.key === key);
       if (one && !isSubmitting(one)) await refresh(one);

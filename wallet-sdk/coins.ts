@@ -28,8 +28,9 @@ interface EvmChain extends ChainFacts {
 interface UtxoChain extends ChainFacts {
   kind: 'utxo';
   /**
-   * First byte of older addresses that pay to a key or to a script, and prefix of SegWit addresses (empty if the chain
-   * has none). Bitcoin Cash uses the CashAddr format instead.
+   * Legacy addresses begin with the byte `pubKeyHash` if they pay to a key, and with `scriptHash` if they pay to a
+   * script. `bech32` is the prefix of SegWit addresses, or empty if the chain has none. Bitcoin Cash uses the CashAddr
+   * format instead.
    */
   addresses: { pubKeyHash: number; scriptHash: number; bech32: string } | 'cashaddr';
   /**
@@ -43,7 +44,10 @@ interface UtxoChain extends ChainFacts {
   minByteFee: number;
 }
 
-/** All coins. If an address is valid for several of them, `getFamilyByAddress` returns the first. */
+/**
+ * All coins. Their order matters: if an address is valid for several coins, `getFamilyByAddress` returns the first of
+ * them.
+ */
 export const CHAINS = {
   TRX: { id: 1, kind: 'tron', decimals: 6, path: "44'/195'/#'" },
   BTC: {

@@ -17,7 +17,8 @@ export interface Sent extends SignedTransaction {
   /** When the transaction was sent, in milliseconds by the device's clock. */
   time: number;
   /**
-   * Asset, amount and receiver as one string. If the user sends the same again, it may be meant as the same payment.
+   * Asset, amount and receiver as one string. Two transactions with the same string may be the same payment, repeated
+   * by mistake.
    */
   payment: string;
   /**
@@ -25,13 +26,13 @@ export interface Sent extends SignedTransaction {
    * that it was never sent, and pay again.
    */
   wasUnanswered: boolean;
-  /** True if an exchange broadcasts the transaction. This wallet never does. */
+  /** True if an exchange broadcasts the transaction. Then this wallet never does. */
   isEntrusted: boolean;
   /** True if another transaction replaces this one. The wallet doesn't broadcast it any more. */
   isYielding: boolean;
   /**
-   * When the transaction was first found to be missing although it can't be mined any more, in milliseconds by the
-   * chain's clock. Null if that hasn't happened.
+   * When the wallet first noticed that a transaction is missing on the network and can't be mined any more, because it
+   * has expired or its nonce is used. In milliseconds by the chain's clock. Null if that hasn't happened.
    */
   missedAt: number | null;
 }
@@ -55,14 +56,17 @@ export interface Journal<Note> {
    */
   list(coin: CoinId, address: string): Sent[];
   /**
-   * Returns whether the transaction with this key is still open, has failed or has ended otherwise. Returns undefined
-   * if the journal doesn't have it.
+   * Returns what became of the transaction with this key, or undefined if the journal doesn't have it.
+   *
+   * - "open": the transaction is still pending.
+   * - "failed": the network doesn't have the transaction and will never mine it.
+   * - "ended": the transaction is mined.
    */
   find(key: string): 'ended' | 'failed' | 'open' | undefined;
   /**
-   * Adds a transaction at once, in place of an entry with the same key. Resolves when the entry is safely stored:
-   * before that, or if storing fails, nothing may be broadcast. The returned function undoes this for a transaction
-   * that was never broadcast, and restores the earlier entry.
+   * Adds a transaction, in place of an entry with the same key. The transaction mustn't be broadcast before the promise
+   * resolves, because only then the entry is safely stored. The returned function removes the entry again and restores
+   * the earlier one. It is meant for a transaction that the network doesn't have.
    */
   add(coin: CoinId, address: string, sent: Sent, note?: Note): Promise<() => void>;
   /**

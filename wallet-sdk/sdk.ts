@@ -1,6 +1,6 @@
 /**
- * Creates the wallet SDK: one object with all operations on keys, addresses and transactions of eleven chains. Their
- * names and the order of their arguments are those that callers expect.
+ * Creates the wallet SDK: one object with all operations on keys, addresses and transactions of eleven chains. Callers
+ * rely on the names of these operations and on the order of their arguments.
  */
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { isAddress, normalAddress } from './addresses/index.ts';
@@ -90,8 +90,8 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
   }
 
   /**
-   * Builds a transaction, unless an earlier one of the account isn't settled yet. Each transaction builds on those
-   * before, so the wallet has to know first what became of them.
+   * Builds a transaction, unless an earlier one of the account isn't settled yet. Each transaction builds on the
+   * earlier ones, so the wallet has to find out first whether the network has them.
    */
   async function buildUnlessBlocked(coin: CoinId, address: string, build: () => Promise<SdkBuild>, nonce?: string) {
     const isHeldUp = await accountOf(coin, address).isHeldUp(nonce);
@@ -304,7 +304,10 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
       return accountOf(coin, transaction.address).entrust(signedPart(transaction), departure);
     },
 
-    /** Finds out what became of a transaction that this wallet sent. `key` is its key in the journal. */
+    /**
+     * Asks the network what became of a transaction that this wallet sent, and updates its state in the journal. `key`
+     * is the transaction's key there.
+     */
     refreshTransaction: (coin: CoinId, address: string, key: string): Promise<void> =>
       accountOf(coin, address).refresh(key),
 

@@ -43,7 +43,7 @@ export interface SdkTransaction {
   txID: string;
   /** Hexadecimal. */
   rawTX: string;
-  /** Null until signed; Base64 for TRON. */
+  /** Null until the transaction is signed. Base64 for TRON, hexadecimal for all other chains. */
   signature: string | null;
   /**
    * Details that depend on the chain, with amounts in base units:
@@ -63,9 +63,9 @@ export interface SdkTransaction {
 /**
  * Why a transaction couldn't be built:
  * - 1: the fee is invalid, or can't be paid.
- * - 2: the address has pending transactions, for which this one has to wait.
+ * - 2: the address has pending transactions, and the new transaction has to wait until they are mined.
  * - 3: the token's contract would refuse the transfer.
- * - 4: the amount is smaller than what the network transfers.
+ * - 4: the amount is below the minimum that the network transfers (dust).
  */
 export type BuildErrorCode = 1 | 2 | 3 | 4;
 
@@ -84,8 +84,8 @@ export interface SdkBuild extends SdkTransaction {
 
 export interface SdkSendOptions {
   /**
-   * UTXO coins: the fee rate in base units per byte. `sendAll` sends the whole balance, and `optimize` limits the
-   * number of coins that are spent.
+   * UTXO coins: `satsPerBytes` is the fee rate in base units per byte. `sendAll` sends the whole balance. `optimize` is
+   * the highest number of UTXOs that the transaction may spend.
    */
   satsPerBytes?: number;
   sendAll?: boolean;
@@ -99,12 +99,13 @@ export interface SdkSendOptions {
   /** TRON: the most that a contract call may burn, in sun. */
   feeLimit?: number;
   /**
-   * TRON: another transfer that the sender makes just before this one. The TRX, tokens and resources that it uses up
-   * aren't available for this one.
+   * TRON: another transfer that the sender makes just before this one. The TRX, tokens and resources that the earlier
+   * transfer uses up aren't available for this one.
    */
   first?: { to: string; amount: string; tokenID?: string; feeLimit?: number };
   /**
-   * ETH and BSC, as decimal text. `gasPrice` is in wei. A given `nonce` replaces the pending transaction that has it.
+   * ETH and BSC: the gas limit, the gas price in wei, and the nonce, as decimal text. If `nonce` is given, the
+   * transaction replaces the pending one with the same nonce.
    */
   gasLimit?: string;
   gasPrice?: string;
@@ -144,7 +145,9 @@ export interface SdkAccount {
 export interface NetworkAccount {
   /** In base units. */
   balance: string;
-  /** In base units. Negative while outgoing transfers are unconfirmed. */
+  /**
+   * How much pending transactions change the balance, in base units. Negative while outgoing transfers are unconfirmed.
+   */
   unconfirmedBalance: string;
   unconfirmedTxs: number;
   tokens: Record<string, { id: string; balance: string }>;
@@ -187,8 +190,9 @@ export type ContractParameter = Record<string, string>;
 export interface ContractOptions {
   feeLimit?: number;
   /**
-   * TRON: if true, the node simulates the call first, and a call that would fail isn't built. Otherwise it would fail
-   * on the chain and still cost its fee. Only for calls that send no TRX.
+   * TRON: if true, the node simulates the call first, and a call that would fail isn't built. Without the simulation,
+   * such a call would fail on the chain and still cost its fee. Only for calls that send no TRX, because the simulation
+   * doesn't include any.
    */
   isSimulated?: boolean;
   callValue?: string;
@@ -199,8 +203,8 @@ export interface ContractOptions {
 
 export interface MessageOptions {
   /**
-   * TRON: with version 2, the prefix before the signed message contains the message's real length. Without it, the
-   * prefix always says 32, which older web pages expect.
+   * TRON: with version 2, the prefix before the signed message contains the message's real length. Without `version`,
+   * the prefix always says 32, which older web pages expect.
    */
   version?: 2;
 }
