@@ -7,7 +7,7 @@ import { join } from 'node:path';
 import type { Frame, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { startSandbox } from '../sandbox';
-import { besides } from '../sandbox/sites/names';
+import { siteUrl } from '../sandbox/sites/names';
 import { runExpo } from '../scripts/build.mjs';
 import { test as base } from './harness';
 import type { Harness } from './pageView.harness';
@@ -40,7 +40,7 @@ const test = base
   })
   /** A server that isn't the sandbox: pages there bring no wallet script. */
   .extend('other', { scope: 'file' }, async ({ sandbox }, { onCleanup }) => {
-    const tidepool = besides(sandbox.url, 'tidepool');
+    const tidepool = siteUrl(sandbox.url, 'tidepool');
     const claim = (type: string) =>
       `top.postMessage('{"load":"1","type":"${type}","id":1,"url":"${tidepool}/","isStep":false}','*');`;
     const server = createServer(({ url }, response) => {
@@ -57,7 +57,7 @@ const test = base
     const page = await context.newPage();
     await page.goto(`${sandbox.url}/`);
     await page.evaluate((address) => window.view.set({ address }), ACCOUNT);
-    return createDriver(page, (name, path = '/') => besides(sandbox.url, name) + path);
+    return createDriver(page, (name, path = '/') => siteUrl(sandbox.url, name) + path);
   });
 
 function createDriver(page: Page, at: (site: string, path?: string) => string) {

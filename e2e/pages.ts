@@ -1,12 +1,12 @@
 /** What a user does in the wallet's browser: flows with web pages begin with these. */
 import type { Page } from 'playwright-core';
 import type { Sandbox } from '../sandbox';
-import { besides } from '../sandbox/sites/names';
+import { siteUrl } from '../sandbox/sites/names';
 import { judge } from './harness';
 import { pressUntil, typePin } from './steps';
 
 /** One of the sandbox's sites. */
-export const siteAt = ({ url }: Sandbox, name: string, path = '/') => besides(url, name) + path;
+export const siteAt = ({ url }: Sandbox, name: string, path = '/') => siteUrl(url, name) + path;
 
 /** The page that the browser shows. */
 export const site = (page: Page) => page.frameLocator('iframe');

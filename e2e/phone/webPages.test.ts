@@ -1,6 +1,6 @@
 /** A web page in the wallet's browser: what it asks for comes over the bridge to the card, and the answer goes back. */
 import { expect } from 'vitest';
-import { besides } from '../../sandbox/sites/names';
+import { siteUrl } from '../../sandbox/sites/names';
 import { SYSTEMS, test } from './harness';
 import type { Phone } from './phone';
 import { typePin, walk } from './steps';
@@ -20,7 +20,7 @@ const pageOn = (phone: Phone) => {
 test.for(SYSTEMS)('whatever a page writes, the wallet goes on, on %s', async (os, { openWallet, sandbox }) => {
   const phone = await openWallet(os);
   const { press, said, shown } = pageOn(phone);
-  phone.device.clipboard = besides(sandbox.url, 'mirage');
+  phone.device.clipboard = siteUrl(sandbox.url, 'mirage');
   await phone.press('menu-browser-button');
   await phone.press('browser-header-url-input');
   await phone.press('Clipboard link');
@@ -83,7 +83,7 @@ test.for(SYSTEMS)(
   async (os, { openWallet, sandbox }) => {
     const phone = await openWallet(os);
     const { said, shown } = pageOn(phone);
-    const asking = (name: string, button: string) => `${besides(sandbox.url, name)}/#${button}`;
+    const asking = (name: string, button: string) => `${siteUrl(sandbox.url, name)}/#${button}`;
     await walk(phone, [
       ...['home-add-account-icon', 'add-account-create-label', 'add-account-family-3'],
       ['add-account-name-input', 'Savings'],
@@ -122,7 +122,7 @@ test.for(SYSTEMS)(
   'a list of calls is answered with a list, however many lists a page sends, on %s',
   async (os, { openWallet, sandbox }) => {
     const phone = await openWallet(os);
-    phone.openPush({ url: besides(sandbox.url, 'orchard') });
+    phone.openPush({ url: siteUrl(sandbox.url, 'orchard') });
     await expect.poll(() => pageOn(phone).shown('#login')).toBeTruthy();
     const heard = await phone.webPage()?.defaultView?.eval(`
       const calls = ['eth_blockNumber', 'eth_newFilter', 'eth_chainId'].map((method, id) => ({ id, method, params: [] }));

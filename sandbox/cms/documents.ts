@@ -4,7 +4,7 @@ import { EnglishTranslations } from '../../src/i18n/english.ts';
 import { fieldName } from '../../src/services/cms/parseTranslations.ts';
 import { DOCUMENT_SECTIONS } from '../../src/services/cms/translationFields.ts';
 import { COIN } from '../../wallet-sdk/coins.ts';
-import { besides } from '../sites/names.ts';
+import { siteUrl } from '../sites/names.ts';
 import { NEWS } from './news.ts';
 import { PHRASES } from './phrases.ts';
 import { PRIVACY } from './privacy.ts';
@@ -84,7 +84,7 @@ const news = (origin: string, now: number): Entry[] =>
       description: text(description),
       message: text(message),
       author: text(author),
-      author_site: text(besides(origin, 'news')),
+      author_site: text(siteUrl(origin, 'news')),
       author_image: picture(origin, `author-${author.split(' ')[0]}`),
       thumbnail: picture(origin, `news-${index}`),
       thumbnail_featured: picture(origin, `news-${index}`),
@@ -146,7 +146,7 @@ const CATEGORIES: [string, SiteName[]][] = [
 const site = (origin: string, name: SiteName) => ({
   website_title: text(SITES[name][0]),
   website_description: text(SITES[name][1]),
-  url: text(besides(origin, name)),
+  url: text(siteUrl(origin, name)),
   thumb: picture(origin, `site-${SITES[name][0]}`),
   website_id: text(name),
 });

@@ -8,7 +8,7 @@ const HOST = /^(?:([a-z\d-]+)\.)?localhost(:\d+)?$/;
 export const siteOf = (host: string) => HOST.exec(host)?.[1];
 
 /** Returns the address of a site of the same sandbox. `origin` may be any address of the sandbox. */
-export const besides = (origin: string, name: string) => {
+export const siteUrl = (origin: string, name: string) => {
   const { protocol, port } = new URL(origin);
   return `${protocol}//${name}.localhost${port && `:${port}`}`;
 };

@@ -4,7 +4,7 @@ import { drawPicture } from '../cms/pictures.ts';
 import { type Answer, Reply } from '../types.ts';
 import { escaped } from '../webPage.ts';
 import { showOtherSite } from './frame.ts';
-import { besides } from './names.ts';
+import { siteUrl } from './names.ts';
 
 interface Site {
   /** Name of the site's script in `clients/`, which is served as /app.js. */
@@ -141,14 +141,14 @@ export const PAGES: Record<string, Site> = {
       'GET /': ({ origin }) =>
         draw(
           LANTERN,
-          linkCard('Tidepool', 'Swap tokens on TRON', besides(origin, 'tidepool')) +
+          linkCard('Tidepool', 'Swap tokens on TRON', siteUrl(origin, 'tidepool')) +
             linkCard(
               'Orchard',
               'Lend and borrow on Ethereum, in a new window',
-              besides(origin, 'orchard'),
+              siteUrl(origin, 'orchard'),
               'target="_blank"',
             ) +
-            linkCard('Lucky Wheel', 'Many people have complained about it', besides(origin, 'luckywheel')) +
+            linkCard('Lucky Wheel', 'Many people have complained about it', siteUrl(origin, 'luckywheel')) +
             linkCard('Latest blocks', 'Another page of this site', '/blocks') +
             '<section><h2>Back to the wallet</h2><p>Closes this page.</p><button id="close">Close</button></section>',
         ),

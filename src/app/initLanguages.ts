@@ -3,7 +3,7 @@ import { logError } from '@/config/logging';
 import { TRANSLATIONS_STORAGE } from '@/config/storageKeys';
 import { onlyTexts } from '@/i18n/catalogue';
 import { EnglishTranslations } from '@/i18n/english';
-import { sayTimesIn } from '@/i18n/times';
+import { setTimeLanguage } from '@/i18n/times';
 import { Translator } from '@/i18n/translator';
 import { tellLanguage } from '@/platform/locales';
 import { CmsClient } from '@/services/cms/CmsClient';
@@ -17,7 +17,7 @@ const QUIET_TIME = 200;
 
 function settleOn(locale: string) {
   Translator.locale = locale;
-  sayTimesIn(locale);
+  setTimeLanguage(locale);
   tellLanguage(locale);
   statusStore.language = locale;
 }

@@ -6,4 +6,4 @@ import 'dayjs/locale/pt-br';
 const LANGUAGES: Readonly<Record<string, string>> = { es: 'es', pt: 'pt-br' };
 
 /** Sets the language. Languages that the wallet has no texts for get English times, too. */
-export const sayTimesIn = (locale: string) => void dayjs.locale(LANGUAGES[locale.slice(0, 2)] ?? 'en');
+export const setTimeLanguage = (locale: string) => void dayjs.locale(LANGUAGES[locale.slice(0, 2)] ?? 'en');

@@ -58,7 +58,7 @@ const LISTED_ASSETS = [...WALLET_TOKENS, ...USDT_TOKENS_ID, ...SWAP_TRC10];
  * Returns the decimals of an asset that is in the wallet's own lists. Callers prefer them to what a server reports,
  * because wrong decimals would change the amount of a payment.
  */
-export const writtenDecimals = (family: CoinId, id: string): number | undefined =>
+export const listedDecimals = (family: CoinId, id: string): number | undefined =>
   LISTED_ASSETS.find(
     (token) => Number(token.family) === family && normalizeAssetId(family, token.id) === normalizeAssetId(family, id),
   )?.precision;

@@ -3,7 +3,7 @@ import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { inTime } from '@wallet-sdk/inTime';
 import { BigNumber } from 'bignumber.js';
 import { ApiClient } from '@/services/api/ApiClient';
-import { normalizeAssetId, writtenDecimals } from '@/utils/assets';
+import { listedDecimals, normalizeAssetId } from '@/utils/assets';
 import { openAccountsStore } from '@/wallet/accountsStore';
 
 export interface TokenInfo {
@@ -18,7 +18,7 @@ const TIME_LIMIT = 3_000;
 export async function findToken(family: CoinId, tokenId: string): Promise<TokenInfo | null> {
   const id = normalizeAssetId(family, tokenId);
   const describe = ({ name, abbr }: { name: string; abbr?: string | null }, decimals: number): TokenInfo => ({
-    ...{ id, abbr: abbr || name, precision: writtenDecimals(family, id) ?? decimals },
+    ...{ id, abbr: abbr || name, precision: listedDecimals(family, id) ?? decimals },
   });
   try {
     const known = openAccountsStore().getAsset(id);

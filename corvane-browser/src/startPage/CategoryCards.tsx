@@ -1,7 +1,7 @@
 import { Text, Touchable } from '@ui/kit';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { untilRead } from '@/utils/untilRead';
+import { retryUntilRead } from '@/utils/untilRead';
 import { compareVersions } from '@/utils/versions';
 import { useTerms, useTheme } from '../base/contexts';
 import { type BrowserCategory, browserCms } from './browserCms';
@@ -38,7 +38,7 @@ export function CategoryCards({ appVersion, isVisible, onCallModal }: Props) {
       return found !== undefined;
     };
     // A version that can't be read gets none.
-    untilRead(read, () => isWaiting).catch(() => {});
+    retryUntilRead(read, () => isWaiting).catch(() => {});
     return () => {
       isWaiting = false;
     };

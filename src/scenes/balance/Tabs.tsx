@@ -12,7 +12,7 @@ import { loadTokens } from '@/store/slices/balanceTokens';
 import { loadTokenInfo } from '@/store/slices/tokenInfo';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { capitalizeFirstLetter } from '@/utils/texts';
-import { untilRead } from '@/utils/untilRead';
+import { retryUntilRead } from '@/utils/untilRead';
 import { statusStore } from '@/wallet/status/statusStore';
 import { TokenInfoTab } from '../market/TokenInfoTab';
 import { TokenPriceTab } from '../market/TokenPriceTab';
@@ -61,7 +61,7 @@ export function Tabs({ safeAreaHeight, onOpen }: Props) {
 
   useEffect(() => {
     let isShown = true;
-    untilRead(
+    retryUntilRead(
       () => dispatch(loadTokenInfo(assetId)),
       () => isShown,
     );

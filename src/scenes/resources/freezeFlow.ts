@@ -9,7 +9,7 @@ import { observedValue } from '@/platform/observedValue';
 import { isOnTron } from '@/services/chains/accountOpening';
 import { syncBalance } from '@/store/slices/accounts';
 import { store } from '@/store/store';
-import { untilRead } from '@/utils/untilRead';
+import { retryUntilRead } from '@/utils/untilRead';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { type FreezePayload, timeOfNow } from '../shared/tronOperation';
 import type { ResourceName } from './resourceChoice';
@@ -79,7 +79,7 @@ export function createFreeze({ family, address, isWatchOnly, onConfirm }: Option
         change({ trxBalance: readBalance() });
         return isRead;
       };
-      untilRead(read, () => isOpen);
+      retryUntilRead(read, () => isOpen);
       return () => {
         isOpen = false;
       };

@@ -11,7 +11,7 @@ import { type SelectedAsset, updateStoreSelectedAssetPrice } from '@/store/slice
 import { tryToOpenReview } from '@/store/slices/review';
 import type { AppDispatch } from '@/store/thunk';
 import { type SendContract, type TransactionOutcome, transactionStore } from '@/store/transactionStore';
-import { untilRead } from '@/utils/untilRead';
+import { retryUntilRead } from '@/utils/untilRead';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { openContactsStore } from '@/wallet/contactsStore';
 import { deleteKey, NOTHING, shareOfBalance, typeKey } from '../shared/amountEntry';
@@ -155,7 +155,7 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
       const value = openAccountsStore().getBalancesController(sender, family).value(assetId, true);
       dispatch(updateStoreSelectedAssetPrice({ assetId, value }));
       isOpen = true;
-      untilRead(
+      retryUntilRead(
         () => {
           refresh = refreshBalances();
           return refresh;

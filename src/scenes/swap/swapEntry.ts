@@ -18,7 +18,7 @@ import {
 import { store } from '@/store/store';
 import type { SwapLinkData } from '@/utils/invoice';
 import { latest } from '@/utils/latest';
-import { untilRead } from '@/utils/untilRead';
+import { retryUntilRead } from '@/utils/untilRead';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { amountsOf, deleteKey, type Entry, NOTHING, type Side, shareOf, typeKey } from './swapForm';
 import { toFormAsset } from './toFormAsset';
@@ -103,7 +103,7 @@ export function createSwapEntry() {
       // Meanwhile nobody can type: where there is an amount of before, it will do.
       return areRead.every(Boolean) || Number(state.get().available) > 0;
     };
-    await untilRead(read, () => isLatest() && state.get().isVisible);
+    await retryUntilRead(read, () => isLatest() && state.get().isVisible);
   }
 
   return {

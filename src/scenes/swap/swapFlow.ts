@@ -11,7 +11,7 @@ import { syncBalance } from '@/store/slices/accounts';
 import { calcNetworkFee, fetchSwapPrices } from '@/store/slices/swap';
 import { updateUIList } from '@/store/slices/transactions';
 import { store } from '@/store/store';
-import { untilRead } from '@/utils/untilRead';
+import { retryUntilRead } from '@/utils/untilRead';
 import { askBeforeAnother } from './openSwap';
 import { createSwapFees, type FeeOptions } from './swapFees';
 import { checkOffer, type Offer, runSwap, SwapStopped } from './swapRun';
@@ -61,7 +61,7 @@ export function createSwap({ youGet, onTaken, ...options }: Options) {
 
   async function fail(failure: string) {
     change({ stage: 'stale', failure });
-    await untilRead(refresh, () => isOpen);
+    await retryUntilRead(refresh, () => isOpen);
     change({ stage: 'ready' });
   }
 

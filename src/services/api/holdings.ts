@@ -1,5 +1,5 @@
 import type { CoinId } from '@wallet-sdk/coins';
-import { writtenDecimals } from '@/utils/assets';
+import { listedDecimals } from '@/utils/assets';
 import { openAccountsStore } from '@/wallet/accountsStore';
 
 /**
@@ -16,5 +16,5 @@ export function readHolding(
   if (!/^\d+$/.test(balance) || !Number.isInteger(reported) || reported < 0) {
     throw new Error("The indexer's answer can't be read");
   }
-  return { balance, decimals: writtenDecimals(family, assetId) ?? reported };
+  return { balance, decimals: listedDecimals(family, assetId) ?? reported };
 }

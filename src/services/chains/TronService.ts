@@ -5,7 +5,7 @@ import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
 import { ZEL_ADDRESS, ZEL_TOKEN_ADDRESS } from '@/config/tokens';
 import { sunToNumber } from '@/utils/amounts';
-import { parseTRXFreezeObject, writtenDecimals } from '@/utils/assets';
+import { listedDecimals, parseTRXFreezeObject } from '@/utils/assets';
 import { sleep } from '@/utils/time';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
@@ -127,7 +127,7 @@ export class TronService extends BaseChainService {
   private async numbered(address: string, assetId: string) {
     const held = (await fetchNumberedTokens(address))[assetId];
     const asset = openAccountsStore().getAsset(assetId);
-    if (!asset && writtenDecimals(COIN.TRX, assetId) === undefined) {
+    if (!asset && listedDecimals(COIN.TRX, assetId) === undefined) {
       throw new UnknownDecimals(Boolean(held));
     }
     return held && { ...held, symbol: asset?.abbr };

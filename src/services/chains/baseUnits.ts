@@ -5,7 +5,7 @@
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import type { Amount } from '@/utils/amounts';
-import { writtenDecimals } from '@/utils/assets';
+import { listedDecimals } from '@/utils/assets';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { ERROR_TYPES, OperationError } from './errors';
 import type { SendToken } from './types';
@@ -19,7 +19,7 @@ type Counted = Pick<SendToken, 'id'> & Partial<Pick<SendToken, 'precision'>>;
  * summary.
  */
 function decimalsOf(family: CoinId, { id, precision }: Counted): number {
-  const written = writtenDecimals(family, id);
+  const written = listedDecimals(family, id);
   if (written !== undefined) return written;
   const asset = openAccountsStore().getAsset(id);
   if (asset?.family !== family || asset.precision !== precision) throw new OperationError(ERROR_TYPES.DECIMALS);

@@ -9,7 +9,7 @@ import { logError } from '@/config/logging';
 import { CVLT_TOKEN_ID, WALLET_TOKENS } from '@/config/tokens';
 import type { Database } from '@/platform/database';
 import { weiToNumber } from '@/utils/amounts';
-import { type HeldBalance, parseFrozenByCoin, type TokenFlags, writtenDecimals } from '@/utils/assets';
+import { type HeldBalance, listedDecimals, parseFrozenByCoin, type TokenFlags } from '@/utils/assets';
 import { isUrl } from '@/utils/texts';
 import { TokenIcons } from '@/utils/tokenIcons';
 import { createFlag } from './flags';
@@ -147,7 +147,7 @@ export class BalancesController {
     }
     // Many tokens have no decimals: with the coin's instead, a later transfer would send a million times as much.
     const told = (hasTokens ? holding.precision : undefined) ?? defaultPrecision[this.family];
-    const precision = writtenDecimals(this.family, assetId) ?? Number(told);
+    const precision = listedDecimals(this.family, assetId) ?? Number(told);
     const amount = (value?: string | number | null) =>
       inDisplayUnits ? new BigNumber(value || 0).toFixed() : weiToNumber(value, precision);
 
