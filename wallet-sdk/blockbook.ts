@@ -25,7 +25,8 @@ export interface IndexedTransaction {
   /** UTXO chains: the transaction's bytes in hexadecimal. */
   hex: string;
   /**
-   * ETH and BSC, like all fields below: the address that is called or paid. `value` is the amount that it gets, in wei.
+   * This field and all below are used for ETH and BSC only. `to` is the address that is called or paid, and `value` is
+   * the amount that it gets, in wei.
    */
   to: string;
   value: bigint;
@@ -44,15 +45,15 @@ export interface IndexedAddress {
   unconfirmedBalance: bigint;
   unconfirmedTxs: number;
   /**
-   * ETH and BSC, like all fields below: the next nonce. Newer servers count pending transactions for it, older ones
-   * only mined ones.
+   * The next nonce, for ETH and BSC only, like the three fields after it. Newer servers include pending transactions in
+   * this nonce, older ones count only mined transactions.
    */
   nonce: bigint;
-  /** The nonce after the last mined transaction. Older servers don't return it. */
+  /** The next nonce if only mined transactions count. Older servers don't return it. */
   confirmedNonce?: bigint;
   isContract: boolean;
   tokens: { contract: string; balance: bigint }[];
-  /** Newest first, the unconfirmed ones before all others. */
+  /** Newest first. Pending transactions come before all others. */
   transactions: IndexedTransaction[];
 }
 
@@ -144,7 +145,7 @@ export function createBlockbook({ node, request }: ChainContext) {
   };
 }
 
-/** Returns an address in a form for comparisons, because some servers add a prefix or use other capitals. */
+/** Normalises an address for comparison. Some servers add a prefix, or use different upper and lower case. */
 const bare = (address: string) => address.toLowerCase().replace('bitcoincash:', '');
 
 function readTransaction(answer: Json): IndexedTransaction {

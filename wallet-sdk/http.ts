@@ -16,7 +16,9 @@ export interface HttpRequest {
 /** Sends a request and resolves with the parsed body of a successful response. */
 export type JsonRequest = (address: string, request?: HttpRequest) => Promise<unknown>;
 
-/** Thrown if there was no usable response. The server may have done what it was asked, or not. */
+/**
+ * Thrown if there was no usable response. The outcome is unknown: the server may have carried out the request, or not.
+ */
 export class NoAnswer extends Error {
   override name = 'NoAnswer';
 }
@@ -55,8 +57,8 @@ export class HttpError extends Error {
 const PROXY_STATUSES = [401, 403, 408, 429];
 
 /**
- * Returns whether an error proves that the server refused the request. A server that failed (status 500 and above) may
- * still have done what it was asked.
+ * Returns whether an error proves that the server refused the request. A server that failed (status 500 and above)
+ * proves nothing: it may have carried out the request before.
  */
 export const isRefusal = (error: unknown): error is Refused | HttpError =>
   error instanceof Refused ||

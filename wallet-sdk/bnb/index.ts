@@ -19,12 +19,12 @@ const MAX_MEMO_SIZE = 128;
 /** The error for a transaction that the node has already. */
 const ALREADY_KNOWN = /already exists/;
 /**
- * A node can't find a transaction before it is in a block. If this many blocks have passed without the transaction, the
- * node doesn't have it.
+ * A node can't find a transaction before it is in a block. If the node still can't find a transaction after this many
+ * blocks, the node doesn't have it.
  */
 const BLOCKS_TO_WAIT = 2;
 const PAUSE = 1_000;
-/** How long to wait for these blocks, in milliseconds. Normally there is one every second. */
+/** How long to wait for `BLOCKS_TO_WAIT` new blocks, in milliseconds. Normally there is a block every second. */
 const LONGEST_WAIT = 20_000;
 
 const sequenceOf = ({ rawTX }: SignedTransaction) => readTransfer(hexToBytes(rawTX)).sequence;
@@ -74,8 +74,9 @@ export function createBnbChain({ node, request, sent, lost }: ChainContext): Cha
         return notBuilt(COIN.BNB, from, { sendAll: asset === BNB && spendable > 0n });
       }
       const parties = { from: decodeBnbAddress(from), to: decodeBnbAddress(to) };
-      // The node counts a transfer only once it is in a block. So the next sequence number has to follow the transfers
-      // that this wallet has just sent.
+      // If a transfer was lost, the new one uses the same sequence number, so that only one of the two can be booked.
+      // Otherwise the new number follows those of the transfers that this wallet has just sent, because the node
+      // doesn't count a transfer before it is in a block.
       const [free] = lost(from)
         .map(sequenceOf)
         .sort((one, other) => Number(one - other));

@@ -92,8 +92,8 @@ export function signTransfer(transfer: BnbTransfer, key: Uint8Array, chainId: st
 }
 
 /**
- * Returns the JSON text that is signed. Nodes write the same text to check the signature, so each name and each escaped
- * character has to match.
+ * Returns the JSON text that is signed. To check the signature, nodes create this text from the transfer themselves, so
+ * each name and each escaped character has to match.
  */
 function signedText({ from, to, asset, amount, memo, accountNumber, sequence }: BnbTransfer, chainId: string): string {
   const side = (address: Uint8Array) =>

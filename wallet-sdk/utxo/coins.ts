@@ -12,7 +12,10 @@ import { fewAtATime } from '../fewAtATime.ts';
 import type { Coin } from './selection.ts';
 import { type Output, readTransaction, type Transaction } from './transaction.ts';
 
-/** Confirmations before newly mined coins can be spent. This is the highest number that any of the chains requires. */
+/**
+ * Confirmations before the reward for mining a block can be spent. This is the highest number that any of the chains
+ * requires.
+ */
 const MATURITY = 240;
 
 /**
@@ -22,29 +25,32 @@ const MATURITY = 240;
 const PEGOUT_MATURITY = 6;
 
 /**
- * Returns whether an output holds the total balance of MWEB. The transaction that pegs coins out has such an output
- * first, which makes it recognisable.
+ * Returns whether an output holds the total balance of MWEB, the part of Litecoin that hides amounts. Transactions that
+ * peg coins out of MWEB are recognised by such an output in first place.
  */
 const holdsMwebBalance = ({ script }: Output) => script.length === 34 && script[0] === 0x58;
 
-/** The most pending transactions that may spend one another's change. Nodes refuse the next one. */
+/** How many pending transactions in a row may each spend the change of the one before. Nodes refuse a longer chain. */
 const MAX_UNCONFIRMED_CHAIN = 25;
 
 const NONE = { ids: new Set<string>(), sources: new Map<string, string[]>() };
 
 export interface OwnCoins {
-  /** Confirmed coins. All lists begin with the largest coin. */
+  /** Confirmed coins. This list and the next two are sorted by amount, the largest first. */
   confirmed: UnspentOutput[];
   /** Change of pending transactions that were sent from this address. It can be spent at once. */
   change: UnspentOutput[];
   /** Coins that can't be spent yet, because they need more confirmations. */
   waiting: UnspentOutput[];
   /**
-   * One coin of each transaction that the network has lost. The next transaction has to spend these coins, so that a
-   * lost one can't be mined in addition. Undefined if one of them can't be spent.
+   * One coin of each transaction that the network has lost. The next transaction has to spend these coins, so that the
+   * lost transactions can't be mined in addition to it. Undefined if one of these coins can't be spent.
    */
   claimed: UnspentOutput[] | undefined;
-  /** Returns whether nodes would relay a transaction that spends these coins. */
+  /**
+   * Returns whether nodes would relay a transaction that spends these coins. They refuse it if too many pending
+   * transactions depend on each other.
+   */
   isRelayed(coins: readonly Coin[]): boolean;
 }
 
@@ -62,8 +68,9 @@ export function createCoinReader(
   const proven = new Map<string, Promise<Output[]>>();
 
   /**
-   * Returns the ids of the latest transactions sent from an address. They may have been mined since its coins were
-   * read. For each pending one, `sources` contains the ids of the transactions whose coins it spends.
+   * Returns the ids of the latest transactions sent from an address, and `sources`: for each pending one, the ids of
+   * the transactions whose outputs it spends. Mined ones are included, because they may have been pending when the
+   * address's coins were read.
    */
   async function readOwn(address: string, sent: readonly Transaction[]) {
     const { transactions } = await blockbook.address(address, 'txs', sent.length + 1);

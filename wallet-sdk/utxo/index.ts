@@ -52,12 +52,13 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
         return notBuilt(coin, from, sendAll ? { code: 1 } : { sendAll: true });
       }
 
-      // If the indexer gives too low an amount for a coin, the difference would be lost as a fee. So each amount is
-      // checked against the transaction that created the coin.
+      // The indexer could lie: if it gives too low an amount for a coin (a UTXO), the difference is lost as a fee. So
+      // each amount is checked against the transaction that created the UTXO.
       //
-      // A single coin needs no check if its signature covers its amount, because the network refuses a wrong one. With
-      // several coins, each signature covers the amount of its own coin only. An attacker could get two transactions
-      // signed, each with one wrong amount, and combine their correct signatures into a third.
+      // This isn't necessary for a single UTXO if its signature covers the amount, because nodes reject a signature
+      // over a wrong amount. With several UTXOs, each signature covers only the amount of its own. A malicious indexer
+      // could let the user pay twice, each time with another amount wrong, and combine the valid signatures of both
+      // attempts into a transaction that pays a huge fee.
       const isCovered = plan.coins.length === 1 && (isSegwit(owner) || isCash);
       if (!isCovered) await fewAtATime(plan.coins, (output) => coins.prove(output, owner));
       const inputs = plan.coins.map(({ txid, index, amount }) => ({

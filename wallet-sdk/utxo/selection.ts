@@ -11,7 +11,7 @@ export interface Coin {
 export interface Transfer {
   /** The sender's coins, in the order in which they should be spent. */
   coins: Coin[];
-  /** How many of the first coins have to be spent in any case. */
+  /** The first `required` coins are spent in any case. */
   required?: number;
   /** Output script of the sender's address, which gets the change. */
   owner: Uint8Array;

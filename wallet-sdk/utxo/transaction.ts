@@ -37,8 +37,8 @@ const FORK_ID = 0x40;
 const NONE = new Uint8Array();
 
 /**
- * Returns the two scripts that pay to a key. Coins with the older script are signed inside the transaction's inputs,
- * and SegWit coins outside of them.
+ * Returns the legacy script and the SegWit script that pay to a public key. Signatures for legacy coins are part of the
+ * transaction's inputs. Signatures for SegWit coins are separate.
  */
 function ownScripts(publicKey: Uint8Array) {
   const hash = hash160(publicKey);
@@ -111,8 +111,8 @@ export function digestWithAmount(unsigned: Unsigned, script: Uint8Array, hashTyp
 }
 
 /**
- * Returns a function that calculates the hash to sign for an input, for coins of the older kind. The hash covers the
- * transaction with a script in the signed input only. The amounts aren't covered.
+ * Returns a function that calculates the hash to sign for an input, for legacy coins. Only the signed input contains a
+ * script in the hashed transaction. The hash doesn't cover the amounts of the coins.
  */
 function digestWithoutAmounts(unsigned: Unsigned, script: Uint8Array, hashType: number) {
   const { version, inputs, outputs, lockTime } = unsigned;
@@ -123,12 +123,15 @@ function digestWithoutAmounts(unsigned: Unsigned, script: Uint8Array, hashType: 
     sha256x2(start, ...bare.slice(0, place), RawInput.encode(withScript(input, script)), ...bare.slice(place + 1), end);
 }
 
-/** Size of a signature in bytes, without the last byte, which says what parts of the transaction are signed. */
+/**
+ * Size of a signature in bytes, without the last byte (the hash type), which says which parts of the transaction are
+ * signed.
+ */
 export const SIGNATURE_SIZE = 70;
 
 /**
- * Signs until both numbers of the signature fill their 32 bytes. So all signatures have the same size, and the fee is
- * known before signing.
+ * Repeats signing until r and s, the two numbers of the signature, fill exactly 32 bytes each. All signatures then have
+ * the same size, so the fee is known before signing.
  */
 function sign(digest: Uint8Array, key: Uint8Array): Uint8Array {
   for (let attempt = 0; ; attempt++) {
@@ -148,8 +151,9 @@ export interface Transaction {
 }
 
 /**
- * Decodes the id, the inputs and the outputs of any transaction of these chains. Other contents differ by chain: the id
- * covers the payloads of Dash, but neither witnesses nor Litecoin's extension blocks.
+ * Decodes the id, the inputs and the outputs of any transaction of these chains. The remaining contents differ by
+ * chain. The id is a hash that covers the additional payload of Dash transactions, but neither SegWit signatures nor
+ * Litecoin's MWEB data.
  */
 export function readTransaction(raw: Uint8Array): Transaction {
   const extended = raw[4] === 0;

@@ -43,7 +43,8 @@ const placeOf = ({ rawTX }: SignedTransaction) => readPlace(hexToBytes(rawTX));
 const HIGHEST_RESERVE = { reserve_base: 20_000_000, reserve_inc: 5_000_000 };
 
 /**
- * Errors of servers that are busy or have lost their connection. Such a server may have forwarded the payment before.
+ * Errors of servers that are busy or have lost their connection. The outcome is then unknown, because the server may
+ * have forwarded the payment before the error occurred.
  */
 const OUT_OF_ORDER = new Set<unknown>([
   ...['tooBusy', 'slowDown', 'noNetwork', 'noCurrent', 'internal'],
@@ -66,8 +67,8 @@ export function createXrpChain({ node, request, sent, lost }: ChainContext): Cha
   }
 
   /**
-   * Returns the latest validated ledger. Some servers have only past ledgers. Because of "current", they forward the
-   * request to another server instead of refusing it.
+   * Returns the latest validated ledger. Some servers have only past ledgers. The parameter "current" makes them
+   * forward the request to another server instead of refusing it.
    */
   async function readLatestLedger() {
     const { state } = await ask('server_state', { ledger_index: 'current' });
@@ -91,7 +92,8 @@ export function createXrpChain({ node, request, sent, lost }: ChainContext): Cha
     const info = await ask('account_info', { account, ledger_index: 'current', queue: true });
     const { Account, Balance, Sequence, OwnerCount } = record(info.account_data);
     if (Account !== account) throw unreadable();
-    // Payments that wait until the ledger is less busy have used up their sequence numbers already.
+    // Payments can be queued until the ledger is less busy. Their sequence numbers are used already, but `Sequence`
+    // doesn't count them.
     const { highest_sequence: queued } = record(info.queue_data ?? {});
     const afterQueued = queued === undefined ? 0 : Number(baseUnits(queued, 'sequence')) + 1;
     return {
@@ -192,8 +194,9 @@ export function createXrpChain({ node, request, sent, lost }: ChainContext): Cha
     },
 
     /**
-     * Some servers can't find a payment before it is in a validated ledger. But its sequence number counts as used as
-     * soon as the payment is booked or queued.
+     * Returns whether a payment's sequence number is unused, which proves that the ledger doesn't have the payment.
+     * Some servers can't find a payment before it is in a validated ledger, but they count its sequence number as used
+     * as soon as it is booked or queued.
      */
     async isUnused(payment) {
       const { account, sequence } = placeOf(payment);

@@ -5,7 +5,7 @@ import { bytesToHex, concatBytes, hexToBytes, utf8ToBytes } from '@noble/hashes/
 import * as P from 'micro-packed';
 import { decodeXrpAddress } from '../addresses/accounts.ts';
 
-/** Encodes a value after the code that identifies its field. */
+/** Encodes a field: the code that identifies it, followed by its value. */
 function field<Value>(code: string, value: P.CoderType<Value>): P.CoderType<Value> {
   const name = P.magicBytes(hexToBytes(code));
   return P.wrap({
@@ -84,7 +84,7 @@ export function coinAmount(drops: bigint): Uint8Array {
   return P.U64BE.encode(drops | POSITIVE);
 }
 
-/** The wallet counts tokens in units of six decimals. The ledger itself stores 16 digits and an exponent. */
+/** The wallet counts tokens in millionths of a token. The ledger itself stores 16 digits and an exponent. */
 export const TOKEN_DECIMALS = 6;
 
 /**

@@ -1,10 +1,14 @@
 /**
- * A stored text begins with a line of its own: what its characters add up to. One that was cut off or changed on the
- * disk is noticed before anybody takes its records for the truth. Texts of earlier versions have no such line.
+ * Checksums of the texts in a database file. Each stored text begins with a line that holds its checksum, so that a
+ * text that was cut off or changed on the disk is noticed before its records are used. Texts of earlier versions have
+ * no such line.
  */
 const MARK = '#';
 
-/** Characters that are turned into bytes together: a long file would take its own size of memory again. */
+/**
+ * Characters that are encoded to bytes at a time. Encoding a long file at once would need its whole size in memory
+ * again.
+ */
 const PART = 16_384;
 const bytes = new Uint8Array(3 * PART + 4);
 const words = new Int32Array(bytes.buffer);
@@ -14,7 +18,10 @@ interface Sums {
   sumOfSums: number;
 }
 
-/** On its own, since engines make what is called often fast before what runs long. */
+/**
+ * Adds `count` numbers to the sums. A function of its own, because engines optimise a function that is called often
+ * earlier than one long loop.
+ */
 function add(sums: Sums, items: Int32Array | Uint8Array, count: number) {
   let { sum, sumOfSums } = sums;
   for (let index = 0; index < count; index++) {
@@ -27,7 +34,10 @@ function add(sums: Sums, items: Int32Array | Uint8Array, count: number) {
 
 const isFirstHalf = (code: number) => code >= 0xd800 && code < 0xdc00;
 
-/** Four bytes at a time: a phone's engine takes six times as long over single characters. */
+/**
+ * Returns the checksum of a text. Reads the text's bytes as 32-bit integers, because a phone's engine takes six times
+ * as long over single characters.
+ */
 function sumOf(text: string): string {
   const encoder = new TextEncoder();
   const sums: Sums = { sum: 0, sumOfSums: 0 };
@@ -45,7 +55,7 @@ function sumOf(text: string): string {
     bytes.copyWithin(0, filled - rest, filled);
   }
   add(sums, bytes, rest);
-  // As if the sums had begun with the length, which is known only now.
+  // Changes both sums to what they would be if they had started with the text's length, which is known only here.
   const sum = sums.sum + length;
   const sumOfSums = sums.sumOfSums + Math.imul(added + rest, length);
   return `${(sum >>> 0).toString(36)}.${(sumOfSums >>> 0).toString(36)}`;

@@ -1,12 +1,15 @@
-/** Records of one type that match a query, in an order. A collection is live: it answers what the database holds now. */
+/**
+ * Lists of database records that match a query, in an order. A `Collection` is live: each read returns what the
+ * database holds at that moment.
+ */
 import { compileQuery, type GetReader } from './query';
 import type { Row } from './table';
 
-/** A field, ascending; or fields with a "descending" flag each. */
+/** The name of a field to sort by, ascending; or several fields, each with a flag for descending order. */
 export type SortOrder = string | readonly (readonly [field: string, descending?: boolean])[];
 
 export interface Source<Record> {
-  /** Grows with every change of the database. */
+  /** Increases with every change of the database, so that a collection notices that its rows are outdated. */
   version(): number;
   rows(): readonly Row[];
   getReader: GetReader;
@@ -14,7 +17,7 @@ export interface Source<Record> {
 }
 
 export interface Changes {
-  /** Positions in the collection; those of deletions are the old ones. */
+  /** Positions in the collection. Those of deletions are the positions before the change, the others those after it. */
   insertions: number[];
   modifications: number[];
   deletions: number[];
@@ -34,7 +37,10 @@ export class Collection<Record extends object> implements Iterable<Record> {
 
   constructor(private readonly source: Source<Record>) {}
 
-  /** As they are now; the list itself doesn't change. */
+  /**
+   * The matching rows at this moment. A list that was returned doesn't change later: the next read after a change
+   * returns a new one.
+   */
   get rows(): readonly Row[] {
     if (this.version !== this.source.version()) {
       this.version = this.source.version();
@@ -50,7 +56,7 @@ export class Collection<Record extends object> implements Iterable<Record> {
     return this.currentRecords;
   }
 
-  /** Some of the records; of a long list the others are not even read. */
+  /** Returns some of the records. The other records of a long list aren't even created. */
   slice(start?: number, end?: number): Record[] {
     return this.rows.slice(start, end).map(this.source.record);
   }
@@ -67,22 +73,22 @@ export class Collection<Record extends object> implements Iterable<Record> {
     return new Collection<Record>({ ...this.source, rows: () => choose(this.rows) });
   }
 
-  /** The values fill $0, $1, ... of the query. */
+  /** Returns a live collection of the records that match. The values replace $0, $1, ... in the query. */
   filtered(query: string, ...values: unknown[]) {
     const matches = compileQuery(query)(this.source.getReader, values);
     return this.derive((rows) => rows.filter(matches));
   }
 
   /**
-   * The records with the highest numbers in a field among those that match, highest first: what `filtered`, `sorted` and
-   * `slice` would answer. Of most others no more than that number is looked at.
+   * Returns the `count` matching records with the highest numbers in a field, highest first. The result is the same as
+   * with `filtered`, `sorted` and `slice`, but of most other records only that one field is read.
    */
   highest(field: string, count: number, query: string, ...values: unknown[]): Record[] {
     const { rows } = this;
     const read = this.source.getReader(field) as (row: Row) => number;
     const matches = compileQuery(query)(this.source.getReader, values);
     const found: { row: Row; number: number }[] = [];
-    // The latest stand at the end.
+    // Starts at the end, where the latest records are: their times are the highest.
     for (let index = rows.length - 1; index >= 0; index--) {
       const row = rows[index] as Row;
       const number = read(row);
@@ -95,7 +101,7 @@ export class Collection<Record extends object> implements Iterable<Record> {
     return found.map(({ row }) => this.source.record(row));
   }
 
-  /** Records that tie keep their order. */
+  /** Returns a live collection in this order. Records with equal values keep their order. */
   sorted(order: SortOrder, descending = false) {
     const keys = typeof order === 'string' ? [[order, descending] as const] : order;
     const readers = keys.map(([path]) => this.source.getReader(path));
@@ -116,11 +122,14 @@ export class Collection<Record extends object> implements Iterable<Record> {
   }
 }
 
-/** Whether nothing changed: a list of which that holds stays the same one in most cases. */
+/** Whether two lists hold the same rows. Mostly an unchanged list is the same array, which is compared first. */
 export const areSame = (before: readonly Row[], after: readonly Row[]) =>
   before === after || (before.length === after.length && before.every((row, index) => row === after[index]));
 
-/** Worked out when somebody asks. When records changed places, all count as deleted and inserted. */
+/**
+ * Returns the differences between two lists. They are computed when they are first read. If records changed their
+ * order, all records count as deleted and inserted.
+ */
 export function changesBetween(before: readonly Row[], after: readonly Row[]): Changes {
   let found: Changes | undefined;
   const find = () => {

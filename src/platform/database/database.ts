@@ -1,6 +1,6 @@
 /**
- * An object database in memory. Reads and writes don't wait; each write block stands or falls as a whole and is handed
- * to the file at once. Records are never changed in place: a new one takes the place of the old.
+ * An object database in memory. Reads and writes are synchronous. Each write block is stored as a whole or not at all,
+ * and is passed to the file when it ends. Records are immutable: a change creates a new object.
  */
 import { areSame, type Changes, Collection, changesBetween } from './collection';
 import { createReader, type Given, rowOf, storedFields, toRaw } from './records';
@@ -8,7 +8,7 @@ import type { DatabaseDescriptor, Value } from './schema';
 import { joinSections, type Section, writeSections } from './sections';
 import { type Row, readRaw, Table } from './table';
 
-/** The rows that a write block changed, as they were. */
+/** The rows that a write block changed, as they were before, by table and id. */
 type Undo = Map<Table, Map<number, Row | undefined>>;
 
 export class Database {
@@ -18,20 +18,20 @@ export class Database {
   private readonly reader = createReader((typeName) => this.table(typeName));
   private version = 0;
   private isOpen = true;
-  /** While a write block runs. */
+  /** Set while a write block runs. */
   private undo: Undo | null = null;
 
   constructor(
     { Schemas }: DatabaseDescriptor,
     sections: readonly Section[],
-    /** Stores the changes of a write block. When that fails, the block does. */
+    /** Stores the changes of a write block. If this throws, the write block is undone. */
     private readonly commit: (changes: string) => void,
   ) {
     this.tables = new Map(Schemas.map((type) => [type.name, new Table(type)]));
     for (const section of sections) this.tables.get(section.type)?.addSection(section);
   }
 
-  /** Nothing can be read or written any more. */
+  /** Every later read or write throws. */
   close() {
     this.isOpen = false;
   }
@@ -45,13 +45,16 @@ export class Database {
     return collection as Collection<Record>;
   }
 
-  /** Those that hold the value in a field of their own, found without a look at the others. */
+  /**
+   * Returns the records that have this value in a field. Uses an index, so that the other records aren't searched. The
+   * field must not belong to a linked record.
+   */
   objectsWith<Record extends object>(typeName: string, field: string, value: Value): Collection<Record> {
     const table = this.table(typeName);
     return this.collect(table, () => table.having(field, value)) as Collection<Record>;
   }
 
-  /** The same for those that hold anything there; in no order. */
+  /** Returns the records whose field isn't null, in no particular order. Uses the same index as `objectsWith`. */
   objectsWithAny<Record extends object>(typeName: string, field: string): Collection<Record> {
     const table = this.table(typeName);
     return this.collect(table, () => table.havingAny(field)) as Collection<Record>;
@@ -73,8 +76,8 @@ export class Database {
   // --- Writing ---
 
   /**
-   * What the function changes is stored together, or not at all when it fails. A block inside a block is stored with
-   * the outer one.
+   * Runs a write block. All its changes are stored together, or none of them if the function throws. A block inside
+   * another block is stored with the outer one.
    */
   write<Result>(change: () => Result): Result {
     const outer = this.undo;
@@ -99,7 +102,7 @@ export class Database {
   }
 
   /**
-   * Makes a record, or changes the one with the same primary key: fields that aren't given stay as they are. Unknown
+   * Creates a record, or updates the one with the same primary key. Fields that aren't given keep their values. Unknown
    * fields are ignored.
    */
   save<Record extends object>(typeName: string, data: Partial<Record>): Record {
@@ -112,7 +115,7 @@ export class Database {
     return this.reader.toRecord(this.put(row.table, changes as Given, row)) as Record;
   }
 
-  /** Deletes every record; the caller writes the file. */
+  /** Deletes every record in memory. The caller has to write the file. */
   clear() {
     for (const table of this.tables.values()) table.clear();
     this.version++;
@@ -127,8 +130,8 @@ export class Database {
   }
 
   /**
-   * Calls once at first, without changes, and then after write blocks that changed the collection. Answers the function
-   * that ends it.
+   * Calls the listener once at first, without changes, and then after each write block that changed the collection.
+   * Returns a function that removes the listener.
    */
   addListener<Record extends object>(
     collection: Collection<Record>,
@@ -147,13 +150,13 @@ export class Database {
     return () => void this.listeners.delete(notify);
   }
 
-  /** All records, as they lie in a file. */
+  /** Returns all records in the format of a database file. */
   toSections = () =>
     [...this.tables.values()].flatMap((table) =>
       writeSections(table.type.name, storedFields(table.type), table.all(), readRaw),
     );
 
-  // --- Inside ---
+  // --- Private methods ---
 
   private table(typeName: string): Table {
     if (!this.isOpen) throw new Error('The database is closed');
@@ -182,7 +185,7 @@ export class Database {
     return row;
   }
 
-  /** A record that stands here already is only linked. */
+  /** Returns the primary key of a linked record. Stores the record first, unless it was read from this table. */
   private saveLinked = (table: Table, given: Given): string =>
     table.keyOf(rowOf(given)?.table === table ? this.currentRow(given) : this.put(table, given));
 

@@ -1,11 +1,15 @@
 /**
- * Queries such as "family == $0 AND asset.name BEGINSWITH[c] $1". Callers' values are arguments and never part of the
- * text. `[c]` ignores letter case; AND binds before OR; parentheses group.
+ * Compiles queries such as "family == $0 AND asset.name BEGINSWITH[c] $1". Callers pass values as arguments, never
+ * inside the text, so that no value can change what a query does. `[c]` ignores letter case; AND binds before OR;
+ * parentheses group.
  */
 import type { Value } from './schema';
 import type { Row } from './table';
 
-/** Answers what reads a field, such as "address", or one of a linked record, such as "asset.name". */
+/**
+ * Returns a function that reads a field of a row: a field of the row itself, such as "address", or of a linked record,
+ * such as "asset.name".
+ */
 export type GetReader = (path: string) => (row: Row) => unknown;
 type Matcher = (row: Row) => boolean;
 type Query = (getReader: GetReader, values: readonly unknown[]) => Matcher;
@@ -69,7 +73,7 @@ function parse(text: string): Query {
     if (ignoresCase) take();
     const fold = ignoresCase ? foldCase : (value: unknown) => value;
     const operand = readOperand();
-    // Nothing is larger, smaller or part of what isn't there.
+    // Only these operators can match null. Every other comparison with null is false.
     const takesNull = operator === '==' || operator === '!=' || operator === 'IN';
     return (getReader, values) => {
       const read = getReader(path);

@@ -1,4 +1,4 @@
-/** What a database's users see of its rows, and what it keeps of what they give it. */
+/** Converts the database's rows into the records that the rest of the app reads, and given records into rows. */
 import type { GetReader } from './query';
 import { checkValue, defaultValue, type Field, isValueField, isValueType, type RecordType } from './schema';
 import { type Raw, type RawValue, type Row, readRaw, type Table } from './table';
@@ -8,18 +8,21 @@ type FindTable = (typeName: string) => Table;
 
 const ROW = Symbol('row');
 
-/** The row that a record shows; nothing for other objects. */
+/** Returns the row from which a record was created, or undefined for any other object. */
 export const rowOf = (value: unknown): Row | undefined =>
   typeof value === 'object' && value !== null && ROW in value ? (value[ROW] as Row) : undefined;
 
-/** Backlinks are worked out, never stored. */
+/** Whether the file stores a field. Backlinks are computed when they are read. */
 const isStored = (field: Field) => isValueField(field) || !('backlinks' in field);
 
 export const storedFields = ({ fields }: RecordType) =>
   Object.entries(fields).flatMap(([name, field]) => (isStored(field) ? name : []));
 
 export function createReader(findTable: FindTable) {
-  /** Values and parts are plain properties of a record; all else is looked up when it is read. */
+  /**
+   * Whether a field is a plain property of a record: a value, or linked records without a primary key. Every other
+   * field is a getter that looks up the linked records at each read.
+   */
   function isOwn(field: Field) {
     if (isValueField(field)) return true;
     if ('backlinks' in field) return false;
@@ -55,7 +58,10 @@ export function createReader(findTable: FindTable) {
     return row.record;
   }
 
-  /** Links by key lead to the record as it is now, or to none when it was deleted. */
+  /**
+   * Returns the linked record. If the link holds a key, this is the record's current state, or null if the record was
+   * deleted.
+   */
   function linked(typeName: string, held: RawValue): object | null {
     const table = findTable(typeName);
     const row = typeof held === 'string' ? table.find(held) : { table, id: 0, raw: held as Raw, index: 0 };
@@ -94,8 +100,8 @@ export function createReader(findTable: FindTable) {
 }
 
 /**
- * Checks what is given and fills in what isn't: from the record that is there, or from the defaults. `saveLinked`
- * stores a linked record and answers its key.
+ * Returns the values that the database stores for a record. Checks the given fields, and takes missing ones from the
+ * existing record or from the defaults. `saveLinked` stores a linked record and returns its key.
  */
 export function toRaw(
   findTable: FindTable,

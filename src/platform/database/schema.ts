@@ -1,6 +1,6 @@
 /**
- * How record types are written down, once: what their records look like to the compiler follows from it. A field is the
- * name of its type, or a record that says more:
+ * How record types are declared. The TypeScript types of the records are derived from these declarations. A field is
+ * the name of its type, or an object that says more:
  *
  *     const types = [
  *       {
@@ -18,12 +18,13 @@
  *     ] as const satisfies readonly RecordType[];
  *     export type Balance = Records<typeof types>['Balance'];
  *
- * A link or list of a type with a primary key refers to records that stand on their own; without one, the linked record
- * is a part of the record that links it. Links may always be empty. Backlinks are computed, as are accessors.
+ * Linked records whose type has a primary key are stored separately, and the link holds their key. Linked records
+ * without a primary key are stored inside the record that links them. Links may always be empty. Backlinks and
+ * accessors are computed.
  *
- * A new field that may be null or has a default needs nothing else: older records read as if they held that. For every
- * other change raise the file's `schemaVersion` and add a step to its migration. What a migration still reads has to
- * stay.
+ * A new field that may be null or has a default needs no migration: older records read as if they held null or the
+ * default. For every other change, raise the file's `schemaVersion` and add a step to its migration. Don't remove a
+ * field or type that a migration still reads.
  */
 interface Values {
   text: string;
@@ -46,22 +47,22 @@ export type Field =
   | ValueType
   | ValueField
   | { link: string }
-  /** Of records, or of values that may be null. */
+  /** A list of records, or of values that may be null. */
   | { list: string }
-  /** The records of a type whose link field points here. */
+  /** The records of the type `backlinks` whose link field `of` points to this record. */
   | { backlinks: string; of: string };
 
 export interface RecordType {
   name: string;
   primaryKey?: string;
   fields: Readonly<Record<string, Field>>;
-  /** Properties that are worked out from the record. */
+  /** Properties that are computed from the record. */
   accessors?: Readonly<Record<string, (record: never) => unknown>>;
 }
 
 export interface DatabaseDescriptor {
   Schemas: readonly RecordType[];
-  /** The record type that the file's main store serves. */
+  /** The record type that the file's main store reads and writes. */
   SchemaRef: string;
   path: string;
   schemaVersion: number;
@@ -74,17 +75,17 @@ export const int = (value: number) => ({ type: 'int', default: value }) as const
 export const double = (value: number) => ({ type: 'double', default: value }) as const;
 export const flag = (value: boolean) => ({ type: 'bool', default: value }) as const;
 
-/** May hold null, and does when it isn't given, unless there is a default. */
+/** A field that may hold null, and does if no value is given, unless it has a default. */
 export const optional = <Type extends ValueType>(type: Type, value: Values[Type] | null = null) =>
   ({ type, optional: true, default: value }) as const;
 
-/** A field that only ever holds some of its type's values: `only<'AMOUNT' | 'NAME'>()(text('AMOUNT'))`. */
+/** A field that holds only some values of its type: `only<'AMOUNT' | 'NAME'>()(text('AMOUNT'))`. */
 export const only =
   <Held extends Value>() =>
   <Given extends ValueType | ValueField>(field: Given) =>
     field as Given & { readonly [HELD]: Held };
 
-/** For the compiler alone. */
+/** Exists only for the compiler: marks a field with the values that `only` allows. */
 declare const HELD: unique symbol;
 
 // --- Records, as the compiler sees them ---
@@ -115,7 +116,7 @@ type RecordNamed<Types extends readonly RecordType[], Name> = Name extends keyof
   ? Records<Types>[Name]
   : never;
 
-/** The records of a file by the names of their types. */
+/** Maps the name of each record type in a file to the TypeScript type of its records. */
 export type Records<Types extends readonly RecordType[]> = {
   [Type in Types[number] as Type['name']]: Fields<Types, Type['fields']> & Accessors<Type>;
 };
@@ -137,14 +138,20 @@ export const isValueField = (field: Field): field is ValueType | ValueField =>
 const toValueField = (field: ValueType | ValueField): ValueField =>
   typeof field === 'string' ? { type: field } : field;
 
-/** What a field holds that isn't given; null where something has to be. */
+/**
+ * Returns the value of a field that isn't given: its default, or else null. `checkValue` then refuses null in a
+ * mandatory field.
+ */
 export function defaultValue(field: Field): Value | readonly [] {
   if (!isValueField(field)) return 'list' in field ? [] : null;
   const value = toValueField(field).default;
   return (typeof value === 'function' ? value() : value) ?? null;
 }
 
-/** `name` tells the field in the error; the value is not named, since it may be a secret. */
+/**
+ * Returns the value, or throws if the field can't hold it. The error contains the field's `name` but not the value,
+ * which may be a secret.
+ */
 export function checkValue(name: string, field: ValueType | ValueField, value: unknown): Value {
   const { type, optional } = toValueField(field);
   if (value === null ? optional : CHECKS[type](value)) return value as Value;

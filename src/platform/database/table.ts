@@ -1,26 +1,29 @@
-/** The records of one type. They stay as they lie in the file until somebody asks for them. */
+/** The records of one type. Each record stays in the form in which the file stores it until it is read. */
 import { defaultValue, type Field, type RecordType, type Value } from './schema';
 import { Section } from './sections';
 
-/** What a record holds of its own. Keyed links are kept as keys, other linked records whole. */
+/**
+ * The stored values of a record. A linked record with a primary key is stored as its key, any other linked record as a
+ * whole.
+ */
 export type Raw = { readonly [field: string]: RawValue };
 export type RawValue = Value | Raw | readonly (Value | Raw)[];
 
-/** One state of a record. A change makes a new row under the same number. */
+/** One state of a record. A change creates a new row with the same id. */
 export interface Row {
   readonly table: Table;
-  /** Records stand in the order of their numbers. */
+  /** Records are listed in the order of their ids. */
   readonly id: number;
-  /** The values, or the section in which they lie at `index`. */
+  /** The record's values; or the section of the file that contains them at `index`. */
   readonly raw: Raw | Section;
   readonly index: number;
-  /** What the database's users see. */
+  /** The object that users of the database get. Created when the record is first read. */
   record?: object;
 }
 
 export function readRaw({ table, raw, index }: Row, name: string): RawValue {
   const value = raw instanceof Section ? (raw.read(name, index) as RawValue | undefined) : raw[name];
-  // The field may be younger than the record.
+  // The field may have been added to the schema after the record was stored.
   return value === undefined ? defaultValue(table.type.fields[name] as Field) : value;
 }
 
@@ -28,11 +31,11 @@ export class Table {
   private unread: Section[] = [];
   private rows = new Map<number, Row>();
   private lastId = 0;
-  /** Made when they are asked for, and kept until one changes. */
+  /** All rows in order. Created when it is first needed, and dropped when a record changes. */
   private list: readonly Row[] | null = null;
-  /** Made when a record is first looked up by its key. */
+  /** Row ids by primary key. Created when a record is first looked up by its key. */
   private idsByKey: Map<string, number> | null = null;
-  /** By a field's name and what it holds; made when records are first looked up by that field. */
+  /** Rows by the name of a field, and then by its value. Created when records are first looked up by that field. */
   private readonly groups = new Map<string, Map<RawValue, Row[]>>();
 
   constructor(readonly type: RecordType) {}
@@ -59,7 +62,7 @@ export class Table {
     this.list = null;
   }
 
-  /** The same list as long as no record changes. */
+  /** Returns all rows: the same array until a record changes. */
   all(): readonly Row[] {
     const { current } = this;
     this.list ??= [...current.values()];
@@ -89,10 +92,10 @@ export class Table {
     return group;
   }
 
-  /** Those that hold the value in the field, found without a look at the others. */
+  /** Returns the rows that have this value in a field. Uses an index, so that the other rows aren't searched. */
   having = (field: string, value: RawValue): readonly Row[] => [...(this.groupedBy(field).get(value) ?? [])];
 
-  /** Those that hold anything in the field, found in the same way; in no order. */
+  /** Returns the rows whose field isn't null, in no particular order. Uses the same index as `having`. */
   havingAny = (field: string): readonly Row[] =>
     [...this.groupedBy(field)].flatMap(([value, rows]) => (value === null ? [] : rows));
 
@@ -102,7 +105,7 @@ export class Table {
     return this.lastId;
   }
 
-  /** Without a row, the record is gone. */
+  /** Replaces the row with this id, or deletes it if `row` is undefined. */
   replace(id: number, row: Row | undefined) {
     const before = this.current.get(id);
     if (row) this.rows.set(id, row);
@@ -112,7 +115,8 @@ export class Table {
     this.list = null;
     for (const [field, group] of this.groups) {
       const rows = before && (group.get(readRaw(before, field)) as Row[]);
-      // Among others it would not stand in its place.
+      // A changed value moves the row to another group, where it would be appended in the wrong place. So the index is
+      // dropped; the next lookup creates it again.
       if (before && row && readRaw(before, field) !== readRaw(row, field)) this.groups.delete(field);
       else if (rows) rows.splice(rows.lastIndexOf(before), 1, ...(row ? [row] : []));
       else if (row) addTo(group, readRaw(row, field), row);
@@ -127,10 +131,10 @@ export class Table {
     this.groups.clear();
   }
 
-  /** Brings back rows as they were. */
+  /** Puts back the rows as they were before a failed write block. */
   restore(rows: ReadonlyMap<number, Row | undefined>) {
     for (const [id, row] of rows) this.replace(id, row);
-    // Those that had been deleted stand at the end now.
+    // Rows that had been deleted are now at the end of the map: sorts all by id again.
     this.rows = new Map([...this.rows].sort(([one], [other]) => one - other));
     this.groups.clear();
   }

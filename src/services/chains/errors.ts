@@ -13,7 +13,10 @@ export class RequestError extends Error {
   override readonly name = 'TransactionRequestError';
 }
 
-/** An account's balance of a token whose decimals the wallet doesn't know: only whether there is any can be told. */
+/**
+ * The balance of a token can't be calculated, because the wallet doesn't know the token's decimals. `isHeld` is true if
+ * the account holds any of the token.
+ */
 export class UnknownDecimals extends Error {
   constructor(readonly isHeld: boolean) {
     super('Nobody tells the decimals of this token');

@@ -47,7 +47,7 @@ const departureOf = (record: Transaction) => ({ payment: paymentOf(record), note
 /**
  * Signs a transaction when it is the account's turn, stores it and broadcasts it. `describe` makes its record for the
  * history. Resolves with the stored record, also if no server could say whether the transaction arrived. Rejects only
- * if nothing was sent, so the user can safely try again.
+ * if the payment wasn't made, so the user can safely try again.
  */
 export async function broadcast(
   account: Account,
@@ -65,7 +65,7 @@ export async function broadcast(
   });
 }
 
-/** Like `handOver`, but has the wallet SDK build the transaction first. */
+/** Like `broadcast`, but has the wallet SDK build the transaction first. */
 export const buildAndBroadcast = (
   pin: string,
   account: Account,
@@ -140,11 +140,11 @@ export function failReplaced(mined: readonly Transaction[]) {
 // --- Transactions that aren't mined yet ---
 
 /**
- * Delay between two refreshes of unanswered transactions, in milliseconds. The delay doubles from `first` to `longest`.
- * Even the longest is short, because the connection may be back at any time.
+ * Delay between two refreshes of transactions that no server has confirmed to have, in milliseconds. The delay doubles
+ * from `first` to `longest`. Even the longest is short, because the connection may be back at any time.
  */
 const PAUSES = { first: 5_000, longest: 30_000 };
-/** Delay between two refreshes of all other transactions, in milliseconds. */
+/** Delay between two refreshes of pending transactions that the network has accepted, in milliseconds. */
 const ROUND = 5 * 60_000;
 
 let isWatching = false;

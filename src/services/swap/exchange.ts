@@ -86,9 +86,9 @@ export async function callEvaluationMachine({ deposit, fee, context, describe }:
   }
 
   /**
-   * Sends the swap to the exchange. `isOpen` is true as long as every earlier attempt was clearly refused. After an
-   * attempt without a clear answer, a refusal proves nothing, because the exchange may refuse the swap since it has it
-   * already.
+   * Sends the swap to the exchange. `isNewToExchange` is true as long as the exchange has clearly refused every earlier
+   * attempt. Otherwise it may have the swap already and refuse it for that reason, so a refusal doesn't prove that
+   * nothing was paid.
    */
   async function submit(isNewToExchange: boolean): Promise<SwapOutcome> {
     let isRefused = false;

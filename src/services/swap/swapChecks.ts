@@ -90,7 +90,7 @@ function getDeposit({ selectedAsset, available, amount }: SwapForm, networkFee: 
   return amountAfterFee(amount, networkFee, available, available, assetId, String(family));
 }
 
-/** Returns the amount that is left to convert after all fees, with its unit. */
+/** Returns the amount that is left to convert, with its unit. A fee that is paid in ZEL isn't subtracted. */
 function getTotalConvert(
   swapFee: Amount,
   form: SwapForm,
