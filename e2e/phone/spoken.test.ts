@@ -5,6 +5,7 @@ import { SYSTEMS, test } from './harness';
 import { last, textOf } from './screen/seen';
 import { acceptPolicy, choosePin, typePin, walk } from './steps';
 
+const OWN = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 const SHOP = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 const OTHER_PIN = '135790';
 
@@ -37,6 +38,10 @@ test.for(SYSTEMS)('a payment can be followed by ear on %s', async (os, { openWal
   ]);
   await phone.see('Public address is invalid.');
   expect(heard()).toEqual(['Send STEP 2/2', 'Public address is invalid.']);
+  await phone.type('send-to-text-input', OWN);
+  await phone.see(/^Receiver address must not be same/);
+  expect(heard()).toEqual(['Receiver address must not be same as owner address.']);
+  await phone.press('Clear');
   await walk(phone, [['send-to-text-input', SHOP], 'send-next-button', () => phone.see('Transaction')]);
   expect(heard()).toEqual(['Transaction']);
 

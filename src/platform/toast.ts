@@ -9,6 +9,8 @@ export const TOAST_LONG = 3500;
 export interface Toast {
   message: string;
   position: 'top' | 'center' | 'bottom';
+  /** False when the screen shows the same text as an alert: screen readers would read it out twice. */
+  isSpoken: boolean;
 }
 
 const toast = observedValue<Toast | null>(null);
@@ -19,10 +21,14 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 
 export function showToast(
   message: string,
-  { duration = TOAST_SHORT, position = 'center' }: { duration?: number; position?: Toast['position'] } = {},
+  {
+    duration = TOAST_SHORT,
+    position = 'center',
+    isSpoken = true,
+  }: Partial<Omit<Toast, 'message'>> & { duration?: number } = {},
 ) {
   clearTimeout(timer);
   timer = setTimeout(() => toast.set(null), duration);
-  toast.set({ message, position });
-  announce(message);
+  toast.set({ message, position, isSpoken });
+  if (isSpoken) announce(message);
 }

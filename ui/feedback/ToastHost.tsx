@@ -36,7 +36,11 @@ export function ToastHost() {
   return drawnToast ? (
     <OverlayWindow>
       <SafeAreaView style={[styles.screen, { justifyContent: PLACES[drawnToast.position] }]}>
-        <Animated.View role="alert" style={[styles.toast, { opacity, backgroundColor: background }]}>
+        <Animated.View
+          role={drawnToast.isSpoken ? 'alert' : undefined}
+          aria-hidden={!drawnToast.isSpoken}
+          style={[styles.toast, { opacity, backgroundColor: background }]}
+        >
           <Text size="smaller" align="center">
             {drawnToast.message}
           </Text>

@@ -53,7 +53,7 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
   const isUnknown = useAppSelector(() => isUnread(address, String(COIN.TRX)));
   const { isToOneself, disabled } = freezeButton(form, contact.address);
   useEffect(() => {
-    if (isToOneself) showToast(t('freeze.error.sameAddress'), { position: 'top' });
+    if (isToOneself) showToast(t('freeze.error.sameAddress'), { position: 'top', isSpoken: false });
   }, [isToOneself]);
 
   const record = freeze?.address === address ? freeze : undefined;

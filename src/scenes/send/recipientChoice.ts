@@ -39,7 +39,9 @@ export function createRecipientChoice(state: State, onChoice: () => void) {
   function choose(address: string) {
     const isLatest = setRecipient(address);
     // It stays in sight, and nothing goes to it or to the recipient before it.
-    if (validateId(address, sender)) return showError(t('send.step1.error.sameAddress'));
+    if (validateId(address, sender)) {
+      return showToast(t('send.step1.error.sameAddress'), { position: 'top', isSpoken: false });
+    }
     warnOfContract(address, isLatest);
     checkAccountStatus();
   }
