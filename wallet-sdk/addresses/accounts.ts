@@ -11,9 +11,9 @@ const { Point } = secp256k1;
 const LENGTH = 20;
 
 /**
- * Returns the RIPEMD-160 hash of the SHA-256 hash of a public key in compressed form. The key may be given in either
- * form. Callers that need an address of any coin pass the uncompressed key: compressing it costs nothing, while the
- * opposite needs a square root.
+ * Returns the RIPEMD-160 hash of the SHA-256 hash of a compressed public key. An uncompressed key is compressed first.
+ * Code that has to work for every coin passes the uncompressed key: compressing a key costs nothing, while
+ * uncompressing it needs a square root.
  */
 export const hash160OfKey = (publicKey: Uint8Array) =>
   ripemd160(sha256(publicKey.length === 33 ? publicKey : Point.fromBytes(publicKey).toBytes()));
@@ -26,8 +26,8 @@ const keccakOfKey = (publicKey: Uint8Array) =>
 export const encodeEvmAddress = (publicKey: Uint8Array) => toChecksumAddress(bytesToHex(keccakOfKey(publicKey)));
 
 /**
- * Returns an address with the capitals of EIP-55, which are a checksum. Throws if the text isn't an address, or if it
- * has capitals that don't match the checksum.
+ * Returns an address in the upper and lower case of EIP-55, which serves as a checksum. Throws if the text isn't an
+ * address, or if its upper and lower case doesn't match the checksum.
  */
 export function toChecksumAddress(address: string): string {
   const digits = /^(?:0x)?([\da-f]{40})$/i.exec(address)?.[1];

@@ -41,8 +41,8 @@ export const derivationPath = (coin: CoinId, vault: number) => chainFacts(coin).
 export const encodeAddress = (coin: CoinId, publicKey: Uint8Array) => formOf(coin).encode(publicKey);
 
 /**
- * Returns the one spelling in which an address is stored and compared. Throws if the text isn't an address of this
- * coin.
+ * Returns an address in its standard spelling, in which addresses are stored and compared. Throws if the text isn't an
+ * address of this coin.
  */
 export function normalAddress(coin: CoinId, address: string): string {
   if (!isAddress(coin, address)) throw new Error('Not an address of this coin');

@@ -54,7 +54,7 @@ export function createEvmChain(coin: CoinId<'evm'>, context: ChainContext): Chai
   ): SdkBuild {
     const { gasPrice, gasLimit, data } = transaction;
     if (gasPrice === 0n || gasLimit < intrinsicGas(data)) return notBuilt(coin, from, { code: 1 });
-    // An unsigned transaction doesn't contain its sender, so the sender's address is put before it. `sign` checks that
+    // An unsigned transaction doesn't contain its sender, so the sender's address is put before it. `sign` checks this
     // address, and refuses to sign with another account's key.
     const parts = isCovered ? [decodeEvmAddress(from), encodeUnsigned({ ...transaction, chainId })] : [];
     return built(coin, from, bytesToHex(concatBytes(...parts)), {
@@ -68,8 +68,9 @@ export function createEvmChain(coin: CoinId<'evm'>, context: ChainContext): Chai
 
   return {
     /**
-     * A transfer that replaces a pending one is priced before its nonce is chosen. At that time, its coins may still be
-     * reserved for the pending transfer. Such a transfer gets a price, but no transaction to sign.
+     * Builds a transfer. If pending transactions have reserved a part of the amount, the result contains the fee but no
+     * transaction to sign. The app needs this to show the fee of a transfer that will replace a pending one: until the
+     * user has chosen the nonce, the coins still count as reserved.
      */
     async build({ from, to, amount, options }) {
       const gas = readGas(options);
@@ -175,12 +176,14 @@ const readGas = ({ gasPrice, gasLimit }: ContractOptions): Gas => ({
 });
 
 const PLAIN_GAS = 21_000n;
-/** Gas limit for a receiver that is a contract. Running its code takes a little more gas than a plain transfer. */
+/**
+ * Gas limit for a transfer to a contract. Running the contract's code takes a little more gas than a plain transfer.
+ */
 export const GRANTED_GAS = 30_000n;
 
 /**
- * Raises the gas limit of a plain transfer above its price, as far as the remaining coins cover it, so that contracts
- * can be paid too. Unused gas costs nothing.
+ * Raises the gas limit of a plain transfer, as far as the sender's remaining balance covers it, so that contracts can
+ * be paid too. Unused gas costs nothing.
  */
 function grantedGas({ gasPrice, gasLimit }: Gas, left: bigint): bigint {
   if (gasLimit !== PLAIN_GAS || gasPrice === 0n) return gasLimit;

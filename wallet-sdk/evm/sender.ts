@@ -10,10 +10,13 @@ import { decodeSigned } from './transaction.ts';
 
 type Movement = Pick<IndexedTransaction, 'nonce' | 'value' | 'maxFee' | 'tokenTransfers'>;
 
-/** Selector and size, in bytes, of a call of "transfer(address,uint256)". */
+/** How a call of "transfer(address,uint256)" is recognised: its first four bytes, and its size in bytes. */
 const TRANSFER = { selector: 'a9059cbb', size: 68 };
 
-/** Returns what a transaction sent from this wallet will move, because the indexer may not list it yet. */
+/**
+ * Returns the amounts that a transaction sent from this wallet will move. They are read from the transaction itself,
+ * because the indexer may not list it yet.
+ */
 function readSent({ rawTX }: SignedTransaction, sender: string): Movement {
   const { nonce, value, gasPrice, gasLimit, to, data } = decodeSigned(hexToBytes(rawTX));
   const call = bytesToHex(data);
@@ -23,13 +26,16 @@ function readSent({ rawTX }: SignedTransaction, sender: string): Movement {
   return { nonce, value, maxFee: gasPrice * gasLimit, tokenTransfers: isTransfer ? [transfer()] : [] };
 }
 
-/** Returns the nonce after the last mined transaction. */
+/** Returns the nonce after that of the last mined transaction. */
 export function firstOpenNonce({ confirmedNonce, transactions }: IndexedAddress, sender: string): bigint {
   const mined = transactions.filter(({ confirmations, from }) => confirmations > 0 && same(from[0], sender));
   return confirmedNonce ?? mined.reduce((next, { nonce }) => (nonce >= next ? nonce + 1n : next), 0n);
 }
 
-/** Returns an address's next nonce and its balances. What pending transactions will move or burn isn't spendable. */
+/**
+ * Returns an address's next nonce and its balances. The amounts and the gas of pending transactions don't count as
+ * spendable.
+ */
 export function readSender(
   account: IndexedAddress,
   sender: string,
@@ -37,8 +43,8 @@ export function readSender(
   chosenNonce?: string,
 ) {
   const waiting = account.transactions.filter(({ confirmations }) => confirmations === 0);
-  // The indexer still lists transactions that were replaced. Newer transactions come later in this list, so that only
-  // the newest of each nonce stays in the map below.
+  // The indexer still lists pending transactions that were replaced. `own` is sorted from old to new, so that in the
+  // map `open` the newest transaction of each nonce overwrites the older ones.
   const own: Movement[] = [
     ...waiting.filter(({ from }) => same(from[0], sender)).reverse(),
     ...sent.map((transaction) => readSent(transaction, sender)),
@@ -48,7 +54,8 @@ export function readSender(
   let nonce = account.confirmedNonce ?? account.nonce;
   while (open.has(nonce)) nonce++;
   if (chosenNonce) nonce = baseUnits(chosenNonce, 'nonce');
-  // The coins of the transaction that is replaced become available again.
+  // If the new transaction replaces a pending one with the same nonce, the coins reserved for the pending one become
+  // available again.
   open.delete(nonce);
 
   const leaving = [...open.values()];

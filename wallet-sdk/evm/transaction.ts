@@ -17,7 +17,10 @@ export interface EvmTransaction {
   chainId: bigint;
 }
 
-/** Encodes what is signed: the six fields, the chain's id, and two empty fields in place of the signature. */
+/**
+ * Encodes the bytes to sign: the transaction's six fields, the chain's id, and two empty fields in place of the
+ * signature.
+ */
 export function encodeUnsigned(transaction: EvmTransaction): Uint8Array {
   return encodeList([...sixFields(transaction), numberBytes(transaction.chainId), EMPTY, EMPTY]);
 }
@@ -84,7 +87,10 @@ export function messageSigner(message: Uint8Array, signature: string): string {
 
 export const transactionId = (signed: Uint8Array): string => `0x${bytesToHex(keccak_256(signed))}`;
 
-/** Returns the lowest gas limit that the network accepts. This gas is used before any code runs. */
+/**
+ * Returns the lowest gas limit that the network accepts for a transaction with this data. This much gas is used before
+ * any contract code runs.
+ */
 export function intrinsicGas(data: Uint8Array): bigint {
   return data.reduce((gas, byte) => gas + (byte === 0 ? 4n : 16n), 21_000n);
 }

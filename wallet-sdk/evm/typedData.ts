@@ -9,7 +9,7 @@ import { toChecksumAddress } from '../addresses/accounts.ts';
 
 export interface SignedField {
   name: string;
-  /** Text is in quotes, as in JSON. */
+  /** Text values are in quotes, as in JSON. Records and lists contain further fields. */
   value: string | SignedField[];
 }
 
@@ -39,13 +39,14 @@ export const MAX_FIELDS = 2_000;
 /** How deep records and lists may be nested. */
 const MAX_DEPTH = 32;
 /**
- * The number types of token allowances. The highest value of these types means an unlimited allowance. In other types,
- * such a number is just random.
+ * The number types of token allowances. In fields of these types, the highest possible value means an unlimited
+ * allowance, and is shown as such. In other types, the highest value has no special meaning.
  */
 const ALLOWANCE_TYPES = ['uint160', 'uint256'];
 /**
- * The most characters that all hashed type descriptions may have together. Real messages have a few hundred. Each
- * description repeats the types that it uses, so a malicious page could make them very long.
+ * The most characters that the descriptions of all types in a message may have together. Real messages have a few
+ * hundred. Each description repeats the types that it uses, so a malicious page could make the descriptions extremely
+ * long.
  */
 const MAX_TYPE_LETTERS = 50_000;
 const refuse = (what: string) => new Error(`The typed data can't be read: ${what}`);

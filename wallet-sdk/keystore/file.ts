@@ -1,7 +1,7 @@
 /**
- * Stores a text in such a way that replacing it can't lose it. The text is under one of two storage keys. A new version
- * is written under the other key and read back, and only then the old one is removed. If this is interrupted, the
- * newest complete version counts.
+ * Stores a text so that a failed write can't lose it. The text is under one of two storage keys. A new version is
+ * written under the other key and read back, and only then the old version is removed. If the app is interrupted
+ * meanwhile, the newest complete version counts.
  */
 import type { SdkStorage } from '../types.ts';
 
@@ -44,7 +44,7 @@ export function createSafeFile(storage: SdkStorage) {
         await storage.remove(key);
         throw error;
       }
-      // The new version counts already. If the old one can't be removed, the next write replaces it.
+      // From here on, `read` returns the new version. If the old one can't be removed, the next write replaces it.
       if (newest) await storage.remove(newest.key).catch(() => {});
     },
 
@@ -55,8 +55,8 @@ export function createSafeFile(storage: SdkStorage) {
 }
 
 /**
- * Reads a stored version. The value names the length of its text. A different length means that only a part was
- * written, and the value is ignored.
+ * Reads a stored version. The value contains the length of its text. If the actual length differs, the text was only
+ * partly written, and the value is ignored.
  */
 function parse(key: string, value: string | null): Version[] {
   const [, number, length, text] = /^(\d+) (\d+) (.*)$/s.exec(value ?? '') ?? [];

@@ -57,7 +57,8 @@ export function createKeyStore(storage: SdkStorage, deviceSecret: DeviceSecret, 
     } catch {
       throw new PinRefused('The PIN is wrong');
     }
-    // A key store whose PIN was stretched too little is encrypted again. If that fails, the old one can still be used.
+    // If the PIN was stretched with fewer iterations than today, the key store is encrypted again with a stronger key.
+    // If that fails, the old key store can still be used.
     const resealed = isOutdated(stretching) && (await seal(pin, contents).catch(() => undefined));
     if (resealed) return { contents, ...resealed };
     pinKeys.keep(pin, stretching, key);

@@ -16,7 +16,7 @@ export interface Stretching {
   iterations: number;
 }
 
-/** Takes half a second on a slow phone with the native implementation. */
+/** How often the PIN is hashed. This takes half a second on a slow phone with the native implementation. */
 const ITERATIONS = 600_000;
 const KEPT_FOR = 30_000;
 

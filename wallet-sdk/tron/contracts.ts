@@ -9,7 +9,7 @@ export type Kind =
   /** An amount of TRX, in sun, its smallest unit. */
   | 'sun'
   | 'number'
-  /** A whole number of 32 bits. Nodes cut off the rest of a longer one. */
+  /** A whole number of 32 bits. Nodes ignore the higher bits of a larger number. */
   | 'short'
   | 'flag'
   | 'bytes'

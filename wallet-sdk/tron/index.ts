@@ -48,7 +48,7 @@ export interface TronChain extends Required<Omit<Chain, 'signTypedData' | 'isUnu
   witnesses(page: number, size: number): Promise<WitnessList>;
 }
 
-/** Sun that is burned for each byte of a transaction when the account has no bandwidth left. */
+/** Price of bandwidth: the sun that is burned for each byte of a transaction when the account has no bandwidth left. */
 const BYTE_PRICE = 1_000;
 /**
  * Bytes that the network counts in addition to the transaction's own: its frame, its signature, and room for its
@@ -58,10 +58,16 @@ const FRAME_SIZE = 3 + 67 + 64;
 const FREEZE_DAYS = 3;
 const TRANSFER = 'transfer(address,uint256)';
 
-/** Errors of a node that was too busy to answer, and of a node that couldn't decode the transaction. */
+/**
+ * Errors of a TRON node: `BUSY` if the node had no capacity to answer, `UNREADABLE` if it couldn't decode the
+ * transaction.
+ */
 const BUSY = /lack of computing resources/;
 const UNREADABLE = /InvalidProtocolBuffer/;
-/** Codes of a node that may have the transaction, but couldn't process or forward it. */
+/**
+ * Codes that leave open whether the node has accepted a transaction: it may have the transaction, but couldn't process
+ * or forward it. So the outcome is unknown.
+ */
 const UNDECIDED = /^(SERVER_BUSY|NO_CONNECTION|NOT_ENOUGH_EFFECTIVE_CONNECTION|BLOCK_UNSOLIDIFIED|OTHER_ERROR)$/;
 /** The code for a transaction that the node has already. */
 const DUPLICATE = 'DUP_TRANSACTION_ERROR';
@@ -97,8 +103,8 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
   type Call = Pick<SdkSendOptions, 'feeLimit'> & { contract: string; callValue?: string };
 
   /**
-   * Builds a contract call, and the step by which the node can simulate it. `tried` are the parameters for the
-   * simulation, if they differ.
+   * Builds a contract call, and the step with which the node can simulate the call. `tried` contains the parameters for
+   * the simulation, if they differ from the real ones.
    */
   async function planCall(
     from: string,
@@ -123,8 +129,9 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
   type Transfer = Pick<SdkSendOptions, 'tokenID' | 'feeLimit'> & { to: string; amount: bigint };
 
   /**
-   * Builds a transfer, and the step by which the node can simulate it. `taken` is the amount of the same token that an
-   * earlier transfer uses up. The simulation adds it, because the earlier transfer isn't on the chain yet.
+   * Builds a transfer, and the step with which the node can simulate the transfer. `taken` is the amount of the same
+   * token that an earlier transfer uses up. The simulation adds this amount, because the earlier transfer isn't on the
+   * chain yet.
    */
   async function planTransfer(from: string, { to, amount, tokenID, feeLimit }: Transfer, taken = 0n) {
     if (tokenID && !/^\d+$/.test(tokenID)) {
@@ -205,14 +212,14 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
       if ((await ask('gettransactionfrompending', { value: id })).txID === id) return WAITING;
       const { txID, ret } = await ask('gettransactionbyid', { value: id });
       if (txID !== id) return undefined;
-      // A node finds a mined transaction a little earlier than the number of its block. Until then, the number is
-      // missing here.
+      // Right after a transaction is mined, the node may find the transaction but not yet return the number of its
+      // block. Until then, the transaction counts as pending.
       const { blockNumber = null } = await ask('gettransactioninfobyid', { value: id });
       const isFailed = (list(ret)[0]?.contractRet ?? 'SUCCESS') !== 'SUCCESS';
       return { block: blockNumber === null ? null : Number(baseUnits(blockNumber, 'block')), isFailed };
     },
 
-    // TRON has no nonces. Every transaction has an expiry time of its own, and none keeps another from being mined.
+    // TRON has no nonces, so transactions never conflict with each other. Instead, each transaction has an expiry time.
     uses: () => [],
     ending: async ({ rawTX }) => ((await latestBlock()).time > expirationOf(hexToBytes(rawTX)) ? 'late' : undefined),
     now: async () => (await latestBlock()).time,
@@ -224,8 +231,8 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
       if (owner !== undefined && owner !== address) throw unreadable();
       const tokens = list(assetV2).map(({ key, value }) => ({
         id: text(key),
-        // Some token balances have more than the 16 digits that a JSON number can hold. `baseUnits` would reject such a
-        // number, so it is converted here, and may be slightly off.
+        // Some token balances are larger than the numbers that JSON can hold exactly (about 16 digits). `baseUnits`
+        // would reject such a number, so it is converted here, and may be slightly off.
         balance: String(Number.isInteger(value) ? BigInt(value as number) : baseUnits(value, 'balance')),
       }));
       return {

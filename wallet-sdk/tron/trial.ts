@@ -21,7 +21,7 @@ export interface Step {
   };
 }
 
-/** The resources that an account has left. */
+/** The energy and the bandwidth that an account has left. */
 type Means = Record<'energy' | 'bandwidth' | 'freeBandwidth', bigint>;
 
 /** Returns the reason why an account can't make these transactions one after another, or undefined if it can. */
@@ -63,8 +63,8 @@ export async function tryOut(
     if (call && energy * price('getEnergyFee') > call.feeLimit) return { code: 1 };
     cost += value + positive(energy - means.energy) * price('getEnergyFee');
     means.energy = positive(means.energy - energy);
-    // A transaction can't combine the two kinds of bandwidth. If neither is enough for all its bytes, TRX is burned for
-    // all of them.
+    // An account has bandwidth from frozen TRX, and some free bandwidth each day. A transaction can't combine the two.
+    // If neither is enough for all its bytes, TRX is burned for all of them.
     const bytes = BigInt(size);
     const kind = (['bandwidth', 'freeBandwidth'] as const).find((one) => means[one] >= bytes);
     if (kind) means[kind] -= bytes;

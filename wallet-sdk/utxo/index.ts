@@ -57,8 +57,8 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
       //
       // This isn't necessary for a single UTXO if its signature covers the amount, because nodes reject a signature
       // over a wrong amount. With several UTXOs, each signature covers only the amount of its own. A malicious indexer
-      // could let the user pay twice, each time with another amount wrong, and combine the valid signatures of both
-      // attempts into a transaction that pays a huge fee.
+      // could have the same payment signed twice, each time with a different amount wrong, and combine the valid
+      // signatures of both into a transaction that pays a huge fee.
       const isCovered = plan.coins.length === 1 && (isSegwit(owner) || isCash);
       if (!isCovered) await fewAtATime(plan.coins, (output) => coins.prove(output, owner));
       const inputs = plan.coins.map(({ txid, index, amount }) => ({
