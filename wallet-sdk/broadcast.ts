@@ -191,13 +191,13 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     const age = Date.now() - one.time;
     // A transaction that was taken less than a minute ago isn't broadcast again. Some servers can't find a transaction
     // before it is in a block, and would refuse the second copy because they have the first.
-    const isHandedOver = isOwn && (one.state === 'taken' ? age >= MINUTE : age < RESUBMIT_FOR);
+    const mayBroadcastAgain = isOwn && (one.state === 'taken' ? age >= MINUTE : age < RESUBMIT_FOR);
     // `endingOf` has to run before `find`. If `find` ran first, a transaction that is mined between the two requests
     // would seem to be missing for good.
     const ending = await endingOf(one);
     const time = ending === 'late' ? await timeOfChain() : undefined;
     const here = await find(one);
-    const found = !here && isHandedOver && !ending ? await submitOrFind(one) : here;
+    const found = !here && mayBroadcastAgain && !ending ? await submitOrFind(one) : here;
     // The same transaction may have been broadcast anew while these requests were running. Then the result of that
     // broadcast counts, and the result of this refresh is ignored.
     const now = open().find(({ key, time }) => key === one.key && time === one.time);
@@ -291,8 +291,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     const all = open();
     const others = all.filter((one) => idOf(one) !== id);
     const before = all.find((one) => idOf(one) === id)?.state ?? journal.find(id);
-    const isOnceMore = before === 'unanswered' || before === 'failed';
-    if (submitting.has(id) || (before && !isOnceMore)) return undefined;
+    const isRepeated = before === 'unanswered' || before === 'failed';
+    if (submitting.has(id) || (before && !isRepeated)) return undefined;
     if (!isReplacing && (!maySendBeside(signed, others) || isPaidAgain(payment))) return undefined;
 
     const { rawTX, signature } = signed;
@@ -310,7 +310,7 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     const yielding = others.filter((one) => !one.isYielding && conflictsWith(one, signed));
     for (const { key } of yielding) journal.change(key, { isYielding: true });
     return {
-      isFirst: !isOnceMore,
+      isFirst: !isRepeated,
       /**
        * True if the transaction replaces a lost one. If the network refuses it, the result is "pending" instead of
        * "refused". Otherwise the user would believe that the lost payment has failed, and pay again although it may
@@ -345,7 +345,7 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
       return all.filter((one) => isLost(one) && !isSuperseded(one, all));
     },
 
-    isHeldUp: isBlocked,
+    isBlocked: isBlocked,
 
     /** Runs the account's jobs one after another, because each transaction builds on the one before. */
     inTurn<Result>(job: () => Promise<Result>): Promise<Result> {

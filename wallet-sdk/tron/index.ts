@@ -38,7 +38,7 @@ import {
   signTransaction,
   transactionId,
 } from './transaction.ts';
-import { type Step, tryOut } from './trial.ts';
+import { type Step, simulate } from './trial.ts';
 
 export interface TronChain extends Required<Omit<Chain, 'signTypedData' | 'isUnused'>> {
   /** Builds a transaction that freezes or unfreezes TRX, or withdraws the rewards of votes. */
@@ -111,7 +111,7 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
     { contract, feeLimit, callValue = '0' }: Call,
     method: string,
     parameters: ContractParameter[],
-    tried = parameters,
+    simulatedParameters = parameters,
   ) {
     const value = baseUnits(callValue, 'value');
     const limit = baseUnits(feeLimit, 'fee limit');
@@ -122,7 +122,7 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
       ...{ call_value: value, data },
     };
     const planned = await plan(from, 'TriggerSmartContract', fields, limit);
-    const parameter = bytesToHex(encodeCall(method, tried, contractForm).subarray(4));
+    const parameter = bytesToHex(encodeCall(method, simulatedParameters, contractForm).subarray(4));
     return { planned, step: stepOf(planned, value, { contract, method, parameter, feeLimit: limit }) };
   }
 
@@ -152,13 +152,13 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
       const taken = before?.tokenID === tokenID ? before?.amount : 0n;
       const { planned, step } = await planTransfer(from, { to, amount, tokenID, feeLimit }, taken);
       const steps = [...(before ? [(await planTransfer(from, before)).step] : []), step];
-      const refusal = steps.some(({ call }) => call) && (await tryOut(ask, from, steps));
+      const refusal = steps.some(({ call }) => call) && (await simulate(ask, from, steps));
       return refusal ? notBuilt(COIN.TRX, from, refusal) : planned;
     },
 
     async call(from, contract, method, parameters, { isSimulated, ...options }) {
       const { planned, step } = await planCall(from, { contract, ...options }, method, parameters);
-      const refusal = isSimulated && (await tryOut(ask, from, [step]));
+      const refusal = isSimulated && (await simulate(ask, from, [step]));
       return refusal ? notBuilt(COIN.TRX, from, refusal) : planned;
     },
 

@@ -22,10 +22,10 @@ export interface Step {
 }
 
 /** The energy and the bandwidth that an account has left. */
-type Means = Record<'energy' | 'bandwidth' | 'freeBandwidth', bigint>;
+type Resources = Record<'energy' | 'bandwidth' | 'freeBandwidth', bigint>;
 
 /** Returns the reason why an account can't make these transactions one after another, or undefined if it can. */
-export async function tryOut(
+export async function simulate(
   ask: (path: string, body?: object) => Promise<Json>,
   from: string,
   steps: readonly Step[],
@@ -51,7 +51,7 @@ export async function tryOut(
   const number = (name: string) => baseUnits(resources[name] ?? 0, name);
   const left = (limit: string, used: string) => positive(number(limit) - number(used));
   const price = (name: string) => baseUnits(list(prices.chainParameter).find(({ key }) => key === name)?.value, name);
-  const means: Means = {
+  const means: Resources = {
     energy: left('EnergyLimit', 'EnergyUsed'),
     bandwidth: left('NetLimit', 'NetUsed'),
     freeBandwidth: left('freeNetLimit', 'freeNetUsed'),

@@ -54,7 +54,7 @@ export interface OwnCoins {
   isRelayed(coins: readonly Coin[]): boolean;
 }
 
-export const placeOf = ({ txid, index }: Pick<Coin, 'txid' | 'index'>) => `${txid}:${index}`;
+export const outpointOf = ({ txid, index }: Pick<Coin, 'txid' | 'index'>) => `${txid}:${index}`;
 
 export function createCoinReader(
   coin: UtxoCoin,
@@ -123,10 +123,10 @@ export function createCoinReader(
           equalBytes(script, owner) ? [{ txid: id, index, amount, confirmations: 0, coinbase: false }] : [],
         ),
       );
-      const spent = new Set(sent.flatMap(({ inputs }) => inputs.map(placeOf)));
-      const coins = new Map([...change, ...listed].map((output) => [placeOf(output), output]));
+      const spent = new Set(sent.flatMap(({ inputs }) => inputs.map(outpointOf)));
+      const coins = new Map([...change, ...listed].map((output) => [outpointOf(output), output]));
       const unspent = [...coins.values()]
-        .filter((output) => !spent.has(placeOf(output)))
+        .filter((output) => !spent.has(outpointOf(output)))
         .sort((a, b) => Number(b.amount - a.amount));
 
       const pegOuts = await readPegOuts(unspent);
@@ -137,8 +137,8 @@ export function createCoinReader(
       const confirmed = unspent.filter(isMature);
       const ownChange = others.filter(({ txid }) => ids.has(txid));
       const claimed = lostBy(address).map(({ rawTX }) => {
-        const places = readTransaction(hexToBytes(rawTX)).inputs.map(placeOf);
-        return [...confirmed, ...ownChange].find((output) => places.includes(placeOf(output)));
+        const places = readTransaction(hexToBytes(rawTX)).inputs.map(outpointOf);
+        return [...confirmed, ...ownChange].find((output) => places.includes(outpointOf(output)));
       });
       return {
         confirmed,

@@ -5,7 +5,7 @@ import { createBlockbook, type IndexedTransaction, MAX_TRANSACTIONS } from '../b
 import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
 import { chainFacts } from '../coins.ts';
 import { fewAtATime } from '../fewAtATime.ts';
-import { createCoinReader, placeOf } from './coins.ts';
+import { createCoinReader, outpointOf } from './coins.ts';
 import { planTransfer } from './selection.ts';
 import { isSegwit, readTransaction, signTransaction, Unsigned } from './transaction.ts';
 
@@ -80,7 +80,7 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
     transactionId: ({ rawTX }) => readTransaction(hexToBytes(rawTX)).id,
     submit: ({ rawTX }) => blockbook.submit(rawTX),
     find: blockbook.find,
-    uses: ({ rawTX }) => readTransaction(hexToBytes(rawTX)).inputs.map(placeOf),
+    uses: ({ rawTX }) => readTransaction(hexToBytes(rawTX)).inputs.map(outpointOf),
     async ending({ rawTX }, from) {
       const { id, inputs } = readTransaction(hexToBytes(rawTX));
       const isSpent = await fewAtATime(
@@ -88,10 +88,10 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
         async ({ txid, index }) => (await blockbook.transaction(txid)).spent[index],
       );
       if (!isSpent.includes(true)) return undefined;
-      const places = new Set(inputs.map(placeOf));
+      const places = new Set(inputs.map(outpointOf));
       const { transactions } = await blockbook.address(indexerAddress(from), 'txs', MAX_TRANSACTIONS);
       const isRival = (one: IndexedTransaction) =>
-        one.id !== id && one.inputs.some((input) => places.has(placeOf(input)));
+        one.id !== id && one.inputs.some((input) => places.has(outpointOf(input)));
       return transactions.some((one) => one.confirmations > 0 && isRival(one)) ? 'replaced' : undefined;
     },
 
