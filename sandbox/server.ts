@@ -11,8 +11,8 @@ interface Parts {
   /** Finds the route for a request. With `ago`, the route answers as the chains were so many milliseconds ago. */
   findRoute: (method: string, path: string, ago: number) => ReturnType<ReturnType<typeof createRouter>>;
   /**
-   * Finds a file of the built wallet. Only requests to the sandbox's own host name get them, not requests to its test
-   * sites.
+   * Returns a file of the built wallet. Called only for requests to the sandbox's own host name, not for requests to
+   * its test sites.
    */
   findFile: (path: string, host: string, encodings?: string) => Reply | undefined;
   sites: Sites;

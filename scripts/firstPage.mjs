@@ -12,8 +12,8 @@ const root = fileURLToPath(new URL('..', import.meta.url));
 const FILE = 'file:';
 
 /**
- * Bundles the wallet's first screens and loads them in Node. All that they need from a browser is the size of the
- * phone's frame and the page's URL, which are passed in here.
+ * Bundles the wallet's first screens and loads them in Node. Supplies the only two things that the screens need from a
+ * browser: the page's URL, and the size of the page's body, which is the phone-shaped frame around the wallet.
  */
 async function loadScreens() {
   const { outputFiles } = await build({

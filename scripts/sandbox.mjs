@@ -5,7 +5,7 @@ import { networkInterfaces } from 'node:os';
 import { tsImport } from 'tsx/esm/api';
 import { Problem } from './problem.mjs';
 
-/** Returns the address at which other devices in the local network reach this computer. */
+/** Returns the IP address under which other devices in the local network reach this computer. */
 export const networkAddress = () =>
   Object.values(networkInterfaces())
     .flat()

@@ -17,8 +17,9 @@ const OWN_NAMES = ['PORT', 'HOST', 'CHROMIUM_PATH', 'ANDROID_HOME', 'ANDROID_SDK
 
 const isChainServer = (name) => /_(BLOCKBOOK|NODE)$|^PELORA_GRPC$/.test(name);
 /**
- * Services that must be real if the chains are: those that report balances and prices or move money, explorers in which
- * payments are looked up, warnings of dangerous sites, and the backup of the address book.
+ * Services that must not come from the sandbox if the wallet uses real chains: those that report balances and prices or
+ * move money, explorers in which payments are looked up, warnings of dangerous sites, and the backup of the address
+ * book.
  */
 const MONEY_SERVICES = [
   'PELORA_API PELORA_PRICES_API SWAP_PRICES SWAP_GRAPHQL CURRENCIES_GRAPHQL CORVANE_DB_GRAPHQL COINGECKO_API',
@@ -74,8 +75,9 @@ export function checkServers(settings) {
 const isOutside = (address) => /^https?:/.test(address);
 
 /**
- * Returns the addresses outside the sandbox that the wallet's page loads from: servers that it requests data from, and
- * the page that shows web sites in frames.
+ * Returns the external servers that the wallet's page may load from, so that the sandbox can permit them in the page's
+ * content security policy. `services` are servers that the wallet requests data from. `pageFrame` is the page that
+ * shows web sites in frames.
  */
 export function outsideOf(all) {
   const { SANDBOX_URL, PAGE_FRAME, ...settings } = all;

@@ -23,8 +23,8 @@ function withImports(module, graph) {
 }
 
 /**
- * Returns the modules of the first file, and those of each further file. `targets` are the modules of a file that
- * `import()` loads directly.
+ * Returns the modules of the first file, and for each further file its modules and its `targets`: those of its modules
+ * that an `import()` names directly.
  */
 function sortModules(entry, graph) {
   const first = withImports(entry, graph);

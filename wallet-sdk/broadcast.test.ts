@@ -135,7 +135,7 @@ async function changeDevice(coin: CoinId, fetch?: typeof globalThis.fetch) {
   for (const vaultNumber of [0, 1]) await wallet.addAccount(PIN, coin, ACCOUNT_TYPE.MNEMONIC, { vaultNumber });
 }
 
-/** Creates an account with a single coin of 40 units, and a second account to pay. */
+/** Creates an account that holds 40 coins (60 XRP) in a single UTXO, and a second account to pay. */
 async function open(ticker: Ticker) {
   const coin = COIN[ticker];
   const add = async (vaultNumber: number) =>
@@ -152,7 +152,8 @@ async function open(ticker: Ticker) {
     ...{ coin, from, to, unit, build },
     async pay(amount: bigint, jsonOptions?: SdkSendOptions) {
       const built = await build(amount, jsonOptions);
-      // A transfer that needs the coins reserved for pending ones gets a price, but no transaction to sign.
+      // If pending transactions have reserved a part of the amount, the result contains a fee but no transaction to
+      // sign.
       if (!built.success || !built.rawTX) return 'refused';
       return (await wallet.broadcast(coin, await wallet.signTransaction(PIN, built))).outcome;
     },

@@ -10,8 +10,8 @@ interface Site {
   /** Name of the site's script in `clients/`, which is served as /app.js. */
   client?: string;
   /**
-   * First line of the site's script, outside of all functions. Some real pages declare a variable with the name of the
-   * wallet's object there, such as `let { tronWeb } = window`, which must not fail.
+   * First line of the site's script, outside of all functions. Some real pages declare a variable with the same name as
+   * the object that the wallet adds to the page, such as `let { tronWeb } = window`. Such a line must not fail.
    */
   firstLine?: string;
   routes: Record<string, Answer>;

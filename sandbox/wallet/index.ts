@@ -70,8 +70,8 @@ export function createWallet(chains: Chains, market: Market, { swapOf }: Exchang
         name,
         abbr: symbol,
         icon: `${origin}/icons/${coin}/${id.toLowerCase()}.png`,
-        // When somebody receives a token that isn't in the wallet's own list, the wallet only shows it by itself if it
-        // is marked as `fixed` here. Others might be spam. USDT is the only such token on the sandbox's chains.
+        // Whether the wallet automatically shows this token when somebody receives it. Tokens that aren't `fixed` might
+        // be spam, so they stay hidden unless they are in the wallet's own list. Here, only USDT is `fixed`.
         fixed: symbol === 'USDT',
         decimals,
         can_stake: id === String(COIN.TRX) || symbol === 'ZEL',

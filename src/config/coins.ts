@@ -1,8 +1,8 @@
 /**
  * How the app names and shows each coin. Technical facts about its chain are in `wallet-sdk/coins.ts`.
  *
- * Terms: a coin's id, a number, is called `family` in the app and in stored records, but `coin` in the SDK. "BTC" is a
- * `ticker`. Several similar chains have the same `kind`. Other terms come from servers or libraries.
+ * Terms: each coin has a numeric id. The app and the stored records call this id `family`, the SDK calls it `coin`. A
+ * `ticker` is a short name such as "BTC". Chains that work alike share a `kind`: ETH and BSC are both `evm`.
  */
 import { type CoinId, TICKERS, type Ticker, type TickerOf, tickerOf } from '@wallet-sdk/coins';
 import * as links from './links';
@@ -15,20 +15,20 @@ export interface CoinProfile {
   name: string;
   /** Short name in lists, if it isn't the ticker. BSC needs one, because its coin is called BNB. */
   abbr?: string;
-  /** Position among the accounts that are created for a new wallet, from 1. */
+  /** The accounts of a new wallet are created in this order, which begins with 1. */
   creationOrder: number;
   colors: readonly [Color, Color];
   /** Colour of the coin in the chart that shows how the wallet's value is distributed. */
   chartColor: `#${string}`;
   /** Unit in which fees are shown and chosen. Empty for TRON, whose fees can't be chosen. */
   feeUnit: string;
-  /** Address of the server that the wallet asks about this chain. */
+  /** URL of the server from which the wallet requests this chain's data. */
   node: string;
-  /** Followed by a transaction's id, this is the address of its page in a block explorer. */
+  /** Base URL of transaction pages in a block explorer. Append the transaction's id. */
   explorerUrl: string;
   /**
-   * Name of the flag that tokens of this chain's standard have. Undefined if the wallet supports no tokens on the
-   * chain.
+   * Name of the field that marks tokens of this chain's token standard. Undefined if the wallet supports no tokens on
+   * the chain.
    */
   tokenFlag?: TokenFlag;
   /** Additional fields for the coin's entry in `WALLET_TOKENS`. */
@@ -156,7 +156,7 @@ export const COIN_PROFILES: Readonly<Profiles> = {
 
 export const TOKEN_TICKERS = TICKERS.filter((ticker): ticker is TokenTicker => 'tokenFlag' in COIN_PROFILES[ticker]);
 
-/** Returns undefined if no coin has this number. */
+/** Returns the profile of the coin with this numeric id, or undefined if there is no such coin. */
 export function profileOf(family: CoinId): CoinProfile;
 export function profileOf(family: number): CoinProfile | undefined;
 export function profileOf(family: number) {
@@ -169,6 +169,6 @@ export const COINS = [...TICKERS].sort(
   (one, other) => COIN_PROFILES[one].creationOrder - COIN_PROFILES[other].creationOrder,
 );
 
-/** Value of a coin filter that lets all coins through. */
+/** Value of the coin filter that shows the assets of all coins. */
 export const ALL_FAMILIES = 0;
 export type FamilyFilter = CoinId | typeof ALL_FAMILIES;

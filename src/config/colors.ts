@@ -9,7 +9,7 @@ import { COIN_PROFILES } from './coins';
 export type LiteralColor = `#${string}` | `rgb${string}` | 'white' | 'black' | 'transparent' | 'green';
 export type GradientColors = readonly [LiteralColor, LiteralColor, ...LiteralColor[]];
 
-/** The two colours of each coin's gradient, by the coin's number. */
+/** The two colours of each coin's gradient, by the coin's numeric id. */
 export const Family: Readonly<Record<CoinId, GradientColors>> = byCoin((ticker) => COIN_PROFILES[ticker].colors);
 
 export const Colors = {

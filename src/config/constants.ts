@@ -14,7 +14,10 @@ export const XRP_MAX_TAG = '4294967295';
 
 export const FIRST_PAGE = 1;
 export const PAGINATION_LIST_SIZE = 20;
-/** A transaction row shows one address and how many others there are, up to this number. */
+/**
+ * A transaction row shows the first address and the number of further ones, such as "3+". This is the highest number
+ * shown.
+ */
 export const TRANSACTION_LIST_MAX_LABEL = 9;
 export const WEEK_IN_MILLISECONDS = 604_800_000;
 
@@ -24,17 +27,14 @@ export const NO_FAMILY = 0;
 
 /** Duration of a freeze on TRON, in days. */
 export const FREEZE_PERIOD = 3;
-/**
- * With more energy or bandwidth than this, the wallet lets a TRON transaction through even if the account has no TRX
- * for fees.
- */
+/** An account with more energy or bandwidth than this needs no TRX for the fees of a TRON transaction. */
 export const ZEL_TX_ENERGY_COST = 20_000;
 export const BANDWIDTH_COST = 500;
 /** Fee limit of TRON contract calls, in sun. */
 export const FEE_LIMIT_TRON = 40_000_000;
 /** TRX that an account needs for fees if its energy or bandwidth isn't enough. Also the fee that is shown for TRON. */
 export const TRX_TO_BURN = 5;
-/** ZEL staking times from this value on, in milliseconds, mean "not set". */
+/** The contract for staking ZEL returns times at or after this one if no time is set. In milliseconds since 1970. */
 export const MAX_STAKING_TIMESTAMP = 2_000_000_000_000;
 
 export const MIN_TRX_SWAP = 1000;
@@ -97,8 +97,8 @@ export const DEFAULT_CURRENCY_SYMBOL = '$';
 export const SYSTEM_CONTENT = '4pKx7QmZt2VbN9sWcR6yLd';
 
 /**
- * Database rows to delete with an account: those whose `column` contains the account's address followed by
- * `addressComplement`.
+ * Database rows that are deleted together with an account: those whose `column` equals the account's address followed
+ * by `addressComplement`. Ids of `Account2` also have the coin's id and a hyphen before the address.
  */
 export const accountSchemasToDelete = [
   { schema: 'Account2', column: 'id', addressComplement: '' },

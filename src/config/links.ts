@@ -1,4 +1,4 @@
-/** Addresses of other companies' services and of the wallet maker's web pages. */
+/** URLs of other companies' services and of the wallet maker's web pages. */
 import { setting } from './settings';
 
 export const BUY_TRX_URL = setting('BUY_TRX_URL');
@@ -8,14 +8,14 @@ export const APPLE_STORE_URL = setting('APPLE_STORE_URL');
 export const PLAY_STORE_URL = setting('PLAY_STORE_URL');
 export const CORVANE_DAPP_STORE = setting('CORVANE_DAPP_STORE');
 export const TAVRIN_URL = setting('TAVRIN_URL');
-/** Followed by "/#/payment/" and a payment's id, this is the address of the payment's status page. */
+/** Base URL of the status pages of payments. Append "/#/payment/" and the payment's id. */
 export const SIMPLEX_SUPPORT = setting('SIMPLEX_SUPPORT');
 
 /** Hosts of pictures: the first for decentralised apps, the second for coins and tokens. */
 export const CORVANE_GITHUB = setting('CORVANE_GITHUB');
 export const PELORA_AWS = setting('PELORA_AWS');
 
-/** Returns the address of a file on a host. Adds "https://" unless the host already begins with a scheme. */
+/** Returns the URL of a file on a host. Adds "https://" unless the host already begins with a scheme. */
 export const fileOnHost = (host: string, path: string) => `${host.includes('://') ? host : `https://${host}`}${path}`;
 
 export const DEFAULT_ICON_URL = fileOnHost(PELORA_AWS, '/zel-no-image.png');
@@ -32,10 +32,10 @@ export const DASH_BLOCKBOOK = setting('DASH_BLOCKBOOK');
 export const BCH_BLOCKBOOK = setting('BCH_BLOCKBOOK');
 export const BSC_BLOCKBOOK = setting('BSC_BLOCKBOOK');
 
-/** Followed by a video's id, this is the address of its player. */
+/** Base URL of the video player. Append the video's id. */
 export const VIDEO_PLAYER = setting('VIDEO_PLAYER');
 
-/** Domain of the links that open the wallet itself. */
+/** Domain of the links that open this wallet app. */
 export const WEB_DOMAIN = setting('WEB_DOMAIN');
 
 /** The wallet maker's pages, in the order in which the settings menu lists them. */

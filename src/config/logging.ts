@@ -1,4 +1,4 @@
-/** Receives errors that the wallet handles by itself, and sends events to the remote log. */
+/** Receives the errors that the wallet catches, and sends events to the remote log. */
 import { requestJson } from '@wallet-sdk/http';
 import { setting } from './settings';
 
@@ -9,9 +9,8 @@ declare global {
 }
 
 /**
- * Every error that the wallet handles by itself is passed to this function. It logs nothing, because an error's text
- * may contain an address or an amount. To see these errors while developing, set `onHandledFailure` in the browser's
- * console.
+ * Called with every error that the wallet catches. Logs nothing, because an error's text may contain an address or an
+ * amount. To see these errors while developing, set `onHandledFailure` in the browser's console.
  */
 export async function logError(event: string, error: unknown = {}, _extra: Record<string, unknown> = {}) {
   globalThis.onHandledFailure?.(event, error);

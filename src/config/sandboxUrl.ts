@@ -1,4 +1,7 @@
 import settings from './settings.json';
 
-/** Address of the sandbox. Settings that begin with a slash are paths on it. */
+/**
+ * Base URL of the sandbox, the local server that simulates all back ends. Settings that begin with a slash are paths on
+ * this server.
+ */
 export const sandboxUrl = settings.SANDBOX_URL;

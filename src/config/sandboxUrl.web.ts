@@ -1,13 +1,15 @@
 import settings from './settings.json';
 
 /**
- * The development server and its sandbox use two neighbouring ports. A built wallet is served by the sandbox itself.
+ * During development, the sandbox runs on the port after that of the development server. A built wallet needs no second
+ * port, because the sandbox itself serves it.
  */
 const nextPort = ({ protocol, hostname, port }: Location) => `${protocol}//${hostname}:${Number(port) + 1}`;
 
 const sandboxOfPage = () => (__DEV__ ? nextPort(location) : location.origin);
 
 /**
- * Address of the sandbox. Unit tests have no page whose address could be used, so they take the one from the settings.
+ * Base URL of the sandbox, derived from the URL of the wallet's page. Unit tests have no page, so they use the URL from
+ * the settings.
  */
 export const sandboxUrl = typeof document === 'undefined' ? settings.SANDBOX_URL : sandboxOfPage();

@@ -1,6 +1,4 @@
-/**
- * Referral codes that the wallet's browser adds to the addresses of partner sites, as a query parameter or as a path.
- */
+/** Referral codes that the wallet's browser adds to the URLs of partner sites, as a query parameter or as a path. */
 export const SITE_REFS: readonly { ref: string; url: string }[] = [
   { ref: 'r=pelora', url: 'https://dice.example' },
   { ref: '?r=pelora', url: 'https://harvest.example' },

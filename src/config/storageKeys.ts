@@ -9,7 +9,10 @@ export const USER_STATUS = '@Corvane:useStatus';
 /** Set once the user has accepted the privacy policy. */
 export const USER_PRIVACY = '@Corvane:policy';
 export const ALWAYS_ASK_PIN = '@Corvane:alwaysAskPin';
-/** Older versions stored here whether biometry is on, and the encrypted PIN. Both are moved to the settings record. */
+/**
+ * Keys that older versions used: for whether biometry is on, and for the encrypted PIN. The wallet moves both values to
+ * the settings record.
+ */
 export const USE_BIOMETRY = '@Corvane:useBiometry';
 export const ENCRYPTED_PIN = '@Corvane:encryptedPin';
 export const USER_SUBSCRIPTION_ENABLED = '@Corvane:userSubscriptionEnabled';
@@ -22,7 +25,7 @@ export const AUTOSIGN_LIST = '@Corvane:signList';
 export const DAPPS_HOME_HISTORY = '@Corvane:dappsHomehHistory';
 export const DAPPS_SEARCH_HISTORY = '@Corvane:dappsSearchHistory';
 export const DAPPS_BOOKMARK = '@Corvane:dappsBookmark';
-/** Followed by a hyphen and a staking token's id, this is the key of one entry per token. */
+/** Prefix of the keys that store one entry per staking token. A hyphen and the token's id follow. */
 export const STAKING_SUM = '@Corvane:stakingSum';
 export const TRANSLATIONS_STORAGE = '@Pelora:translations';
 export const LANGUAGES_STORAGE = '@Pelora:languages';
@@ -36,5 +39,8 @@ export const WALLET_LOST = '@Pelora:walletLost';
 /** Random id by which servers recognise a browser. Phones have an id of their own. */
 export const DEVICE_ID = '@Pelora:deviceId';
 export const REFERRAL_CODE_SHOWED = 'referral@showToast';
-/** Time until which a copied secret may stay on the clipboard. Later, the wallet removes it from there. */
+/**
+ * Set while a copied secret is on the clipboard. Contains the time at which the wallet must remove the secret from
+ * there.
+ */
 export const COPIED_SECRET = '@Pelora:copiedSecret';

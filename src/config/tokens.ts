@@ -8,7 +8,7 @@ export const ZEL_ADDRESS = ZEL_TOKEN_ADDRESS;
 /** Staking contract of ZEL. */
 export const ZEL_BANKING_ADDRESS = 'TCpxm6SYeQ8ZPWbWFEKMPyHWFaEUoCqYmG';
 export const ZFI_TOKEN_ADDRESS = 'TFtVLz12ZSNvuiRknaZrr2ct5zxHor1Z7S';
-/** TRC10 ids of the Bitcoin and Ethereum stablecoins. */
+/** TRC10 ids of the wallet maker's Bitcoin and Ethereum stablecoins. */
 export const ZBTC_ADDRESS = '1003406';
 export const ZETH_ADDRESS = '1003413';
 export const AVA_ADDRESS = 'AVA-645';
@@ -23,11 +23,11 @@ export const USDT_TOKENS_ID = [
 ] as const;
 
 export const ADDRESS_BOOK_CONTRACT = 'TS8SqXGtr71G8GiciTiUE2Ppg5w6GtvUXR';
-/** The wallet maker's representative on TRON. Votes go there by default. */
+/** The wallet maker's super representative on TRON, which gets the user's votes by default. */
 export const ZEL_SR_ADDRESS = 'TV5kjP2vjeQ1QYSe4JuHdoHxjo7knVFeg9';
-/** The representative of the maker's earlier product on TRON. */
+/** The super representative of the maker's earlier product on TRON. */
 export const SYSTEM_ADDRESS = 'TJAMxc55Vge2D5aveLPjrZ66K3ct91PU9x';
-/** The address that pays rewards. Lists show `ALIAS_ADDRESS_REWARDS` in its place. */
+/** The address that pays rewards. Lists show the alias `ALIAS_ADDRESS_REWARDS` instead of the address. */
 export const REWARDS_ADDRESS = 'TBEq2cY2xs16aU5SzqbRbeSQZ5wDyATn8w';
 export const ALIAS_ADDRESS_REWARDS = '@Pelora_Rewards';
 /** Contract on TRON that exchanges RUX for ZEL. */

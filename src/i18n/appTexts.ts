@@ -34,7 +34,7 @@ export const appTexts = {
     noRoom: 'This device could not store your wallet. Make room on it, then try again.',
   },
   addAccount: {
-    /** Read out for the buttons beside the number of accounts. */
+    /** Screen readers read these texts for the buttons that change the number of accounts. */
     fewer: 'Fewer accounts',
     more: 'More accounts',
     failed: 'The account could not be added. Please try again.',

@@ -8,8 +8,8 @@ const isSection = (value: unknown): value is Catalogue =>
 const isText = (value: unknown): value is string => typeof value === 'string';
 
 /**
- * Removes everything from a catalogue of the CMS that doesn't fit the English one: a text must not be where English has
- * a section, nor a section where English has a text. A screen that gets something else than a text would crash.
+ * Returns a catalogue from the CMS without everything that doesn't match the structure of the English one, such as a
+ * section where English has a text. A screen that gets a section instead of a text would crash.
  */
 export function onlyTexts(given: unknown, english: Catalogue): Catalogue {
   if (!isSection(given)) return {};

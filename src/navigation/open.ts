@@ -86,13 +86,13 @@ export const idOnStack = (name: ScreenName) => `Component-${registeredId(name)}`
 export const idOfModal = (name: ScreenName) => `${registeredId(name)}.modal`;
 
 /**
- * Ignore calls shortly after another call, so that a double tap doesn't open two screens. Each kind of modal has its
- * own waiting time.
+ * Both functions ignore calls shortly after the previous one, so that a double tap doesn't open two screens. Each kind
+ * of modal has its own waiting time.
  */
 const showModal = onceInAWhile(navigation.showModal);
 const showStackModal = onceInAWhile(navigation.showModal);
-// A new screen takes no taps for a moment. As soon as it does, a tap is meant for it and may open the next screen at
-// once.
+// A new screen ignores taps for a moment, so that the second tap of a double tap doesn't land on it. As soon as the
+// screen accepts taps, the waiting times end, because a tap may then open the next screen at once.
 onTappable(() => {
   showModal.endWait();
   showStackModal.endWait();

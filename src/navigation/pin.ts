@@ -1,4 +1,4 @@
-/** Asks for the PIN above all other screens, either to confirm an operation or to unlock the wallet. */
+/** Shows the PIN screen above all other screens, either to confirm an operation or to unlock the wallet. */
 import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
 import { trackScreen } from '@/platform/analytics';
@@ -14,7 +14,10 @@ export interface PinModalOptions {
   /** The user chooses a new PIN and must enter it twice. */
   shouldDoubleCheck?: boolean;
   currentScreen?: string;
-  /** Ids of screens that can be used in landscape. Above them, the PIN screen has a layout for landscape, too. */
+  /**
+   * Ids of screens that can be used in landscape. When the PIN screen covers one of them, the PIN screen has a
+   * landscape layout, too.
+   */
   screensRotation?: readonly string[];
   /** Checks the PIN that was entered. Resolves with true if it is right. */
   testInput?: (pin: string) => Promise<boolean>;
@@ -28,7 +31,7 @@ export interface PinModalOptions {
    * words.
    */
   onKeysLost?: () => void;
-  /** Only for the lock: called when it covers all other screens. */
+  /** Only for the PIN screen that locks the wallet: called when it covers all other screens. */
   onShow?: () => void;
 }
 
@@ -54,8 +57,8 @@ export const followScreens = () =>
 const close = (overlay: Overlay) => dismissOverlay(overlay.id).catch((error) => logError('cv_pinModal_error', error));
 
 /**
- * Opens the PIN screen. The callbacks in `options` are only called while this request is the current one, because the
- * lock may have replaced it in the meantime.
+ * Opens the PIN screen. Calls `onSuccess` and `goBack` only while this request for the PIN is the current one. For
+ * example, the wallet ends the request of an operation when it locks itself.
  */
 async function show(overlay: Overlay, options: PinModalOptions) {
   overlay.options = options;
@@ -103,11 +106,14 @@ export async function pinModal(options: PinModalOptions = {}) {
  */
 export const testPin = async (pin: string) => (await import('@/wallet/secretsController')).tryToOpenStore(pin);
 
-/** Asks for the wallet's PIN before something that needs it. The user may leave instead. */
+/** Asks for the wallet's PIN and then calls `onSuccess`. The user can close the PIN screen instead. */
 export const askPin = (onSuccess: NonNullable<PinModalOptions['onSuccess']>) =>
   pinModal({ shouldGoBack: true, testInput: testPin, onSuccess });
 
-/** Closes the lock without a PIN. Used when another screen replaces it, such as the one for restoring a lost wallet. */
+/**
+ * Closes the PIN screen that locks the wallet, although no PIN was entered. Used when another screen replaces it, such
+ * as the one for restoring a lost wallet.
+ */
 export async function leaveLock() {
   lock.options = null;
   await close(lock);

@@ -14,5 +14,5 @@ export const typePins = (pin: string) =>
     }
   });
 
-/** Returns the names of the open modals. For a modal with a stack, this is the screen on top. */
+/** Returns the names of the open modals. A modal with a stack of screens has the name of the top one. */
 export const shownModals = () => currentLayout().modals.map(({ stack }) => stack.at(-1)?.name);

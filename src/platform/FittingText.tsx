@@ -1,13 +1,22 @@
-/** The phones' text. With `adjustsFontSizeToFit` a line that is too long takes a smaller font. */
+/**
+ * The phones' text component. If `adjustsFontSizeToFit` is set, a line that is too long gets a smaller font. Alerts are
+ * also read out.
+ */
 import { StyleSheet, Text, type TextProps } from 'react-native';
 import { Announcement } from './announce';
 
-/** What has so many lines stands in a row or a card of so much height: larger letters than these would lie over others. */
+/**
+ * How much the phone's setting for larger letters may enlarge a text with `numberOfLines`. Such texts are in rows and
+ * cards of fixed height, where larger letters would overlap others.
+ */
 const LARGEST = 1.3;
 
 const isBold = (weight: unknown) => weight === 'bold' || Number(weight) >= 600;
 
-/** Android knows no weights of a loaded font: it would draw a bold text in its own. */
+/**
+ * Returns the bold file of the font in place of a font weight. Android ignores the weights of a loaded font, and would
+ * draw a bold text in its own font.
+ */
 function fontOf({ fontFamily, fontWeight }: { fontFamily?: string; fontWeight?: unknown }) {
   if (!fontFamily || !fontWeight) return;
   return { fontFamily: isBold(fontWeight) ? fontFamily.replace(/-.*/, '-Bold') : fontFamily, fontWeight: undefined };

@@ -1,4 +1,7 @@
-/** What a browser's texts cannot do by themselves: shrink to their line, and be cut in the middle. */
+/**
+ * A text component with two features that browsers lack: text that shrinks to fit its line, and text that is cut in the
+ * middle.
+ */
 import { useLayoutEffect, useRef } from 'react';
 import { StyleSheet, Text, type TextProps } from 'react-native';
 
@@ -16,7 +19,8 @@ function ShrinkingText({ minimumFontScale = 0, ...props }: TextProps) {
     const element = text.current as unknown as HTMLElement;
     const ownSize = `${fontSize}px`;
     let fittedWidth: number | undefined;
-    // Long lists hold hundreds of these. A text that fits changes nothing, so that the page is laid out once for all.
+    // Changes no style if the text fits. Long lists contain hundreds of these texts, and every change makes the browser
+    // lay out the page again.
     const shrink = () => {
       if (element.clientWidth === fittedWidth) return;
       if (element.style.fontSize && element.style.fontSize !== ownSize) element.style.fontSize = ownSize;
@@ -27,7 +31,7 @@ function ShrinkingText({ minimumFontScale = 0, ...props }: TextProps) {
       fittedWidth = element.clientWidth;
     };
     const observer = new ResizeObserver(shrink);
-    // It reports the first size, too, before anything is painted.
+    // The observer also reports the first size, before anything is painted.
     observer.observe(element);
     return () => observer.disconnect();
   });
@@ -36,13 +40,13 @@ function ShrinkingText({ minimumFontScale = 0, ...props }: TextProps) {
 }
 
 const TAIL = 6;
-/** A line drops blanks at its end. */
+/** Browsers drop ordinary spaces at the end of a line, so they are replaced by this one. */
 const BLANK = '\u00a0';
 const keepBlanks = (text: string) => text.replaceAll(' ', BLANK);
 
 function MiddleCutText({ children, style, ...props }: TextProps) {
   const text = keepBlanks(String(children));
-  // A blank after the cut would look like a gap.
+  // A space right after the cut would look like a gap, so it belongs to the first part.
   const cut = text.slice(0, -TAIL).length + (text.at(-TAIL) === BLANK ? 1 : 0);
   return (
     <Text {...props} style={[style, styles.parts]}>
@@ -55,7 +59,7 @@ function MiddleCutText({ children, style, ...props }: TextProps) {
 }
 
 const styles = StyleSheet.create({
-  /** It needs no clipping once it fits, and each clipped area costs the browser dearly in long lists. */
+  /** A text that fits needs no clipping, and every clipped area slows down the browser in long lists. */
   unclipped: { overflow: 'visible', minWidth: 0 },
   parts: { display: 'flex' },
   head: { flexShrink: 1 },

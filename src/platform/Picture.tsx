@@ -1,4 +1,4 @@
-/** A picture of the app's own, or one from an address, which is kept on the device. It is decoration to a screen reader. */
+/** Draws a picture of the app, or one from a URL, which is then cached on the device. Screen readers skip pictures. */
 import { Image } from 'expo-image';
 import type { ImageStyle, StyleProp } from 'react-native';
 
@@ -6,16 +6,16 @@ export type PictureSource = number | string | { uri?: string } | null;
 
 export interface PictureProps {
   source?: PictureSource;
-  /** How it fills its box when their shapes differ. */
+  /** How the picture fills its box if their shapes differ. */
   contentFit?: 'cover' | 'contain';
-  /** It could not be loaded. */
+  /** Called if the picture can't be loaded. */
   onError?: () => void;
-  /** Tells its size. */
+  /** Has to contain the picture's size. */
   style?: StyleProp<ImageStyle>;
   testID?: string;
 }
 
 export const Picture = (props: PictureProps) => <Image {...props} />;
 
-/** Fetches a picture into the device's store; false when it doesn't come. */
+/** Downloads a picture into the device's cache. Resolves to false if that fails. */
 export const loadPicture = (address: string): Promise<boolean> => Image.prefetch(address).catch(() => false);

@@ -1,4 +1,7 @@
-/** The browser's own element: lists draw hundreds of pictures, and each further element around them costs. */
+/**
+ * Draws pictures as plain `img` elements, because lists contain hundreds of pictures and every further element around
+ * them takes time.
+ */
 import { Asset } from 'expo-asset';
 import { StyleSheet } from 'react-native';
 import { unstable_createElement as createElement } from 'react-native-web';
@@ -15,15 +18,15 @@ export const Picture = ({ source, contentFit = 'cover', style, onError, ...props
     alt: '',
     draggable: false,
     ...props,
-    // The browser's sign of a broken picture says nothing to the user.
+    // Hides the browser's icon for a broken picture, which means nothing to the user.
     onError: ({ currentTarget }: { currentTarget: HTMLElement }) => {
       currentTarget.style.visibility = 'hidden';
       onError?.();
     },
-    // Drawn anew for a new source: the old picture must not stand there until the new one is loaded.
+    // A new source creates a new element. Otherwise the old picture would stay until the new one is loaded.
     key: address,
     src: address,
-    // The browser draws a frame where there is no picture at all.
+    // Without a source, the browser would draw a frame.
     style: [styles.picture, styles[contentFit], style, !address && styles.missing],
   });
 };

@@ -1,10 +1,13 @@
-/** A browser has no such control: pull with a finger, or turn the wheel against the upper end of the list. */
+/**
+ * Refreshes a list when the user pulls it down with a finger, or turns the mouse wheel up at the top of the list.
+ * Browsers have no such control.
+ */
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ActivityIndicator, type RefreshControlProps, StyleSheet, View } from 'react-native';
 
-/** Pixels after which letting go refreshes. */
+/** Pixels that the list has to be pulled down before a release refreshes it. */
 const FAR_ENOUGH = 64;
-/** Milliseconds without a turn of the wheel, after which a further turn is a new gesture. */
+/** Milliseconds without a wheel event after which the next one begins a new gesture. */
 const PAUSE = 200;
 
 export function RefreshControl({
@@ -49,7 +52,7 @@ export function RefreshControl({
       },
       touchend: release,
       wheel: ({ deltaY }: WheelEvent) => {
-        // The rest of a long scroll upwards must not refresh.
+        // Only a gesture that begins at the top refreshes. The rest of a long scroll upwards must not.
         fromTop = isAtTop() && (endOfTurn === undefined || fromTop);
         clearTimeout(endOfTurn);
         endOfTurn = setTimeout(() => {

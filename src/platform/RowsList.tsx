@@ -1,4 +1,4 @@
-/** A list that knows beforehand where its rows are: `getItemLayout` tells. */
+/** A list that knows where its rows are before it draws them: `getItemLayout` returns their positions. */
 import type { Ref } from 'react';
 import { FlatList, type FlatListProps } from 'react-native';
 

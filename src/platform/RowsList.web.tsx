@@ -1,6 +1,6 @@
 /**
- * The toolkit's list draws its rows in batches after the page has scrolled, and many that nobody sees: on a slow computer
- * a fling outruns it and shows blanks. This one draws just the rows that come into view, before they are shown.
+ * A list that draws just the rows that come into view, before they are shown. React Native's own list draws rows in
+ * batches after the page has scrolled, and many that nobody sees: on a slow computer, fast scrolling shows blank areas.
  */
 import {
   type ComponentType,
@@ -20,7 +20,7 @@ import { type ListRenderItem, ScrollView, StyleSheet, View, type ViewToken } fro
 import type { RowsListProps } from './RowsList';
 import { screenSize } from './screen';
 
-/** Rows that are ready above and below the screen. */
+/** Number of rows that are drawn in advance above and below the screen. */
 const SPARE = 8;
 
 export function RowsList<Item>({
@@ -42,7 +42,8 @@ export function RowsList<Item>({
   ...scroll
 }: RowsListProps<Item>) {
   const items = Array.from(data ?? []);
-  // Offsets may make room for a header. Here rows are counted from the upper edge of the first.
+  // Returns where a row is, measured from the top of the first row. The offsets of `getItemLayout` may include a
+  // header.
   const place = (index: number) => {
     const { offset, length } = getItemLayout(data, index);
     return { top: offset - getItemLayout(data, 0).offset, height: length };
@@ -58,25 +59,26 @@ export function RowsList<Item>({
   const end = last.top + last.height;
 
   const scroller = useRef<ScrollView>(null);
-  /** What scrolls this list with everything else, when it doesn't scroll by itself. */
+  /** The scrolling element that contains this list, if the list doesn't scroll by itself. */
   const around = useRef<HTMLElement>(null);
   const block = useRef<View>(null);
   const toldEnd = useRef<number>(undefined);
-  /** The rows at the upper and lower edges of the screen. */
+  /** Indexes of the rows at the upper and lower edges of the screen. */
   const [{ top, bottom }, setEdges] = useState(() => ({ top: 0, bottom: rowAt(screenSize().height) }));
   const first = Math.max(0, Math.min(top, items.length - 1) - SPARE);
 
   function follow() {
-    // The toolkit tells the end of a scroll later, when the list may have gone.
+    // React Native reports the end of a scroll with a delay, when the list may already be unmounted.
     if (!block.current) return;
     const screen = (around.current ?? elementOf(scroller.current?.getScrollableNode())).getBoundingClientRect();
     const from = screen.top - elementOf(block.current).getBoundingClientRect().top;
     const to = from + screen.height;
     const [firstRow, lastRow] = [rowAt(from), rowAt(to)];
-    // A row that left goes with the next one that comes, so that the list is drawn once for both.
+    // Redraws only when new rows come into view. Rows that left are removed at the same time, so that the list is drawn
+    // once for both.
     if (firstRow < top || lastRow > bottom) {
       const draw = () => setEdges({ top: firstRow, bottom: lastRow });
-      // Drawn between the frames, while there are enough rows left to show meanwhile.
+      // Draws with a low priority, between frames, as long as enough rows that were drawn in advance are left.
       if (Math.max(top - firstRow, lastRow - bottom) < SPARE / 2) startTransition(draw);
       else draw();
     }
@@ -166,7 +168,7 @@ interface RowProps<Item> {
   top: number;
   height: number;
   renderItem?: ListRenderItem<Item> | null;
-  /** What the rows show besides their items: they are drawn again when it changes. */
+  /** Data that the rows show besides their items. All rows are drawn again when it changes. */
   extraData: unknown;
 }
 
@@ -176,6 +178,9 @@ const Row = memo(function Row<Item>({ item, index, top, height, renderItem }: Ro
   return <View style={[styles.row, { height, top }]}>{renderItem?.({ item, index, separators })}</View>;
 }) as <Item>(props: RowProps<Item>) => ReactElement;
 
-/** The browser lays out and paints one row without looking at the others. The margin is for the ring around a focused one. */
+/**
+ * Lets the browser lay out and paint each row independently of the others. The margin leaves room for the ring around a
+ * focused row.
+ */
 const alone = { contain: 'strict', overflowClipMargin: '8px' } as object;
 const styles = StyleSheet.create({ row: { position: 'absolute', left: 0, right: 0, ...alone } });

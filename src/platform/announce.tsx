@@ -1,16 +1,19 @@
 /**
- * Tells a phone's screen reader what has changed: by itself it reads only what its user touches. It can be heard by
- * others, so nothing secret may come here.
+ * Makes a phone's screen reader read out changes: on its own it reads only what the user touches. Other people may hear
+ * it, so nothing secret may be passed here.
  */
 import { Children, type ReactNode, useContext, useEffect, useRef } from 'react';
 import { AccessibilityInfo } from 'react-native';
 import { useIsInFront } from './navigation/useIsSeen';
 import { InSight } from './navigation/windows';
 
-/** After what is being read: a new screen's beginning would silence it. */
+/**
+ * Reads a text out after the current one. Without the queue, the screen reader would drop the text when it starts to
+ * read a new screen.
+ */
 export const announce = (text: string) => AccessibilityInfo.announceForAccessibilityWithOptions(text, { queue: true });
 
-/** Is read out once the user could see it, and again when it changes. */
+/** Reads its text out as soon as the screen with it is visible, and again when the text changes. */
 export function Announcement({ children }: { children: ReactNode }) {
   const text = Children.toArray(children).join('');
   const isInSight = useContext(InSight);

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
 
-/** Browsers read out by themselves what has the role of an alert. */
+/** Browsers read out elements with the role `alert` by themselves. */
 export const announce = (_text: string) => {};
 export const Announcement = (_props: { children: ReactNode }) => null;

@@ -1,10 +1,10 @@
-/** Tells the phone the wallet's theme: its alerts, its keyboard and the bar of its own buttons follow. */
+/** Gives the phone's alerts, keyboard and navigation bar the same theme as the wallet. */
 import { NavigationBar } from 'expo-navigation-bar';
 import { Appearance } from 'react-native';
 import { deviceOS } from './device';
 
 export function setAppearance(scheme: 'dark' | 'light') {
   Appearance.setColorScheme(scheme);
-  // There the colour is that of the buttons.
+  // On Android the style names the colour of the buttons, not of the bar behind them.
   if (deviceOS === 'android') NavigationBar.setStyle(scheme === 'dark' ? 'light' : 'dark');
 }

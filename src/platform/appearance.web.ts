@@ -1,2 +1,2 @@
-/** In a browser the wallet draws its alerts itself. */
+/** Does nothing in a browser, where the wallet draws its own alerts. */
 export const setAppearance = (_scheme: 'dark' | 'light') => {};

@@ -1,19 +1,26 @@
 /**
- * The wallet stands on history entries of its own, guards above the one it was opened with. The back button takes the
- * topmost away, which tells the wallet; another is laid at once, but an impatient finger may be faster: the one below is for
- * that. Pages in the wallet's browser leave entries between them.
+ * Lets the wallet handle the browser's back button. The wallet adds history entries of its own, called guards, above
+ * the entry that it was opened with. The back button removes the topmost guard; the wallet is notified and adds a new
+ * one at once. The second guard is for users who press the button again before that. Pages in the wallet's browser add
+ * entries between the guards.
  */
 interface Guard {
-  /** The place in the history of the entry that the wallet was opened with: a reload keeps it. */
+  /**
+   * Position in the history of the entry that the wallet was opened with. The guards hold it, so that it survives a
+   * reload.
+   */
   openedAt: number;
 }
 const GUARDS = 2;
 
 let guard: Guard | undefined;
-/** Of the history, when the last guard was laid on top. */
+/** Length of the history when the last guard was added. */
 let length = 0;
 
-/** The button tells the wallet again, and not a page that has laid an entry of its own over the last guard. */
+/**
+ * Adds missing guards on top of the history. So the next press of the back button is for the wallet, and not for a page
+ * that has added an entry above the last guard.
+ */
 export function layGuard(address?: string) {
   guard ??= { openedAt: history.length - 1 };
   const below = Math.min(history.state?.count ?? 0, GUARDS - 1);
@@ -23,10 +30,14 @@ export function layGuard(address?: string) {
 
 export const isGuardCovered = () => history.length !== length;
 
-/** The listener answers whether it took the key; otherwise the wallet is left. Answers the function that ends it. */
+/**
+ * The listener returns whether it handled the button. If not, the browser leaves the wallet. Returns a function that
+ * removes the listener.
+ */
 export function onBack(listener: () => boolean): () => void {
   const report = () => {
-    // The entry below keeps the link that started the wallet: it must not come back with the next reload.
+    // Changes the address, because the entry below still has the link that opened the wallet: the next reload would
+    // open that link again.
     layGuard('/');
     if (!listener()) leavePage();
   };
@@ -36,5 +47,5 @@ export function onBack(listener: () => boolean): () => void {
   return () => window.removeEventListener('popstate', report);
 }
 
-/** To the page before the wallet; nothing happens when there is none. */
+/** Goes to the page before the wallet. Does nothing if there is none. */
 export const leavePage = () => history.go((guard?.openedAt ?? 1) - history.length);

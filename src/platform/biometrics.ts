@@ -1,6 +1,6 @@
 /**
- * A secret that only the user's finger or face brings out. The "signature" of a payload is an HMAC under it: the same
- * every time, so that it can serve as a passphrase.
+ * A secret key that the phone releases only for the user's finger or face. The "signature" of a payload is an HMAC
+ * under this key: it is the same every time, so that it can serve as a passphrase.
  */
 import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 } from '@noble/hashes/sha2.js';
@@ -26,7 +26,7 @@ const options = (authenticationPrompt?: string) => ({
   authenticationPrompt,
 });
 
-/** "none" also when the sensor knows nobody yet. */
+/** Returns "none" also if no finger or face is registered in the phone. */
 export async function biometricSensor(): Promise<BiometricSensor> {
   if (!canUseBiometricAuthentication()) return 'none';
   if (deviceOS === 'android') return 'Biometrics';
@@ -34,12 +34,13 @@ export async function biometricSensor(): Promise<BiometricSensor> {
   return types.includes(AuthenticationType.FACIAL_RECOGNITION) ? 'FaceID' : 'TouchID';
 }
 
-// Android asks for the finger already when it stores the key. The signature that follows needs no second prompt.
+// The new key, until it is first used. Android asks for the finger already when it stores the key, so the signature
+// that follows needs no second prompt.
 let justStored: string | undefined;
 
-/** Takes the place of an earlier key. */
+/** Creates a new key, which replaces an earlier one. */
 export async function createBiometricKey(prompt: string): Promise<void> {
-  // Written over, an iPhone's old key would keep the fingers and faces of its time.
+  // An iPhone that overwrites a key keeps it bound to the fingers and faces that were registered for the old one.
   await deleteBiometricKey();
   const key = base64.encode(getRandomValues(new Uint8Array(32)));
   await setItemAsync(KEY, key, options(prompt));
@@ -52,8 +53,8 @@ export async function deleteBiometricKey(): Promise<void> {
 }
 
 /**
- * Asks for the finger or face; fails with the phone's own words when it is refused. Null when the key is gone, as it is
- * once the phone knows other fingers or faces.
+ * Asks for the finger or face and returns the payload's signature. Throws the phone's own message if that is refused.
+ * Returns null if the key is gone: phones delete it when other fingers or faces are registered.
  */
 export async function signWithBiometrics(payload: string, prompt: string): Promise<string | null> {
   const key = justStored ?? (await getItemAsync(KEY, options(prompt)));

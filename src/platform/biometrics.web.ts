@@ -1,17 +1,20 @@
-/** In a browser the secret is a passkey's, which answers through the PRF extension of WebAuthn. */
+/**
+ * The browser's version of `biometrics.ts`. The secret belongs to a passkey, which signs through the PRF extension of
+ * WebAuthn.
+ */
 import { base64 } from '@scure/base';
 import { appManifest } from '@/config/manifest';
 import type { BiometricSensor } from './biometrics';
 import { deviceInfo } from './device';
 import { getItem, removeItem, setItem } from './keyValueStore';
 
-/** The passkey's id. */
+/** Storage key of the passkey's id. */
 const PASSKEY = '@Pelora:biometricPasskey';
 
 const randomBytes = (length: number) => crypto.getRandomValues(new Uint8Array(length));
 
 export async function biometricSensor(): Promise<BiometricSensor> {
-  // Passkeys belong to a domain: a page opened by its bare address gets none.
+  // Browsers create passkeys for domain names only, not for IP addresses.
   const hasDomain = /[a-z]$/i.test(location.hostname);
   if (!hasDomain || !(await globalThis.PublicKeyCredential?.isUserVerifyingPlatformAuthenticatorAvailable()))
     return 'none';
@@ -25,7 +28,8 @@ export async function createBiometricKey(): Promise<void> {
   const passkey = (await navigator.credentials.create({
     publicKey: {
       rp: { name },
-      // Where passkeys are listed, a new one takes the place of this user's earlier one.
+      // A passkey with the same user id replaces the earlier one, so that the user's list of passkeys shows only one
+      // for this wallet.
       user: { id: new TextEncoder().encode(uniqueId), name, displayName: name },
       challenge: randomBytes(32),
       pubKeyCredParams: [

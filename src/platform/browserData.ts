@@ -1,4 +1,4 @@
-/** The IndexedDB database in which the browser files of the device layer keep their entries. */
+/** The IndexedDB database for settings, secrets and keys, when the wallet runs in a browser. */
 import type { DBSchema } from 'idb';
 import { browserDatabase } from './browserDatabase';
 

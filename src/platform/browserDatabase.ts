@@ -1,6 +1,6 @@
 /**
- * A database of the browser. Browsers close it when the disk is full, and don't open it again by themselves: here the
- * next use does.
+ * Opens an IndexedDB database, and opens it again when it is next used after the browser closed it. Browsers close a
+ * database when the disk is full.
  */
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
 
@@ -9,7 +9,7 @@ const isClosed = (error: unknown) => (error as Error | undefined)?.name === 'Inv
 export function browserDatabase<Schema extends DBSchema>(
   name: string,
   makeStores: (fresh: IDBPDatabase<Schema>) => void,
-  /** Looks at it each time that it was opened; when that fails, so does the use. */
+  /** Called each time the database was opened. If this throws, the operation that needed the database fails, too. */
   check: (db: IDBPDatabase<Schema>) => Promise<void> = async () => {},
 ) {
   let current: IDBPDatabase<Schema> | undefined;
@@ -34,7 +34,10 @@ export function browserDatabase<Schema extends DBSchema>(
     return opening;
   }
 
-  /** Begins at once while the database is open: a page that is left has no time to wait. */
+  /**
+   * Runs an operation on the database. While the database is open, the operation begins at once, because a page that
+   * the user leaves has no time to wait.
+   */
   return async function use<Result>(work: (db: IDBPDatabase<Schema>) => Promise<Result>): Promise<Result> {
     try {
       return await work(current ?? (await open()));

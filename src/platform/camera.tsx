@@ -1,4 +1,4 @@
-/** The camera's picture, read for QR codes. */
+/** Shows the camera's picture and reads QR codes in it. */
 import { Camera, CameraView } from 'expo-camera';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 // biome-ignore lint/correctness/useReactNativePlatformComponents: an iPhone never calls it
@@ -11,15 +11,18 @@ export interface QrScannerProps {
   onCode: (text: string) => void;
   paused?: boolean;
   torch?: boolean;
-  /** What Android says before it asks again for a camera that was refused. */
+  /** The explanation that Android shows when it asks again for a camera that was refused. */
   permission: { title: string; message: string };
-  /** Stands in the picture's place when the camera may not be used. */
+  /** Shown instead of the picture if the wallet may not use the camera. */
   notAuthorized: ReactNode;
   /** Drawn over the picture. */
   children?: ReactNode;
 }
 
-/** Android's answer; an iPhone asks by itself when a page wants the camera. */
+/**
+ * Asks for the camera when a page in the wallet's browser wants it. Only Android needs that: an iPhone asks its user by
+ * itself.
+ */
 export async function requestCamera(): Promise<'authorized' | 'denied' | 'restricted'> {
   if (deviceOS !== 'android') return 'authorized';
   const answer = await PermissionsAndroid.request('android.permission.CAMERA');
@@ -51,7 +54,8 @@ export function QrScanner(props: QrScannerProps) {
   useEffect(() => {
     askForCamera(permission).then(setAuthorized, () => setAuthorized(false));
   }, []);
-  // Whoever was in the phone's settings may have allowed it there.
+  // Checks again when the app returns to the foreground, since the user may have allowed the camera in the phone's
+  // settings.
   useEffect(() => {
     if (authorized !== false) return;
     return onAppStateChange((state) => {
@@ -63,7 +67,8 @@ export function QrScanner(props: QrScannerProps) {
     if (!paused) codeRead.current = false;
   }, [paused]);
 
-  // The camera reports a code many times a second, also before `paused` has reached it.
+  // The camera reports the same code many times a second, even before `paused` has changed. Only the first report
+  // counts.
   const report = ({ data }: { data: string }) => {
     if (paused || codeRead.current) return;
     codeRead.current = true;

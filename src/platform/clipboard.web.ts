@@ -6,33 +6,42 @@ const focus = () =>
 
 export const readClipboard = (): Promise<string> => navigator.clipboard.readText();
 
-/** Waits for the page's focus, so that a copied secret is wiped even when the user has gone to another window. */
+/**
+ * Copies a text as soon as the page has the focus. So a copied secret is wiped even if the user has gone to another
+ * window meanwhile.
+ */
 export async function writeClipboard(text: string): Promise<void> {
   await focus();
   await navigator.clipboard.writeText(text);
 }
 
-/** Some browsers don't even know the question: they ask their user each time. */
+/**
+ * Whether the page may read the clipboard without asking the user. Browsers that don't know this permission ask every
+ * time.
+ */
 const mayRead = () =>
   navigator.permissions.query({ name: 'clipboard-read' as PermissionName }).then(
     ({ state }) => state === 'granted',
     () => false,
   );
 
-/** The same where nobody is asked for it, else null. */
+/** Returns the clipboard's text if that is possible without asking the user, otherwise null. */
 export async function readClipboardUnasked(): Promise<string | null> {
   if (!(await mayRead())) return null;
   await focus();
   return readClipboard();
 }
 
-/** Answers whether the system itself wipes it after these milliseconds. */
+/** Copies a secret. Resolves to false because browsers never wipe it by themselves. */
 export async function writeSecretToClipboard(secret: string, _lifetime: number): Promise<boolean> {
   await writeClipboard(secret);
   return false;
 }
 
-/** A browser tells of no change: the text is read when the user copies something here or comes back to the page. */
+/**
+ * Browsers don't report changes of the clipboard. So its text is read when the user copies something here or comes back
+ * to the page.
+ */
 export function onClipboardChange(listener: (text: string | null) => void): () => void {
   async function read() {
     if (await mayRead()) listener(await readClipboard());

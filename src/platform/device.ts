@@ -1,22 +1,22 @@
-/** What the wallet tells its back ends about the device it runs on. */
+/** Data about the device, which the wallet sends to its back ends. */
 import * as Application from 'expo-application';
 import * as Device from 'expo-device';
 import { Platform } from 'react-native';
 
 export interface DeviceInfo {
-  /** The same for as long as the wallet stays installed. */
+  /** Stays the same for as long as the wallet is installed. */
   uniqueId: string;
   model: string;
 }
 
 export const deviceOS = Platform.OS as 'ios' | 'android' | 'web';
 
-/** An iPad, or an Apple television. */
+/** Whether the device is an iPad or an Apple television. */
 export const isTablet = Platform.OS === 'ios' && (Platform.isPad || Platform.isTV);
 
 export async function deviceInfo(): Promise<DeviceInfo> {
   const uniqueId = deviceOS === 'ios' ? await Application.getIosIdForVendorAsync() : Application.getAndroidId();
-  // Right after a restart an iPhone may not have its id yet.
+  // Right after a restart, an iPhone may not know its id yet.
   if (!uniqueId) throw new Error('The device gave no id');
   return { uniqueId, model: Device.modelId ?? Device.modelName ?? '' };
 }

@@ -7,7 +7,7 @@ export const deviceOS = 'web' as 'ios' | 'android' | 'web';
 
 export const isTablet = false;
 
-/** A browser has no id of its own: draw one at first use. */
+/** Browsers have no device id, so a random one is created at first use and stored. */
 const uniqueId = once(async () => {
   const stored = await getItem(DEVICE_ID);
   if (stored) return stored;

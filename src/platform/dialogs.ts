@@ -1,6 +1,6 @@
 /**
- * Alerts and action sheets. Phones show their own alerts; action sheets are drawn by `ui/` on every target, since
- * Android has none.
+ * Alerts and action sheets. Phones show their native alerts. Action sheets are drawn by `ui/` everywhere, because
+ * Android has no native ones.
  */
 import { Alert } from 'react-native';
 import type { AlertOptions } from './pendingDialogs';

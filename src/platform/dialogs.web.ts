@@ -1,4 +1,4 @@
-/** A browser's own alerts stop the page and look foreign: `ui/` draws them. */
+/** In a browser, alerts are drawn by `ui/`, because the browser's own ones block the page and look foreign. */
 import { type AlertOptions, addDialog } from './pendingDialogs';
 
 export * from './pendingDialogs';

@@ -7,7 +7,7 @@ import { Rubik_700Bold } from '@expo-google-fonts/rubik/700Bold';
 import { loadAsync } from 'expo-font';
 import corvane from '@/assets/fonts/corvane.ttf';
 
-/** What a first screen is written in. */
+/** The fonts of the first screen. */
 const FIRST = {
   corvane,
   'Rubik-Regular': Rubik_400Regular,
@@ -16,10 +16,10 @@ const FIRST = {
 };
 const FURTHER = { 'Rubik-Light': Rubik_300Light, 'Rubik-Bold': Rubik_700Bold };
 
-/** A font that cannot be loaded holds nothing up: the phone's own takes its place. */
+/** Loads fonts. If one can't be loaded, its texts are drawn in the phone's own font. */
 const load = (fonts: Record<string, number>) => loadAsync(fonts).catch(() => {});
 
-/** Texts can be drawn once this is done. */
+/** Resolves when the fonts of the first screen are loaded or have failed. */
 export async function loadTextFonts(): Promise<void> {
   await load(FIRST);
   load(FURTHER);

@@ -1,6 +1,6 @@
 /**
- * A browser takes small files, one for each script and all weights of it. Those that aren't awaited are fetched when a
- * text needs them.
+ * Loads the fonts in a browser. Each font has a small file for each script, with all weights in it. Files that the
+ * first screen doesn't need are fetched when a text needs them.
  */
 import montserratCyrillic from '@fontsource-variable/montserrat/files/montserrat-cyrillic-wght-normal.woff2';
 import montserratLatinExt from '@fontsource-variable/montserrat/files/montserrat-latin-ext-wght-normal.woff2';
@@ -33,7 +33,10 @@ const MONTSERRAT: Files = {
   cyrillic: montserratCyrillic,
 };
 
-/** A font of one weight is smeared to make it bolder: where a text may be bold there is a bold face, too. */
+/**
+ * The weights of each font. Browsers make a font bolder by smearing it if it has no bold weight, so fonts that are used
+ * for bold texts have one.
+ */
 const FAMILIES: readonly [family: string, files: Files, weights: readonly string[]][] = [
   ['Rubik-Light', RUBIK, ['300']],
   ['Rubik-Regular', RUBIK, ['400', '700']],
@@ -41,7 +44,7 @@ const FAMILIES: readonly [family: string, files: Files, weights: readonly string
   ['Rubik-Bold', RUBIK, ['700']],
   ['Montserrat-Bold', MONTSERRAT, ['700']],
 ];
-/** What a first screen is written in. */
+/** The fonts of the first screen. */
 const FIRST = ['1em corvane', '400 1em Rubik-Regular', '500 1em Rubik-Medium', '700 1em Montserrat-Bold'];
 
 interface Face {
@@ -59,7 +62,7 @@ const faces = (): Face[] => [
   ),
 ];
 
-/** The same faces for the head of the page. */
+/** Returns the same fonts as CSS rules, for the head of the page. */
 export const fontRules = (addressOf: (file: number) => string) =>
   faces()
     .map(({ family, file, descriptors }) => {
@@ -68,12 +71,12 @@ export const fontRules = (addressOf: (file: number) => string) =>
     })
     .join('');
 
-/** A font that is still on its way then takes its place in texts that stand there already. */
+/** Milliseconds to wait for the fonts. A font that arrives later is still applied to the texts on the screen. */
 const PATIENCE = 2_000;
 
-/** Texts can be drawn once this is done. A font that cannot be loaded holds nothing up. */
+/** Resolves when the fonts of the first screen are loaded or have failed, or after `PATIENCE`. */
 export async function loadTextFonts(): Promise<void> {
-  // A built page names them in its head; during development there is none.
+  // A built page declares the fonts in its head. During development, they are declared here.
   if (document.fonts.size === 0) {
     for (const { family, file, descriptors } of faces()) {
       document.fonts.add(new FontFace(family, `url(${Asset.fromModule(file).uri})`, descriptors));

@@ -1,6 +1,6 @@
 /**
- * For `expo prebuild`: iPhones leave the wallet's files out of their backups. The key to them never leaves the phone, so
- * that a copy could only mislead whoever sets up a new one.
+ * Used by `expo prebuild`: excludes the wallet's files from an iPhone's backups. The key that decrypts them never
+ * leaves the phone, so a copy on a new phone would be unreadable and only mislead its user.
  */
 const { withAppDelegate } = require('expo/config-plugins');
 

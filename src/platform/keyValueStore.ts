@@ -1,4 +1,4 @@
-/** Small texts under text keys, kept on the device. */
+/** Stores small texts under keys on the device. */
 import { openDatabaseAsync } from 'expo-sqlite';
 import { SQLiteStorage } from 'expo-sqlite/kv-store';
 
@@ -9,9 +9,12 @@ export const getItem = (key: string): Promise<string | null> => storage.getItem(
 export const setItem = (key: string, value: string): Promise<void> => storage.setItem(key, value);
 export const removeItem = (key: string): Promise<void> => storage.removeItem(key);
 
-/** Leaves no trace of the others: removed alone, they would stay in the file until something is written over them. */
+/**
+ * Deletes all entries except those with the given keys, and wipes them from the file. SQLite otherwise leaves deleted
+ * entries in the file until something overwrites them.
+ */
 export async function eraseItemsExcept(kept: readonly string[]): Promise<void> {
-  // The table is there from its first use on.
+  // Any access creates the table if it doesn't exist yet.
   await storage.getLengthAsync();
   const file = await openDatabaseAsync(FILE, { useNewConnection: true });
   try {

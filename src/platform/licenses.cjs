@@ -1,6 +1,6 @@
 /**
- * The licences of everything that others made for the app, as the stores ask for them: a file in its package. A browser's
- * build has it beside the page; `expo prebuild` lays it into the phones' projects.
+ * Writes the licences of all packages and fonts in the app to a text file, which the app stores require. A build for
+ * browsers puts the file beside the page; `expo prebuild` adds it to the phones' projects.
  */
 const { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } = require('node:fs');
 const { join } = require('node:path');
@@ -10,14 +10,17 @@ const FILE = 'licenses.txt';
 const root = join(__dirname, '../..');
 const readJson = (path) => JSON.parse(readFileSync(join(root, path), 'utf8'));
 
-/** They build the app and stay behind. */
+/** Packages that only build the app and aren't part of it. */
 const TOOL =
   /babel(?!\/runtime)|metro(?!-runtime)|jest|codegen|\bcli\b|gradle|prebuild|autolinking|config|devtools|debugger|typescript/;
 
-/** Where the packages lie that reach the app: what it names itself, what those name, and so on. */
+/** Returns the packages that are part of the app: its dependencies, their dependencies, and so on. */
 function findPackages() {
   const { packages } = readJson('node_modules/.package-lock.json');
-  /** As Node finds them: beside the one that asks, or further up. */
+  /**
+   * Returns the folder of a package that another one imports. Searches as Node does: first beside the importing
+   * package, then in the folders above.
+   */
   function locate(name, from) {
     const path = `${from}node_modules/${name}`;
     if (packages[path] || from === '') return path;

@@ -1,22 +1,25 @@
-/** Links out of the wallet and into it. */
+/** Opens links outside the wallet, and receives links that lead into it. */
 import { clearInitialURL, getLinkingURL } from 'expo-linking';
 import { Linking } from 'react-native';
 import { assertOutsideLink, ownLink } from './linkRules';
 
-/** Hands a link to the phone, which opens its browser, mail program or store. */
+/** Opens a link in the phone's browser, mail app or app store. */
 export async function openLink(url: string): Promise<void> {
   assertOutsideLink(url);
   await Linking.openURL(url);
 }
 
-/** Where the phone lets its user allow what the wallet was refused. A browser shows that beside the address. */
+/**
+ * Opens the phone's settings, where the user can allow what was refused to the wallet. Undefined in a browser, which
+ * shows permissions beside the address.
+ */
 export const openPhoneSettings: (() => Promise<void>) | undefined = () => Linking.openSettings();
 
 let startedBy: string | null | undefined;
 
 /**
- * The link on the wallet's own domain that started it, the same at every call. A restart by the wallet itself does not
- * count as started by that link again.
+ * Returns the link on the wallet's own domain that started the wallet, or null. Every call returns the same. After the
+ * wallet has restarted itself, the link no longer counts.
  */
 export async function getInitialLink(): Promise<string | null> {
   if (startedBy === undefined) {
@@ -27,8 +30,8 @@ export async function getInitialLink(): Promise<string | null> {
 }
 
 /**
- * Links on the wallet's own domain that are opened while it runs, also one that was opened before there was a listener:
- * behind the first lock. Answers the function that ends the subscription.
+ * Calls the listener with links on the wallet's own domain that are opened while the wallet runs. This includes a link
+ * that was opened before, while the wallet was still locked. Returns a function that removes the listener.
  */
 export function onLink(listener: (url: string) => void): () => void {
   const hear = (url: string | null) => {

@@ -10,7 +10,10 @@ export const openPhoneSettings: (() => Promise<void>) | undefined = undefined;
 
 let startedBy: string | null | undefined;
 
-/** In a browser the page's own path and query are the link; they leave the address bar, so that a reload is no link. */
+/**
+ * Returns the link that started the wallet. In a browser this is the page's own path and query. They are removed from
+ * the address bar, so that a reload doesn't open the link again.
+ */
 export async function getInitialLink(): Promise<string | null> {
   if (startedBy === undefined) {
     const { pathname, search } = location;
@@ -20,5 +23,5 @@ export async function getInitialLink(): Promise<string | null> {
   return startedBy;
 }
 
-/** A browser opens every link in a new page. */
+/** Does nothing, because a browser opens every link in a new page. */
 export const onLink = (_listener: (url: string) => void) => () => {};

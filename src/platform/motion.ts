@@ -1,9 +1,9 @@
-/** Whoever asked the device for less motion gets what changes without the way there. */
+/** Switches animations off for users who have asked their device for less motion. */
 import { AccessibilityInfo } from 'react-native';
 
 let isReduced = false;
 
-/** Once, before the first screen. */
+/** Reads the device's setting and follows its changes. Call this once, before the first screen. */
 export function followMotion() {
   const hear = (isEnabled: boolean) => {
     isReduced = isEnabled;
@@ -14,5 +14,5 @@ export function followMotion() {
 
 export const isMotionReduced = () => isReduced;
 
-/** How long an animation of so many milliseconds takes this user. */
+/** Returns how many milliseconds an animation should take: none if the user wants less motion. */
 export const motionTime = (duration: number) => (isReduced ? 0 : duration);

@@ -1,2 +1,2 @@
-/** A finger moves everything by itself. */
+/** Does nothing on phones, where fingers scroll everything. */
 export function dragWithMouse() {}

@@ -1,8 +1,10 @@
-/** A mouse without a wheel to the side takes hold of rows and pages, and pulls them as a finger does. */
+/**
+ * Lets users drag horizontal rows and pages with the mouse, as with a finger, since many mice can't scroll sideways.
+ */
 
-/** Below that, a hand that isn't steady presses. */
+/** Pixels that the mouse may move during a click. Only a longer movement drags. */
 const STEADY = 6;
-/** Of a page: so far it is pulled until the next one follows. */
+/** The part of a page's width that has to be dragged to turn to the next page. */
 const TURNED = 0.2;
 const TURN_TIME = 400;
 
@@ -16,7 +18,10 @@ function findRow(target: Element) {
   return null;
 }
 
-/** Pages are all of one width. The browser would jump to the nearest one. */
+/**
+ * Scrolls on to the next page after a drag. The browser's own scroll snapping is off meanwhile, because it would jump
+ * to the nearest page. All pages have the same width.
+ */
 function turnPage(row: HTMLElement, pulled: number) {
   const width = row.firstElementChild?.firstElementChild?.clientWidth;
   if (width) {
@@ -47,7 +52,7 @@ function take(down: PointerEvent) {
     held.abort();
     if (!isPulled) return;
     if (isPaged) turnPage(row, row.scrollLeft - from);
-    // What the mouse was pulling isn't pressed.
+    // Ignores the click with which the browser ends the drag, so that nothing below the mouse is pressed.
     const ignored = new AbortController();
     window.addEventListener('click', (click) => click.stopPropagation(), { capture: true, signal: ignored.signal });
     setTimeout(() => ignored.abort());
@@ -55,7 +60,7 @@ function take(down: PointerEvent) {
   window.addEventListener('pointermove', pull, { signal });
   window.addEventListener('pointerup', letGo, { signal });
   window.addEventListener('pointercancel', letGo, { signal });
-  // Pictures would be carried away.
+  // The browser would start to drag a picture out of the page.
   window.addEventListener('dragstart', (event) => event.preventDefault(), { signal });
 }
 

@@ -3,6 +3,6 @@ import { getNetworkStateAsync } from 'expo-network';
 
 export async function isOnline(): Promise<boolean> {
   const { isConnected, isInternetReachable } = await getNetworkStateAsync();
-  // Reachability is unknown for a moment after a change: the connection counts until then.
+  // Right after a change it isn't known whether the internet can be reached. Until then, a connection is enough.
   return isConnected === true && isInternetReachable !== false;
 }

@@ -1,4 +1,4 @@
-/** A value that components follow with `useSyncExternalStore(subscribe, get)`. */
+/** A value with listeners, which components read with `useSyncExternalStore(subscribe, get)`. */
 export function observedValue<Value>(initial: Value) {
   let value = initial;
   const listeners = new Set<() => void>();
@@ -8,7 +8,7 @@ export function observedValue<Value>(initial: Value) {
       value = next;
       for (const listener of [...listeners]) listener();
     },
-    /** Answers the function that ends the subscription. */
+    /** Returns a function that removes the listener. */
     subscribe(listener: () => void) {
       listeners.add(listener);
       return () => {

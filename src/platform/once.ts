@@ -1,4 +1,7 @@
-/** Starts something slow at the first call only, also for calls that come while it starts; a failed start is repeated. */
+/**
+ * Returns a function that runs `start` at its first call and returns the same promise to all callers. If `start` fails,
+ * the next call tries again.
+ */
 export function once<Value>(start: () => Promise<Value>): () => Promise<Value> {
   let started: Promise<Value> | undefined;
   return () => {

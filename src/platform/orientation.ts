@@ -1,4 +1,4 @@
-/** How the phone is held. */
+/** Whether the phone is held upright or on its side, and whether the screen may rotate. */
 import {
   addOrientationChangeListener,
   getOrientationAsync,
@@ -20,7 +20,7 @@ const names: Record<Orientation, OrientationName> = {
 
 export const currentOrientation = async (): Promise<OrientationName> => names[await getOrientationAsync()];
 
-/** Answers the function that ends the subscription. */
+/** Returns a function that removes the listener. */
 export function onOrientationChange(listener: (orientation: OrientationName) => void): () => void {
   const subscription = addOrientationChangeListener(({ orientationInfo }) =>
     listener(names[orientationInfo.orientation]),
@@ -28,8 +28,8 @@ export function onOrientationChange(listener: (orientation: OrientationName) => 
   return () => removeOrientationChangeListener(subscription);
 }
 
-/** For the screens that have a layout for it. */
+/** Lets the screen rotate with the phone. Only for screens with a landscape layout. */
 export const turnWithPhone = (): Promise<void> => lockAsync(OrientationLock.DEFAULT);
 
-/** Until a screen allows more. */
+/** Locks the screen in portrait until `turnWithPhone` is called. */
 export const keepUpright = (): Promise<void> => lockAsync(OrientationLock.PORTRAIT_UP);

@@ -1,13 +1,16 @@
 import { observedValue } from './observedValue';
 import type { OrientationName } from './orientation';
 
-/** A phone that lies on its side. Other windows are wide without having been turned. */
+/** Matches a phone that lies on its side. Other windows are wide, too, but higher than this. */
 const onItsSide = () => matchMedia('(orientation: landscape) and (max-height: 500px)');
 const isTurning = observedValue(false);
 
 const orientation = (): OrientationName => (isTurning.get() && onItsSide().matches ? 'LANDSCAPE-LEFT' : 'PORTRAIT');
 
-/** The wallet stands upright in its frame, whatever the window looks like, but for screens that turn with a phone. */
+/**
+ * Returns portrait for every window, because the wallet's frame is always upright. Landscape exists only on screens
+ * that rotate with a phone.
+ */
 export const currentOrientation = async (): Promise<OrientationName> => orientation();
 
 export function onOrientationChange(listener: (orientation: OrientationName) => void) {
@@ -21,7 +24,9 @@ export function onOrientationChange(listener: (orientation: OrientationName) => 
   };
 }
 
-/** The frame takes the width of the window then (see public/index.html). */
+/**
+ * Allows or forbids landscape. If allowed, the wallet's frame becomes as wide as the window (see public/index.html).
+ */
 function setTurning(isAllowed: boolean) {
   document.body.classList.toggle('turns', isAllowed);
   isTurning.set(isAllowed);

@@ -1,4 +1,4 @@
-/** For `expo prebuild`: the phones hand links on the wallet's own domain to the app. */
+/** Used by `expo prebuild`: makes phones open links on the wallet's own domain in the app. */
 const { WEB_DOMAIN } = require('../config/settings.json');
 
 module.exports = (config) => ({

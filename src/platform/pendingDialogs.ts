@@ -1,4 +1,4 @@
-/** Dialogs that wait for `ui/` to draw them, one at a time, in the order in which they were asked for. */
+/** The queue of dialogs that `ui/` draws, one at a time and in the order of the calls. */
 import { observedValue } from './observedValue';
 
 export interface DialogButton {
@@ -10,9 +10,9 @@ export interface DialogButton {
 export interface AlertOptions {
   title: string;
   message?: string;
-  /** One "OK" when not given. */
+  /** Defaults to a single "OK". */
   buttons?: DialogButton[];
-  /** May be left without pressing a button. */
+  /** Whether the user may close the alert without pressing a button. */
   cancelable?: boolean;
 }
 
@@ -20,9 +20,9 @@ export interface ActionSheetOptions {
   title?: string;
   options: string[];
   destructiveIndex?: number;
-  /** The option that holds now. */
+  /** The option that is currently selected. */
   selectedIndex?: number;
-  /** Also the answer when the sheet is left without a choice. */
+  /** Index of the option that counts as chosen if the sheet is closed without a choice. */
   cancelIndex: number;
 }
 
@@ -41,7 +41,10 @@ export const addDialog = (dialog: PendingDialog) => waiting.set([...waiting.get(
 export const showActionSheet = (options: ActionSheetOptions): Promise<number> =>
   new Promise((onAnswer) => addDialog({ ...options, kind: 'actionSheet', onAnswer }));
 
-/** The user pressed the button or option at `index`. The second of two quick taps finds the dialog gone. */
+/**
+ * Called when the user presses the button or option at `index`. Ignores the second tap of a double tap, because the
+ * dialog is no longer in the queue.
+ */
 export function answerDialog(dialog: PendingDialog, index: number) {
   if (!waiting.get().includes(dialog)) return;
   waiting.set(waiting.get().filter((other) => other !== dialog));
@@ -49,7 +52,10 @@ export function answerDialog(dialog: PendingDialog, index: number) {
   else dialog.onAnswer(index);
 }
 
-/** The user pressed beside the dialog, the back key or Escape: that cancels where something can be cancelled. */
+/**
+ * Called when the user presses beside the dialog, the back key or Escape. Chooses "cancel" if the dialog has it. An
+ * alert without it closes only if it is `cancelable`.
+ */
 export function dismissDialog(dialog: PendingDialog) {
   const cancel =
     dialog.kind === 'actionSheet' ? dialog.cancelIndex : dialog.buttons.findIndex(({ style }) => style === 'cancel');

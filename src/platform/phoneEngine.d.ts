@@ -1,6 +1,6 @@
 /**
- * What the phones' engine knows beyond the year that `lib` names in tsconfig.json. It has no `toSorted`: write
- * `[...rows].sort(...)`.
+ * Array methods that the phones' JavaScript engine has, although they are newer than the `lib` in tsconfig.json. The
+ * engine lacks `toSorted`: write `[...rows].sort(...)`.
  */
 interface ReadonlyArray<T> {
   findLast<S extends T>(test: (value: T, index: number, array: readonly T[]) => value is S): S | undefined;

@@ -1,6 +1,7 @@
 /**
- * What phones know besides what React Native declares: from the engine, from Expo, and from randomness.ts. The browser
- * and Node have declarations of their own, so that this file counts for phones only (see src/tsconfig.json).
+ * Globals that exist on phones but aren't declared by React Native. They come from the JavaScript engine, from Expo and
+ * from randomness.ts. Browsers and Node have their own declarations, so this file applies to phones only (see
+ * src/tsconfig.json).
  */
 declare function queueMicrotask(task: () => void): void;
 declare function atob(text: string): string;
@@ -21,7 +22,7 @@ declare class TextDecoder {
 interface Crypto {
   getRandomValues<Numbers extends ArrayBufferView>(numbers: Numbers): Numbers;
   randomUUID(): string;
-  /** Only browsers have it. */
+  /** Exists in browsers only. */
   subtle?: undefined;
 }
 declare var crypto: Crypto;

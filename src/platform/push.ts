@@ -1,11 +1,11 @@
-/** Push notifications through OneSignal. Without its key in the settings there are none. */
+/** Push notifications through OneSignal. Disabled if the settings contain no key for it. */
 import { type NotificationClickEvent, OneSignal } from 'react-native-onesignal';
 import { setting } from '@/config/settings';
 
 export interface PushStatus {
-  /** This installation's id at the push service; empty until it has given one. */
+  /** Id of this installation at the push service. Empty until the service has assigned one. */
   userId: string;
-  /** The user lets notifications through. */
+  /** Whether the user allows notifications. */
   enabled: boolean;
 }
 
@@ -14,12 +14,12 @@ export type PushData = Record<string, unknown>;
 let openedUnheard: PushData | undefined;
 const openedListeners = new Set<(data: PushData) => void>();
 
-/** Asks the user for the permission, then reports the status now and at every change. To be called once. */
+/** Asks the user for permission, then calls `onStatus` now and at every change. Call this once. */
 export function startPush(onStatus: (status: PushStatus) => void) {
   const key = setting('ONE_SIGNAL_KEY');
   if (!key) return;
   OneSignal.initialize(key);
-  // Pages from outside have no business above the wallet's own screens.
+  // Turns off OneSignal's in-app messages: they are web pages from outside, which would cover the wallet's own screens.
   OneSignal.InAppMessages.setPaused(true);
 
   const { pushSubscription } = OneSignal.User;
@@ -40,8 +40,9 @@ export function startPush(onStatus: (status: PushStatus) => void) {
 }
 
 /**
- * Hears the additional data of each notification that the user opens, also of one that was opened before there was a
- * listener: the notification that started the wallet waits behind the PIN. Answers the function that ends it.
+ * Calls the listener with the additional data of each notification that the user opens. This includes one that was
+ * opened before there was a listener: the notification that started the wallet waits until the PIN was entered. Returns
+ * a function that removes the listener.
  */
 export function onPushOpened(listener: (data: PushData) => void): () => void {
   openedListeners.add(listener);

@@ -1,4 +1,4 @@
-/** A browser gets no notifications: the push service's client for pages runs code that it loads from outside. */
+/** Browsers get no push notifications, because OneSignal's web client runs code that it loads from outside. */
 import type { PushData, PushStatus } from './push';
 
 export function startPush(_onStatus: (status: PushStatus) => void) {}

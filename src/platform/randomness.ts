@@ -1,7 +1,7 @@
-/** Phones lack the web's source of randomness, which every key library reads. */
+/** Provides `crypto.getRandomValues` on phones, which lack it. All key libraries use it. */
 import { getRandomValues, randomUUID } from 'expo-crypto';
 
-/** To be called before anything draws a key. */
+/** Has to be called before any key is generated. */
 export function installRandomness() {
   globalThis.crypto ??= { getRandomValues, randomUUID } as Crypto;
 }

@@ -1,4 +1,4 @@
-/** The toolkit in a browser can draw any element of a page with the toolkit's styles. */
+/** Creates any HTML element with the styles of React Native. */
 declare module 'react-native-web' {
   export function unstable_createElement(tag: string, props: object): import('react').ReactElement;
 }

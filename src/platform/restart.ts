@@ -1,8 +1,8 @@
-/** Starting the wallet anew, and leaving it. */
+/** Restarts the wallet, or closes it. */
 import { reloadAppAsync } from 'expo';
 import { BackHandler } from 'react-native';
 
 export const restartApp = (): Promise<void> => reloadAppAsync();
 
-/** iPhones have no way to leave an app but the user's own. */
+/** Does nothing on iPhones, where only the user can close an app. */
 export const exitApp = () => BackHandler.exitApp();

@@ -1,4 +1,7 @@
-/** Types only: a browser file that lacks an export of its phone file, or has it differently, is a type error here. */
+/**
+ * Compares the types of each browser module with those of its phone module. If an export is missing or differs, this
+ * file doesn't compile.
+ */
 type Same<Phone, Browser extends Phone> = [Phone, Browser];
 
 export type Checked = [

@@ -1,4 +1,4 @@
-/** The room that the wallet has to draw in: the phone's window. */
+/** The size of the area in which the wallet is drawn: on a phone, its window. */
 import { Dimensions, type View } from 'react-native';
 
 export function screenSize() {
@@ -13,6 +13,6 @@ export interface Place {
   height: number;
 }
 
-/** Where a view stands on the screen. */
+/** Resolves to a view's position and size on the screen. */
 export const placeOnScreen = (view: View) =>
   new Promise<Place>((resolve) => view.measureInWindow((x, y, width, height) => resolve({ x, y, width, height })));

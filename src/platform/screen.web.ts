@@ -1,7 +1,10 @@
 import type { View } from 'react-native';
 import type { Place } from './screen';
 
-/** The page's body is the phone-sized frame (see public/index.html); the browser's window may be much larger. */
+/**
+ * Returns the size of the page's body, which is the phone-sized frame of the wallet (see public/index.html). The
+ * browser's window may be much larger.
+ */
 export const screenSize = () => ({ width: document.body.clientWidth, height: document.body.clientHeight });
 
 export async function placeOnScreen(view: View): Promise<Place> {

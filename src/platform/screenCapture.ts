@@ -5,8 +5,8 @@ import { deviceOS } from './device';
 let last = 0;
 
 /**
- * Android takes no screenshots and recordings of the wallet, and no picture for its app switcher, until the answered
- * function is called. An iPhone can't be kept from it.
+ * Makes Android refuse screenshots, recordings and the picture in its app switcher. Returns a function that allows them
+ * again. iPhones can't refuse them.
  */
 export function refuseCapture(): () => void {
   if (deviceOS !== 'android') return () => {};

@@ -1,2 +1,2 @@
-/** A page can't keep anybody from it. */
+/** Does nothing, because a page can't prevent screenshots. */
 export const refuseCapture = () => () => {};

@@ -1,4 +1,4 @@
-/** What the secure storage holds will never be read again: the key to it is gone, or another one took its place. */
+/** Thrown when stored secrets can never be decrypted again, because their key is gone or was replaced. */
 export class SecretsLost extends Error {
   override readonly message = 'The key to the stored secrets is lost';
 }

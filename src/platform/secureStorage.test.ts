@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { browserData } from './browserData';
 
-/** The module as after a restart of the page. */
+/** Loads the module as after a restart of the page. */
 async function restarted() {
   vi.resetModules();
   return import('./secureStorage');

@@ -1,6 +1,7 @@
 /**
- * Secrets at rest. The phone's keychain or key store holds random keys that never leave it; texts lie encrypted under
- * them in the wallet's own files, since a keychain may refuse long texts and an iPhone's outlives the wallet.
+ * Stores secrets encrypted. Their random keys are in the phone's keychain (iPhone) or key store (Android) and never
+ * leave it. The encrypted texts are in the wallet's own files, because a keychain may refuse long texts, and an
+ * iPhone's keychain keeps its entries when the wallet is deleted.
  */
 import { gcm } from '@noble/ciphers/aes.js';
 import { managedNonce } from '@noble/ciphers/utils.js';
@@ -19,7 +20,10 @@ const OPTIONS = { keychainAccessible: WHEN_UNLOCKED_THIS_DEVICE_ONLY };
 const texts = new SQLiteStorage('PeloraSecrets');
 const cipher = managedNonce(gcm, (length = 12) => getRandomValues(new Uint8Array(length)));
 
-/** A keychain that can't be read just now fails; one that has no entry answers none. */
+/**
+ * Returns the device's keys, and creates them at first use. Throws if the keychain can't be read at the moment, so that
+ * existing keys are never replaced.
+ */
 async function loadKeys() {
   let stored = await getItemAsync(DEVICE_KEYS, OPTIONS);
   if (!stored) {
@@ -33,12 +37,12 @@ async function loadKeys() {
 
 let deviceKeys = once(loadKeys);
 
-/** For the wallet SDK: HMAC-SHA256 under a key of this device. */
+/** Used by the wallet SDK: computes an HMAC-SHA256 under a key of this device. */
 export const deviceSecret = {
   derive: async (input: Uint8Array): Promise<Uint8Array> => hmac(sha256, (await deviceKeys()).derive, input),
 };
 
-/** Fails with `SecretsLost` when nobody will ever read it again; any other failure may pass. */
+/** Throws `SecretsLost` if the secret can never be decrypted again. After any other error, a later call may succeed. */
 export async function readSecret(key: string): Promise<string | null> {
   const stored = await texts.getItem(key);
   if (stored === null) return null;
@@ -46,7 +50,7 @@ export async function readSecret(key: string): Promise<string | null> {
   try {
     return new TextDecoder().decode(cipher(keys.texts).decrypt(base64.decode(stored)));
   } catch {
-    // The files came from another phone, and this one's keychain outlived an earlier wallet.
+    // The files were copied from another phone, while this phone's keychain still has the keys of an earlier wallet.
     throw new SecretsLost();
   }
 }
@@ -59,7 +63,10 @@ export async function writeSecret(key: string, value: string): Promise<void> {
 
 export const removeSecret = (key: string): Promise<void> => texts.removeItem(key);
 
-/** With their keys: whatever a disk still holds of them is worthless. New secrets get new keys. */
+/**
+ * Deletes the secrets together with their keys, so that remains on the disk can't be decrypted. New secrets get new
+ * keys.
+ */
 export async function eraseSecrets(): Promise<void> {
   await deleteItemAsync(DEVICE_KEYS, OPTIONS);
   await texts.clear();

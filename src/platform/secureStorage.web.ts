@@ -1,4 +1,4 @@
-/** Keys that no page can read, only use, and the texts encrypted under them, in the browser's IndexedDB. */
+/** Stores secrets encrypted in the browser's IndexedDB. The page can use their keys but not read them. */
 import { browserData } from './browserData';
 import { once } from './once';
 import { SecretsLost } from './secretsLost';
@@ -6,7 +6,7 @@ import { SecretsLost } from './secretsLost';
 const AES = 'AES-GCM';
 
 async function loadKeys() {
-  // Browsers drop the data of sites when the disk is full, unless a site asked them not to.
+  // Asks the browser to keep this site's data. Otherwise it may delete the data when the disk is full.
   globalThis.navigator?.storage?.persist?.();
   const stored = await browserData((db) => db.get('keys', 'device'));
   if (stored) return stored;
@@ -18,7 +18,7 @@ async function loadKeys() {
   return browserData(async (db) => {
     const transaction = db.transaction(['keys', 'secrets'], 'readwrite', { durability: 'strict' });
     const keys = transaction.objectStore('keys');
-    // Another tab may have been faster.
+    // Another tab may have created the keys meanwhile.
     const current = await keys.get('device');
     if (!current) {
       if (await transaction.objectStore('secrets').count()) throw new SecretsLost();
@@ -38,7 +38,7 @@ export const deviceSecret = {
   },
 };
 
-/** Fails with `SecretsLost` when nobody will ever read it again; any other failure may pass. */
+/** Throws `SecretsLost` if the secret can never be decrypted again. After any other error, a later call may succeed. */
 export async function readSecret(key: string): Promise<string | null> {
   const stored = await browserData((db) => db.get('secrets', key));
   if (!stored) return null;
@@ -62,7 +62,10 @@ export async function writeSecret(key: string, value: string): Promise<void> {
 
 export const removeSecret = (key: string): Promise<void> => browserData((db) => db.delete('secrets', key));
 
-/** With their keys: whatever a disk still holds of them is worthless. New secrets get new keys. */
+/**
+ * Deletes the secrets together with their keys, so that remains on the disk can't be decrypted. New secrets get new
+ * keys.
+ */
 export async function eraseSecrets(): Promise<void> {
   await browserData(async (db) => {
     const transaction = db.transaction(['keys', 'secrets'], 'readwrite', { durability: 'strict' });

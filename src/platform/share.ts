@@ -7,17 +7,17 @@ import { openInTurn } from './navigation/windows';
 export interface SharedText {
   message: string;
   title?: string;
-  /** Android's title of the sheet itself. */
+  /** Title of the share sheet itself, on Android only. */
   dialogTitle?: string;
 }
 
-/** Answers "copied" where there is no share sheet and the message went to the clipboard instead. */
+/** Resolves to "copied" if there is no share sheet and the message was copied to the clipboard instead. */
 export async function shareText({ message, title, dialogTitle }: SharedText): Promise<'shared' | 'copied'> {
   await openInTurn(() => Share.share({ message, title }, { dialogTitle }));
   return 'shared';
 }
 
-/** Shares a picture of a view as it is drawn. */
+/** Shares a picture of a view, as it is on the screen. */
 export async function sharePicture(view: View): Promise<void> {
   const file = await captureRef(view, { format: 'png', result: 'tmpfile' });
   await openInTurn(() => shareAsync(file, { mimeType: 'image/png', UTI: 'public.png' }));

@@ -2,7 +2,7 @@ import type { View } from 'react-native';
 import { writeClipboard } from './clipboard';
 import type { SharedText } from './share';
 
-/** Closing the sheet without a choice is no failure. */
+/** Opens the browser's share sheet. Closing the sheet without a choice isn't an error. */
 async function openSheet(data: ShareData) {
   try {
     await navigator.share(data);
@@ -20,10 +20,10 @@ export async function shareText({ message, title }: SharedText): Promise<'shared
   return 'shared';
 }
 
-/** Without a share sheet for files the picture is downloaded. */
+/** Downloads the picture if the browser can't share files. */
 export async function sharePicture(view: View): Promise<void> {
   const { domToBlob } = await import('modern-screenshot');
-  // In a browser a view is its element.
+  // In a browser, a view is an HTML element.
   const picture = await domToBlob(view as unknown as HTMLElement, { scale: 2 });
   const file = new File([picture], 'pelora.png', { type: 'image/png' });
   if (navigator.canShare?.({ files: [file] })) return openSheet({ files: [file] });

@@ -1,2 +1,5 @@
-/** Lets the space key press a control whose role is not "button". A phone has no such key. */
+/**
+ * Returns properties that let the space key press a control whose role isn't "button". Empty on phones, which have no
+ * such key.
+ */
 export const spaceKey = (_press: () => void): object => ({});

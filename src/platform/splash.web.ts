@@ -1,9 +1,12 @@
-/** The page holds what the wallet begins with, and shows it on its own (public/splash.js). */
+/** In a browser, the page itself contains the first screen and shows it before the app is loaded (public/splash.js). */
 const REMEMBERED = 'pelora-splash';
 
 export const keepSplash = async () => true;
 
-/** What was typed and tapped meanwhile was meant for what stands there now: keys, and buttons by their names. */
+/**
+ * Removes the splash screen, then repeats the keys and taps that it received meanwhile, for the real screen below.
+ * Buttons are found by their test ids.
+ */
 export async function hideSplash() {
   const splash = document.getElementById('splash') as (HTMLElement & { taken?: string[] }) | null;
   splash?.remove();
@@ -11,7 +14,7 @@ export async function hideSplash() {
     const button = document.querySelector<HTMLElement>(`[data-testid="${CSS.escape(input)}"]`);
     if (button) button.click();
     else window.dispatchEvent(new KeyboardEvent('keydown', { key: input }));
-    // Until what it changes is drawn.
+    // Waits until the effect of this input is drawn.
     await null;
   }
 }
@@ -20,6 +23,6 @@ export function rememberSplash(name: string) {
   try {
     localStorage.setItem(REMEMBERED, name);
   } catch {
-    // The disk is full: the next start shows what this one did.
+    // The disk is full: the next start shows the same splash screen as this one.
   }
 }

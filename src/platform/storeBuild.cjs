@@ -1,9 +1,9 @@
-/** For `expo prebuild`: what the stores want of the native projects, and app.json has no word for. */
+/** Used by `expo prebuild`: changes to the native projects that the app stores require and app.json can't express. */
 const { AndroidConfig, withAndroidManifest, withGradleProperties, withPodfile } = require('expo/config-plugins');
 
 const OFF = { env: 'ONESIGNAL_DISABLE_LOCATION', gradle: 'onesignal.disableLocation' };
 
-/** The push library brings code that reads the user's location, for which a store wants a reason. */
+/** Removes the push library's code that reads the user's location. With it, a store would ask for the reason. */
 function withoutLocation(config) {
   const ios = withPodfile(config, (podfile) => {
     podfile.modResults.contents = `ENV['${OFF.env}'] = 'true'\n${podfile.modResults.contents}`;
@@ -15,7 +15,7 @@ function withoutLocation(config) {
   });
 }
 
-/** Each version has a higher one than those before: 4.1.9 is 40109. */
+/** Derives a build number from the version, so that each version has a higher one: 4.1.9 becomes 40109. */
 function withBuildNumber(config) {
   const [major, minor, patch] = config.version.split('.').map(Number);
   const number = (major * 100 + minor) * 100 + patch;
@@ -26,7 +26,10 @@ function withBuildNumber(config) {
   };
 }
 
-/** Up to Android 10, another app could lay a screen of its own into the wallet's task, where it looks like the wallet's. */
+/**
+ * Gives the wallet an Android task of its own. On Android 10 and older, another app could otherwise insert a screen
+ * that looks like the wallet's.
+ */
 const withTaskOfItsOwn = (config) =>
   withAndroidManifest(config, (manifest) => {
     AndroidConfig.Manifest.getMainActivityOrThrow(manifest.modResults).$['android:taskAffinity'] = '';

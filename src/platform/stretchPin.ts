@@ -1,17 +1,20 @@
 /**
- * Makes a PIN expensive to guess: PBKDF2 with HMAC-SHA256, 32 bytes long. The native part is asked for directly; the
- * package's own script would bring half a megabyte of things that nobody here needs.
+ * Derives a 32-byte key from a PIN with PBKDF2 and HMAC-SHA256, so that each guess of the PIN takes long. Uses the
+ * library's native part directly, because its JavaScript part would add half a megabyte of unused code.
  */
 import type { Pbkdf2 } from 'react-native-quick-crypto/src/specs/pbkdf2.nitro';
 import { once } from './once';
 
-/** Looked for at the first PIN: an app without it still starts, and says what is wrong. */
+/** Loaded when the first PIN is entered. So an app without the native part still starts and can report the error. */
 const native = once(async () => {
   const { NitroModules } = await import('react-native-nitro-modules');
   return NitroModules.createHybridObject<Pbkdf2>('Pbkdf2');
 });
 
-/** The native side takes whole buffers, never a part of one. */
+/**
+ * Copies the bytes into a buffer of their own, because the native side ignores where an array begins and ends in its
+ * buffer.
+ */
 const bufferOf = (bytes: Uint8Array) => new Uint8Array(bytes).buffer;
 
 export async function stretchPin(pin: string, salt: Uint8Array, iterations: number): Promise<Uint8Array> {

@@ -1,8 +1,8 @@
-/** The one short message over the screen, drawn by `ui/`. A new one takes the place of the one shown. */
+/** Holds the one short message over the screen, which `ui/` draws. A new message replaces the current one. */
 import { announce } from './announce';
 import { observedValue } from './observedValue';
 
-/** Milliseconds. */
+/** How long a message is shown, in milliseconds. */
 const TOAST_SHORT = 2000;
 export const TOAST_LONG = 3500;
 

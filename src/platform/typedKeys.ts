@@ -1,7 +1,7 @@
-/** Keys typed on a computer's keyboard, for keypads drawn on the screen. A phone has none. */
+/** Lets the wallet's own keypads receive keys from a computer's keyboard. Does nothing on phones. */
 import type { View } from 'react-native';
 
-/** The listener hears keys only while `pad` is in front of everything else. Answers the function that ends it. */
+/** Calls the listener for each key while nothing covers `pad`. Returns a function that removes the listener. */
 export const onTypedKey =
   (_pad: View, _listener: (key: string) => void): (() => void) =>
   () => {};

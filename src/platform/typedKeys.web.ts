@@ -1,10 +1,13 @@
 import type { View } from 'react-native';
 
-/** Screens stay in the page under those opened after them: only what a click would reach hears the keyboard. */
+/**
+ * Whether nothing covers the keypad. Earlier screens stay in the page below later ones, and only the keypad that a
+ * click would reach may receive keys.
+ */
 function isInFront(pad: HTMLElement) {
   const { left, top, width, height } = pad.getBoundingClientRect();
   const hit = document.elementFromPoint(left + width / 2, top + height / 2);
-  // While the pad takes no clicks yet, what holds it does.
+  // While the keypad ignores clicks, they reach the element that contains it.
   return hit !== null && (pad.contains(hit) || hit.contains(pad));
 }
 

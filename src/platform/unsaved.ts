@@ -1,11 +1,12 @@
 import { showAlert } from './dialogs';
 
-/** What the device refused last. */
+/** The kinds of data that the device has refused to store and hasn't stored since. */
 const unsaved = new Set<'records' | 'settings'>();
 
 /**
- * Whether the device stored what it was last given. The work goes on without that, so the user is told, once until it
- * stores everything again; in English, since the file with the texts may be what it has no room for.
+ * Reports whether the device has stored the latest data. The app continues if it hasn't, so the user is warned, but
+ * only once until everything is stored again. The warning is in English, because the file with the translations may be
+ * what couldn't be stored.
  */
 export function noteStored(what: 'records' | 'settings', isStored: boolean) {
   if (isStored) {

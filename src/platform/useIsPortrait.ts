@@ -7,12 +7,12 @@ function looksUpright() {
   return height >= width;
 }
 
-/** Whether the phone is held upright; follows it as it turns. */
+/** Whether the phone is held upright. Updates when the phone is turned. */
 export function useIsPortrait(atFirst = looksUpright()): boolean {
   const [isPortrait, setPortrait] = useState(atFirst);
   useEffect(() => {
     const take = (orientation: OrientationName) => {
-      // A phone that lies flat.
+      // The orientation is unknown while the phone lies flat: keeps the last one.
       if (orientation !== 'UNKNOWN') setPortrait(orientation.includes('PORTRAIT'));
     };
     currentOrientation().then(take, () => {});

@@ -5,14 +5,16 @@ import { logError } from '@/config/logging';
 
 export type Amount = string | number | BigNumber;
 
-/** Maximum number of decimals shown for a crypto amount. Smaller amounts are shown as zero. */
+/** Maximum number of decimals shown for a crypto amount. Amounts below 0.00000001 are shown as zero. */
 export const CRYPTO_PRECISION = 8;
 /** @public */
 export const MINIMUM = 0.00000001;
 
 const group = (digits: string) => digits.replace(/\B(?=(\d{3})+(?!\d))/g, ',');
 
-/** Formats a number with thousands separators. Further decimals are cut off, not rounded. */
+/**
+ * Formats a number with thousands separators and at most `decimals` decimals. Cuts off the others instead of rounding.
+ */
 function cutFraction(plain: string, decimals: number) {
   const [whole = '0', fraction = ''] = plain.split('.');
   return decimals > 0 ? `${group(whole)}.${fraction.slice(0, decimals)}` : group(whole);

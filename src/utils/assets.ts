@@ -11,7 +11,7 @@ import { TRON_TOKEN_LIST } from './tronTokens';
 
 export type TokenFlags = Partial<Record<TokenFlag, boolean | null>>;
 
-/** Bandwidth or energy of an address on TRON. All numbers are texts. */
+/** Bandwidth or energy of an address on TRON. The fields contain numbers as text. */
 export interface FreezeResource {
   /** Time from which the TRX frozen for the address itself can be unfrozen, in milliseconds. */
   expires: string;
@@ -38,7 +38,7 @@ export interface FeeEstimate {
 /** The fields of a balance that the functions below need. */
 export interface HeldBalance {
   id?: string;
-  /** Only TRON has these resources. Other chains have "0" here. */
+  /** Bandwidth and energy, which only TRON has. Balances on other chains have "0" here. */
   freeze?: { bandwidth?: Partial<FreezeResource>; energy?: Partial<FreezeResource> } | '0' | null;
   unconfirmedBalance?: string | number | null;
   reservedBalance?: string | number | null;
@@ -63,7 +63,7 @@ export const listedDecimals = (family: CoinId, id: string): number | undefined =
     (token) => Number(token.family) === family && normalizeAssetId(family, token.id) === normalizeAssetId(family, id),
   )?.precision;
 
-/** Whether the id is a chain's own coin. */
+/** Whether this is the id of a chain's own coin, not of a token. */
 export const isMainToken = (id: string | number) => TICKERS.some((ticker) => String(COIN[ticker]) === String(id));
 
 /** Whether an asset's icon gets a small icon of its chain. Only tokens need one. */

@@ -2,7 +2,7 @@
 
 export interface InvoiceData {
   qrCodeAddress: string;
-  /** In `qrCodeCurrency`, or in the token if no currency is given. */
+  /** Amount in `qrCodeCurrency`. If that is empty, amount of the token. */
   qrCodeAmount: string | number;
   description: string;
   tokenId: string | null;
@@ -13,7 +13,9 @@ export interface InvoiceData {
 /** Values of the field "type" in a QR code that contains JSON. */
 export const qrCodeTypes = { invoice: 'invoice', browser: 'url' } as const;
 
-/** Fields of a link or a QR code. Somebody else wrote them, so they can have any type. */
+/**
+ * Fields of a link or a QR code. They come from outside the wallet and aren't checked yet, so they can have any type.
+ */
 type InvoiceFields = Partial<Record<'address' | 'amount' | 'data' | 'tokenId' | 'tokenName' | 'currency', unknown>>;
 
 /** Maximum length of the description. Requests with a longer one are refused. */
@@ -40,7 +42,8 @@ export function formatInvoiceData({
   const isReadable =
     [address, data, tokenName, currency].every(isText) && [amount, tokenId ?? ''].every(isTextOrNumber);
   if (!isReadable) throw new TypeError('The fields of an invoice must be texts');
-  // Line breaks are removed, because with many of them the sender could move what the user has to read off the screen.
+  // Removes line breaks, because with many of them the sender of the request could push important details off the
+  // screen.
   const description = String(data).replace(/\s+/g, ' ').trim();
   return {
     ...{ qrCodeAddress: address, qrCodeAmount: amount, description },
@@ -48,7 +51,10 @@ export function formatInvoiceData({
   } as InvoiceData;
 }
 
-/** The assets to swap, as a link or a notification names them. */
+/**
+ * Ids of the assets in a link or a notification that asks for a swap: the user pays `baseToken` and receives
+ * `quoteToken`.
+ */
 export interface SwapLinkData {
   baseToken: string | null;
   quoteToken: string | null;
@@ -60,13 +66,13 @@ export const formatSwapData = ({ base = null, quote = null }: Record<string, str
 });
 
 interface InvoiceCode {
-  /** Amount as the user typed it: in `currency`, or in the token if that is empty. */
+  /** Amount as the user typed it, in `currency`. If that is empty, amount of the token. */
   amount: string;
   data: string;
   tokenName: string;
   tokenId: string;
   address: string;
-  /** Empty if the amount is in the token. */
+  /** Currency of the amount. Empty if the amount is in the token. */
   currency: string;
 }
 

@@ -41,11 +41,11 @@ export const addBCHPrefix = (address: string) => (address.includes(BCH_PREFIX) ?
 /** Returns the part after the first colon, or the whole text if it has no colon. */
 export const removeBCHPrefix = (address: string) => address.split(':')[1] ?? address;
 
-/** Whether a text is an address with a host. The scheme may be missing, as in "//example.com". */
+/** Whether a text is a URL with a host. The scheme may be missing, as in "//example.com". */
 export const isUrl = (text: unknown): text is string =>
   typeof text === 'string' && /^(?:[a-z][\w+.-]*:)?\/\/(?:localhost(?::\d+)?$|\S+\.\S{2,})/i.test(text);
 
-/** Whether a text contains a web address, even in the middle of a sentence. */
+/** Whether a text contains a URL or a domain name, even in the middle of a sentence. */
 export const isURL = (text: string) => /[-@:%.\w+~#=]{2,256}\.[a-z]{2,6}\b/.test(text);
 
 export function isJsonString(text: string): boolean {
@@ -57,15 +57,14 @@ export function isJsonString(text: string): boolean {
   }
 }
 
-/** Shortens a web address for display: removes "https://" and "www.", then cuts off the end if it is still too long. */
+/** Shortens a URL for display: removes "https://" and "www.", then cuts off the end if the URL is still too long. */
 export function shortenUrl(url: string): string {
   const bare = url.replace(/^(?:https?:\/\/)?(?:www\.)?/i, '');
   return bare.length > 35 ? `${bare.slice(0, 28)}...` : bare;
 }
 
 /**
- * Completes a web address that somebody typed: removes spaces, and adds "https://www." if the address doesn't begin
- * with "http".
+ * Completes a URL that somebody typed: removes spaces, and adds "https://www." if the URL doesn't begin with "http".
  */
 export function parseUrl(text: string): string {
   const bare = text.replace(/\s/g, '');
@@ -75,8 +74,8 @@ export function parseUrl(text: string): string {
 const withScheme = (address: string) => (address.startsWith('www.') ? `http://${address}` : address);
 
 /**
- * Turns every web address in a text into an HTML link. Nothing is escaped, so only show the result in a view that runs
- * no scripts.
+ * Turns every URL in a text into an HTML link. Nothing is escaped, so only show the result in a view that runs no
+ * scripts.
  */
 export const urlify = (text: unknown): string | null =>
   typeof text === 'string'

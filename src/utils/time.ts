@@ -19,7 +19,7 @@ export const syncExpired = (last: number | null | undefined, n = 1, unit: keyof 
 export const sleep = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
 
 /**
- * Waits for something that the first screens can do without. Resolves with null if it takes longer than
- * `START_TIME_LIMIT`.
+ * Resolves with the result of `answer`, or with null if that takes longer than `START_TIME_LIMIT`. Used for data that
+ * the first screens can do without.
  */
 export const inStartTime = <Answer>(answer: Promise<Answer>) => inTime(answer, START_TIME_LIMIT);

@@ -1,4 +1,4 @@
-/** Addresses of the pictures for coins, tokens and decentralised apps, and links that open the companion app. */
+/** URLs of the pictures for coins, tokens and decentralised apps, and links that open the companion app. */
 
 import { type CoinId, isEvm, kindOf, tickerOf } from '@wallet-sdk/coins';
 import { requestText } from '@wallet-sdk/http';
@@ -26,7 +26,7 @@ export const TokenIcons = {
 
   githubUrlDapps: (name: string) => fileOnHost(CORVANE_GITHUB, `/tokens/dapps/${encodeURIComponent(name)}.png`),
 
-  /** Resolves with the picture's address, or with false if there is no picture. */
+  /** Resolves with the picture's URL, or with false if there is no picture. */
   async getDappTokenIconByName(name: string): Promise<string | false> {
     const address = TokenIcons.githubUrlDapps(name.toLowerCase());
     const { response } = await requestText(address);

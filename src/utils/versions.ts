@@ -1,4 +1,7 @@
-/** Compares versions such as "4.1.9" by their numbers: negative, 0 or positive. Fails on any other text. */
+/**
+ * Compares two versions such as "4.1.9". Returns a negative number if the first is older, a positive one if it is
+ * newer, and 0 if both are the same. Throws if a text has another format.
+ */
 export function compareVersions(one: string, other: string): number {
   const numbers = [one, other].map((version) => {
     if (!/^\d+\.\d+\.\d+$/.test(version)) throw new Error(`Not a version: ${version}`);

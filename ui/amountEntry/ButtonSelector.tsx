@@ -41,7 +41,9 @@ interface Props<Item> {
 
 const itself = (item: unknown) => item as string;
 
-/** A row of options of which one is selected. Keeps the selection itself and reports changes through `onChange`. */
+/**
+ * A row of options of which one is selected. Manages its own selection state and reports changes through `onChange`.
+ */
 export function ButtonSelector<Item>({
   itemsList = [],
   selectedItem,

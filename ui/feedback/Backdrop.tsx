@@ -2,10 +2,10 @@ import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
 interface Props {
-  /** Called when the user presses beside the window. */
+  /** Called when the user presses outside the dialog. */
   onPress: () => void;
   style?: StyleProp<ViewStyle>;
-  /** Style of the window. */
+  /** Style of the dialog. */
   windowStyle?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
@@ -13,12 +13,12 @@ interface Props {
 const take = () => true;
 
 /**
- * Dims the screen behind a window. A plain view that listens for touches, not a button, so that the keyboard focus goes
- * straight to the controls in the window.
+ * Dims the screen behind a dialog. A plain view with touch handlers instead of a button, so that keyboard focus skips
+ * it and goes straight to the dialog's controls.
  */
 export const Backdrop = ({ onPress, style, windowStyle, children }: Props) => (
   <View onStartShouldSetResponder={take} onResponderRelease={onPress} style={[styles.backdrop, style]}>
-    {/* Takes presses on the window, so that they don't reach the backdrop and close the window. */}
+    {/* Catches presses on the dialog, so that they don't reach the backdrop and close the dialog. */}
     <View onStartShouldSetResponder={take} style={windowStyle}>
       {children}
     </View>

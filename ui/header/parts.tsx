@@ -1,4 +1,4 @@
-/** The parts of `NavigationHeader` outside the search mode. */
+/** The parts that `NavigationHeader` shows while no search is active. */
 import type { ReactNode } from 'react';
 import { t } from '@/i18n/translator';
 import { capitalizeFirstLetter } from '@/utils/texts';

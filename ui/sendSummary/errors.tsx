@@ -1,4 +1,4 @@
-/** Shows errors: a message with a retry button, an error text, and a red marker. */
+/** Three ways to show an error: a message with a retry button, a text without a button, and a red marker. */
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';

@@ -103,8 +103,8 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
   type Call = Pick<SdkSendOptions, 'feeLimit'> & { contract: string; callValue?: string };
 
   /**
-   * Builds a contract call, and the step with which the node can simulate the call. `tried` contains the parameters for
-   * the simulation, if they differ from the real ones.
+   * Builds a contract call, and the step with which the node can simulate the call. `simulatedParameters` replace the
+   * real parameters in the simulation.
    */
   async function planCall(
     from: string,

@@ -161,8 +161,9 @@ test.each<[UtxoTicker, number, string?]>([
   ['DOGE', 1],
   ['DASH', 1],
   ['BTC', 1, olderAddress(0)],
-  // The signatures of these coins cover the amount of their own coin, so a single coin is safe. With two coins, an
-  // attacker could combine the signatures of two transactions.
+  // With SegWit and Bitcoin Cash, each signature covers the amount of its own UTXO, so a transfer that spends a single
+  // one is safe. With two UTXOs, a malicious indexer could have the transfer signed twice with different wrong amounts,
+  // and combine the signatures.
   ['BTC', 2],
   ['DGB', 2],
   ['BCH', 2],

@@ -22,7 +22,10 @@ const onFeed = on('TWEETS_GRAPHQL');
 
 // --- Swap ---
 
-/** A signed transaction, or an object with the same fields and empty values. */
+/**
+ * A signed transaction. For a swap without a transfer of the fee, the back end expects the same fields with empty
+ * values.
+ */
 export type SwapPayload = Readonly<Record<keyof SdkTransaction, unknown>>;
 
 export interface RunSwapInput {
@@ -216,8 +219,8 @@ export interface TronTransaction extends Record<string, unknown> {
 }
 
 /**
- * Fetches transactions. The filter's values are sent as variables and never become part of the query, because a value
- * could change what the query does.
+ * Fetches transactions. The filter's values are sent as variables and never become part of the query. Otherwise a
+ * manipulated value could change what the query does.
  */
 export function fetchTransactions(filter: TransactionFilter) {
   const names = Object.keys(filter) as (keyof TransactionFilter)[];

@@ -13,10 +13,10 @@ import type { SendToken } from './types';
 type Counted = Pick<SendToken, 'id'> & Partial<Pick<SendToken, 'precision'>>;
 
 /**
- * Returns the number of decimals of an asset. For an asset that isn't in the wallet's own lists, the stored decimals
- * have to equal those with which the amount was shown to the user. Otherwise this throws. Either alone may be wrong:
- * those shown may come from an exchange, and the stored ones from a server that reported them after the user saw the
- * summary.
+ * Returns the number of decimals of an asset. The wallet's own lists come first. For an asset that isn't in them, the
+ * stored decimals have to equal those with which the amount was shown to the user. If they differ, this throws, so that
+ * no wrong amount is sent: those shown may come from an exchange, and the stored ones from a server that reported them
+ * after the user saw the summary.
  */
 function decimalsOf(family: CoinId, { id, precision }: Counted): number {
   const written = listedDecimals(family, id);

@@ -19,8 +19,8 @@ const database = () => openAccountsStore().db;
 const find = (hash: string) => database().objectForKey<Transaction>(TRANSACTION, hash);
 
 /**
- * Returns whether the network accepted a transaction. False means that no server could say, so the transaction may
- * still be mined.
+ * Returns whether the network accepted a transaction. False means that no server could say whether the transaction
+ * arrived, so it may still be mined.
  */
 export const isTaken = ({ handOver }: Pick<Transaction, 'handOver'>) => handOver?.isTaken !== false;
 
@@ -35,8 +35,8 @@ export const inTurn = <Result>({ family, address }: Account, job: () => Promise<
 
 const pending = () => new OperationError(ERROR_TYPES.PENDING_TRANSACTIONS);
 /**
- * Logs that a transaction couldn't be stored, and throws an error for the user. The transaction isn't broadcast then,
- * because after a restart the app wouldn't know about it.
+ * Logs that a transaction couldn't be stored on the device, and throws an error for the user. The transaction isn't
+ * broadcast then, because after a restart the app wouldn't know about it.
  */
 const noRoom = (error: unknown) => {
   logError('pe_save_transaction_and_update_ui', error);
@@ -179,8 +179,8 @@ const refreshAll = (entries: ReturnType<typeof openEntries>) =>
   );
 
 /**
- * Refreshes all transactions that weren't mined when the app was last closed, and continues to watch them. The app may
- * have been closed during a broadcast, and long ago.
+ * Refreshes all transactions that weren't mined when the app was last closed, and continues to watch them until they
+ * are. The app may have been closed during a broadcast, or a long time ago.
  */
 export async function resumeBroadcasts() {
   await refreshAll(openEntries());

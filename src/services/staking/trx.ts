@@ -62,7 +62,7 @@ export class VoteError extends Error {
 export const stakingTRX = (pin: string, request: StakingRequest, service: StakingAccounts): Promise<Transaction> =>
   logged('zel_staking_trx_error', async () => {
     const { address, amount = '', resource = RESOURCE.BANDWIDTH } = request;
-    // Only whole TRX can vote. Of an amount with a fraction, everything would be frozen and the vote refused.
+    // Only whole TRX can vote. If the amount had a fraction, the TRX would be frozen, but their vote would be refused.
     if (!new BigNumber(amount).isInteger()) throw new Error(t('freeze.error.roundNumbers'));
     if (request.isFrozen) return voteForMaker(pin, address, Number(amount), service, true);
     // Throws if the address's current votes are unknown, before anything is frozen. A new vote replaces all current
