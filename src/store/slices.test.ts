@@ -268,3 +268,20 @@ test('a token comes with what its chain can do, and with the account that was na
   await expect(dispatch(accounts.changeAccount(ETHER))).rejects.toThrow('no account');
   expect(currentState().accounts.currentAddress).toBe(TRON);
 });
+
+test('rows of equal amounts keep their places at home, however long it takes to store them', async () => {
+  const look = async () => {
+    await dispatch(portfolio.fetchPortfolio({ forceUpdate: true }));
+    return currentState().portfolio.list.map(({ id }) => id);
+  };
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const before = await look();
+  expect(before.length).toBeGreaterThan(10);
+  const { now } = Date;
+  let passed = 0;
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + ++passed);
+  expect(await look()).toEqual(before);
+  const bitcoin = { id: 'BTC', amount: 0, priceUsd: 60_000, priceVariation: 0, totalUsd: 0 };
+  sandbox.steer('/wallet/portfolio', new Reply(200, { portfolio: [{ id: 2, snapshot: [bitcoin] }] }));
+  expect(await look(), 'one chain alone was told').toEqual(before);
+});

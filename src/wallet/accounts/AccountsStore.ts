@@ -44,11 +44,12 @@ export class AccountsStore extends AssetRecords {
   }
 
   saveSnapshots(snapshots: readonly NewSnapshot[]) {
+    const updated_at = Date.now();
     this.db.write(() => {
       for (const { assetId, amount, totalPrice, price, currency, isSum } of snapshots) {
         this.reduceDailySnapshots(assetId);
         const asset = this.db.objectForKey<Asset>('Asset', assetId);
-        const snapshot = { assetId, amount, totalPrice, price, currency, isSum, updated_at: Date.now(), asset };
+        const snapshot = { assetId, amount, totalPrice, price, currency, isSum, updated_at, asset };
         this.db.save<Snapshot>('Snapshot', snapshot);
       }
     });
@@ -89,11 +90,14 @@ export class AccountsStore extends AssetRecords {
     return this.latestSnapshots(assetId)[0];
   }
 
-  /** The newest snapshot of every asset, newest first. */
+  /**
+   * Returns the newest snapshot of every asset, fixed assets first. The order doesn't depend on the time of the snapshots:
+   * home lists equal amounts in this order, and its rows must not move at a refresh.
+   */
   snapshotList(includeHidden = false): Snapshot[] {
     const assets = includeHidden ? this.allAssets() : this.allPortfolioAssets();
-    const newest = assets.records.flatMap(({ id }) => this.latestSnapshot(id) ?? []);
-    return newest.filter((snapshot) => includeHidden || isShown(snapshot)).sort(byTime);
+    const newest = assets.sorted('fixed', true).records.flatMap(({ id }) => this.latestSnapshot(id) ?? []);
+    return newest.filter((snapshot) => includeHidden || isShown(snapshot));
   }
 
   /** In place, by the order of the balance lists; fixed assets keep their places. */

@@ -32,7 +32,7 @@ export function createSum(store: AccountsStore) {
 
 /**
  * The back end tells the sum over all accounts, the chains tell the balance of each: whichever knows more counts. Its value
- * is always that at the asset's present price, in the currency of that price. Newest first; without a currency nobody has
+ * is always that at the asset's present price, in the currency of that price. Without a currency nobody has
  * read it.
  */
 export function heldOnHome(store: AccountsStore): Snapshot[] {
