@@ -269,6 +269,22 @@ test('a token comes with what its chain can do, and with the account that was na
   expect(currentState().accounts.currentAddress).toBe(TRON);
 });
 
+test('a refresh of a balance tells how it went, whatever home says of the balance meanwhile', async () => {
+  const { EthereumService } = await import('@/services/chains/EthereumService');
+  const balance = vi.spyOn(EthereumService.prototype, 'balance');
+  const sync = () => dispatch(accounts.syncBalance(ETHER, 3, '3', { forceUpdate: true }));
+  const hasFailed = () => accounts.hasReadingFailed(currentState(), ETHER, '3');
+  balance.mockImplementation(async () => {
+    dispatch(portfolio.balancesOutdated(['3']));
+    return { balance: '7', type: 3, freeze: '0' };
+  });
+  expect([await sync(), hasFailed()]).toEqual([true, false]);
+  balance.mockRejectedValue(new Error('No connection'));
+  expect([await sync(), hasFailed()]).toEqual([false, true]);
+  dispatch(portfolio.balancesOutdated(['3']));
+  expect(hasFailed(), 'nobody has read it since').toBe(true);
+});
+
 test('rows of equal amounts keep their places at home, however long it takes to store them', async () => {
   const look = async () => {
     await dispatch(portfolio.fetchPortfolio({ forceUpdate: true }));

@@ -266,7 +266,8 @@ export const syncBalance =
     const key = syncKey(address, assetId);
     if (!forceUpdate && !syncExpired(getState().accounts.lastSyncExecution[key])) return true;
     await dispatch(syncBalanceHandler(address, family, assetId));
-    return Boolean(getState().accounts.lastSyncExecution[key]);
+    // An answer for the home screen may have removed the time meanwhile: that is no failure.
+    return !hasReadingFailed(getState(), address, assetId);
   };
 
 // --- A selection of its own ---

@@ -140,9 +140,14 @@ export default createReducer(createInitialState, (builder) =>
     .addCase(bannersLoaded, (state, { payload }) => ({ ...state, banners: payload })),
 );
 
-/** The times of refreshes without those of some assets, whose ids end the keys. */
+/**
+ * Returns the times of refreshes without those of some assets, whose ids end the keys. A failed refresh, whose time is
+ * null, stays one until the next refresh.
+ */
 export const withoutTimes = <Time>(times: Readonly<Record<string, Time>>, assetIds: readonly string[]) =>
-  Object.fromEntries(Object.entries(times).filter(([key]) => !assetIds.some((id) => key.endsWith(`-${id}`))));
+  Object.fromEntries(
+    Object.entries(times).filter(([key, time]) => time === null || !assetIds.some((id) => key.endsWith(`-${id}`))),
+  );
 
 /** @public */
 export const cleanPortfolio = () => listCleaned([]);
