@@ -6,6 +6,8 @@ vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { getSecretsController } = await import('@/wallet/secretsController');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { ApiClient } = await import('@/services/api/ApiClient');
+const { START_TIME_LIMIT } = await import('@/utils/time');
 const { configureStore } = await import('./store');
 const { setSelectedAsset } = await import('./slices/assetControl');
 const { loadTokens } = await import('./slices/balanceTokens');
@@ -29,10 +31,29 @@ const pathsSince = (count: number) =>
     .slice(count)
     .map(({ path }) => path.replace(/\?.*/, ''));
 
+/** The published list has another token at the same address on ETH. */
+const { fetchSearchTokens } = ApiClient;
+vi.spyOn(ApiClient, 'fetchSearchTokens').mockImplementation(async (text) =>
+  (await fetchSearchTokens(text)).flatMap((token) =>
+    token.id_token.toLowerCase() === USDT_ON_BSC ? [{ ...token, blockchain_id: 3 }, token] : token,
+  ),
+);
+
 beforeAll(async () => {
   await (await getSecretsController()).restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
 });
 afterAll(() => sandbox.close());
+
+test('a restored wallet waits for a token list that hangs as long as home does, and then shows its total', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  sandbox.steer('/wallet/tokens', 'hang');
+  dispatch(savePublishedTokensWithBalance());
+  await vi.advanceTimersByTimeAsync(START_TIME_LIMIT);
+  await vi.waitFor(() => expect(getState().portfolio.isTotalKnown).toBe(true), 3_000);
+  await vi.advanceTimersByTimeAsync(60_000);
+  vi.useRealTimers();
+  sandbox.release();
+});
 
 test('what a restored wallet holds is found later when nobody could tell at first', async () => {
   sandbox.chains.fund('TRX', TRON, 3_500_000_000n, USDT);
@@ -65,7 +86,7 @@ test('one that comes while its chain is looked at is among its tokens, and at ho
   sandbox.chains.fund('BSC', ETHER, 5n * 10n ** 18n, USDT_ON_BSC);
   await dispatch(setSelectedAsset('26', ETHER));
   await dispatch(loadTokens());
-  expect(getState().balanceTokens.tokens).toMatchObject([{ id: USDT_ON_BSC, amount: 5 }]);
+  expect(getState().balanceTokens.tokens).toMatchObject([{ id: USDT_ON_BSC, family: 26, amount: 5 }]);
   expect(shown(USDT_ON_BSC)).toBe(5);
 });
 

@@ -301,3 +301,22 @@ test('rows of equal amounts keep their places at home, however long it takes to 
   sandbox.steer('/wallet/portfolio', new Reply(200, { portfolio: [{ id: 2, snapshot: [bitcoin] }] }));
   expect(await look(), 'one chain alone was told').toEqual(before);
 });
+
+test('a slow answer changes nothing at home once a newer one is there', async () => {
+  const home = () => currentState().portfolio;
+  const held = () => home().list.find(({ id }) => id === '4')?.amount ?? 0;
+  const look = () => dispatch(portfolio.fetchPortfolio({ forceUpdate: true }));
+  const countRequests = () => sandbox.requests('/wallet/portfolio').length;
+  await look();
+  for (const fault of [{ behind: 700 }, new Reply(503)]) {
+    const [before, requests] = [held(), countRequests()];
+    sandbox.steer('/wallet/portfolio', { wait: 600, fault }, 1);
+    const slow = look();
+    await vi.waitUntil(() => countRequests() > requests);
+    sandbox.chains.fund('XRP', RIPPLE, 5_000_000n);
+    await look();
+    expect(held()).toBe(before + 5);
+    await slow;
+    expect([held(), home().hasFailed, home().refreshing]).toEqual([before + 5, false, false]);
+  }
+});

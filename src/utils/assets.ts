@@ -46,10 +46,13 @@ export interface HeldBalance {
 
 const isTicker = (text: string): text is Ticker => Object.hasOwn(COIN, text);
 
+/** Returns a chain's family, which back ends may also name by its ticker. */
+export const normalizeFamily = (family: number | string): number =>
+  typeof family === 'string' && isTicker(family) ? COIN[family] : Number(family);
+
 export function normalizeAssetId(family: number | string, id: string): string {
   if (isTicker(id)) return String(COIN[id]);
-  const familyId = typeof family === 'string' && isTicker(family) ? COIN[family] : Number(family);
-  return isEvm(familyId) ? id.toLowerCase() : id;
+  return isEvm(normalizeFamily(family)) ? id.toLowerCase() : id;
 }
 
 const LISTED_ASSETS = [...WALLET_TOKENS, ...USDT_TOKENS_ID, ...SWAP_TRC10];

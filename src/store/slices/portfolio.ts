@@ -12,7 +12,7 @@ import { CmsClient } from '@/services/cms/CmsClient';
 import type { Banner } from '@/services/cms/records';
 import { type PortfolioRow, parsePortfolio } from '@/store/assetRows';
 import { parsePriceChange } from '@/utils/amounts';
-import { normalizeAssetId } from '@/utils/assets';
+import { normalizeAssetId, normalizeFamily } from '@/utils/assets';
 import { validateId } from '@/utils/texts';
 import { syncExpired } from '@/utils/time';
 import { createSum, heldOnHome } from '@/wallet/accounts/heldOnHome';
@@ -180,20 +180,18 @@ const stakeOf = (address: string) =>
 /** ZEL that is staked counts as held. */
 const stakedZel = () => BigNumber.sum(0, ...trxAddresses().map((address) => stakeOf(address) ?? 0));
 
-/** Answers false when nobody tells what is staked, nor ever did. */
-async function readStakes(assets: readonly { id: string }[]) {
-  if (!assets.some(({ id }) => validateId(id, ZEL_TOKEN_ADDRESS))) return true;
+/** Returns the staked ZEL by address, or null when it couldn't be read. */
+async function fetchStakes(assets: readonly { id: string }[]): Promise<ReadonlyMap<string, string> | null> {
+  if (!assets.some(({ id }) => validateId(id, ZEL_TOKEN_ADDRESS))) return new Map();
   try {
     const addresses = trxAddresses();
     const stakes = await new ChainService(COIN.TRX).stakingBalance(addresses, ZEL_TOKEN_ADDRESS);
-    // Who has none isn't in the answer.
+    // The answer leaves out addresses without a stake.
     const nothing = addresses.map((address) => [address, '0'] as const);
-    const staked = new Map([...nothing, ...stakes.map((stake) => [stake.address, stake.stakingBalance] as const)]);
-    openAccountsStore().saveStakes(ZEL_TOKEN_ADDRESS, staked);
-    return true;
+    return new Map([...nothing, ...stakes.map((stake) => [stake.address, stake.stakingBalance] as const)]);
   } catch (error) {
     logError('fetch_portifolio_error', error);
-    return trxAddresses().every((address) => stakeOf(address) !== null);
+    return null;
   }
 }
 
@@ -205,8 +203,13 @@ function toHolding(item: PortfolioSnapshotItem, staked: BigNumber.Value) {
   const amount = new BigNumber(item.amount).plus(isZel(item) ? staked : 0);
   const totalPrice = isZel(item) ? price.times(amount) : new BigNumber(item.totalUsd);
   const numbers = { amount: amount.toNumber(), totalPrice: totalPrice.toNumber(), price: price.toNumber() };
-  return { assetId, ...numbers, priceChange: parsePriceChange(item.priceVariation ?? 0, numbers.price) };
+  const family = normalizeFamily(item.family);
+  return { assetId, family, ...numbers, priceChange: parsePriceChange(item.priceVariation ?? 0, numbers.price) };
 }
+
+/** Compares the family, too: ETH and BSC may have a token each at the same address. */
+const isOf = (asset: { id: string; family: CoinId }, { assetId, family }: ReturnType<typeof toHolding>) =>
+  asset.id === assetId && asset.family === family;
 
 /** All together, or not at all. Answers the assets whose balances have changed since they were read. */
 function saveHoldings(
@@ -233,41 +236,52 @@ function saveHoldings(
   return snapshots.filter(({ isSum }) => !isSum).map(({ assetId }) => assetId);
 }
 
+/**
+ * The numbers of the latest request, and of the request whose answer was stored last. Answers may arrive in another order
+ * than their requests were sent: an older one must not replace a newer one.
+ */
+let [latestRequest, storedRequest] = [0, 0];
+
 export const fetchPortfolio =
   ({ forceUpdate = false } = {}, refresh = false): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const { portfolio, restore, globals } = getState();
     if (restore.fetchingRestoreData || !(forceUpdate || syncExpired(portfolio.lastExecution))) return;
     const { currency } = globals;
+    const request = ++latestRequest;
+    const isOutdated = () => request < storedRequest;
     dispatch(refresh ? refreshStarted() : loadingStarted());
     try {
       const shown = openAccountsStore().allPortfolioAssets().records;
       const others = await tokensNewToHome();
-      const [items, areStakesKnown] = await Promise.all([
+      const [items, stakes] = await Promise.all([
         ApiClient.fetchPortfolio([...shown, ...others], currency),
-        readStakes(shown),
+        fetchStakes(shown),
       ]);
       // The question has changed since: other accounts, other assets, another currency.
       if (getState().portfolio.resets !== portfolio.resets) {
         await dispatch(fetchPortfolio({ forceUpdate: true }, refresh));
         return;
       }
-      if (getState().globals.currency === currency) {
+      if (getState().globals.currency === currency && !isOutdated()) {
+        storedRequest = request;
+        const store = openAccountsStore();
+        if (stakes) store.saveStakes(ZEL_TOKEN_ADDRESS, stakes);
+        const areStakesKnown = stakes !== null || trxAddresses().every((address) => stakeOf(address) !== null);
         const staked = stakedZel();
-        const isNew = ({ assetId }: { assetId: string }) => others.some(({ id }) => id === assetId);
-        const holdings = items
-          .map((item) => toHolding(item, staked))
-          .filter((holding) => holding.amount > 0 || !isNew(holding));
-        const received = others.filter(({ id }) => holdings.some(({ assetId }) => assetId === id));
-        await showAtHome(received);
-        dispatch(balancesOutdated(saveHoldings([...shown, ...received], holdings, currency)));
+        const told = items.map((item) => toHolding(item, staked));
+        await showAtHome(others.filter((token) => told.some((holding) => holding.amount > 0 && isOf(token, holding))));
+        const assets = store.allPortfolioAssets().records;
+        const holdings = told.filter((holding) => assets.some((asset) => isOf(asset, holding)));
+        dispatch(balancesOutdated(saveHoldings(assets, holdings, currency)));
         dispatch(loadPortfolio());
         dispatch(areStakesKnown ? executionSet() : fetchFailed());
       }
     } catch (error) {
       logError('fetch_portifolio_error', error);
-      dispatch(fetchFailed());
+      if (!isOutdated()) dispatch(fetchFailed());
     }
+    if (request < latestRequest) return;
     dispatch(loadingStopped());
     dispatch(refreshStopped());
   };
