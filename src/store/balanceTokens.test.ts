@@ -1,6 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { afterAll, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, expect, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -8,10 +8,13 @@ const { getSecretsController } = await import('@/wallet/secretsController');
 const { configureStore } = await import('./store');
 const { setSelectedAsset, changeCurrentAddress } = await import('./slices/assetControl');
 const { loadTokens } = await import('./slices/balanceTokens');
-const { RUX_ADDRESS, ZBTC_ADDRESS } = await import('@/config/tokens');
+const { fetchPortfolio } = await import('./slices/portfolio');
+const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { RUX_ADDRESS, TETHER_TOKEN_ADDRESS, ZBTC_ADDRESS } = await import('@/config/tokens');
 
 const [TRON, SAVINGS] = ['TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE', 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2'];
 
+afterEach(() => sandbox.release());
 afterAll(() => sandbox.close());
 
 test("TRON's tokens with and without a contract show what the account holds, and never another account's amounts", async () => {
@@ -46,7 +49,27 @@ test("TRON's tokens with and without a contract show what the account holds, and
   expect(shown()).toEqual(['0.00', '0.00']);
 
   sandbox.steer('/node/tron', new Reply(503, ''));
+  await dispatch(loadTokens({ isQuiet: true }));
+  expect(getState().balanceTokens).toMatchObject({ error: false, loading: false });
+  expect(shown(), 'nobody asked for it').toEqual(['0.00', '0.00']);
   await dispatch(loadTokens());
   expect(getState().balanceTokens).toMatchObject({ error: true, loading: false });
   expect(shown(), 'nobody knows').toEqual(['-.--', '-.--']);
+});
+
+test("an account that home doesn't show has its first USDT among its tokens, and can send it", async () => {
+  const account = { accountName: 'Aside', coin: 1, type: 'create', vaultNumber: 2, showOnHome: false } as const;
+  await (await getSecretsController()).addAccount('482913', { ...account, createdAt: 3 });
+  const store = openAccountsStore();
+  const { address = '' } = store.filterByFamily(1, false).records[0] ?? {};
+  const { dispatch, getState } = configureStore();
+  await dispatch(fetchPortfolio());
+  sandbox.chains.fund('TRX', address, 5_000_000n, TETHER_TOKEN_ADDRESS);
+  await dispatch(setSelectedAsset('1', address));
+  await dispatch(loadTokens());
+  const shown = (rows: readonly { id: string; displayBalance: string }[]) =>
+    rows.find(({ id }) => id === TETHER_TOKEN_ADDRESS)?.displayBalance;
+  expect([shown(getState().balanceTokens.tokens), shown(getState().portfolio.list)]).toEqual(['5.00', '0.00']);
+  const held = store.currentBalances(1, address, false, false).result;
+  expect(held.map(({ id }) => id)).toContain(TETHER_TOKEN_ADDRESS);
 });

@@ -5,6 +5,7 @@ import { Container, DropTrigger } from '@ui/kit';
 import { ACCOUNT_TYPE } from '@wallet-sdk/coins';
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { Animated, FlatList } from 'react-native';
+import { SWIPER_TABS_IDS } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
@@ -18,6 +19,7 @@ import { showToast } from '@/platform/toast';
 import { fetchMissingOffers } from '@/store/offers';
 import { balanceNavigate, openSelectAccounts } from '@/store/openers';
 import { hasReadingFailed, loadAccounts } from '@/store/slices/accounts';
+import { loadTokens } from '@/store/slices/balanceTokens';
 import { fetchEstimatedFee } from '@/store/slices/globals';
 import { hasWaitingRow, historyState, syncTransactions } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
@@ -66,6 +68,8 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
   const carousel = useRef<CarouselHandle>(null);
   const [tooltip, setTooltip] = useState<TooltipContent>();
   const [safeAreaHeight, setSafeAreaHeight] = useState(0);
+  const [openTab, setOpenTab] = useState<number>(SWIPER_TABS_IDS.TRANSACTIONS_TAB);
+  const hasTokensOpen = openTab === SWIPER_TABS_IDS.TOKENS_TAB;
   const page = useRef<FlatList>(null);
   const scrolled = useRef(0);
   /** The toolkit scrolls at its own speed only. */
@@ -131,6 +135,7 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
     dispatch(refreshPriceAndBalance(options));
     // Whoever shows it has read it at first.
     if (isOld) readHistory();
+    if (isOld && hasTokensOpen) dispatch(loadTokens({ isQuiet: true }));
   };
   useLooks(isSeen, look, hasWaiting ? WAITING_PAUSE : LOOK_PAUSE);
 
@@ -179,7 +184,10 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
           scrolled.current = nativeEvent.contentOffset.y;
         }}
         refreshControl={
-          <ThemedRefreshControl refreshing={false} onRefresh={() => dispatch(refreshOnDemand({ forcePrice: true }))} />
+          <ThemedRefreshControl
+            refreshing={false}
+            onRefresh={() => dispatch(refreshOnDemand({ forcePrice: true, withTokens: hasTokensOpen }))}
+          />
         }
         ListHeaderComponent={
           <>
@@ -216,7 +224,7 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
                 />
               </PermissionGate>
             )}
-            <Tabs safeAreaHeight={safeAreaHeight} onOpen={scrollTo} />
+            <Tabs openTab={openTab} onChange={setOpenTab} safeAreaHeight={safeAreaHeight} onOpen={scrollTo} />
           </>
         }
       />

@@ -38,13 +38,16 @@ interface BalanceTabItem {
 }
 
 interface Props {
+  /** The id of the tab that is open. */
+  openTab: number;
+  onChange: (tab: number) => void;
   /** Of the whole screen. */
   safeAreaHeight: number;
   /** Brings the row of the tabs, which begins at `top`, under the header. */
   onOpen: (top: number) => void;
 }
 
-export function Tabs({ safeAreaHeight, onOpen }: Props) {
+export function Tabs({ openTab, onChange, safeAreaHeight, onOpen }: Props) {
   const dispatch = useAppDispatch();
   const { selectedAsset, currentAddress, currentMode } = useAppSelector((state) => state.assetControl);
   const { loading: loadingTokens, error, tokens } = useAppSelector((state) => state.balanceTokens);
@@ -56,7 +59,6 @@ export function Tabs({ safeAreaHeight, onOpen }: Props) {
   const row = useRef({ y: 0 });
   /** What was pressed gets the room to stand right under the header, before its page is there. */
   const [isOpened, setOpened] = useState(false);
-  const [currSwiperIndex, setCurrSwiperIndex] = useState<number>(TRANSACTIONS_TAB);
   useEffect(() => pager.current?.onSelect(0), [assetId]);
 
   useEffect(() => {
@@ -71,8 +73,8 @@ export function Tabs({ safeAreaHeight, onOpen }: Props) {
   }, [assetId]);
   useEffect(() => void dispatch(loadTokens()), [assetId, currentAddress]);
   useEffect(() => {
-    if (currSwiperIndex === TOKENS_TAB) dispatch(loadTokens());
-  }, [currSwiperIndex]);
+    if (openTab === TOKENS_TAB) dispatch(loadTokens());
+  }, [openTab]);
 
   const onSyncTransactions = () => dispatch(refreshHistory());
 
@@ -103,7 +105,7 @@ export function Tabs({ safeAreaHeight, onOpen }: Props) {
       name: 'line-chart',
       title: 'balance.swiper.priceTitle',
       enabled: tokenInfo !== null,
-      page: <TokenPriceTab canFetch={currSwiperIndex === PRICE_TAB} />,
+      page: <TokenPriceTab canFetch={openTab === PRICE_TAB} />,
     },
     {
       id: INFO_TAB,
@@ -115,13 +117,13 @@ export function Tabs({ safeAreaHeight, onOpen }: Props) {
           data={tokenInfo}
           assetAbbr={selectedAsset.get('abbr') ?? ''}
           assetPrice={selectedAsset.get('price') ?? 0}
-          canFetch={currSwiperIndex === INFO_TAB}
+          canFetch={openTab === INFO_TAB}
         />
       ),
     },
   ];
   const enabled = swiperItems.filter((item) => item.enabled);
-  const current = enabled.find(({ id }) => id === currSwiperIndex) ?? enabled[0];
+  const current = enabled.find(({ id }) => id === openTab) ?? enabled[0];
 
   const header = () => (
     <Row
@@ -172,7 +174,7 @@ export function Tabs({ safeAreaHeight, onOpen }: Props) {
         renderHeader={header}
         height={getSwiperHeight(current?.id ?? TRANSACTIONS_TAB, currentMode, safeAreaHeight, tokens.length)}
         minHeight={isOpened ? safeAreaHeight - HEADER - TABS : undefined}
-        onIndexChanged={(index) => setCurrSwiperIndex(enabled[index]?.id ?? TRANSACTIONS_TAB)}
+        onIndexChanged={(index) => onChange(enabled[index]?.id ?? TRANSACTIONS_TAB)}
       >
         {enabled.map(({ id, page }) => (
           <View key={id}>{page}</View>

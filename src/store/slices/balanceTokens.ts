@@ -14,7 +14,7 @@ import { validateId } from '@/utils/texts';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
 import { assetByFamily } from '../assetOrder';
-import { tokensNewToHome } from '../publishedTokens';
+import { showAtHome, tokensNewToHome } from '../publishedTokens';
 import type { AppThunk } from '../thunk';
 import { balancesOutdated, fetchPortfolio } from './portfolio';
 
@@ -35,17 +35,17 @@ export const Types = {
   FETCH_ERROR: 'balanceTokens@fetchError',
 } as const;
 
-type Tokens = Pick<BalanceTokensState, 'tokens'>;
+type Changes = Partial<Pick<BalanceTokensState, 'tokens' | 'error'>>;
 
-const fetchStarted = createAction<Partial<Tokens>>(Types.FETCH);
-const fetched = createAction<Tokens>(Types.FETCH_SUCCESS);
-const fetchFailed = createAction<Tokens>(Types.FETCH_ERROR);
+const fetchStarted = createAction<Changes>(Types.FETCH);
+const fetched = createAction<Pick<BalanceTokensState, 'tokens'>>(Types.FETCH_SUCCESS);
+const fetchFailed = createAction<Changes>(Types.FETCH_ERROR);
 
 export default createReducer({ loading: false, tokens: [], error: false } as BalanceTokensState, (builder) =>
   builder
-    .addCase(fetchStarted, (state, { payload }) => ({ ...state, ...payload, loading: true, error: false }))
-    .addCase(fetched, (state, { payload }) => ({ ...state, ...payload, loading: false }))
-    .addCase(fetchFailed, (_, { payload }) => ({ ...payload, loading: false, error: true })),
+    .addCase(fetchStarted, (state, { payload }) => ({ ...state, ...payload, loading: true }))
+    .addCase(fetched, (_, { payload }) => ({ ...payload, loading: false, error: false }))
+    .addCase(fetchFailed, (state, { payload }) => ({ ...state, ...payload, loading: false })),
 );
 
 function valued(row: PortfolioRow, amount: BigNumber): BalanceTokenRow {
@@ -95,8 +95,15 @@ const readTokens =
     ]);
     const held = new Map(tokens.map(({ id, balance }) => [id.toLowerCase(), balance]));
     // The rows are home's, which hears first of what has come for the first time.
-    const isNews = ({ id }: { id: string }) => Number(held.get(id.toLowerCase()) ?? 0) > 0;
-    if ((await tokensNewToHome()).some(isNews)) await dispatch(fetchPortfolio({ forceUpdate: true }));
+    const isHeld = ({ id }: { id: string }) => Number(held.get(id.toLowerCase()) ?? 0) > 0;
+    const received = (await tokensNewToHome()).filter((token) => token.family === family && isHeld(token));
+    if (received.length > 0) {
+      // The back end doesn't tell what accounts hold that home doesn't show.
+      await showAtHome(received);
+      await dispatch(fetchPortfolio({ forceUpdate: true }));
+    }
+    // Without a balance record, the account couldn't send the token.
+    for (const { id } of findRows().filter(isHeld)) openAccountsStore().addMissingBalances(id);
     return findRows().map((row) => {
       const balance = held.get(row.id.toLowerCase());
       const stake = isZel(row) ? (staked[0]?.stakingBalance ?? 0) : 0;
@@ -109,23 +116,34 @@ const readTokens =
 const loadAnew = latest();
 let shownAccount = '';
 
-export const loadTokens = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
-  const { currentAddress, selectedAsset } = getState().assetControl;
-  const [id, family] = [selectedAsset.get('id') ?? '', selectedAsset.get('family')];
-  if (!currentAddress || family === undefined || !isMainToken(id) || !selectedAsset.get('hasTokens')) return;
-  const isLatest = loadAnew();
-  const account = `${family}-${currentAddress}`;
-  // Another account's balances must not stand here meanwhile.
-  dispatch(fetchStarted(account === shownAccount ? {} : { tokens: [] }));
-  shownAccount = account;
-  try {
-    const tokens = await dispatch(readTokens(family, currentAddress));
-    if (isLatest()) dispatch(fetched({ tokens }));
-    const isNews = (row: BalanceTokenRow) => row.amount !== stored(row, currentAddress).amount;
-    dispatch(balancesOutdated(tokens.filter(isNews).map((row) => row.id)));
-  } catch (error) {
-    logError('pelora_sync_tokens_error', error);
-    const rows = assetByFamily(family, getState().portfolio.list);
-    if (isLatest()) dispatch(fetchFailed({ tokens: rows.map((row) => stored(row, currentAddress)) }));
-  }
-};
+/**
+ * Returns whether the tokens could be read. With `isQuiet`, a failure changes nothing on the screen: neither the amounts nor
+ * the alert.
+ */
+export const loadTokens =
+  ({ isQuiet = false } = {}): AppThunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const { currentAddress, selectedAsset } = getState().assetControl;
+    const [id, family] = [selectedAsset.get('id') ?? '', selectedAsset.get('family')];
+    if (!currentAddress || family === undefined || !isMainToken(id) || !selectedAsset.get('hasTokens')) return true;
+    // The load that runs already would lose its alert.
+    if (isQuiet && getState().balanceTokens.loading) return true;
+    const isLatest = loadAnew();
+    const account = `${family}-${currentAddress}`;
+    // Another account's balances must not stand here meanwhile.
+    dispatch(fetchStarted({ ...(account !== shownAccount && { tokens: [] }), ...(!isQuiet && { error: false }) }));
+    shownAccount = account;
+    try {
+      const tokens = await dispatch(readTokens(family, currentAddress));
+      if (isLatest()) dispatch(fetched({ tokens }));
+      const isNews = (row: BalanceTokenRow) => row.amount !== stored(row, currentAddress).amount;
+      dispatch(balancesOutdated(tokens.filter(isNews).map((row) => row.id)));
+      return true;
+    } catch (error) {
+      logError('pelora_sync_tokens_error', error);
+      const rows = assetByFamily(family, getState().portfolio.list);
+      const failure = { tokens: rows.map((row) => stored(row, currentAddress)), error: true };
+      if (isLatest()) dispatch(fetchFailed(isQuiet ? {} : failure));
+      return false;
+    }
+  };
