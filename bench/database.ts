@@ -1,6 +1,6 @@
 /**
- * The object database against the same work in bare SQLite: opening a long history, and storing a page of it. SQLite
- * keeps the fields as columns, with the same primary key and no further index.
+ * Compares the object database with the same work in plain SQLite: opening a long history, and storing a page of it.
+ * SQLite keeps the fields as columns, with the same primary key and no other index.
  */
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -19,7 +19,7 @@ const hex = (length: number, seed: number) =>
     .map((digit) => digit.toString(16))
     .join('');
 
-/** The newest has the highest number. */
+/** Returns a transaction. The one with the highest number is the newest. */
 const transaction = (number: number) => ({
   hash: hex(56, number) + number.toString(16).padStart(8, '0'),
   assetId: '1',
@@ -76,7 +76,7 @@ for (let start = 0; start < TRANSACTIONS; start += PAGE) {
   storeBare(start);
 }
 for (let round = 0; round < ROUNDS; round++) {
-  // As after the last run of the wallet.
+  // Closes the files, as the end of the wallet's last run did.
   files.close();
   bare.close();
   await time('open', async () => {

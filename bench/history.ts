@@ -1,6 +1,6 @@
 /**
- * How long a browser needs from the dispatch until the first page of a long history is on the screen, against a history
- * of that page alone. Both take turns, so the ratio holds on any machine.
+ * Measures how long a browser needs to show the first page of a long history, compared with a history that has only
+ * that page. The two are measured in turn, so that the ratio holds on any machine.
  */
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -27,7 +27,7 @@ if (code !== 0) throw new Error(output);
 const server = await startSandbox({ staticFolder: folder });
 const browser = await chromium.launch({ executablePath: provideChromium() });
 
-/** Answers what measures the first look at the history after a start of the wallet. */
+/** Returns a function that restarts the wallet and measures how long the history takes to appear. */
 async function openHistory(transactions: number) {
   const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
   await page.goto(server.url);

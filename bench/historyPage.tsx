@@ -1,4 +1,4 @@
-/** Stands in the place of the wallet's first view: an account with a long history, for `history.ts` to measure. */
+/** The page that `history.ts` measures: the history of one account, in place of the wallet's first screen. */
 import { COIN } from '@wallet-sdk/coins';
 import { registerRootComponent } from 'expo';
 import { type ReactNode, useEffect, useState } from 'react';
@@ -41,7 +41,10 @@ async function load() {
 
   const isShown = () => document.querySelector('[data-testid="confirmation-transaction-status"]') !== null;
 
-  /** Rows that aren't stored: whoever looks at a history has seen the wallet's other lists before. */
+  /**
+   * Shows and removes other rows, which aren't stored. Users have already seen other lists when they open a history, so
+   * the time for the very first rows must not count.
+   */
   async function drawOtherRows() {
     const others = Array.from({ length: PAGE }, (_, number) => transaction(number)) as Transaction[];
     const list = new ChainService(COIN.TRX).parseTransactionsToUI(others, ADDRESS);
@@ -51,7 +54,7 @@ async function load() {
     while (isShown()) await nextFrame();
   }
 
-  /** Milliseconds from the dispatch until the frame with the first rows is on the screen. */
+  /** Returns the milliseconds from the dispatch until the frame with the first rows is on the screen. */
   async function showHistory() {
     await drawOtherRows();
     await nextFrame();

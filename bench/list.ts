@@ -1,6 +1,7 @@
 /**
- * How smoothly thousands of token rows follow a flinging finger, with a processor four times slower: the frames that a
- * browser draws, against those of a page that stands there ready. Both take turns, so the ratio holds on any machine.
+ * Measures how smoothly a list of thousands of tokens scrolls after a quick swipe, on a processor that is slowed down
+ * four times. The number of frames is compared with that of a page that has nothing to draw meanwhile. The two are
+ * measured in turn, so that the ratio holds on any machine.
  */
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -12,7 +13,10 @@ import { provideChromium } from '../scripts/chromium.mjs';
 import { writeSettings } from '../scripts/settings.mjs';
 
 const FLINGS = 8;
-/** Pixels per second at first, and the seconds after which a third of that is left: those of a phone. */
+/**
+ * Speed at the start of the swipe, in pixels per second, and the seconds after which a third of that speed is left.
+ * These are a phone's values.
+ */
 const [SPEED, FRICTION] = [2500, 0.325];
 const FRAME = 1000 / 60;
 
@@ -25,7 +29,7 @@ if (code !== 0) throw new Error(output);
 const server = await startSandbox({ staticFolder: folder });
 const browser = await chromium.launch({ executablePath: provideChromium() });
 
-/** Answers what flings the page once and counts its frames. */
+/** Returns a function that scrolls the page with one swipe and returns the number of frames. */
 async function openPage(name: string) {
   const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
   await page.goto(`${server.url}/#${name}/dark`);
@@ -42,7 +46,7 @@ async function openPage(name: string) {
       return count;
     });
     const start = performance.now();
-    // A finger doesn't wait for the browser.
+    // Sends the movements without waiting for the browser, as a finger does.
     const moves: Promise<void>[] = [];
     let done = 0;
     for (let time = 0; time < 1000; time = performance.now() - start) {

@@ -1,6 +1,6 @@
 /**
- * What the wallet SDK adds to the curve's bare operations, for each coin: derivation of an address, and the signature of
- * a transfer. Both sides run in turn, so the ratios hold on any machine.
+ * Compares the wallet SDK with the bare operations of the elliptic curve, for each coin: deriving an address, and
+ * signing a transfer. The two are measured in turn, so that the ratios hold on any machine.
  */
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { DECIMALS } from '../sandbox/chains/tokens.ts';
@@ -18,7 +18,10 @@ const SEED = new Uint8Array(64).fill(7);
 const DIGEST = new Uint8Array(32).fill(9);
 const OPTIONS = { satsPerBytes: 2000, gasPrice: '20000000000', gasLimit: '21000', fee: 12 };
 
-/** Median milliseconds of each task; they take turns, so that a busy moment meets all of them. */
+/**
+ * Returns the median time of each task in milliseconds. The tasks take turns, so that a busy moment of the machine
+ * affects all of them.
+ */
 function measure(tasks: (() => unknown)[]): number[] {
   const times = tasks.map((): number[] => []);
   for (let round = 0; round < ROUNDS; round++) {
@@ -45,8 +48,11 @@ for (const ticker of Object.keys(COIN) as Ticker[]) {
   sandbox.chains.mine();
   const { rawTX } = await chains[coin].build({ from: address, to: address, amount, options: OPTIONS });
 
-  // An address needs a public key for each step that isn't hardened, and its own; a signature all but TRON's one key.
-  // Coins that are paid by the byte try signatures until one has the usual size, every second one on average.
+  // The operations on the curve that no implementation can avoid. An address needs a public key for each step of its
+  // path that isn't hardened, and the public key of the address. A signature needs one public key, except on TRON.
+  //
+  // Coins whose fee depends on the size of a transaction sign again until the signature has the usual length: twice on
+  // average.
   const publicKeys = path.split('/').filter((step) => !step.endsWith("'")).length + 1;
   const [derive = 0, bareKeys = 1, sign = 0, bareSign = 1] = measure([
     () => addressOf(coin, derivePrivateKey(SEED, path)),

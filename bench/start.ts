@@ -1,7 +1,7 @@
 /**
- * How long the browser needs until the wallet's first text stands there, and its lock at later starts, against a page
- * with nothing but a text; how long until the wallet itself has taken its page's place, and from the PIN to the home
- * screen.
+ * Measures how long the browser needs to show the wallet's first text, or its lock at later starts, compared with a
+ * page that contains only one text. Also measures how long the wallet needs to replace the page's built-in first
+ * screen, and the time from the PIN to the home screen.
  */
 import { cpSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -15,7 +15,7 @@ import { provideChromium } from '../scripts/chromium.mjs';
 import { median, PHONE, timeToHome } from './parts/measures.ts';
 
 const ROUNDS = 15;
-/** Between the last digit and its test. */
+/** Milliseconds that the wallet waits after the last digit before it checks the PIN. */
 const PAUSE = 500;
 
 const EMPTY_APP = `
@@ -24,7 +24,7 @@ import { Text } from 'react-native';
 registerRootComponent(() => <Text>Pelora</Text>);
 `;
 
-/** The same framework, bundler and page around it. */
+/** Builds an app that shows only one text, with the same framework, bundler and surrounding page as the wallet. */
 async function buildEmptyApp() {
   const root = fileURLToPath(new URL('..', import.meta.url));
   const folder = mkdtempSync(join(tmpdir(), 'pelora-empty-'));
@@ -41,9 +41,9 @@ async function buildEmptyApp() {
 interface Start {
   /** Milliseconds from the request to the first frame with text. */
   text: number;
-  /** To the first one in which a press counts, though its answer may come later. */
+  /** Milliseconds to the first frame in which a press counts, even if its effect comes later. */
   press: number;
-  /** To the frame in which the wallet itself has drawn it. */
+  /** Milliseconds to the frame in which the wallet itself has drawn its first screen. */
   ready: number;
 }
 
@@ -66,7 +66,7 @@ async function start(page: Page, url: string): Promise<Start> {
   return (await times.jsonValue()) as Start;
 }
 
-/** With nothing in the browser's cache. */
+/** Measures a start with an empty browser cache. */
 async function startFirst(browser: Browser, url: string) {
   const page = await browser.newPage(PHONE);
   const times = await start(page, url);

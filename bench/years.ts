@@ -1,7 +1,8 @@
 /**
- * A wallet after five years of use against one that was just restored, with a processor four times slower: how long it
- * takes no press while it starts, from the PIN to the home screen, and until the accounts to choose from are there. Both
- * take turns, so the ratios hold on any machine.
+ * Compares a wallet after five years of use with one that was just restored, on a processor that is slowed down four
+ * times. Measures the longest time in which the starting page ignores presses, the time from the PIN to the home
+ * screen, and the time until the account picker is open. The two wallets are measured in turn, so that the ratios hold
+ * on any machine.
  */
 import { loadavg } from 'node:os';
 import { type Browser, chromium, type Page } from 'playwright-core';
@@ -13,7 +14,7 @@ import { growOld } from './parts/heavyWallet.ts';
 import { median, PHONE, timeToHome } from './parts/measures.ts';
 
 const ROUNDS = 7;
-/** What goes on by itself after a start, or after a screen opened. */
+/** Milliseconds in which the wallet finishes its background work after a start, or after a screen was opened. */
 const QUIET_TIME = 5_000;
 
 interface Times {
@@ -33,7 +34,7 @@ async function openWallet(browser: Browser, url: string) {
   return page;
 }
 
-/** The longest task between the request and the lock that takes presses. */
+/** Returns the milliseconds of the longest task between the request and the lock that accepts presses. */
 async function timeBlock(page: Page, url: string): Promise<number> {
   await page.goto(url, { waitUntil: 'commit' });
   await page.locator('#splash').waitFor({ state: 'detached' });
@@ -44,7 +45,7 @@ async function timeBlock(page: Page, url: string): Promise<number> {
     });
     observer.observe({ type: 'longtask', buffered: true });
     await new Promise((resolve) => setTimeout(resolve, 500));
-    // Shorter ones are not told.
+    // Browsers report only tasks of 50 milliseconds or more.
     return Math.max(50, ...tasks);
   });
 }

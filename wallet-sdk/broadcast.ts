@@ -128,9 +128,9 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     );
 
   /**
-   * Like `find`, for a transaction that the network refused. Some chains can't find a transaction before it is mined.
-   * On these chains, only an unused nonce proves that the network doesn't have the transaction. Without that proof, the
-   * result is undefined.
+   * Finds out whether the network has a transaction that it refused, for example because the same bytes came twice.
+   * Some chains can't find a transaction before it is mined. On these chains, only an unused nonce proves that the
+   * network doesn't have the transaction. Without that proof, resolves with undefined.
    */
   async function findRefused(signed: SignedTransaction) {
     const found = await find(signed);

@@ -67,7 +67,7 @@ export interface Chain {
    * Signs a `rawTX` that `build` or `call` returned. Throws if the bytes can't be decoded. The caller wipes the key.
    */
   sign(rawTX: string, key: Uint8Array): SignedTransaction;
-  /** The id under which the network will know a signed transaction. */
+  /** Returns the id that a signed transaction has on the network. */
   transactionId(signed: SignedTransaction): string;
   /**
    * Broadcasts a signed transaction. Succeeds too if the network has the transaction already. Throws an error that

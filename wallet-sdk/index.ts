@@ -1,5 +1,5 @@
 /**
- * The wallet SDK, a library on its own: no React, no screen, no device.
+ * The wallet SDK. It is a library on its own, and depends neither on React and screens nor on a certain device.
  *
  *     const sdk = createWalletSdk({ storage, deviceSecret, stretchPin, nodes, fetch });
  *     await sdk.generateKeyStore(pin, words);

@@ -70,8 +70,8 @@ export interface Journal<Note> {
    */
   add(coin: CoinId, address: string, sent: Sent, note?: Note): Promise<() => void>;
   /**
-   * Updates a transaction. Neither `change` nor `end` may throw: the transaction has been sent, whatever happens to its
-   * record.
+   * Updates a transaction. Neither `change` nor `end` may throw: the transaction has been sent already, so a record
+   * that can't be updated mustn't look like a failed payment.
    */
   change(key: string, changes: SentChanges): void;
   end(key: string, end: SentEnd): void;

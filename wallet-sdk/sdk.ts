@@ -282,7 +282,7 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
     inTurn: <Result>(coin: CoinId, address: string, job: () => Promise<Result>): Promise<Result> =>
       accountOf(coin, address).inTurn(job),
 
-    /** The id under which the network will know a signed transaction. */
+    /** Returns the id that a signed transaction has on the network. */
     transactionID: (coin: CoinId, { rawTX, signature }: SdkTransaction): string =>
       chainOf(coin).transactionId({ rawTX, signature: signature ?? '' }),
 

@@ -150,7 +150,7 @@ const prices = {
     { key: 'getEnergyFee', value: 100 },
   ],
 };
-/** This token's transfer returns "false" (zeros), although it succeeds. */
+/** The simulated transfer of a token whose contract returns "false" (zeros) although the transfer succeeds. */
 const trial = { constant_result: ['0'.repeat(64)], result: { result: true }, transaction: { ret: [{}], txID: '00' } };
 const resources = {
   freeNetUsed: 300,

@@ -1,4 +1,4 @@
-/** What several measurements of a browser have in common. */
+/** Helpers of the benchmarks that run in a browser. */
 import type { Page } from 'playwright-core';
 import { PIN } from '../../e2e/steps.ts';
 
@@ -6,7 +6,7 @@ export const PHONE = { viewport: { width: 390, height: 844 } };
 
 export const median = (values: readonly number[]) => [...values].sort((a, b) => a - b)[values.length >> 1] as number;
 
-/** Types the PIN into the lock; milliseconds from its last digit to the frame with the home screen. */
+/** Types the PIN into the lock. Returns the milliseconds from the last digit to the frame with the home screen. */
 export async function timeToHome(page: Page): Promise<number> {
   await page.getByText('Enter your PIN').waitFor();
   await page.keyboard.type(PIN.slice(0, -1));

@@ -15,7 +15,7 @@ export function encodeUtxoAddress(coin: UtxoCoin, publicKey: Uint8Array): string
 
 /**
  * Returns the script that pays to an address. Throws if the text isn't an address of this coin, or if anybody could
- * spend the coins there.
+ * spend the coins that are sent to this address.
  */
 export function outputScript(coin: UtxoCoin, address: string): Uint8Array {
   const { addresses, hasTaproot } = chainFacts(coin);

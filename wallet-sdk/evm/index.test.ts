@@ -87,8 +87,8 @@ test('sending the whole balance pays the fee from it, also when a transfer with 
   const planned = await build(ETHER);
   expect(planned).toMatchObject({ success: true, specific: { fees: String(GAS) } });
   await submit(planned);
-  // The higher fee is calculated before the nonce of the pending transfer is given. Until then, there is no transaction
-  // to sign.
+  // Without the nonce of the pending transfer, the wallet doesn't know that the new one replaces it, and the balance
+  // counts as reserved. So the result contains the fee, but no transaction to sign.
   expect(await build(ETHER, { gasPrice: String(40n * GWEI) })).toMatchObject({
     success: true,
     rawTX: '',

@@ -7,7 +7,7 @@ import type { SdkStorage } from '../types.ts';
 
 const KEYS = ['keystore.a', 'keystore.b'];
 
-/** Thrown if something is stored, but no complete version of it. No PIN can open such a key store. */
+/** Thrown if the stored key store is incomplete. No PIN can open such a key store. */
 export class KeyStoreDamaged extends Error {
   override readonly message = 'The key store is damaged';
 }

@@ -38,7 +38,8 @@ export function createKeyStore(storage: SdkStorage, deviceSecret: DeviceSecret, 
   let last: Promise<unknown> = Promise.resolve();
   function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
     const result = last.then(work);
-    // Keeps only the fact that the operation has ended. If its result were kept, the words would stay in memory.
+    // Keeps only the fact that the operation has ended. If its result were kept, the wallet's secret words would stay
+    // in memory.
     last = result.then(
       () => {},
       () => {},

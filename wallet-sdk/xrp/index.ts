@@ -29,8 +29,8 @@ const MAX_TAG = 2 ** 32 - 1;
 const EPOCH = Date.UTC(2000) / 1000;
 
 /**
- * Results that mean that the ledger has accepted a payment. "terQUEUED" is a payment that waits until the ledger is
- * less busy, and "tefALREADY" one that the server has already.
+ * Results that mean that the ledger has accepted a payment. "terQUEUED" means that the payment waits until the ledger
+ * is less busy, and "tefALREADY" that the server has the payment already.
  */
 const ACCEPTED = ['tesSUCCESS', 'terQUEUED', 'tefALREADY'];
 

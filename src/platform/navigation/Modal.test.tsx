@@ -18,7 +18,8 @@ test('what is pressed right after a window was closed keeps the focus, and so he
     );
   const pressBelow = () => act(async () => page.querySelector('input')?.focus());
   const focused = () => document.activeElement?.getAttribute('aria-label');
-  // Nothing moves here: it stands at once, and would never have gone.
+  // The test environment runs no animations. Without one, the window opens at once; with one, it would never finish
+  // closing.
   await show(true, 'none');
   await show(true, 'slide');
   await pressBelow();

@@ -8,19 +8,23 @@ import { useIsPinAsked } from './useIsSeen';
 import { useTurn } from './windows';
 
 interface Props extends Omit<ModalProps, 'onRequestClose'> {
-  /** What a screen reader calls the window. */
+  /** The window's name for screen readers. */
   'aria-label': string | undefined;
-  /** Escape, the phone's back key or the browser's back button. Without it they do nothing. */
+  /** Called on Escape, the phone's back key or the browser's back button. Without it, they do nothing. */
   onRequestClose?: () => void;
 }
 
 const doNothing = () => {};
 
-/** A window over the screens. It makes way for the PIN, which it would cover. */
+/**
+ * A window above the screens. While the wallet asks for the PIN, the window is closed, because it would cover the PIN
+ * pad.
+ */
 export function Modal({ visible = true, onRequestClose = doNothing, onShow, onDismiss, children, ...props }: Props) {
   const isInTheWay = useIsPinAsked();
   const { isShown, ...turn } = useTurn(visible && !isInTheWay);
-  // In a browser, a window that is on its way out takes the focus back from whatever is pressed or opened below.
+  // In a browser, a window that fades out takes the focus back from whatever is pressed or opened below. So the window
+  // is removed at once.
   const isTakenOut = deviceOS === 'web' && !isShown;
   const tellDismissal = useEffectEvent(() => onDismiss?.());
   useEffect(() => {
@@ -42,14 +46,14 @@ export function Modal({ visible = true, onRequestClose = doNothing, onShow, onDi
         onDismiss?.();
       }}
     >
-      {/* Not any more while it goes. */}
+      {/* The back key is no longer handled while the window closes. */}
       {isShown && <BackKey press={onRequestClose} />}
       <TapGuard>{children}</TapGuard>
     </ToolkitModal>
   );
 }
 
-/** Within the window, so that it is taken from the screens below while the window is there. */
+/** Handles the back key in place of the screens below, for as long as this component is mounted inside the window. */
 function BackKey({ press }: { press: () => void }) {
   useBackKey(press);
   return null;

@@ -1,4 +1,4 @@
-/** Draws the layout: the root, modals over it, overlays over everything. */
+/** Draws the current layout: the root, modals above it, and overlays above everything. */
 import { type ComponentType, type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { onBack } from '../back';
@@ -15,7 +15,10 @@ interface Props {
   Screen: ComponentType<ShownScreen>;
 }
 
-/** The other tabs are made once the first one has been shown; covered ones stay alive. */
+/**
+ * Draws the tabs. The selected one comes first, and the others one frame later, so that the user waits for one screen
+ * only. Tabs that aren't selected stay mounted.
+ */
 function TabsView({ tabs, selected, drawStack, children }: Tabs & { drawStack: DrawStack; children: ReactNode }) {
   const isInSight = useContext(InSight);
   const [isFirstShown, setFirstShown] = useState(false);
@@ -40,7 +43,10 @@ function TabsView({ tabs, selected, drawStack, children }: Tabs & { drawStack: D
   );
 }
 
-/** No screen leaves while an iPhone's window is on its way. Only the PIN waits for nothing. */
+/**
+ * Returns the layout to draw. While an iPhone's window is appearing, the screens stay as they are: a window whose
+ * screen is removed meanwhile would block every touch. Only overlays, which ask for the PIN, are shown at once.
+ */
 function useLayout(): Layout {
   const layout = useSyncExternalStore(subscribeLayout, currentLayout);
   const mustStay = useSyncExternalStore(isComing.subscribe, isComing.get);

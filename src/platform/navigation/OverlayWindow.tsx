@@ -1,4 +1,4 @@
-/** What must stand above native modals, which cover the app's own views on an iPhone. */
+/** Draws overlays above native modals, which would otherwise cover them on an iPhone. */
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { FullWindowOverlay } from 'react-native-screens';
@@ -9,5 +9,5 @@ export function OverlayWindow({ children }: { children: ReactNode }) {
   return deviceOS === 'ios' ? <FullWindowOverlay>{content}</FullWindowOverlay> : content;
 }
 
-/** What it doesn't cover can be pressed. */
+/** Touches pass through wherever the overlay draws nothing. */
 const styles = StyleSheet.create({ window: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' } });

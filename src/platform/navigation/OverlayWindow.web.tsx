@@ -3,5 +3,5 @@ import { StyleSheet, View } from 'react-native';
 
 export const OverlayWindow = ({ children }: { children: ReactNode }) => <View style={styles.window}>{children}</View>;
 
-/** What it doesn't cover can be pressed. */
+/** Clicks pass through wherever the overlay draws nothing. */
 const styles = StyleSheet.create({ window: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' } });

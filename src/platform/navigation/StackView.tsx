@@ -1,4 +1,7 @@
-/** A stack of screens. On a phone each is a native one; the wallet alone decides when one goes. */
+/**
+ * A stack of screens, which phones draw as native screens. Only the wallet's own code closes them: the phone's swipe
+ * back is switched off.
+ */
 import { type ReactNode, useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ScreenStack, ScreenStackItem } from 'react-native-screens';
@@ -12,7 +15,7 @@ export interface StackCard {
 
 interface Props {
   cards: readonly StackCard[];
-  /** Something stands before all of it: nobody may read or use it. */
+  /** Whether something covers the whole stack. Then neither touches nor a screen reader reach it. */
   isCovered?: boolean;
 }
 
@@ -39,7 +42,7 @@ export function StackView({ cards, isCovered = false }: Props) {
                 gestureEnabled={false}
                 headerConfig={{ hidden: true }}
               >
-                {/* Covered, it is out of reach at once: a second press on it counts for nothing. */}
+                {/* A covered screen ignores touches at once, so that a second tap on it has no effect. */}
                 <View style={[styles.fill, { pointerEvents: isUnderCard || index < top ? 'none' : 'auto' }]}>
                   <InSight value={isInSight && index === top}>{content}</InSight>
                 </View>
@@ -47,7 +50,7 @@ export function StackView({ cards, isCovered = false }: Props) {
             ),
         )}
       </ScreenStack>
-      {/* As a native screen, one that others show through would be a window, and an iPhone shows those one at a time. */}
+      {/* Transparent cards are plain views. As native screens they would be windows, and an iPhone shows only one window at a time. */}
       {cards.map(
         ({ id, content, transparent }, index) =>
           transparent && (

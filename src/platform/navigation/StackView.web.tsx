@@ -5,7 +5,7 @@ import type { StackCard } from './StackView';
 
 const FADE = 160;
 
-/** Covered cards stay alive, out of sight once the card above has faded in. */
+/** Style of covered cards. They stay mounted, but become invisible once the card above has faded in. */
 const hidden = {
   visibility: 'hidden',
   transitionProperty: 'visibility',
@@ -14,17 +14,18 @@ const hidden = {
 
 interface CardProps {
   card: StackCard;
-  /** Out of reach at once: a second press on it counts for nothing. */
+  /** A covered card ignores clicks and keys at once, so that a second press on it has no effect. */
   isCovered: boolean;
   isHidden: boolean;
-  /** It stands at once, later ones fade in. */
+  /** The first card is shown at once. Later ones fade in. */
   isFirst: boolean;
 }
 
 function Card({ card, isCovered, isHidden, isFirst }: CardProps) {
   const view = useRef<View>(null);
   const lastFocused = useRef<HTMLElement>(null);
-  // The keyboard and a screen reader go on where the user is: on the new screen, and on the way back where they left.
+  // Moves the focus of the keyboard and of screen readers to the new screen. When the user returns, it goes back to
+  // where it was.
   useLayoutEffect(() => {
     const element = view.current as unknown as HTMLElement;
     const isWithin = element.contains(document.activeElement);

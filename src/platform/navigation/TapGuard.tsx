@@ -4,19 +4,21 @@ import { StyleSheet, View } from 'react-native';
 const DOUBLE_TAP = 250;
 
 const listeners = new Set<() => void>();
-/** Hears of everything that takes taps from now on: what stood there before is out of reach by then. */
+/**
+ * Calls the listener whenever new content begins to accept taps. From then on, no tap can reach the earlier content.
+ */
 export const onTappable = (listener: () => void) => void listeners.add(listener);
 const tell = () => {
   for (const listener of listeners) listener();
 };
 
 interface Props {
-  /** Nothing stood there before. */
+  /** Whether this is the first content of the app. Then it accepts taps at once. */
   isFirst?: boolean;
   children: ReactNode;
 }
 
-/** What has just appeared takes no taps: the second of two quick ones was meant for what stood there before. */
+/** Ignores taps briefly after its content appears, so that the second tap of a double tap doesn't land on it. */
 export function TapGuard({ isFirst = false, children }: Props) {
   const [isOpen, setOpen] = useState(isFirst);
   useEffect(() => {
@@ -29,7 +31,10 @@ export function TapGuard({ isFirst = false, children }: Props) {
   return <View style={[styles.fill, { pointerEvents: isOpen ? 'auto' : 'none' }]}>{children}</View>;
 }
 
-/** Nor does what stood below: whether one of so many screens has left a moment ago. */
+/**
+ * Whether a screen was closed a moment ago; `count` is the number of open screens. Taps are ignored then, so that the
+ * second tap of a double tap doesn't land on the screen below.
+ */
 export function useHasJustLeft(count: number): boolean {
   const [seen, setSeen] = useState({ count, hasLeft: false });
   if (seen.count !== count) setSeen({ count, hasLeft: count < seen.count });

@@ -1,28 +1,28 @@
 /**
- * What is on screen, as plain data: a root of stacks or tabs, modals over it, overlays over everything. Every function
- * answers a new layout; a component that isn't there is an error.
+ * The screens on the display, as plain data: a root, modals above it, and overlays above everything. Functions return a
+ * new layout. They throw if the screen or modal that they should change isn't shown.
  */
 
 type ScreenProps = Record<string, unknown>;
 
-/** A shown screen: the name under which it is registered, and the id by which others address it. */
+/** A screen on the display. `name` selects the component that draws it, and `id` is used to address it. */
 export interface ShownScreen {
   id: string;
   name: string;
   props: ScreenProps;
-  /** The bar of the tabs makes room for it. */
+  /** Whether the tab bar is hidden while this is the topmost screen. */
   hidesTabs?: boolean;
-  /** Leaves an overlay; without it, it can't be left. */
+  /** Closes the overlay when the user goes back. Without it, the user can't close the overlay. */
   leave?: () => void;
 }
 
 interface Tab {
-  /** Read out; the bar shows icons alone. */
+  /** Read out by screen readers, because the tab bar shows icons only. */
   title: string;
   icon: string;
   iconSize: number;
   testID: string;
-  /** The first is the tab's root. */
+  /** The tab's screens. The first one is its root. */
   stack: readonly ShownScreen[];
 }
 
@@ -34,12 +34,12 @@ export interface Tabs {
 export interface Modal {
   id: string;
   stack: readonly ShownScreen[];
-  /** What lies below shows wherever the modal draws nothing. */
+  /** Whether the screens below stay visible wherever the modal draws nothing. */
   transparent?: boolean;
 }
 
 export interface Layout {
-  /** A stack, or tabs with a stack each. */
+  /** Either one stack of screens, or tabs with a stack each. */
   root: readonly ShownScreen[] | Tabs;
   modals: readonly Modal[];
   overlays: readonly ShownScreen[];
@@ -61,7 +61,7 @@ function mapStacks(layout: Layout, change: (stack: readonly ShownScreen[]) => re
   };
 }
 
-/** Applies a change to the one stack that holds a screen. */
+/** Applies a change to the stack that contains the screen with this id. Throws if there is none. */
 function changeStackOf(layout: Layout, id: string, change: (stack: readonly ShownScreen[]) => readonly ShownScreen[]) {
   let isFound = false;
   const changed = mapStacks(layout, (stack) => {
@@ -78,7 +78,7 @@ const keepRoot = (kept: number) => (stack: readonly ShownScreen[]) => {
   return stack.slice(0, kept);
 };
 
-/** The stack that holds a screen; an empty one when none does. */
+/** Returns the stack that contains the screen with this id, or an empty one. */
 function stackOf({ root, modals }: Layout, id: string): readonly ShownScreen[] {
   const stacks = [
     ...(isTabs(root) ? root.tabs.map(({ stack }) => stack) : [root]),
@@ -87,39 +87,45 @@ function stackOf({ root, modals }: Layout, id: string): readonly ShownScreen[] {
   return stacks.find((stack) => stack.some((screen) => screen.id === id)) ?? [];
 }
 
-/** The uppermost screen of the stack that holds this one. */
+/** Returns the topmost screen of the stack that contains the screen with this id. */
 const topOf = (layout: Layout, id: string) => stackOf(layout, id).at(-1);
 
-/** Pushed twice, as by a double tap, a screen stands once. */
+/**
+ * Opens a screen above the one with this id. Changes nothing if the new screen is already on top, as after a double
+ * tap.
+ */
 export const push = (layout: Layout, id: string, screen: ShownScreen) =>
   changeStackOf(layout, id, (stack) => (stack.at(-1)?.id === screen.id ? stack : [...stack, screen]));
 
 const modalOf = ({ modals }: Layout, id: string) =>
   modals.find(({ stack }) => stack.some((screen) => screen.id === id));
 
-/** Whether there is something to go back to from a screen of a stack. */
+/** Whether a screen can be closed: it is in a modal, or isn't the first one of its stack. */
 export const canLeave = (layout: Layout, id: string) =>
   modalOf(layout, id) !== undefined || stackOf(layout, id).findIndex((screen) => screen.id === id) > 0;
 
-/** Closes a screen; the first one of a modal takes the modal along. One that is covered, or gone, changes nothing. */
+/**
+ * Closes a screen, and with the only screen of a modal the modal itself. Changes nothing if the screen is already
+ * closed or if another one covers it.
+ */
 export function leave(layout: Layout, id: string): Layout {
   if (topOf(layout, id)?.id !== id || !canLeave(layout, id)) return layout;
   return modalOf(layout, id)?.stack.length === 1 ? dismissModal(layout, id) : pop(layout, id);
 }
 
 const pop = (layout: Layout, id: string) => changeStackOf(layout, id, keepRoot(-1));
-/** Back to a screen, from however many above it. */
+/** Closes all screens above the one with this id. */
 export const popTo = (layout: Layout, id: string) =>
   changeStackOf(layout, id, (stack) => stack.slice(0, stack.findIndex((screen) => screen.id === id) + 1));
 export const popToRoot = (layout: Layout, id: string) => changeStackOf(layout, id, keepRoot(1));
 
 export const showModal = (layout: Layout, modal: Modal): Layout => ({
   ...layout,
-  // Shown again under the same id, it takes the place of the one that is there.
+  // Replaces a modal that is already shown under the same id.
   modals: [...layout.modals.filter(({ id }) => id !== modal.id), modal],
 });
 
-/** `id` is the modal's own or that of a screen in it. */
+/** Closes a modal. `id` is the modal's own id or that of a screen in it. */
 export function dismissModal(layout: Layout, id: string): Layout {
   const modals = layout.modals.filter((modal) => modal.id !== id && !modal.stack.some((screen) => screen.id === id));
   if (modals.length === layout.modals.length) throw new Error(`No modal is shown as ${id}`);
@@ -142,7 +148,10 @@ export const selectTab = (layout: Layout, selected: number): Layout =>
 
 const rootStack = (root: Layout['root']) => (isTabs(root) ? (root.tabs[root.selected]?.stack ?? []) : root);
 
-/** What the back key does when no screen takes it: closes the topmost screen. Null when there is nothing to close. */
+/**
+ * Closes the topmost screen after a press of the back key that no screen has handled. Returns null if there is nothing
+ * to close.
+ */
 export function goBack(layout: Layout): Layout | null {
   const { root, modals, overlays } = layout;
   const stack = modals.at(-1)?.stack ?? rootStack(root);
@@ -152,7 +161,10 @@ export function goBack(layout: Layout): Layout | null {
   return modals.length > 0 ? { ...layout, modals: modals.slice(0, -1) } : null;
 }
 
-/** The screens that the user sees, the lowest first. A modal hides what is below it unless it is transparent. */
+/**
+ * Returns the screens that the user sees, from the lowest to the topmost. A modal hides the screens below it unless it
+ * is transparent.
+ */
 export function visibleScreens({ root, modals, overlays }: Layout): ShownScreen[] {
   const stacks = [{ stack: rootStack(root), transparent: false }, ...modals];
   const lowestSeen = stacks.findLastIndex(({ transparent }) => !transparent);

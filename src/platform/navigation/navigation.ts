@@ -1,6 +1,6 @@
 /**
- * Shows screens. A screen has a name, by which it is drawn, and is shown under an id, by which it is addressed. Commands
- * answer when the new layout stands, and fail when what they name isn't shown.
+ * Commands that open, close and select screens. A screen's name selects the component that draws it, and its id is used
+ * to address it. Commands resolve when the layout has changed, and reject if the screen that they name isn't shown.
  */
 import { observedValue } from '../observedValue';
 import type { Layout, Modal, ShownScreen } from './layout';
@@ -9,11 +9,11 @@ import * as layouts from './layout';
 export type { Layout, Modal, ShownScreen, Tabs } from './layout';
 
 export interface ScreenOptions {
-  /** Selects a tab of the root. */
+  /** Index of the root's tab to select. */
   currentTabIndex?: number;
 }
 
-/** Every command is told to the listeners before it is carried out. */
+/** Describes a navigation command to the listeners of `onCommand`, which are called before the layout changes. */
 export interface Command {
   name: string;
   componentId?: string;
@@ -26,10 +26,10 @@ const commandListeners = new Set<(command: Command) => void>();
 export const currentLayout = layout.get;
 export const subscribeLayout = layout.subscribe;
 
-/** By the lock or for a signature: that covers every screen. */
+/** Whether the wallet asks for the PIN, to unlock it or to sign. The PIN pad is an overlay and covers every screen. */
 export const isPinAsked = () => layout.get().overlays.length > 0;
 
-/** Answers at once when it is so already. */
+/** Resolves as soon as the condition holds: at once if it does already. */
 const until = (isSo: () => boolean) =>
   new Promise<void>((resolve) => {
     const look = () => {
@@ -59,13 +59,13 @@ export const popTo = (componentId: string) =>
   run({ name: 'popTo', componentId }, (current) => layouts.popTo(current, componentId));
 
 export const canLeave = (componentId: string) => layouts.canLeave(layout.get(), componentId);
-/** Of a screen over others: once it is gone, whoever has closed it. */
+/** Resolves when a screen that was opened above others has been closed, by the user or by the wallet. */
 export const whenLeft = (componentId: string) => until(() => !canLeave(componentId));
-/** Nothing happens when the screen is gone, or when another one lies on it. */
+/** Closes a screen. Does nothing if the screen is already closed or if another one covers it. */
 export const leave = (componentId: string) =>
   run({ name: 'leave', componentId }, (current) => layouts.leave(current, componentId));
 
-/** Fails with "Nothing to pop" when the stack holds only its root. */
+/** Closes all screens of a stack except the first. Rejects with "Nothing to pop" if there are no others. */
 export const popToRoot = (componentId: string) =>
   run({ name: 'popToRoot', componentId }, (current) => layouts.popToRoot(current, componentId));
 
@@ -88,13 +88,13 @@ export const mergeOptions = (componentId: string, options: ScreenOptions) =>
     options.currentTabIndex === undefined ? current : layouts.selectTab(current, options.currentTabIndex),
   );
 
-/** Answers the function that ends the subscription. */
+/** Returns a function that removes the listener. */
 export function onCommand(listener: (command: Command) => void) {
   commandListeners.add(listener);
   return () => void commandListeners.delete(listener);
 }
 
-/** The user chose a tab. */
+/** Called when the user chooses a tab. */
 export const selectTab = (index: number) =>
   run({ name: 'selectTab', options: { currentTabIndex: index } }, (current) => layouts.selectTab(current, index));
 
@@ -103,7 +103,7 @@ type VisibilityListener = (screen: ShownScreen, isVisible: boolean) => void;
 const visibilityListeners = new Set<VisibilityListener>();
 let visible: ShownScreen[] = [];
 
-/** Called by the view once a layout is drawn, so that a new screen hears of its own appearance. */
+/** Called after a layout was drawn, so that new screens are mounted and notified of their own appearance. */
 export function reportVisibility(drawn: Layout) {
   const before = visible;
   visible = layouts.visibleScreens(drawn);
@@ -119,7 +119,7 @@ export function reportVisibility(drawn: Layout) {
 
 export const isVisible = (componentId: string) => visible.some(({ id }) => id === componentId);
 
-/** Hears every screen that appears or disappears. Answers the function that ends the subscription. */
+/** Calls the listener for every screen that appears or disappears. Returns a function that removes the listener. */
 export function onVisibilityChange(listener: VisibilityListener) {
   visibilityListeners.add(listener);
   return () => void visibilityListeners.delete(listener);
@@ -128,8 +128,8 @@ export function onVisibilityChange(listener: VisibilityListener) {
 const backListeners: (() => boolean)[] = [];
 
 /**
- * The newest listener hears the back key or button first and answers whether it took it. Answers the function that ends
- * the subscription.
+ * Adds a listener for the back key or button. The newest listener is called first. If it returns true, it has handled
+ * the key, and no other is called. Returns a function that removes the listener.
  */
 export function addBackListener(listener: () => boolean) {
   backListeners.push(listener);
@@ -139,7 +139,7 @@ export function addBackListener(listener: () => boolean) {
   };
 }
 
-/** False when there is nothing to go back from: the wallet is left then. */
+/** Handles the back key or button. Returns false if there is nothing to go back to; the app is left then. */
 export function handleBack(): boolean {
   if (backListeners.toReversed().some((listener) => listener())) return true;
   const next = layouts.goBack(layout.get());

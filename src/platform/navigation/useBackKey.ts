@@ -1,12 +1,16 @@
 import { useEffect, useEffectEvent } from 'react';
 import { addBackListener } from './navigation';
 
-/** While the screen is there, the phone's back key and the browser's back button call `press` and nothing else. */
+/**
+ * While the calling component is mounted, the phone's back key and the browser's back button call `press` and do
+ * nothing else.
+ */
 export function useBackKey(press: () => void) {
   const listener = useEffectEvent(() => {
     press();
     return true;
   });
-  // Added once: a screen that draws itself anew must not come before those that were opened over it.
+  // Adds the listener only once. If every render added it again, it would be called before those of screens that were
+  // opened later.
   useEffect(() => addBackListener(() => listener()), []);
 }

@@ -1,11 +1,14 @@
 import { useEffect, useEffectEvent } from 'react';
 import { isVisible, onVisibilityChange } from './navigation';
 
-/** Tells a screen each time it comes into view, also from under another one, and each time it goes. */
+/**
+ * Calls `onChange` each time the screen becomes visible, also when a screen above it is closed, and each time it
+ * disappears.
+ */
 export function useVisibility(componentId: string, onChange: (isVisible: boolean) => void) {
   const hear = useEffectEvent(onChange);
   useEffect(() => {
-    // Its file came after its place was made.
+    // The screen may have become visible before its code was loaded. Then the event below has already been sent.
     if (isVisible(componentId)) hear(true);
     return onVisibilityChange(({ id }, hasAppeared) => {
       if (id === componentId) hear(hasAppeared);

@@ -1,27 +1,33 @@
 /**
- * Whatever an iPhone shows over the wallet's screens waits here for its turn: windows, share sheets, web pages. It shows
- * one at a time, and refuses without a word what is asked for while another one is still there, or still moves. Other
- * phones and browsers show one over the other.
+ * On an iPhone, everything that covers the wallet's screens waits here for its turn: windows, share sheets and web
+ * pages. An iPhone shows only one at a time. While another one is open or moving, it ignores further ones without an
+ * error. Android and browsers can show several above each other.
  */
 import { createContext, useContext, useEffect, useRef, useState } from 'react';
 import { deviceOS } from '../device';
 import { observedValue } from '../observedValue';
 import { whenUnlocked } from './navigation';
 
-/** Milliseconds in which a window goes that tells nobody. */
+/** Milliseconds that a window needs to disappear, for windows that don't report it. */
 const GOING = 600;
-/** After so many, one that hasn't come was refused. */
+/** Milliseconds after which a window that hasn't appeared counts as refused by the phone. */
 const PATIENCE = 3000;
 
 const STEP = 100;
 
-/** In steps: back from an hour away, all that was due is due at once, before the phone has told what moved meanwhile. */
+/**
+ * Waits in small steps. When the app returns after an hour in the background, all timers that are due run at once,
+ * before the phone has reported what moved meanwhile. A single long timer would then end too early.
+ */
 async function wait(milliseconds: number): Promise<false> {
   for (let left = milliseconds; left > 0; left -= STEP) await new Promise<void>((resolve) => setTimeout(resolve, STEP));
   return false;
 }
 
-/** Something that is told once. */
+/**
+ * An event that happens once. `told` resolves after `tell` was called, and `within` resolves to false if that takes too
+ * long.
+ */
 function moment() {
   let tell = () => {};
   const told = new Promise<true>((resolve) => {
@@ -31,22 +37,32 @@ function moment() {
 }
 
 /**
- * Whether the screen around is the uppermost one, and what is drawn here no hidden part of it. An iPhone shows no window
- * of another: it would keep its turn for ever. Android closes a window with its screen, and doesn't bring it back.
+ * Whether the surrounding screen is the topmost one, and this part of it is visible. On an iPhone, the window of a
+ * covered screen would never appear and keep its turn forever. Android closes a window with its screen and doesn't open
+ * it again.
  */
 export const InSight = createContext(true);
 
-/** Whether a window is on its way. One that loses its screen meanwhile stays for ever, unseen, and takes every touch. */
+/**
+ * Whether an iPhone's window is appearing. If its screen is removed meanwhile, the window stays forever, invisible, and
+ * blocks every touch.
+ */
 export const isComing = observedValue(false);
 
 let before: Promise<unknown> = Promise.resolve();
 
-/** `show` answers when what it has shown is gone. */
+/**
+ * Calls `show` after everything that was queued before is closed. `show` must resolve when what it has opened is
+ * closed, too.
+ */
 function inTurn(show: () => Promise<unknown>) {
   before = before.then(show).catch(() => {});
 }
 
-/** Whether a window that is wanted may be shown now, and what the phone tells of it. */
+/**
+ * Returns whether a window that should be open may be shown now, and the callbacks with which the window reports that
+ * it has appeared or disappeared.
+ */
 export function useTurn(isAsked: boolean) {
   const isInSight = useContext(InSight);
   const isWanted = isAsked && isInSight;
@@ -62,14 +78,15 @@ export function useTurn(isAsked: boolean) {
       hear.current = { onShow: come.tell, onDismiss: gone.tell };
       setOpen(true);
       isComing.set(true);
-      // Closed while it comes, it would stay, too.
+      // Waits until the window has appeared. If it were closed earlier, it would stay open forever.
       const hasCome = await come.within(PATIENCE);
       isComing.set(false);
       if (hasCome) await end.told;
-      // Refused, as under a web page's own alert, it must ask again. Others may go first.
+      // The phone refused the window, for instance because a web page shows an alert. Queues it again, behind the
+      // others.
       else inTurn(show);
       setOpen(false);
-      // One that has gone with its screen tells nothing.
+      // A window that disappears together with its screen doesn't report it.
       await gone.within(GOING);
     }
     inTurn(show);
@@ -86,15 +103,19 @@ export function useTurn(isAsked: boolean) {
 }
 
 let touched = moment();
-/** The screens were touched: nothing stands over them any more. */
+/** Called when the user touches the wallet's screens. This proves that nothing of the phone covers them any more. */
 export const tellTouch = () => touched.tell();
 
-/** Opens what isn't the wallet's own. `open` answers when its user leaves it, or never: a share sheet may forget to. */
+/**
+ * Opens something of the phone, such as a share sheet, when its turn comes. `open` should resolve when the user closes
+ * it. A share sheet may never do so, and then a touch on the wallet's screens counts as the end.
+ */
 export function openInTurn<Answer>(open: () => Promise<Answer>): Promise<Answer> {
   if (deviceOS !== 'ios') return open();
   return new Promise((resolve, reject) => {
     inTurn(async () => {
-      // It would stand before the lock, which comes a moment after the user does.
+      // Waits for the wallet's lock, which appears a moment after the user returns to the app. Otherwise the new window
+      // would cover the lock.
       await wait(2 * STEP);
       await whenUnlocked();
       touched = moment();

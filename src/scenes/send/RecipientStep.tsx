@@ -1,4 +1,4 @@
-/** Who gets the transfer, with which memo, and what its fee is. */
+/** Second step of the send screen: recipient, memo and fee. */
 import { FadeIn } from '@ui/feedback';
 import { formatValue, LabeledTextInput } from '@ui/inputs';
 import { Text } from '@ui/kit';
@@ -41,16 +41,17 @@ export function RecipientStep({ send, state, fees }: Props) {
 
   return (
     <KeyboardContainer
-      // The whole screen does, with the button below.
+      // `SendScreen` already moves its content above the keyboard, together with the main button.
       android={{ enabled: false }}
       ios={{
         ref: page,
-        // The name of a new contact and what is wrong with it stand last.
+        // The name of a new contact and its error message are at the bottom of the page, so the page scrolls down to
+        // them.
         onContentSizeChange: () => newContact && page.current?.scrollToEnd(),
         contentContainerStyle: styles.content,
       }}
     >
-      {/* No higher than it needs to be. */}
+      {/* The view keeps `TotalAmount` from stretching vertically. */}
       <View>
         <TotalAmount
           value={formatValue(amountToSend, true, 'float', precision)}
@@ -112,7 +113,7 @@ export function RecipientStep({ send, state, fees }: Props) {
   );
 }
 
-/** The choice of a fee on chains that offer one, and whether it can be paid. */
+/** Lets the user choose a fee on chains that offer several, and shows an error if the balance doesn't cover the fee. */
 function Fee({ page, send, state, fees }: Props & { page: RefObject<ScrollView | null> }) {
   const { family, selectedToken, feeToken } = state;
   const { feeOptions, txPriority, loadingFee, errorMessage } = fees;

@@ -1,4 +1,6 @@
-/** Sends a coin or token of the selected account in three steps: how much, to whom, and a last look at it all. */
+/**
+ * Sends a coin or token from the selected account in three steps: the amount, the recipient, and a summary to confirm.
+ */
 import { AmountStep } from '@ui/amountEntry';
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
@@ -29,9 +31,9 @@ import { createSend } from './sendFlow';
 import { isTooMuch, nextButton, routeTitle, STEPS } from './sendState';
 
 interface Props extends ScreenProps {
-  /** Recipient to begin with. */
+  /** Preselected recipient. */
   address?: string;
-  /** The user left without sending. */
+  /** Called when the user leaves the screen without sending. */
   onCancel?: () => void;
 }
 
@@ -45,7 +47,8 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
       forceDismissAll: true,
       onClose: () => dispatch(expectNewBalance()),
     });
-  // The account and the asset of this moment are sent, at its price, whatever is selected later.
+  // The screen keeps the account, the asset and the price with which it was opened, even if another account or asset is
+  // selected later.
   const [asset] = useState(selectedAsset);
   const [send] = useState(() =>
     createSend({

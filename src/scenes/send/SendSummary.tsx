@@ -1,4 +1,4 @@
-/** The transfer as it will be signed. */
+/** Third step of the send screen: shows the transfer exactly as it will be signed. */
 import { CVIcon, HorizontalSpacer, Row, Text } from '@ui/kit';
 import { DetailsTokenSection, ItemWrapper, WholeAddress } from '@ui/sendSummary';
 import { Spacing } from '@ui/tokens';
@@ -17,7 +17,7 @@ import { type FeeToken, ownerOf, whatArrives } from './sendState';
 interface Props {
   family: CoinId;
   contacts: readonly Contact2[];
-  /** Null until there is something to confirm. */
+  /** The transfer to confirm. Null until the user has completed the first two steps. */
   contract: SendContract | null;
   feeToken: FeeToken;
   selectedFeeLabel: string;
@@ -89,7 +89,7 @@ const Party = ({ icon, children }: { icon: 'transfer-up' | 'transfer-down'; chil
 
 const styles = StyleSheet.create({
   content: { flexGrow: 1, padding: Spacing.medium },
-  /** A long name is cut, never the address. */
+  /** A long contact name is truncated. The address is always shown in full. */
   party: { flexShrink: 1 },
   receiver: { flexShrink: 1, gap: 4 },
   title: { marginTop: 18, marginBottom: 10 },

@@ -20,7 +20,10 @@ import { type SendState, withRecipient } from './sendState';
 
 type State = ReturnType<typeof observedValue<SendState>>;
 
-/** `onChoice` is told of each new recipient, and when there is none any more. */
+/**
+ * Handles the recipient of a transfer: typed, pasted, scanned or chosen from a list. `onChoice` is called whenever the
+ * recipient changes or is cleared.
+ */
 export function createRecipientChoice(state: State, onChoice: () => void) {
   const { sender, family } = state.get();
   const change = (changes: Partial<SendState>) => state.set({ ...state.get(), ...changes });
@@ -38,7 +41,8 @@ export function createRecipientChoice(state: State, onChoice: () => void) {
 
   function choose(address: string) {
     const isLatest = setRecipient(address);
-    // It stays in sight, and nothing goes to it or to the recipient before it.
+    // The user's own address stays visible in the input, with an error message. The transfer can't be confirmed with
+    // this address as the recipient.
     if (validateId(address, sender)) {
       return showToast(t('send.step1.error.sameAddress'), { position: 'top', isSpoken: false });
     }
@@ -52,7 +56,10 @@ export function createRecipientChoice(state: State, onChoice: () => void) {
     showAlert({ title: t('send.step2.contractAlert.title'), message: t('send.step2.contractAlert.message') });
   }
 
-  /** Only the XRP Ledger knows accounts that must get a first amount of some size. */
+  /**
+   * Checks whether the recipient's address can receive the amount. Only the XRP Ledger needs this: the first payment to
+   * a new address must be large enough to open an account.
+   */
   async function checkAccountStatus() {
     const isLatest = beginCheck();
     const { contact, amountToSend } = state.get();
@@ -73,7 +80,7 @@ export function createRecipientChoice(state: State, onChoice: () => void) {
   const toggleContact = (newContact: boolean) =>
     change({ newContact, contact: { ...state.get().contact, name: '', alias: '' }, error: { name: '' } });
 
-  /** Takes what was pasted or scanned, unless another choice was made while it was read. */
+  /** Chooses the pasted or scanned address, unless the user chose another recipient while the text was being read. */
   async function take(reading: Promise<string>) {
     const isLatest = beginChoice();
     const address = await readAddress(reading, family);
@@ -86,12 +93,18 @@ export function createRecipientChoice(state: State, onChoice: () => void) {
     choose,
     checkAccountStatus,
     clear: () => setRecipient(''),
-    /** Given by whoever opened the screen; its account is checked when the amount is known. */
+    /**
+     * Sets the recipient with which the screen was opened. No check of the account starts yet, because that check
+     * depends on the amount.
+     */
     preset: setRecipient,
     paste: () => take(readClipboard()),
     scan: (text: string) => take(Promise.resolve(text)),
 
-    /** Takes a typed address; false when the text is none, so that it may be a contact's name. */
+    /**
+     * Chooses the typed text if it is a valid address. Resolves with false if it isn't, so that the caller can search
+     * for a contact with this name.
+     */
     async type(text: string): Promise<boolean> {
       const isLatest = beginChoice();
       const isAddress = await walletSdk.validateAddress(family, text);
@@ -102,7 +115,7 @@ export function createRecipientChoice(state: State, onChoice: () => void) {
 
     toggleContact,
 
-    /** Who is a contact by now needn't become one. */
+    /** Updates the list of contacts. If the recipient is in the list now, the form for a new contact closes. */
     setContacts(contacts: readonly Contact2[]) {
       change({ contacts });
       const { contact, newContact } = state.get();
@@ -115,7 +128,10 @@ export function createRecipientChoice(state: State, onChoice: () => void) {
         error: { name: contactNameError(name, family) },
       }),
 
-    /** Asks for the PIN, which also seals the copy of the address book. */
+    /**
+     * Saves the recipient as a contact after the user has entered the PIN. The PIN also encrypts the backup of the
+     * address book.
+     */
     async saveContact() {
       const { contact, error } = state.get();
       const { name, address, alias } = contact;
@@ -135,7 +151,10 @@ export function createRecipientChoice(state: State, onChoice: () => void) {
       change({ savingContact: false });
     },
 
-    /** The amount is changed, or the screen is gone: answers to come are of no use. */
+    /**
+     * Ignores the results of checks that are still running. Called when the user goes back to the amount, or when the
+     * screen closes.
+     */
     stopChecks() {
       beginChoice();
       beginCheck();

@@ -44,7 +44,7 @@ afterEach(() => {
 typePins(PIN);
 afterAll(() => sandbox.close());
 
-/** The second step, with this amount. */
+/** Starts a transfer of this amount and opens the recipient step. */
 async function open(coin: Coin, amount: string, assetId = String(COIN[coin])) {
   await store.dispatch(setSelectedAsset(assetId));
   const { family, currentAddress, selectedAsset } = store.getState().assetControl;
@@ -67,7 +67,7 @@ async function open(coin: Coin, amount: string, assetId = String(COIN[coin])) {
   return { send, sender, button, next, onOutcome };
 }
 
-/** Answers when it is told to. */
+/** Returns a promise and the function that resolves it. */
 function later<Answer>() {
   let answer = (_: Answer) => {};
   const promise = new Promise<Answer>((resolve) => {
@@ -96,7 +96,7 @@ test('balances that could not be read are read once the network is back', async 
 
 const USDT = { TRX: TETHER_TOKEN_ADDRESS, BSC: '0x55d398326f99059ff775485246999027b3197955' };
 
-/** 1,200 USDT, which the wallet knows from a list that has their decimals wrong. */
+/** Gives the account 1,200 USDT. The wallet has stored 8 decimals for the token, as if from a faulty token list. */
 async function holdTether(coin: keyof typeof USDT, decimals: number) {
   const [id, family] = [USDT[coin], COIN[coin]];
   const store = openAccountsStore();
@@ -270,7 +270,7 @@ test('a fee that was typed a moment ago is estimated, shown and paid', async () 
   send.back();
   await vi.waitUntil(() => !button().disabled);
   send.fees.typeCustomFee('60', 'satsPerByte');
-  // Pressed while what was typed is being estimated, it counts, too.
+  // Confirms the step while the typed fee is still being estimated.
   await new Promise<void>((resolve) => void send.fees.subscribe(() => send.fees.get().loadingFee && resolve()));
   await send.next();
   expect(send.get().contract?.customFee?.satsPerByte?.value).toBe('60');

@@ -1,4 +1,7 @@
-/** The way of a transfer from the first digit to its network. The screen draws where it stands, and passes on presses. */
+/**
+ * State and actions of the send screen: amount, recipient and fee, the summary, and the signing. `SendScreen` draws
+ * this state and calls these functions.
+ */
 import type { CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { t } from '@/i18n/translator';
@@ -21,17 +24,20 @@ import { initialState, isTooMuch, nextButton, type SendState, STEPS, toContract 
 
 interface Options {
   family: CoinId;
-  /** The sending address. */
+  /** Address of the account that sends. */
   sender: string;
   selectedAsset: SelectedAsset;
-  /** Recipient to begin with. */
+  /** Preselected recipient. */
   address?: string;
   dispatch: AppDispatch;
-  /** With the reason of a failure, where that can be told. */
+  /** `reason` says why the transfer failed, if that is known. */
   onOutcome: (outcome: TransactionOutcome, reason?: string) => void;
 }
 
-/** Milliseconds for which a new step's button can't be pressed: the second tap on the last one would land there. */
+/**
+ * After a step appears, its button is disabled for this many milliseconds. Otherwise, the second tap of a double tap
+ * would press it.
+ */
 const DOUBLE_TAP = 300;
 
 export function createSend({ family, sender, selectedAsset, address = '', dispatch, onOutcome }: Options) {
@@ -51,7 +57,10 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
     icon: selectedAsset.get('icon') ?? '',
     isTRC20: selectedAsset.get('isTRC20'),
   };
-  /** With the decimals that the balance is counted in: those of the selection may be older. */
+  /**
+   * Reads the stored balances of the asset and of the coin that pays the fee. Each balance is counted in the decimals
+   * that are stored with it. The decimals in `selectedAsset` may be older than the balance.
+   */
   const readBalances = () => {
     const precision = openAccountsStore().getAsset(assetId)?.precision ?? 0;
     return { selectedToken: { ...asset, precision, value: spendable(assetId) }, feeToken: readFeeToken() };
@@ -69,14 +78,19 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
     errorEvent: 'pe_send_calc_all_fees',
   });
   const recipient = createRecipientChoice(state, () => {
-    // What one recipient's transfer lacks, another's may not.
+    // A fee estimate may have failed only because of the previous recipient, so the estimate is repeated for the new
+    // one.
     if (fees.get().errorMessage) fees.retry();
   });
   let arrival: ReturnType<typeof setTimeout> | undefined;
   let refresh: Promise<boolean> | undefined;
   let isOpen = false;
 
-  /** The stored balances may be a minute old. Who sends all there is sends less when there is less. */
+  /**
+   * Fetches the balances from the network, because the stored ones may be a minute old. If the user sends the whole
+   * balance and the balance turns out to be lower, the amount is lowered, too. Resolves with whether all balances could
+   * be fetched.
+   */
   async function refreshBalances() {
     const ids = [...new Set([assetId, coinId])];
     const areRead = await Promise.all(
@@ -84,7 +98,8 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
     );
     const { index, selectedToken: before, amount, amountToSend } = state.get();
     const balances = readBalances();
-    // What was typed beside another balance stays counted as that was.
+    // After the amount step, the asset keeps the decimals with which the amount was typed. If the fetched decimals
+    // differ, the fee estimate fails and asks the user to check the amount, so that no wrong amount is sent.
     if (index !== STEPS.AMOUNT) balances.selectedToken.precision = before.precision;
     const isAll = new BigNumber(amountToSend).eq(before.value) && new BigNumber(amountToSend).gt(0);
     const isLess = new BigNumber(balances.selectedToken.value).lt(before.value);
@@ -112,7 +127,8 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
     await fees.confirm(contact.address);
     change({ isConfirming: false });
     const now = state.get();
-    // What was changed meanwhile wants to be looked at, and confirmed, once more.
+    // The user changed the recipient or the memo while the fee was being estimated. The summary doesn't open, so that
+    // the user can check the change and press the button again.
     if (now.index !== STEPS.RECIPIENT || now.contact !== contact || now.memoCode !== memoCode) return;
     if (isTooMuch(now)) {
       showStep(STEPS.AMOUNT);
@@ -128,7 +144,7 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
     change({ alertVisible: ALERT_TYPES[errorCheckingAccount ? 'FETCH_ERROR' : 'UNITIALIZED_ACCOUNT'] });
   }
 
-  /** The PIN signs the transfer that is on the screen now. */
+  /** Asks for the PIN, then signs and broadcasts `contract`: exactly the transfer that the summary shows. */
   const submit = (contract: SendContract) =>
     askPin((pin) => {
       if (state.get().block) return;
@@ -146,7 +162,7 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
     fees,
     recipient,
 
-    /** Answers the function that ends it. */
+    /** Starts the flow: follows the contacts and refreshes the balances. Returns a function that stops both. */
     open() {
       const contacts = openContactsStore().addListener((all) =>
         recipient.setContacts(all.filtered('family == $0', family).sorted('name').records),
@@ -190,7 +206,7 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
       else if (contract) await submit(contract);
     },
 
-    /** False on the first step, which is left for good. */
+    /** Goes back by one step. Returns false on the first step, where the screen has to close instead. */
     back() {
       const { index, block } = state.get();
       if (block) return true;
