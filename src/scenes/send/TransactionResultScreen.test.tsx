@@ -5,7 +5,7 @@ import { expect, test, vi } from 'vitest';
 import { dismissOverlay, showOverlay } from '@/platform/navigation/navigation';
 import TransactionResultScreen from './TransactionResultScreen';
 
-test('an outcome that came behind the lock is still there when the user is', async () => {
+test('the result screen starts its timeout only when the PIN screen no longer covers it', async () => {
   vi.useFakeTimers();
   const [goBack, onClose] = [vi.fn(async () => {}), vi.fn()];
   const wait = (time: number) => act(() => vi.advanceTimersByTimeAsync(time));
