@@ -1,4 +1,4 @@
-/** Tells how submitted transactions went, then closes itself. */
+/** Shows whether the submitted transactions succeeded, and closes automatically after a few seconds. */
 import { FadeIn } from '@ui/feedback';
 import { Text } from '@ui/kit';
 import { LinearGradient } from 'expo-linear-gradient';
@@ -24,25 +24,27 @@ import { useIsSeen } from '@/platform/navigation/useIsSeen';
 import { Picture } from '@/platform/Picture';
 
 interface Props extends ScreenProps {
-  /** How many transactions were submitted. */
+  /** Number of submitted transactions. */
   total?: number;
   totalFailed?: number;
-  /** Nobody answered for one of them: it may be on its way. */
+  /**
+   * No server confirmed that the transaction arrived, so the outcome is unknown: the transaction may still be mined.
+   */
   isUnconfirmed?: boolean;
-  /** Why the transaction failed, where that can be told. */
+  /** Reason for a failure, if it is known. */
   reason?: string;
-  /** The user keeps all they had, and may try again without paying twice. */
+  /** The transaction failed and nothing was spent, so the user can safely try again. */
   isUntouched?: boolean;
-  /** Every modal goes with this screen, whatever the outcome. */
+  /** Closes all modals together with this screen, whatever the outcome is. */
   forceDismissAll?: boolean;
-  /** Every modal goes with this screen after a success. */
+  /** Closes all modals together with this screen if all transactions succeeded. */
   onSuccessDismissAllModals?: boolean;
-  /** Follows last; true when a success took every modal along. */
+  /** Called after the screen has closed. `isAllDismissed` is true if all modals were closed because of a success. */
   onClose: (isAllDismissed: boolean) => void;
 }
 
 const SHOWN_FOR = 4_000;
-/** With something to read. */
+/** Display time in milliseconds for results that contain an explanation to read. */
 const SHOWN_LONGER = 10_000;
 
 export default function TransactionResultScreen({
@@ -69,11 +71,13 @@ export default function TransactionResultScreen({
   }
   const closeInTime = useEffectEvent(close);
   const leave = useEffectEvent(() => {
-    // Somebody else closed it: what is open by now isn't this screen's to close.
+    // The screen was closed from outside, for example with all other modals. `onClose` is still called, but the screen
+    // must not close any modal that has been opened since.
     if (!isClosed.current) onClose(isAllDismissed);
     isClosed.current = true;
   });
-  // Behind the lock nobody reads it, and it may say not to pay again.
+  // The time until the screen closes only counts while the user can see the screen, not while the PIN screen covers it.
+  // Otherwise, users could miss the warning not to pay again.
   const isSeen = useIsSeen();
   useEffect(() => {
     if (!isSeen) return;
@@ -138,7 +142,7 @@ const TransactionsFailed = ({
 );
 
 interface ResultProps {
-  /** From top to bottom. */
+  /** Colours of the background gradient, from top to bottom. */
   colors: readonly [string, string, string];
   circle: number;
   mark: number;
@@ -153,7 +157,7 @@ const Result = ({ colors: [top, middle, bottom], circle, mark, title, text, note
     <Announcement>{[title, text, note, footer].filter(Boolean).join('\n')}</Announcement>
     <StatusBar hidden />
     <LinearGradient colors={[top, `${middle}CC`, bottom]} locations={[0, 0.73, 1]} style={styles.content}>
-      {/* The colours begin brightly: white would be lost on them. */}
+      {/* The title is dark, because white wouldn't be readable on the bright colours at the top. */}
       <Text role="heading" size="large" align="center" color="#191A2A" style={styles.title}>
         {title}
       </Text>
@@ -190,11 +194,11 @@ const Result = ({ colors: [top, middle, bottom], circle, mark, title, text, note
 );
 
 interface MovingProps {
-  /** Sizes, 1 being the full one. */
+  /** Scale at the start of the animation. 1 is full size. */
   from: number;
   to: number;
   duration: number;
-  /** Grows and shrinks so many times, instead of growing once. */
+  /** How many times the picture grows and shrinks. Without this number, the picture grows once. */
   iterations?: number;
   children: ReactNode;
 }

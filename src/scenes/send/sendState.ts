@@ -1,4 +1,7 @@
-/** Where a transfer stands on its way through the three steps, and what follows from that. */
+/**
+ * The state of a transfer on the send screen, and what follows from that state: whether the main button can be pressed,
+ * and what will be signed.
+ */
 import type { CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { FEES_PRIORITY } from '@/config/constants';
@@ -23,19 +26,19 @@ interface SelectedToken extends Omit<SendToken, 'amount'> {
   icon: string;
 }
 
-/** The chain's own coin, which pays the fee. */
+/** The chain's own coin, such as ETH. Fees are paid in this coin, also for transfers of tokens. */
 export interface FeeToken {
   id: string;
   abbr: string;
   precision: number;
-  /** What can be spent. */
+  /** Spendable balance. */
   value: string;
 }
 
 interface Recipient {
-  /** Empty while nobody is chosen. */
+  /** Empty until a recipient is chosen. */
   address: string;
-  /** Of a contact that is being made of the address. */
+  /** Name under which the recipient will be saved as a new contact. */
   name: string;
   alias: string;
 }
@@ -46,36 +49,48 @@ export interface SendState extends EnteredAmount {
   family: CoinId;
   sender: string;
   index: (typeof STEPS)[keyof typeof STEPS];
-  /** The step has only just appeared: nobody has seen it yet. */
+  /**
+   * True for a moment after a step has appeared. Its button is disabled then, so that a double tap on the previous step
+   * doesn't press it.
+   */
   isArriving: boolean;
   selectedToken: SelectedToken;
   feeToken: FeeToken;
   contact: Recipient;
   error: { name: string };
-  /** The recipient is to be saved as a contact. */
+  /** The user wants to save the recipient as a contact. */
   newContact: boolean;
-  /** Those of the chain, by name. */
+  /** The user's contacts on this chain, sorted by name. */
   contacts: readonly Contact2[];
   checkingAccount: boolean;
   errorCheckingAccount: boolean;
-  /** What the chosen address must get to become an account. */
+  /** Lowest amount, in XRP, that the recipient's address must receive to become an account. */
   openingAmount: string;
-  /** The chosen account can't take the amount, or nobody knows whether it can. */
+  /**
+   * The transfer is blocked: the recipient's address isn't an account yet and the amount is too low to open one, or
+   * that couldn't be checked.
+   */
   blockSend: boolean;
   memoCode: string;
   alertVisible: AlertType;
   savingContact: boolean;
-  /** The transfer is looked over before it is shown for the last time. */
+  /** The balance and the fee are being checked again before the summary opens. */
   isConfirming: boolean;
-  /** The transfer as the summary shows it. It is signed as it stands, whatever changes around it. */
+  /**
+   * The transfer that the summary shows. Exactly this transfer is signed, even if the other state changes afterwards.
+   * Null before the summary.
+   */
   contract: SendContract | null;
-  /** Handed over: there is no way back. */
+  /** The transfer is being signed and broadcast, so the user can't go back or submit it again. */
   block: boolean;
 }
 
 const NOBODY: Recipient = { address: '', name: '', alias: '' };
 
-/** Another recipient, or none: what was found out or typed about the last one is void. */
+/**
+ * Returns the state with another recipient, or with none if `address` is empty. Resets the checks and the contact name
+ * that belonged to the previous recipient.
+ */
 export const withRecipient = (state: SendState, address: string): SendState => ({
   ...state,
   ...{ contact: { ...NOBODY, address }, error: { name: '' }, newContact: false },
@@ -101,17 +116,20 @@ interface Named {
   name: string;
 }
 
-/** The account or contact whom an address belongs to. */
+/** Returns the user's own account or the contact with this address. */
 export const ownerOf = (address: string, accounts: readonly Named[], contacts: readonly Named[]) =>
   [...accounts, ...contacts].find((known) => known.address === address);
 
-/** Whether the balances cover the transfer and its fee. */
+/** Returns whether the balances cover the amount and the fee. */
 export function isPayable({ amountToSend, selectedToken, feeToken }: SendState, fees: FeeChoice) {
   const { id, value } = selectedToken;
   return canSend(amountToSend, estimatedFeeOf(fees), value, feeToken.value, id, feeToken.id);
 }
 
-/** What was typed a moment ago is estimated when it is confirmed, also when an estimate is on its way by then. */
+/**
+ * Returns whether a custom fee was typed that has no estimate yet. The user needn't wait for this estimate: the fee is
+ * estimated when the recipient step is confirmed.
+ */
 const isTyped = ({ txPriority, isEstimateDue }: FeeChoice) => txPriority === FEES_PRIORITY.CUSTOM && isEstimateDue;
 
 const isAwaited = (fees: FeeChoice) => fees.loadingFee && !isTyped(fees);
@@ -130,11 +148,11 @@ function canLeaveRecipient(state: SendState, fees: FeeChoice) {
   return isFeeSettled(state, fees);
 }
 
-/** Beside the fee, which the next step asks for. */
+/** Returns whether the amount exceeds the balance. Ignores the fee, which is only estimated in the next step. */
 export const isTooMuch = ({ amountToSend, selectedToken }: SendState) =>
   new BigNumber(amountToSend).gt(selectedToken.value);
 
-/** What the button below the steps says, and whether it can be pressed. */
+/** Returns the label and the state of the main button below the steps. */
 export function nextButton(state: SendState, fees: FeeChoice): { text: TextKey; disabled: boolean; loading: boolean } {
   const { text, isReady } = mainAction(state, fees);
   const loading = state.checkingAccount || isAwaited(fees) || state.isConfirming || state.block;
@@ -152,7 +170,7 @@ function mainAction(state: SendState, fees: FeeChoice): { text: TextKey; isReady
   return { text, isReady: canLeaveRecipient(state, fees) };
 }
 
-/** The transfer that the user is shown, and then signs. */
+/** Builds the transfer that the summary shows and that is then signed. */
 export function toContract(state: SendState, fees: FeeChoice): SendContract {
   const { sender, contact, selectedToken, amountToSend, memoCode } = state;
   const { id, name, abbr, precision, value, isTRC20 } = selectedToken;
@@ -168,10 +186,14 @@ export function toContract(state: SendState, fees: FeeChoice): SendContract {
   return { ...contract, willReceive: whatArrives(contract, state.feeToken).willReceive };
 }
 
-/** What the receiver gets: of the whole balance, what the fee leaves. */
+/**
+ * Returns the amount that the recipient will get. If the whole balance of the chain's own coin is sent, the fee is
+ * subtracted from the amount.
+ */
 export function whatArrives({ tokens, estimatedFee, customFee }: SendContract, feeToken: FeeToken) {
   const { amount, value, id } = tokens[0] as SendToken;
-  // A transfer that takes the place of a waiting one gets that one's money back, so that its amount goes out whole.
+  // A transfer with a custom nonce replaces a pending one. The amount of the replaced transfer becomes available again,
+  // so the fee isn't subtracted from the new amount.
   const isReplacing = Boolean(customFee?.nonce?.value);
   const transfer = [amount, estimatedFee, value, feeToken.value, id, feeToken.id] as const;
   const tryToSendMax = !isReplacing && isTryingToSendMax(...transfer);
