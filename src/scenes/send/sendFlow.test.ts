@@ -76,7 +76,7 @@ function later<Answer>() {
   return { promise, answer };
 }
 
-test('balances that could not be read are read once the network is back', async () => {
+test('balances that could not be fetched are fetched again once the network is back', async () => {
   await store.dispatch(setSelectedAsset(String(COIN.BTC)));
   const { family, currentAddress, selectedAsset } = store.getState().assetControl;
   const sender = currentAddress as string;
@@ -111,25 +111,28 @@ async function holdTether(coin: keyof typeof USDT, decimals: number) {
 test.each([
   ['an indexer has them wrong, too', 'TRX', 6],
   ['the indexer puts them right', 'BSC', 18],
-] as const)('10 typed are 10 that arrive, though a list has the decimals wrong: %s', async (_, coin, decimals) => {
-  const { id, sender, received } = await holdTether(coin, decimals);
-  if (coin === 'TRX') {
-    const path = `/node/tron/api/v2/address/${sender}`;
-    const honest = await (await fetch(`${sandbox.url}${path}?details=tokenBalances&contract=${id}`)).json();
-    sandbox.steer(`GET ${path}`, new Reply(200, { ...honest, tokens: [{ ...honest.tokens[0], decimals: 8 }] }));
-  }
-  const { send, next, onOutcome } = await open(coin, '10', id);
-  expect(send.get().selectedToken.value).toBe('1200');
-  send.recipient.choose(others[coin]);
-  await next();
-  expect(send.get().contract).toMatchObject({ willReceive: '10' });
-  const before = received();
-  await next();
-  await vi.waitUntil(() => onOutcome.mock.calls.length > 0);
-  expect([onOutcome.mock.lastCall?.[0], received() - before]).toEqual(['success', 10n ** BigInt(decimals + 1)]);
-});
+] as const)(
+  'the receiver gets exactly the 10 USDT that were typed, although a token list has wrong decimals: %s',
+  async (_, coin, decimals) => {
+    const { id, sender, received } = await holdTether(coin, decimals);
+    if (coin === 'TRX') {
+      const path = `/node/tron/api/v2/address/${sender}`;
+      const honest = await (await fetch(`${sandbox.url}${path}?details=tokenBalances&contract=${id}`)).json();
+      sandbox.steer(`GET ${path}`, new Reply(200, { ...honest, tokens: [{ ...honest.tokens[0], decimals: 8 }] }));
+    }
+    const { send, next, onOutcome } = await open(coin, '10', id);
+    expect(send.get().selectedToken.value).toBe('1200');
+    send.recipient.choose(others[coin]);
+    await next();
+    expect(send.get().contract).toMatchObject({ willReceive: '10' });
+    const before = received();
+    await next();
+    await vi.waitUntil(() => onOutcome.mock.calls.length > 0);
+    expect([onOutcome.mock.lastCall?.[0], received() - before]).toEqual(['success', 10n ** BigInt(decimals + 1)]);
+  },
+);
 
-test('what was typed before the decimals changed goes nowhere: the amount is to be looked at again', async () => {
+test("a transfer is not confirmed if the token's decimals changed after the amount was typed", async () => {
   const { id, sender } = await holdTether('BSC', 18);
   await store.dispatch(syncBalance(sender, COIN.BSC, id, { forceUpdate: true }));
   const { balance } = EthereumService.prototype;
@@ -147,7 +150,7 @@ test('what was typed before the decimals changed goes nowhere: the amount is to 
   expect(send.get()).toMatchObject({ index: STEPS.AMOUNT, selectedToken: { value: '12', precision: 20 } });
 });
 
-test('what is signed is what the summary shows, whatever comes after it', async () => {
+test('the transfer that the summary shows is signed, whatever changes afterwards', async () => {
   const { send, next, onOutcome } = await open('ETH', '0.5');
   send.recipient.choose(others.ETH);
   await next();
@@ -167,7 +170,7 @@ test('what is signed is what the summary shows, whatever comes after it', async 
   expect(send.get().index).toBe(STEPS.SUMMARY);
 });
 
-test('the newest recipient counts, and an answer about another one changes nothing', async () => {
+test('a late clipboard or account check for an earlier recipient does not change the newest one', async () => {
   const { send, button } = await open('XRP', '15');
   const [clipboard, account] = [later<string>(), later<Awaited<ReturnType<typeof walletSdk.getNetworkAccount>>>()];
   vi.stubGlobal('navigator', { onLine: true, clipboard: { readText: () => clipboard.promise } });
@@ -185,7 +188,7 @@ test('the newest recipient counts, and an answer about another one changes nothi
   expect(send.get()).toMatchObject({ contact: { address: others.XRP }, blockSend: false, alertVisible: '' });
 });
 
-test('an XRP account that is not active stays blocked while its contact gets a name; what the ledger asks for opens it', async () => {
+test('a transfer to an XRP address without an account stays blocked until the amount is high enough to open the account', async () => {
   const { send, button, next } = await open('XRP', '0.9');
   send.recipient.choose('rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe');
   await vi.waitUntil(() => send.get().blockSend);
@@ -205,7 +208,7 @@ test('an XRP account that is not active stays blocked while its contact gets a n
   expect(send.get()).toMatchObject({ blockSend: false, contact: { address: 'rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe' } });
 });
 
-test('the own address is shown, and neither it nor the recipient before it can be paid', async () => {
+test("the user's own address is shown as the recipient, but nothing can be sent to it", async () => {
   const { send, sender, button } = await open('TRX', '5');
   send.recipient.choose(others.TRX);
   await vi.waitUntil(() => !button().disabled);
@@ -214,7 +217,7 @@ test('the own address is shown, and neither it nor the recipient before it can b
   expect(button().disabled).toBe(true);
 });
 
-test('a tag or memo that the network would not take holds the transfer back', async () => {
+test('a destination tag that the network would refuse disables the button', async () => {
   const { send, button } = await open('XRP', '15');
   chains.fund('XRP', others.XRP, 50_000_000n);
   send.recipient.choose(others.XRP);
@@ -229,7 +232,7 @@ test('a tag or memo that the network would not take holds the transfer back', as
 test.each<[string, (send: Awaited<ReturnType<typeof open>>['send']) => void, expected: () => object]>([
   ['recipient', (send) => send.recipient.choose(others.XRP), () => ({ to: { address: others.XRP } })],
   ['tag', (send) => send.onChangeMemo('8'), () => ({ memoCode: '8' })],
-])('a %s that is changed while the fee is confirmed is looked at once more', async (_, change, expected) => {
+])('a %s that is changed while the fee is being confirmed must be confirmed again', async (_, change, expected) => {
   const { send, sender, button, next } = await open('XRP', '15');
   chains.fund('XRP', others.XRP, 50_000_000n);
   const first = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
@@ -252,7 +255,7 @@ test.each<[string, (send: Awaited<ReturnType<typeof open>>['send']) => void, exp
   expect(send.get()).toMatchObject({ index: STEPS.SUMMARY, contract: expected() });
 });
 
-test('a fee that was typed a moment ago is estimated, shown and paid', async () => {
+test('a custom fee that was typed just before confirming is estimated, shown and paid', async () => {
   const { send, next, button } = await open('BTC', '0.1');
   send.recipient.choose(others.BTC);
   send.fees.choose(FEES_PRIORITY.CUSTOM);
@@ -282,7 +285,7 @@ test('a fee that was typed a moment ago is estimated, shown and paid', async () 
   expect(button().disabled).toBe(true);
 });
 
-test('a typed nonce must be a number, and counts only with the own fee', async () => {
+test('a custom nonce must be a number, and is only used with a custom fee', async () => {
   const { send, next, button } = await open('ETH', '0.1');
   send.recipient.choose(others.ETH);
   send.fees.choose(FEES_PRIORITY.CUSTOM);
@@ -307,7 +310,7 @@ test.each([
   ['less than the fee', '1', '2', undefined, { tryToSendMax: true, willReceive: '0' }],
   ['everything, in the place of a waiting transfer', '1', '0.001', '7', { tryToSendMax: false, willReceive: '1' }],
   ['without a fee', '1', '-1', undefined, { tryToSendMax: false, willReceive: '1' }],
-])('%s: what arrives', (_, amount, estimatedFee, nonce, expected) => {
+])('the amount that the receiver gets: %s', (_, amount, estimatedFee, nonce, expected) => {
   const token = { id: '3', name: 'Ethereum', abbr: 'ETH', precision: 18, value: '1' };
   const contract = {
     ...{ from: { address: '' }, to: { address: '' }, tokens: [{ ...token, amount }], isSwap: false, estimatedFee },
