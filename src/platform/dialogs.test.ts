@@ -3,7 +3,7 @@ import { answerDialog, currentDialog, dismissDialog, type PendingDialog, showAct
 
 const shown = () => currentDialog() as PendingDialog;
 
-test('dialogs come one after the other, and a double tap answers only the one it was meant for', async () => {
+test('dialogs are shown one after another, and a double tap presses a button of the first one only', async () => {
   const onPress = vi.fn();
   const onOther = vi.fn();
   showAlert({ title: 'First', buttons: [{ text: 'Yes', onPress }] });

@@ -14,7 +14,7 @@ test.each([
   ['https://evil.test#.pelora.example', null],
   ['http://pelora.example/qrcode', null],
   [null, null],
-])('%s as a link to the wallet is %s', (url, link) => expect(ownLink(url)).toBe(link));
+])('the link %s leads into the wallet as %s', (url, link) => expect(ownLink(url)).toBe(link));
 
 test.each([
   ['https://pelora.example', true],
@@ -22,12 +22,12 @@ test.each([
   ['javascript:alert(1)', false],
   ['file:///etc/passwd', false],
   ['intent://scan/#Intent;end', false],
-])('%s leaves the wallet: %s', (url, allowed) => {
+])('%s may be opened outside the wallet: %s', (url, allowed) => {
   if (allowed) expect(() => assertOutsideLink(url)).not.toThrow();
   else expect(() => assertOutsideLink(url)).toThrow('not opened');
 });
 
-test('links are made to pages of the wallet alone', async () => {
+test("links are created only for pages on the wallet's own domain", async () => {
   expect(await buildLink('https://pelora.example/referral/')).toBe('https://pelora.example/referral');
   await expect(buildLink('https://evil.test/')).rejects.toThrow('dynamic link with URL https://evil.test/');
 });

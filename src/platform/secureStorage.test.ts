@@ -13,7 +13,7 @@ beforeEach(async () => {
 
 const input = new Uint8Array([1, 2, 3]);
 
-test('calls at first use share one key, also from two pages, and it outlives a restart', async () => {
+test('simultaneous first calls share one device key, even from two pages, and the key survives a restart', async () => {
   const pages = [await restarted(), await restarted()];
   const answers = await Promise.all(pages.flatMap((page) => [page, page].map((p) => p.deviceSecret.derive(input))));
   answers.push(await (await restarted()).deviceSecret.derive(input));
@@ -21,7 +21,7 @@ test('calls at first use share one key, also from two pages, and it outlives a r
   expect(answers[0]).toHaveLength(32);
 });
 
-test('a secret is read back after a restart and lies nowhere in the clear', async () => {
+test("a secret can be read after a restart and isn't stored in plain text", async () => {
   await (await restarted()).writeSecret('words', 'zoo zoo wrong');
   const stored = await browserData((db) => db.get('secrets', 'words'));
   expect(Buffer.from(stored?.data ?? new ArrayBuffer(0)).toString('latin1')).not.toContain('zoo');
@@ -31,7 +31,7 @@ test('a secret is read back after a restart and lies nowhere in the clear', asyn
   expect(await readSecret('words')).toBe(null);
 });
 
-test('a lost key is told as such, and nothing is written over the secrets it guards', async () => {
+test("a lost key is reported, and the secrets that it encrypts aren't overwritten", async () => {
   await (await restarted()).writeSecret('words', 'zoo');
   const read = () => browserData((db) => db.get('secrets', 'words'));
   const before = await read();

@@ -4,7 +4,7 @@ import { act } from 'react';
 import { expect, test, vi } from 'vitest';
 import { Modal } from './Modal';
 
-test('what is pressed right after a window was closed keeps the focus, and so hears the press; what opens then, too', async () => {
+test('an input that is pressed or opened right after a window was closed keeps the focus', async () => {
   const { page, render } = renderer();
   const onDismiss = vi.fn();
   const show = (visible: boolean, animationType: 'slide' | 'none', below = <input aria-label="Below" />) =>

@@ -21,7 +21,7 @@ beforeEach(async () => {
   draw();
 });
 
-test('screens appear and disappear with what covers them; overlays cover nothing', async () => {
+test('screens disappear when others cover them and appear again afterwards; overlays hide no screen', async () => {
   expect(await visibilityOf(() => navigation.push('home', screen('balance')))).toEqual(['-home', '+balance']);
   expect(await visibilityOf(() => navigation.showModal({ id: 'm', stack: [screen('send')] }))).toEqual([
     '-balance',
@@ -35,7 +35,7 @@ test('screens appear and disappear with what covers them; overlays cover nothing
   expect(await visibilityOf(navigation.dismissAllModals)).toEqual(['-send', '-hint', '+balance']);
 });
 
-test('the back key asks the newest listener, then closes one screen at a time, and never the root', async () => {
+test('the back key calls the newest listener first, then closes one screen at a time, but never the root', async () => {
   await navigation.showModal({ id: 'm', stack: [screen('list')] });
   await navigation.push('list', screen('detail'));
   const remove = navigation.addBackListener(() => true);
@@ -47,7 +47,7 @@ test('the back key asks the newest listener, then closes one screen at a time, a
   await expect(navigation.popToRoot('home')).rejects.toThrow('Nothing to pop');
 });
 
-test('others select a tab, and every command is heard', async () => {
+test('options can select a tab, and listeners receive every command', async () => {
   const heard: unknown[] = [];
   const remove = navigation.onCommand(({ name, componentId, options }) => heard.push([name, componentId, options]));
   await navigation.mergeOptions('home', { currentTabIndex: 0 });

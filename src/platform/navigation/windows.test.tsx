@@ -9,7 +9,7 @@ const { InSight, openInTurn, tellTouch, useTurn } = await import('./windows');
 beforeEach(() => void vi.useFakeTimers());
 const pass = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
 
-test('a share sheet that never tells its end holds up nothing once the screens are touched', async () => {
+test('a share sheet that never reports its end blocks others only until the screens are touched', async () => {
   openInTurn(() => new Promise(() => {}));
   const open = vi.fn(async () => 'opened');
   const next = openInTurn(open);
@@ -27,7 +27,7 @@ function Window({ name }: { name: string }) {
   return null;
 }
 
-test('a window that was refused lets others go first, and asks again; one that goes with its screen, too', async () => {
+test('a window that the phone refused is shown after the others; so is one that follows a window whose screen was closed', async () => {
   const { render } = renderer();
   const shown = () => Object.entries(turns).flatMap(([name, { isShown }]) => (isShown ? [name] : []));
   await render([<Window key="1" name="first" />, <Window key="2" name="second" />]);
@@ -48,7 +48,7 @@ test('a window that was refused lets others go first, and asks again; one that g
   await pass(5000);
 });
 
-test('a window whose screen is covered holds up no other, and comes back with it', async () => {
+test('a window whose screen is covered blocks no other, and appears when its screen is visible again', async () => {
   const { render } = renderer();
   const show = (isCovered: boolean) =>
     render([
