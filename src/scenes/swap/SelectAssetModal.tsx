@@ -1,4 +1,4 @@
-/** Chooses what is paid, and with which account; or what is received for it. */
+/** Lets the user choose the asset to pay with, and the account that pays; or the asset to receive. */
 
 import { NavigationHeader } from '@ui/header';
 import { Container, Divisory, Empty } from '@ui/kit';
@@ -20,10 +20,13 @@ import { SwapTokenIcon } from './SwapAmountCard';
 import { toFormAsset } from './toFormAsset';
 
 interface Props extends ScreenProps {
-  /** What is received is chosen, for the asset `assetId`. */
+  /**
+   * True if the user chooses the asset to receive. `assetId` is then the asset paid, and the list contains only assets
+   * that it can be swapped for.
+   */
   isQuote: boolean;
   assetId: string;
-  /** The user also chooses which account pays. */
+  /** After the asset, the user also chooses the account that pays. */
   shouldOpenAccounts?: boolean;
   onSelectedAsset: (asset: SwapFormAsset, address?: string) => Promise<void>;
 }

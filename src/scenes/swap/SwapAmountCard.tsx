@@ -1,4 +1,4 @@
-/** One side of a swap: how much, and of what. */
+/** One side of the swap form: the amount and the asset that the user pays, or those that the user receives. */
 import { formatValue } from '@ui/inputs';
 import { CVIcon, Row, Text, Touchable, View } from '@ui/kit';
 import FallbackImage from '@ui/kit/FallbackImage';
@@ -18,11 +18,11 @@ interface Props {
   data: SwapForm;
   type: Side;
   header: string;
-  /** This side has the keypad. */
+  /** The keypad changes the amount of this card. */
   active: boolean;
   setActiveItem: (side: Side) => void;
   onSelectAsset: () => void;
-  /** The amount is about right. */
+  /** The amount is an estimate, so it is shown with "≈". */
   proximity?: boolean;
   hasKeyPairs: boolean;
   testID: string;
@@ -126,7 +126,10 @@ export const SwapTokenIcon = ({ source }: { source: string }) => (
   <FallbackImage source={source || undefined} width={28} height={28} borderRadius={6} resizeMode="cover" />
 );
 
-/** Beside a token: others of its name live on other chains, and who takes one for the other loses what is sent there. */
+/**
+ * Shows the icon of a token's chain next to the token. Tokens with the same name exist on several chains. If a token is
+ * sent to an address on the wrong chain, it is lost.
+ */
 export function ChainMark({ family, assetId }: Pick<SwapFormAsset, 'family' | 'assetId'>) {
   const source = familyIconOf(family, assetId);
   return source ? (
@@ -139,14 +142,14 @@ export function ChainMark({ family, assetId }: Pick<SwapFormAsset, 'family' | 'a
 interface AmountProps {
   value: string;
   token?: string;
-  /** Beside the token. */
+  /** Icon that is shown after the token's ticker. */
   mark?: ReactNode;
   active?: boolean;
   proximity?: boolean;
   testID?: string;
 }
 
-/** On one line, however long it is. */
+/** Shows an amount on a single line. The text shrinks if the amount is long. */
 export const SwapAmountText = ({ value, token, mark, active, proximity, testID }: AmountProps) => (
   <Row align="baseline" style={styles.line}>
     <Text
@@ -171,7 +174,7 @@ export const SwapAmountText = ({ value, token, mark, active, proximity, testID }
 const styles = StyleSheet.create({
   card: {
     flexDirection: 'row',
-    // Below one another where there is no room beside, as in an enlarged browser.
+    // The amount and the asset wrap onto two lines if the card is narrow, for example in a zoomed browser.
     flexWrap: 'wrap',
     alignItems: 'center',
     minHeight: 80,

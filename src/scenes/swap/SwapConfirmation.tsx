@@ -1,4 +1,7 @@
-/** The last look at a swap: what is paid and what arrives, where, and what it costs. */
+/**
+ * Shows a swap before it is signed: the amounts, the receiving address, the fees and the rate. Submits the swap when
+ * the user confirms it.
+ */
 import { ButtonSelector } from '@ui/amountEntry';
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
@@ -42,10 +45,10 @@ import type { Offer } from './swapRun';
 export interface SwapConfirmationProps extends ScreenProps {
   youPay: SwapForm;
   youGet: SwapForm;
-  /** Tickers. */
+  /** Tickers of the asset paid and the asset received. */
   base: string;
   quote: string;
-  /** The price that both amounts follow from. */
+  /** Price with which the amounts in `youPay` and `youGet` were calculated on the previous screen. */
   price: string | number;
 }
 
@@ -68,7 +71,7 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
   const [quoteAccounts] = useState(() => SwapChecks.getAccountsByFamily(props.youGet));
   const isContractSwap = isRuxZel(base, quote);
 
-  // --- What arrives ---
+  // --- The amount received ---
 
   const isFirstPrice = String(prices.price) === String(props.price);
   const deposit = SwapChecks.getDeposit(youPay, networkFee);
@@ -81,7 +84,7 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
   const [alertVisible, setAlertVisible] = useState<AlertType>(ALERT_TYPES.CLOSED);
   const account = useAccountCheck(receivedFamily, receiver, youGetAmount, setAlertVisible);
 
-  // --- The swap itself ---
+  // --- Confirming and submitting ---
 
   const [swapping] = useState(() =>
     createSwap({
@@ -122,7 +125,8 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
     swapping.confirm(offer);
   }
 
-  // Whoever could leave while it goes out would pay again.
+  // The user can't leave while the swap is being submitted. Otherwise, the user could start the same swap again and pay
+  // twice.
   const back = () => {
     if (swapping.get().stage !== 'running') goBack();
   };
@@ -189,7 +193,7 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
             testID="swap-you-get"
           />
         </View>
-        {/* What is signed already stays as it is: nothing of it looks as if it could still be chosen. */}
+        {/* The transfers are signed already and can only be sent again unchanged. So the receiver and the memo are shown as plain text, and the inputs are hidden. */}
         {isUnanswered && (
           <View>
             <ItemWrapper label={t('swap.confirmation.selectAccountLabel')}>

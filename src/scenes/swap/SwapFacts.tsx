@@ -1,4 +1,4 @@
-/** What is converted, and at which costs and rate. */
+/** The rows of the confirmation screen that show the swap's amount, its fees and the rate. */
 import { ActivityIndicatorStyled, Row, Text } from '@ui/kit';
 import { ItemWrapper } from '@ui/sendSummary';
 import { exactAmount } from '@ui/sendSummary/feeItems';
@@ -17,11 +17,11 @@ import type { Swap } from './swapFlow';
 interface Props extends Pick<SwapConfirmationProps, 'youPay' | 'base' | 'quote'> {
   swap: Swap;
   fees: SwapFees;
-  /** Of the swap itself. */
+  /** The exchange's fee is being loaded. The network fee has its own loading state. */
   isLoadingFee: boolean;
-  /** What one unit paid brings. */
+  /** Amount received for one unit of the asset paid. */
   quotation: string;
-  /** It is signed: nothing can be changed any more. */
+  /** The swap is being submitted or is already signed, so the choice of the fee's asset is disabled. */
   isLocked: boolean;
 }
 

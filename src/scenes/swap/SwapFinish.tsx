@@ -1,4 +1,4 @@
-/** The swap is on its way: its id, and the way out. */
+/** Shown after the exchange has accepted a swap. The user can copy the swap's id. */
 import { GradientButton } from '@ui/buttons';
 import { Container, CVIcon, Text, Touchable } from '@ui/kit';
 import { Spacing } from '@ui/tokens';

@@ -1,4 +1,4 @@
-/** The swap tab: what to pay, what to get, and how much. */
+/** The swap tab: the user chooses two assets and types the amount to pay or to receive. */
 import { SelectorTiles } from '@ui/amountEntry';
 import { metricsOf } from '@ui/amountEntry/adjustScreen';
 import { GradientButton } from '@ui/buttons';
@@ -26,7 +26,9 @@ import { amountsOf, findExcess, reachesMinimum, type Side } from './swapForm';
 import { VipTierButton } from './VipTierButton';
 import { VipTierModal } from './VipTierModal';
 
-/** What other amount entries have room for. */
+/**
+ * Height of the second amount card. Other screens with a keypad show only one amount, so the keypad here is smaller.
+ */
 const SECOND_AMOUNT = 80;
 
 const SHARES = [25, 50, 75, 100].map((percent) => ({
@@ -57,7 +59,8 @@ export default function SwapScreen({ componentId }: ScreenProps) {
   const askForTiers = useEffectEvent(() => {
     if (isVisible && !hasVipTier) swapping.loadTiers();
   });
-  // The prices come anew by themselves; tiers that couldn't be read are asked for with them.
+  // The prices are refreshed regularly. If the fee tiers are missing because a request failed, they are requested again
+  // after each refresh.
   useEffect(() => askForTiers(), [prices]);
 
   const arePairsKnown = swapTokens.length > 0;

@@ -14,7 +14,7 @@ interface Props {
 
 const LEFT_TO_RIGHT = { x: 1, y: 0 };
 
-/** The golden badge of a fee tier. */
+/** A golden badge with the name of the user's fee tier at the exchange. */
 export const VipTierButton = ({ vipTier, onPress, width = 60, height = 20, arrow, disabled }: Props) => (
   <Touchable
     aria-label={`${t('swap.vipTier.tradingLevel').trim()} ${vipTier.tier.toUpperCase()}`}

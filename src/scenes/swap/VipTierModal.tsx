@@ -1,4 +1,7 @@
-/** What the user's fee tier is, how to reach the next one, and what all of them cost. */
+/**
+ * Explains the exchange's fee tiers: the user's own tier, how to reach the next one, and a table with the fees of all
+ * tiers.
+ */
 import { CVIcon, Divisory, Gradient, Img, Row, Text, Touchable, View } from '@ui/kit';
 import { ChipSelector } from '@ui/lists';
 import { useTheme } from '@ui/theme';
@@ -39,7 +42,10 @@ const LEFT_TO_RIGHT = { x: 1, y: 0 };
 const percent = (fraction: number, decimals: number) => new BigNumber(fraction).times(100).toFixed(decimals);
 const inZel = (amount: number) => formatNumber(amount, true, 2);
 
-/** Below the badge that opens it. */
+/**
+ * Returns the distance from the top of the screen at which the panel opens, so that it appears below the badge that
+ * opens it. A visible system status moves that badge down.
+ */
 const getModalMarginTop = (statusActive: boolean) => (deviceOS === 'ios' ? 100 : 55) + (statusActive ? 35 : 0);
 
 export function VipTierModal({ list, vipTier, isVisible, onClose }: Props) {

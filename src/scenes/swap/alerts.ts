@@ -1,4 +1,7 @@
-/** The one line below the amounts that says what keeps the swap from going on. */
+/**
+ * The message below the amounts of the swap form: an error that prevents the swap, or a hint such as the minimum
+ * amount.
+ */
 import { BigNumber } from 'bignumber.js';
 import { t } from '@/i18n/translator';
 import type { SwapFormAsset } from '@/services/swap/arithmetic';
@@ -8,10 +11,10 @@ import type { Side } from './swapForm';
 
 interface Situation {
   isBusy: boolean;
-  /** Nothing can be had for what is paid. */
+  /** The asset paid can't be swapped for any other asset. */
   hasNoPair: boolean;
   hasFailed: boolean;
-  /** What is too much about the amount. */
+  /** Error message if the amount exceeds the balance or the exchange's maximum. Otherwise empty. */
   excess: string;
   focus: Side;
   amounts: Record<Side, string>;

@@ -46,7 +46,8 @@ test.each([
     const unit = 10n ** BigInt(decimals);
     chains.fund(coin, sender, coin === 'TRX' ? 900_000_000n : unit);
 
-    // At first it is only looked at, and stored with what the exchange tells.
+    // The account doesn't have any of the token at first. So the wallet stores the token with the decimals from the
+    // exchange's list.
     const swapping = createSwapEntry();
     await swapping.chooseBase(toFormAsset(paid));
     await swapping.appear();
@@ -78,7 +79,7 @@ test('a numbered TRON token that only the exchange lists is never stored, and it
   const swapping = createSwapEntry();
   await swapping.chooseBase(toFormAsset(token));
   const appear = async () => {
-    // Ends only once there is an answer: until then, the balance is read again and again.
+    // `appear` resolves only after the balance has been fetched. Until then, it retries.
     await swapping.appear();
     return [swapping.get().available, balanceStatus(store.getState(), own, token.id)];
   };

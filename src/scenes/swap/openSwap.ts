@@ -1,4 +1,7 @@
-/** Whoever swaps the same once more may have forgotten, or never heard, that the first swap is on its way. */
+/**
+ * Shows a warning if the user starts the same swap again while an earlier one may still be running. The user may have
+ * forgotten the first swap, or may never have seen its outcome, and would pay twice.
+ */
 
 import { t } from '@/i18n/translator';
 import { showAlert } from '@/platform/dialogs';

@@ -1,4 +1,7 @@
-/** What to pay, what to get, and how much. The screen draws where it stands, and passes on presses. */
+/**
+ * State and actions of the swap tab: the asset that the user pays (`base`), the asset received (`quote`), and the
+ * amounts. `SwapScreen` draws this state and calls these functions.
+ */
 import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { ZEL_ADDRESS } from '@/config/tokens';
@@ -25,10 +28,10 @@ import { toFormAsset } from './toFormAsset';
 
 export interface SwapEntry {
   isVisible: boolean;
-  /** What is paid, and what it buys. */
+  /** `base` is the asset that the user pays, `quote` the asset received for it. */
   base: SwapFormAsset;
   quote: SwapFormAsset;
-  /** Of what is paid. */
+  /** Spendable balance of the asset that the user pays. */
   available: string;
   focus: Side;
   entry: Entry;
@@ -42,13 +45,16 @@ function readAvailable(assetId: string) {
   return openAccountsStore().getBalancesController(currentAddress, family).withStaking(assetId).value || '0';
 }
 
-/** An amount is typed and shown as the balance beside it is counted, whatever the exchange tells of decimals. */
+/**
+ * Replaces the decimals of the asset paid by those that the wallet has stored. The balance is counted in the stored
+ * decimals, and the exchange's list may contain wrong ones.
+ */
 function withOwnDecimals(state: SwapEntry): SwapEntry {
   const precision = openAccountsStore().getAsset(state.base.assetId)?.precision ?? state.base.precision;
   return { ...state, base: { ...state.base, precision } };
 }
 
-/** What can't be had for the asset paid gives way to something that can. */
+/** Replaces the asset received if it can't be swapped for the asset paid. */
 function withPair(state: SwapEntry): SwapEntry {
   const { keyPairs, swapTokens } = getState().swap;
   const { base, quote } = state;
@@ -87,7 +93,10 @@ export function createSwapEntry() {
 
   const refresh = latest();
 
-  /** The balance of what is paid, and of what pays for it. */
+  /**
+   * Refreshes the balances of the asset paid and of the assets that pay the fees. Retries until the balances are known
+   * or the screen disappears.
+   */
   async function refreshBalances(assetId: string) {
     const { currentAddress, family } = getState().assetControl;
     if (!currentAddress) return;
@@ -100,7 +109,8 @@ export function createSwapEntry() {
         [...ids].map((id) => dispatch(syncBalance(currentAddress, family, id, { forceUpdate: true }))),
       );
       change({ available: readAvailable(getState().assetControl.selectedAsset.get('id') ?? assetId) });
-      // Meanwhile nobody can type: where there is an amount of before, it will do.
+      // The keypad is disabled while balances are being fetched. So a failed request isn't retried if an earlier
+      // balance is known.
       return areRead.every(Boolean) || Number(state.get().available) > 0;
     };
     await retryUntilRead(read, () => isLatest() && state.get().isVisible);
@@ -110,7 +120,9 @@ export function createSwapEntry() {
     get: state.get,
     subscribe: state.subscribe,
 
-    /** Follows the pairs as they come. Answers the function that ends it. */
+    /**
+     * Checks the chosen assets again whenever the exchange's list of pairs changes. Returns a function that stops this.
+     */
     open() {
       let known = getState().swap.keyPairs;
       return store.subscribe(() => {
@@ -121,22 +133,22 @@ export function createSwapEntry() {
       });
     },
 
-    /** The wallet's selection is what is paid. */
+    /** Called when the screen appears. The asset that is selected in the wallet becomes the asset paid. */
     async appear() {
       const { base } = state.get();
       change({ isVisible: true });
       dispatch(fetchKeyPairs());
       const { selectedAsset, currentMode, family } = getState().assetControl;
       const id = selectedAsset.get('id');
-      // Who only watches an account can't pay with it.
+      // A watch-only account can't sign, so one of the user's other accounts on this chain is selected instead.
       const own = currentMode === ACCOUNT_TYPE.READONLY && openAccountsStore().getAddressesWithoutWatchMode(family)[0];
       try {
         if (!id) await dispatch(setSelectedAsset(base.assetId));
         else if (own) await dispatch(changeCurrentAddress(own, family));
       } catch {
-        // Logged where it failed; the balance shows nothing to pay with.
+        // The error has been logged already. The available balance is 0, so nothing can be swapped.
       }
-      // By now a link may have chosen another one.
+      // Meanwhile, a link may have selected another asset. Then the asset from the link is kept.
       const selected = getState().assetControl.selectedAsset;
       if (id && selected.get('id') === id && id !== base.assetId) {
         const token = findInSwapToken(getState().swap.swapTokens, id);
@@ -159,7 +171,7 @@ export function createSwapEntry() {
       const { keyPairs, swapTokens } = getState().swap;
       const [paid, got] = [baseToken, quoteToken].map((id) => findInSwapToken(swapTokens, id ?? ''));
       if (!paid || !got || !checkIsValidKeyPair(keyPairs, paid.id, got.id)) return;
-      await dispatch(setSelectedAsset(paid.id)).catch(() => {}); // Logged where it failed.
+      await dispatch(setSelectedAsset(paid.id)).catch(() => {}); // The error has been logged already.
       change({ base: toFormAsset(paid), quote: toFormAsset(got), entry: NOTHING });
       await refreshBalances(paid.id);
     },
@@ -171,10 +183,13 @@ export function createSwapEntry() {
       fetchPrices(true);
     },
 
-    /** The wallet's selection follows: it is taken up when the screen comes back. */
+    /**
+     * Changes the asset paid, and selects it in the whole wallet, too. `appear` reads that selection when the screen
+     * comes back.
+     */
     async chooseBase(base: SwapFormAsset, address?: string) {
       change({ base });
-      await dispatch(setSelectedAsset(base.assetId, address)).catch(() => {}); // Logged where it failed.
+      await dispatch(setSelectedAsset(base.assetId, address)).catch(() => {}); // The error has been logged already.
     },
     chooseQuote: async (quote: SwapFormAsset) => change({ quote }),
 

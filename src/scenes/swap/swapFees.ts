@@ -1,4 +1,7 @@
-/** What a swap costs beside the network: its own fee, in the asset paid or in ZEL, and who pays that. */
+/**
+ * The exchange's own fee for a swap, without the network fee. The user pays it in the asset paid or in ZEL, a token on
+ * TRON.
+ */
 import { COIN } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { SWAP_FEE_TOKEN } from '@/config/tokens';
@@ -13,29 +16,38 @@ import type { Offer } from './swapRun';
 
 interface Choice {
   payWithZel: boolean;
-  /** For a payment on another chain: who pays the fee in ZEL. */
+  /**
+   * TRON account that pays the fee in ZEL. Only set if the swap itself is paid on another chain. Otherwise, the sender
+   * pays the fee.
+   */
   payer: string;
-  /** The chain is asked what that account holds. */
+  /** The balances of the account `payer` are being fetched. */
   isReadingPayer: boolean;
-  /** What the fee follows from; null when it isn't known, nothing before the first answer. */
+  /**
+   * The fee tier and the price of ZEL, from which the fee is calculated. Null if they couldn't be fetched. Undefined
+   * while they are being fetched.
+   */
   rates?: { tier: VipTier; zelPrice: string } | null;
 }
 
 export interface SwapFees extends Choice {
-  /** In the asset paid. */
+  /** The fee in the asset paid. */
   feeAmount: string;
   zelFee: Offer['zelFee'];
-  /** Whichever of them is paid. */
+  /** The fee that the screen shows: in ZEL or in the asset paid, whichever the user pays. */
   shown: { amount: string; precision: number; abbr: string };
 }
 
 export interface FeeOptions {
   youPay: SwapForm;
-  /** Tickers. */
+  /** Tickers of the asset paid and the asset received. */
   base: string;
   quote: string;
   sender: string;
-  /** Lets the user choose an account on TRON; without one, it answers an empty address. */
+  /**
+   * Lets the user choose a TRON account that pays the fee. Calls `onAnswer` with its address, or with an empty text if
+   * the user chooses none.
+   */
   askForPayer: (onAnswer: (address: string) => void) => void;
 }
 
@@ -79,7 +91,10 @@ export function createSwapFees({ youPay, base, quote, sender, askForPayer }: Fee
     const zelPrice = getState().swap.prices.swapTokenPrice ?? '-1';
     change({ rates: tier && new BigNumber(zelPrice).gt(0) ? { tier, zelPrice } : null });
   }
-  /** Another payer has another tier: what is answered for one who was changed meanwhile is dropped. */
+  /**
+   * Fetches the fee tier of the account that pays the fee. Ignores the response if the user has chosen another account
+   * in the meantime, because that account may have another tier.
+   */
   function loadTier(context: { youPayAmount: string } | null = null) {
     const { payer } = fees.get();
     const take = (tier: VipTier | null) => fees.get().payer === payer && readRates(tier);

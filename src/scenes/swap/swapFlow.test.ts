@@ -36,7 +36,7 @@ const side = (family: CoinId, abbr: string, amount: string) => ({
 });
 const orders = () => sandbox.requests(EXCHANGE).filter(({ body }) => JSON.stringify(body).includes('runSwap')).length;
 
-/** TRX for BTC, confirmed by an impatient finger. */
+/** Swaps TRX for BTC and confirms the swap twice, like an accidental double tap. */
 async function swapTwice() {
   const [youPay, youGet] = [side(COIN.TRX, 'TRX', '700'), side(COIN.BTC, 'BTC', '0')];
   const receiver = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';

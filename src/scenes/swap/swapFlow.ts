@@ -1,4 +1,7 @@
-/** A swap from its last look to its hand-over. The screen draws where it stands, and passes on presses. */
+/**
+ * State and actions of the swap's confirmation screen: fees, memo, and submitting the swap. `SwapConfirmation` draws
+ * this state and calls these functions.
+ */
 import { COIN } from '@wallet-sdk/coins';
 import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -20,15 +23,20 @@ type Unanswered = Extract<SwapOutcome, { outcome: 'unknown' }>;
 
 export interface SwapState {
   /**
-   * What was taken stays "running". "stale": it failed, and what is shown has to be read anew before the next one.
-   * "unanswered": nothing but the very same transfers can go out from here, until the user leaves.
+   * - "ready": the user can confirm the swap.
+   * - "running": the swap is being submitted, or was accepted. An accepted swap stays in this stage, so that it can't
+   *   be confirmed again.
+   * - "stale": the swap failed. The balances and prices are being refreshed, and the user can't confirm again until
+   *   that is done.
+   * - "unanswered": the outcome is unknown. Only the same signed transfers can be sent again, so that the user can't
+   *   pay twice.
    */
   stage: 'ready' | 'running' | 'stale' | 'unanswered';
-  /** Why the last run ended. */
+  /** Error message of the last attempt. Empty if there is none. */
   failure: string;
-  /** Missing for a swap that can only be waited for. */
+  /** Sends the same signed transfers to the exchange again. Undefined if the user can only wait for the outcome. */
   retry?: Unanswered['retry'];
-  /** Memo or destination tag of the receiver. */
+  /** Memo or destination tag for the address that receives the swapped asset. */
   memo: string;
   priority: FeePriority;
 }
@@ -48,7 +56,7 @@ export function createSwap({ youGet, onTaken, ...options }: Options) {
   const fees = createSwapFees(options);
   let isOpen = false;
 
-  /** Balances and prices, anew. Answers whether they could be read. */
+  /** Refreshes the balances and the prices. Resolves with whether all of them could be fetched. */
   async function refresh() {
     const ids = [...new Set([assetId, String(family)])];
     const pair = getSwapBaseQuoteInfo(youPay, youGet);
@@ -93,12 +101,13 @@ export function createSwap({ youGet, onTaken, ...options }: Options) {
     subscribe: state.subscribe,
     fees,
 
-    /** Answers the function that ends it. */
+    /** Starts loading the fees. Returns a function that must be called when the screen closes. */
     open() {
       isOpen = true;
       fees.open();
       estimateFee();
-      // On TRON the account pays both transfers: whether it can is known once it is known what the fee is paid in.
+      // On TRON, the network fee is estimated for two transfers: the swap's payment and the exchange's fee in ZEL. So
+      // the estimate is repeated when the ZEL fee changes.
       let paid = fees.get().zelFee?.amount;
       const endFees = fees.subscribe(() => {
         const { zelFee } = fees.get();
@@ -120,7 +129,7 @@ export function createSwap({ youGet, onTaken, ...options }: Options) {
     },
     onChangeMemo: (memo: string) => change({ memo }),
 
-    /** The PIN signs the offer as it is shown now. */
+    /** Asks for the PIN, then signs and submits `offer`: exactly what the screen showed when the button was pressed. */
     confirm: (offer: Offer) => askBeforeAnother(offer, () => askPin((pin) => run(pin, offer))),
 
     async retry() {

@@ -1,4 +1,7 @@
-/** The swap's two amounts: one is typed, the other follows from the price; and what is wrong with them. */
+/**
+ * The two amounts of the swap form. The user types one of them, and the other one is calculated from the price. Also
+ * checks the amounts against the balance and the exchange's limits.
+ */
 import { BigNumber } from 'bignumber.js';
 import { t } from '@/i18n/translator';
 import { cutAmount, getMaxPrecision, getYouGetAmount, getYouPayAmount } from '@/services/swap/arithmetic';
@@ -8,7 +11,7 @@ import { formatNumber } from '@/utils/amounts';
 export type Side = 'youPay' | 'youGet';
 
 export interface Entry {
-  /** The side that was typed. */
+  /** The side whose amount the user typed. */
   side: Side;
   text: string;
 }
@@ -17,7 +20,7 @@ export const NOTHING: Entry = { side: 'youPay', text: '0' };
 
 const decimalsOf = (amount: string) => amount.split('.')[1]?.length ?? 0;
 
-/** `amount` is what stands there now. */
+/** Returns the amount after the user pressed a key. `amount` is the text before that. */
 export function typeKey(amount: string, key: string, precision: number): string {
   const isFull = amount.includes('.') && decimalsOf(amount) >= getMaxPrecision(precision);
   if (isFull || (key === '.' && amount.includes('.'))) return amount;
@@ -49,7 +52,10 @@ export function amountsOf(
       };
 }
 
-/** Empty when the amount paid is neither more than there is nor more than may be swapped. */
+/**
+ * Returns an error message if the amount paid exceeds the balance or the exchange's maximum. Otherwise, returns an
+ * empty text.
+ */
 export function findExcess(amount: string, available: string, { maxAmountPay }: SwapPrices, { base }: Assets): string {
   if (new BigNumber(amount).gt(available)) return t('swap.alert.notEnoughBalance');
   if (!new BigNumber(maxAmountPay).lt(amount)) return '';
@@ -57,7 +63,7 @@ export function findExcess(amount: string, available: string, { maxAmountPay }: 
   return t('swap.alert.maxValue', { amount: shown, token: base.abbr });
 }
 
-/** Whether both amounts reach their minimum; without one, nothing does. */
+/** Returns whether the typed amounts reach the exchange's minimum. Returns false while the minimum isn't known. */
 export function reachesMinimum({ youPay, youGet }: Record<Side, string>, side: Side, prices: SwapPrices) {
   const { minAmountPay, minAmountGet } = prices;
   const isKnown = new BigNumber(minAmountPay).gt(0) && new BigNumber(minAmountGet).gt(0);

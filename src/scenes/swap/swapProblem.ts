@@ -10,12 +10,12 @@ const balanceOf = (address: string, family: CoinId, assetId: string) =>
   openAccountsStore().getBalancesController(address, family).withStaking(assetId).value || '0';
 
 interface Costs extends Pick<Offer, 'youPay' | 'sender' | 'networkFee' | 'zelFee'> {
-  /** The swap's fee in the asset paid. */
+  /** The exchange's fee, in the asset paid. */
   feeAmount: string;
   minAmountPay: string | number;
 }
 
-/** Why the accounts can't pay the swap and its fees; empty when they can. */
+/** Returns an error message if the balances don't cover the swap and its fees. Otherwise, returns an empty text. */
 export function findProblem({ youPay, sender, networkFee, zelFee, feeAmount, minAmountPay }: Costs): string {
   const { family, assetId } = youPay.selectedAsset;
   const { canSwap, message } = SwapChecks.checkCanSwap({

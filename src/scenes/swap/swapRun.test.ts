@@ -37,7 +37,7 @@ const PAIR = {
   ...{ quoteTokenId: 'XRP', quoteFamily: 'XRP', quote: 'XRP', quotePrecision: 6, isActive: true },
 };
 
-/** One address answers for pairs and prices. */
+/** Makes the exchange offer this pair at this price. The same URL returns the list of pairs and the prices. */
 const offered = (price: Partial<KeyPairPrice>, pair: Partial<KeyPair> = {}) =>
   sandbox.steer('/swap-prices', new Reply(200, [{ ...PAIR, ...pair, ...PRICE, ...price }]));
 
@@ -56,7 +56,7 @@ test('a price that hardly moved does not', async () => {
   await expect(checkOffer(OFFER)).resolves.toBeUndefined();
 });
 
-// --- On the sandbox's chains ---
+// --- Swaps on the sandbox's chains ---
 
 const PIN = '482913';
 const EXCHANGE = 'POST /graphql/swap';
@@ -75,7 +75,7 @@ beforeAll(async () => {
   await statusStore.setSwapDepositAddress();
 });
 
-/** A new account, with the offer to swap what it has for BTC, or for TRX. */
+/** Creates an account with coins and an offer to swap them: BTC for TRX, all others for BTC. */
 async function openOffer(coin: Coin) {
   const family = COIN[coin];
   const vaultNumber = (await walletSdk.listAccounts(PIN, family)).length;
@@ -101,7 +101,7 @@ async function openOffer(coin: Coin) {
       transactionStore
         .findBy('fromAddress == $0 AND family == $1', sender, family)
         .records.map(({ swap }) => swap?.broadcastId),
-    /** Asks the wallet to send something else from there. */
+    /** Tries to send another transfer from the same account. */
     sendMore: () =>
       walletSdk.send({
         from: sender,
@@ -123,7 +123,8 @@ test.each(Object.keys(AMOUNTS) as Coin[])(
     const told = orders();
     const first = await withFastTimers(() => runSwap(PIN, offer));
     expect([first.outcome, orders() - told, paid(), records()]).toEqual(['unknown', 1, '0', ['']]);
-    // Whoever would send now might take the deposit's number or coins.
+    // The deposit may still be broadcast, so the wallet refuses another transfer: it could use the same nonce or coins
+    // as the deposit.
     expect(await sendMore()).toMatchObject({ success: false, code: 2 });
 
     sandbox.steer(EXCHANGE, 'cut');
@@ -197,7 +198,7 @@ test.each([
     ...{ youPay, youGet: { available: '0', amount: '0', selectedAsset: asset(COIN.BTC, 'BTC') }, memo: '' },
     ...{ sender, receiver: BITCOIN, priority: 3, networkFee: '0', zelFee: { amount: '35', from: sender } },
   };
-  // Before anybody is asked for the PIN.
+  // The missing TRX must already be reported by the fee estimate, before the user enters the PIN.
   const estimate = async () => {
     await store.dispatch(calcNetworkFee(youPay, 3, offer.zelFee));
     return store.getState().swap.errorCalcFee && store.getState().swap.errorCalcFeeMessage;

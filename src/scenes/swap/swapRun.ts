@@ -1,4 +1,7 @@
-/** From a confirmed swap to its hand-over. What is signed is the offer as it was shown; whatever differs now stops it. */
+/**
+ * Signs and submits a confirmed swap. Everything is signed as it was shown to the user. If the exchange's conditions
+ * have become worse since, the swap stops before anything is paid.
+ */
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import type { FeePriority } from '@/config/constants';
@@ -29,26 +32,28 @@ import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
 import { statusStore } from '@/wallet/status/statusStore';
 
-/** Everything that the user confirmed. */
+/** Everything that the user saw and confirmed. */
 export interface Offer {
   youPay: SwapForm;
-  /** Its amount is what was shown to arrive. */
+  /** Its `amount` is the amount received that was shown to the user. */
   youGet: SwapForm;
   sender: string;
   receiver: string;
-  /** Memo or destination tag of the receiver. */
+  /** Memo or destination tag for the address `receiver`. */
   memo: string;
   priority: FeePriority;
   networkFee: string;
   feeLevels?: FeeEstimate;
-  /** The swap's fee, when it is paid in ZEL. */
+  /** The exchange's fee, if the user pays it in ZEL. Otherwise null. */
   zelFee: ZelFee | null;
 }
 
-/** Its message is for the user. Nothing has left the phone. */
+/** Thrown when a swap stops before anything was paid. The message is shown to the user. */
 export class SwapStopped extends Error {}
 
-/** So much less may arrive than was shown. */
+/**
+ * The amount received may be lower than the amount shown by this fraction: 1 %. If it is even lower, the swap stops.
+ */
 const TOLERANCE = 0.01;
 
 export const pairOf = ({ youPay, youGet }: Offer): SwapPairInfo => {
@@ -57,7 +62,10 @@ export const pairOf = ({ youPay, youGet }: Offer): SwapPairInfo => {
   return pair;
 };
 
-/** Fails when the exchange no longer offers what was shown. */
+/**
+ * Throws `SwapStopped` if the exchange no longer offers what the user confirmed: the pair was disabled, the amount is
+ * outside the limits, or the rate has fallen.
+ */
 export async function checkOffer(offer: Offer) {
   const { youPay, youGet, networkFee } = offer;
   const { base, quote } = pairOf(offer);
@@ -80,7 +88,7 @@ export async function checkOffer(offer: Offer) {
   }
 }
 
-/** Where the exchange takes a chain's coins and tokens. */
+/** Returns the exchange's own address on this chain. The user's payment for the swap goes there. */
 async function depositAddress(family: CoinId): Promise<string> {
   const { address = '' } = statusStore.getSwapDepositAddressByNetwork(family);
   if (!(await walletSdk.validateAddress(family, address))) throw new Error('The exchange has no address there');
@@ -118,7 +126,7 @@ async function stopping<Answer>(event: string, message: string, run: () => Promi
   }
 }
 
-/** Signs the offer, and hands it over. Fails with `SwapStopped` when nothing has left. */
+/** Signs the swap's transfers and submits them to the exchange. Throws `SwapStopped` if nothing was paid. */
 export async function runSwap(pin: string, offer: Offer): Promise<SwapOutcome> {
   const { youPay, receiver, memo, priority, sender, zelFee } = offer;
   const family = youPay.selectedAsset.family;
