@@ -22,11 +22,11 @@ test.each([
   ['0.', '.', 8, '0.'],
   ['1.12345678', '9', 18, '1.12345678'],
   ['1', '2', 0, '12'],
-])('%s and the key %s at %i decimals give %s', (amount, key, precision, result) => {
+])('after "%s", the key %s at %i decimals gives "%s"', (amount, key, precision, result) => {
   expect(typeKey(amount, key, precision)).toBe(result);
 });
 
-test('the last key is taken back, down to nothing', () => {
+test('the delete key removes the last character, and leaves 0 at the end', () => {
   expect(['0.5', '7', '0'].map(deleteKey)).toEqual(['0.', '0', '0']);
 });
 
@@ -34,7 +34,7 @@ test('a share of the balance is never rounded up', () => {
   expect([shareOf('1.123456789', 1, 18), shareOf('1.5', 0.25, 8)]).toEqual(['1.12345678', '0.37500000']);
 });
 
-test('one amount follows from the other, and is never negative', () => {
+test('either amount is calculated from the other one, and is never negative', () => {
   const amounts = (side: 'youPay' | 'youGet', text: string) => amountsOf({ side, text }, PRICES, ASSETS);
   expect(amounts('youPay', '50')).toEqual({ youPay: '50', youGet: '99' });
   expect(amounts('youGet', '99')).toEqual({ youPay: '50', youGet: '99' });
@@ -56,7 +56,7 @@ const tier = (name: string, zelMin: number, zelMax: number | null): VipTier => (
   ...{ fee: 0.0045, feeWithDiscount: 0.003375 },
 });
 
-test('the way to the next tier', () => {
+test('the next fee tier, and how much ZEL is missing for it', () => {
   const list = [tier('VIP 2', 250_000, 500_000), tier('VIP 3', 500_000, null)];
   const own = { ...(list[0] as VipTier), balance: 300_000 };
   expect(getNextVipTier(own, list).tier).toBe('VIP 3');

@@ -24,7 +24,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.close());
 
-test('the selected asset is paid, by an account that can sign, for something that it can buy', async () => {
+test('the selected asset is paid from an account that can sign, and an asset that it can be swapped for is preselected', async () => {
   const watched = { address: WATCHED, name: 'Savings', type: ACCOUNT_TYPE.READONLY, family: COIN.TRX, hide: false };
   await openAccountsStore().create({ id: `1-${WATCHED}`, ...watched, showOnHome: true, createdAt: Date.now() + 1000 });
   await store.dispatch(setSelectedAsset(TRX, WATCHED));
@@ -46,7 +46,7 @@ test('the selected asset is paid, by an account that can sign, for something tha
   close();
 });
 
-test('a balance that could not be read is read once the network is back', async () => {
+test('a balance that could not be fetched is fetched again once the network is back', async () => {
   await store.dispatch(setSelectedAsset(ETH));
   sandbox.chains.fund('ETH', store.getState().assetControl.currentAddress as string, 10n ** 18n);
   sandbox.steer('/node/eth', new Reply(503), 2);
@@ -59,7 +59,7 @@ test('a balance that could not be read is read once the network is back', async 
 test.each([
   ['is followed', { baseToken: BTC, quoteToken: ETH }, [BTC, ETH]],
   ['to nothing that can be had changes nothing', { baseToken: BTC, quoteToken: 'none' }, [TRX, BTC]],
-])('a link %s', async (_, link, expected) => {
+])('a swap link %s', async (_, link, expected) => {
   await store.dispatch(setSelectedAsset(TRX));
   const swapping = createSwapEntry();
   await swapping.appear();

@@ -53,7 +53,7 @@ async function swapTwice() {
   return { swap, offer, stage, close, onTaken, paid, told: () => orders() - told };
 }
 
-test('a refused swap costs nothing, and can be confirmed anew once all has been read again', async () => {
+test('a refused swap pays nothing, and can be confirmed again after balances and prices were refreshed', async () => {
   sandbox.steer(EXCHANGE, new Reply(400));
   const { swap, stage, close, onTaken, paid } = await swapTwice();
   await vi.waitUntil(() => swap.get().failure !== '' && stage() === 'ready');
@@ -62,7 +62,7 @@ test('a refused swap costs nothing, and can be confirmed anew once all has been 
   close();
 });
 
-test('from an unanswered swap on, nothing but its own transfers goes out, and they are paid once', async () => {
+test('after a swap without an answer, only the same signed transfers can be sent again, and they are paid once', async () => {
   sandbox.steer(EXCHANGE, 'cut');
   const { swap, offer, stage, close, onTaken, paid, told } = await swapTwice();
   await vi.waitUntil(() => stage() === 'unanswered');
@@ -80,7 +80,7 @@ test('from an unanswered swap on, nothing but its own transfers goes out, and th
   close();
 });
 
-test("the swap's fee is paid in ZEL by an account on TRON, which the user chooses for another chain", async () => {
+test("the exchange's fee is paid in ZEL from a TRON account, which the user chooses if the swap is paid on another chain", async () => {
   const pair = { baseTokenId: 'BTC', quoteTokenId: 'TRX', baseFamily: 'BTC', quoteFamily: 'TRX' };
   await store.dispatch(fetchSwapPrices(pair, '1', false));
   const [youPay, youGet] = [side(COIN.BTC, 'BTC', '1'), side(COIN.TRX, 'TRX', '0')];
