@@ -28,21 +28,21 @@ const ID = '00'.repeat(32);
 test.each<[string, unknown, status: number, 'unknown' | 'fails']>([
   ['has no such transaction', `Transaction '${ID}' not found`, 400, 'unknown'],
   [
-    "tells its node's word for that",
+    "returns its node's error for a missing transaction",
     `Transaction '${ID}' not found (-5: No such mempool or blockchain transaction)`,
     400,
     'unknown',
   ],
   [
-    "couldn't look it up",
+    'gets no answer from its node in time',
     `Transaction '${ID}' not found (Post "http://node": context deadline exceeded)`,
     400,
     'fails',
   ],
-  ["passes on its node's failure", 'Post "http://node": dial tcp: connection refused', 400, 'fails'],
-  ['is asked too often', undefined, 429, 'fails'],
-  ['is out of order', undefined, 502, 'fails'],
-  ['has another page there', undefined, 404, 'fails'],
+  ["can't connect to its node", 'Post "http://node": dial tcp: connection refused', 400, 'fails'],
+  ['refuses the request because of a rate limit', undefined, 429, 'fails'],
+  ['fails with status 502', undefined, 502, 'fails'],
+  ['returns a page with status 404', undefined, 404, 'fails'],
 ])(
   'a transaction is unknown only if the indexer clearly says so: an indexer that %s',
   async (_, error, status, expected) => {

@@ -28,30 +28,30 @@ test.each<[string, [submitted: Error | undefined | null, known: boolean | Error]
   ['is taken', [[taken, true]], 'taken'],
   ['is refused', [[refused, false]], 'refused'],
   [
-    'was kept back by a guard of the node',
+    'is accepted after a rate limit rejected the first attempt',
     [
       [tooMany, false],
       [taken, true],
     ],
     'taken',
   ],
-  ['is refused because it came twice', [[refused, true]], 'taken'],
-  ['arrived although its answer was lost', [[lost, true]], 'taken'],
-  ['arrived although its answer was garbled', [[garbled, true]], 'taken'],
-  ['is handed over again when nobody answers', [[lost, lost], [lost, false], [taken, true]], 'taken'], // biome-ignore format: a row each
-  ['is handed over again when the node is out of order', [[outOfOrder, false], [taken, true]], 'taken'], // biome-ignore format: a row each
-  ['may be on its way when a later attempt is refused', [[lost, lost], [refused, false], [refused, false], [refused, false]], 'unknown'], // biome-ignore format: a row each
-  ['is refused, as is told a while later', [[refused, lost], [kept, lost], [kept, false]], 'refused'], // biome-ignore format: a row each
+  ['is refused because the network has it already', [[refused, true]], 'taken'],
+  ['arrived although the response was lost', [[lost, true]], 'taken'],
+  ["arrived although the response can't be read", [[garbled, true]], 'taken'],
+  ['is broadcast again after no server answered', [[lost, lost], [lost, false], [taken, true]], 'taken'], // biome-ignore format: a row each
+  ['is broadcast again after the node failed', [[outOfOrder, false], [taken, true]], 'taken'], // biome-ignore format: a row each
+  ['is refused only at a later attempt, and may have arrived before', [[lost, lost], [refused, false], [refused, false], [refused, false]], 'unknown'], // biome-ignore format: a row each
+  ['is refused, which is certain only after some more requests', [[refused, lost], [kept, lost], [kept, false]], 'refused'], // biome-ignore format: a row each
   [
-    'is refused, but was there all the same',
+    'is refused, but found on the network later',
     [
       [refused, lost],
       [kept, true],
     ],
     'taken',
   ],
-  ['may be on its way when it is refused, and nobody tells whether it is there', [[refused, lost], [kept, lost], [kept, lost], [kept, lost]], 'unknown'], // biome-ignore format: a row each
-  ['may be on its way when nobody ever answers', [[lost, lost], [lost, lost], [lost, lost], [lost, lost]], 'unknown'], // biome-ignore format: a row each
+  ['is refused, while no server says whether the network has it', [[refused, lost], [kept, lost], [kept, lost], [kept, lost]], 'unknown'], // biome-ignore format: a row each
+  ['never gets an answer, and may have arrived', [[lost, lost], [lost, lost], [lost, lost], [lost, lost]], 'unknown'], // biome-ignore format: a row each
 ])('the result of a broadcast: a transaction that %s', async (_, attempts, outcome) => {
   vi.useFakeTimers();
   const submit = vi.fn<Chain['submit']>();
@@ -225,9 +225,12 @@ test('XRP: payments that are queued while the ledger is busy keep their sequence
 });
 
 test.each<[string, (account: Record<string, unknown>) => object]>([
-  ['tells what is mined', (account) => account],
-  ['counts what waits', ({ confirmedNonce, ...account }) => account],
-  ['counts only what is mined', ({ confirmedNonce, ...account }) => ({ ...account, nonce: confirmedNonce })],
+  ['returns the nonce after the last mined transaction', (account) => account],
+  ['is older and includes pending transactions in the nonce', ({ confirmedNonce, ...account }) => account],
+  [
+    'is older and counts only mined transactions for the nonce',
+    ({ confirmedNonce, ...account }) => ({ ...account, nonce: confirmedNonce }),
+  ],
 ])(
   'ETH: pending payments count as spent, and the next one gets a free nonce, when the indexer %s',
   async (_, answer) => {

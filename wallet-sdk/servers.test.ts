@@ -70,25 +70,25 @@ const account = (ticker: Ticker, address: string) => (chains: Chains) => chains[
 
 test.each<[string, Answers, (chains: Chains) => Promise<unknown>, object]>([
   [
-    'coins that wait for their block',
+    'an address with a pending payment',
     { [`/address/${LTC}?details=tokenBalances`]: utxoAddress(LTC) },
     account('LTC', LTC),
     { balance: '500000', unconfirmedBalance: '-120000', unconfirmedTxs: 1 },
   ],
   [
-    'an address that is known by its prefix only',
+    'a Bitcoin Cash address, which the server knows only with its prefix',
     { [`/address/bitcoincash:${BCH}?details=tokenBalances`]: utxoAddress(`bitcoincash:${BCH}`) },
     account('BCH', BCH),
     { balance: '500000' },
   ],
   [
-    'tokens that are counted, beside one that is not',
+    'an ERC20 token, beside an NFT that has no balance',
     { [`/address/${ETH}`]: evmAddress },
     account('ETH', ETH),
     { balance: '21004631949601199', unconfirmedBalance: '0', tokens: { [USDT.ETH]: { balance: '4913000000' } } },
   ],
   [
-    'an XRP account with three objects',
+    'an XRP account whose three objects raise its reserve',
     {
       account_info: { result: xrpAccount },
       '"server_state","params":[{"ledger_index":"current"}]': { result: xrpState(xrpReserves) },
@@ -105,19 +105,19 @@ test.each<[string, Answers, (chains: Chains) => Promise<unknown>, object]>([
     },
   ],
   [
-    'an address that is no XRP account yet',
+    'an XRP address that has no account yet',
     { account_info: xrpError('actNotFound'), server_state: { result: xrpState(xrpReserves) } },
     account('XRP', XRP),
     { balance: '0', specific: { reserve_balance: '1000000', Active: false } },
   ],
   [
-    'an XRP server that is still catching up',
+    'an XRP server that is still syncing',
     { account_info: xrpError('actNotFound'), server_state: { result: xrpState({ server_state: 'syncing' }) } },
     account('XRP', XRP),
     { specific: { reserve_balance: '20000000', Active: false } },
   ],
   [
-    'tokens without a contract',
+    'TRC10 tokens',
     { getaccount: tronAccount },
     account('TRX', TRX),
     { balance: '5000000', tokens: { 1002000: { id: '1002000', balance: '1234567' } } },
@@ -167,7 +167,12 @@ test.each<[string, object, object, object]>([
     { ...resources, EnergyLimit: 65_000 },
     { success: true },
   ],
-  ['lacks TRX', { ...trial, energy_used: 64_285, energy_penalty: 34_636 }, resources, { missing: '1773500' }],
+  [
+    'needs more TRX than the account has',
+    { ...trial, energy_used: 64_285, energy_penalty: 34_636 },
+    resources,
+    { missing: '1773500' },
+  ],
   [
     'would fail',
     {
@@ -178,7 +183,7 @@ test.each<[string, object, object, object]>([
     { success: false, code: 3 },
   ],
   [
-    'names no contract',
+    'calls an address without a contract',
     { result: { code: 'CONTRACT_VALIDATE_ERROR', message: '536d61727420636f6e7472616374206973206e6f74206578697374' } },
     resources,
     { success: false, code: 3 },

@@ -101,11 +101,11 @@ test('sending the whole balance pays the fee from it, also when a transfer with 
 });
 
 test.each<[string, bigint, bigint, SdkSendOptions, Partial<SdkBuild>]>([
-  ['the gas takes all', GAS, GAS, {}, { code: 1 }],
-  ['less gas than any transfer needs', ETHER, 1n, { gasLimit: '20999' }, { code: 1 }],
-  ['no gas price', ETHER, 1n, { gasPrice: '0' }, { code: 1 }],
-  ['more than there is', ETHER, ETHER + 1n, {}, { sendAll: true }],
-  ['more tokens than there are', ETHER, 1n, { tokenID: TOKENS.ETH, gasLimit: '90000' }, { sendAll: false }],
+  ['the gas costs the whole balance', GAS, GAS, {}, { code: 1 }],
+  ['the gas limit is lower than any transfer needs', ETHER, 1n, { gasLimit: '20999' }, { code: 1 }],
+  ['the gas price is 0', ETHER, 1n, { gasPrice: '0' }, { code: 1 }],
+  ['the amount exceeds the balance', ETHER, ETHER + 1n, {}, { sendAll: true }],
+  ['the amount exceeds the token balance', ETHER, 1n, { tokenID: TOKENS.ETH, gasLimit: '90000' }, { sendAll: false }],
 ])("a transfer can't be built: %s", async (_, wei, amount, options, reason) => {
   const { success, rawTX, code, sendAll } = await open('ETH', wei).build(amount, options);
   expect({ success, rawTX, code, sendAll }).toEqual({ success: false, rawTX: '', ...reason });

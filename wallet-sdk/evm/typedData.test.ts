@@ -132,19 +132,19 @@ test("other text isn't read as a structured message, and a message that can't be
     'an unknown type': withField('Order', {}),
     'no message': { ...MAIL, primaryType: 'EIP712Domain' },
     'no domain': { ...MAIL, types: { Mail: [] } },
-    'a number out of its range': withField('uint8', 256),
-    'a negative number without a sign': withField('uint8', -1),
-    'a number that JSON has cut': withField('uint256', 2 ** 60),
-    'a text for a flag': withField('bool', 'false'),
+    'a number outside the range of its type': withField('uint8', 256),
+    'a negative number in an unsigned type': withField('uint8', -1),
+    'a number that JSON has rounded': withField('uint256', 2 ** 60),
+    'text in a boolean field': withField('bool', 'false'),
     'a wrong checksum': withField('address', COW.replace('CD', 'cD')),
-    'bytes of another length': withField('bytes4', '0x0102'),
-    'a list of another length': withField('uint8[2]', [1]),
-    'a type that is named like a part of the standard': {
+    'bytes of the wrong length': withField('bytes4', '0x0102'),
+    'a list of the wrong length': withField('uint8[2]', [1]),
+    'a custom type with the name of a built-in type': {
       ...withField('address', { a: 'x' }),
       types: { ...MAIL.types, Mail: [{ name: 'value', type: 'address' }], address: [{ name: 'a', type: 'string' }] },
     },
-    'a name with other signs': withField('uint8', 1, 'value)Other(uint8 x'),
-    'a size that no number has': withField('uint7', 1),
+    'a field name with special characters': withField('uint8', 1, 'value)Other(uint8 x'),
+    'a number type of an impossible size': withField('uint7', 1),
   };
   for (const [fault, data] of Object.entries(refused)) {
     expect(() => readTypedData(JSON.stringify(data)), fault).toThrow();

@@ -55,10 +55,10 @@ test('a key store with too few iterations opens, and is encrypted again as soon 
 test.each([
   ['fails', async () => Promise.reject(new Error('The disk is full'))],
   [
-    'writes half',
+    'writes only a part',
     async (values: Map<string, string>, key: string, value: string) => void values.set(key, value.slice(9)),
   ],
-  ['writes nothing', async () => {}],
+  ['ignores every write', async () => {}],
 ])('a storage that %s leaves the wallet as it was', async (_, set) => {
   const values = new Map<string, string>();
   const good = storageOver(values);

@@ -38,17 +38,25 @@ interface Given {
 }
 
 test.each<[string, Given, Partial<SdkBuild>]>([
-  ['to somebody without it', { trx: 6n * TRX }, { success: false, missing: '7028500' }],
-  ['to a holder', { trx: 6n * TRX, isHolder: true }, { success: false, missing: '428500' }],
-  ['to a holder, with just enough', { trx: 6_428_500n, isHolder: true }, { success: true }],
-  ['with energy of its own', { trx: 6n * TRX, frozen: 13_000n * TRX }, { success: true }],
-  ['without bandwidth', { trx: 13_028_500n, used: 600 }, { success: false, missing: '345000' }],
+  ['to an address that holds none', { trx: 6n * TRX }, { success: false, missing: '7028500' }],
+  ['to an address that holds some', { trx: 6n * TRX, isHolder: true }, { success: false, missing: '428500' }],
+  ['to an address that holds some, with just enough TRX', { trx: 6_428_500n, isHolder: true }, { success: true }],
+  ['that is paid with energy from frozen TRX', { trx: 6n * TRX, frozen: 13_000n * TRX }, { success: true }],
+  ['without free bandwidth', { trx: 13_028_500n, used: 600 }, { success: false, missing: '345000' }],
   ['that the contract refuses', { trx: 50n * TRX, amount: 101n }, { success: false, code: 3 }],
-  ['beyond the most that it may cost', { trx: 50n * TRX, feeLimit: 13_000_000 }, { success: false, code: 1 }],
+  ['that costs more than its fee limit', { trx: 50n * TRX, feeLimit: 13_000_000 }, { success: false, code: 1 }],
   // The first payment leaves too little free bandwidth for the second.
-  ['after another payment', { trx: 50n * TRX, first: { amount: '37000000' } }, { success: false, missing: '373500' }],
-  ['after another of USDT', { trx: 50n * TRX, first: { amount: '1', tokenID: USDT } }, { success: false, code: 3 }],
-  ['after one that leaves enough', { trx: 50n * TRX, first: { amount: '30000000' } }, { success: true }],
+  [
+    'after a payment of TRX that leaves too little',
+    { trx: 50n * TRX, first: { amount: '37000000' } },
+    { success: false, missing: '373500' },
+  ],
+  [
+    'after another transfer of USDT that leaves too little',
+    { trx: 50n * TRX, first: { amount: '1', tokenID: USDT } },
+    { success: false, code: 3 },
+  ],
+  ['after a payment of TRX that leaves enough', { trx: 50n * TRX, first: { amount: '30000000' } }, { success: true }],
 ])('a transfer of USDT %s', async (_, given, expected) => {
   const { trx, isHolder = false, frozen = 0n, used = 0, amount = 100n, feeLimit = 40_000_000 } = given;
   const first = given.first && { to: TO, feeLimit, ...given.first };

@@ -170,18 +170,18 @@ test('bytes that a node would decode differently are refused', async () => {
 
   const refused: Record<string, string> = {
     'a second receiver': wrap(concatBytes(transfer, encodeMessage({ to: 2 }, { to: other }))),
-    'a field that nobody knows': wrap(concatBytes(transfer, encodeMessage({ more: 9 }, { more: 1 }))),
+    'an unknown field': wrap(concatBytes(transfer, encodeMessage({ more: 9 }, { more: 1 }))),
     'a negative amount': wrap(
       concatBytes(encodeMessage(fields, { owner, to: one }), Uint8Array.of(24, ...Array(9).fill(255), 1)),
     ),
     'a type of more than 32 bits': wrap(transfer, 2n ** 32n + 1n),
     'a type that does not exist': wrap(transfer, 20),
-    'a contract under another name': wrap(transfer, 1, 'TransferAssetContract'),
+    'a contract whose type and name differ': wrap(transfer, 1, 'TransferAssetContract'),
     'a second contract': wrap(transfer, 1, 'TransferContract', encodeMessage({ contract: 11 }, { contract: transfer })),
-    'no address': wrap(encodeMessage(fields, { owner, to: one.subarray(1), amount: 5 })),
-    'a cut end': wrap(transfer).slice(0, -2),
+    'an address that is too short': wrap(encodeMessage(fields, { owner, to: one.subarray(1), amount: 5 })),
+    'bytes that are cut off': wrap(transfer).slice(0, -2),
     'no bytes': '',
-    'no hexadecimal': 'xy',
+    "text that isn't hexadecimal": 'xy',
   };
   for (const [fault, hex] of Object.entries(refused)) expect(() => readTransaction(hex), fault).toThrow();
 });

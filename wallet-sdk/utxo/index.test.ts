@@ -94,11 +94,11 @@ test.each<[UtxoTicker, number, string?]>([
 );
 
 test.each<[string, bigint[], bigint, SdkSendOptions, Partial<SdkBuild>]>([
-  ['the fee finds no place', [100_000n], 100_000n, {}, { sendAll: true }],
-  ['more coins than allowed', [50_000n, 50_000n, 50_000n], 120_000n, { optimize: 2 }, { sendAll: true }],
-  ['the fee takes all', [10_000n], 10_000n, { sendAll: true, satsPerBytes: 100 }, { code: 1 }],
-  ['no fee rate', [100_000n], 50_000n, { satsPerBytes: 0 }, { code: 1 }],
-  ['dust', [100_000n], 545n, {}, { code: 4 }],
+  ["the balance doesn't cover the fee", [100_000n], 100_000n, {}, { sendAll: true }],
+  ['it would spend more UTXOs than allowed', [50_000n, 50_000n, 50_000n], 120_000n, { optimize: 2 }, { sendAll: true }],
+  ['the fee exceeds the balance', [10_000n], 10_000n, { sendAll: true, satsPerBytes: 100 }, { code: 1 }],
+  ['the fee rate is 0', [100_000n], 50_000n, { satsPerBytes: 0 }, { code: 1 }],
+  ['the amount is dust', [100_000n], 545n, {}, { code: 4 }],
 ])("a transfer can't be built: %s", async (_, coins, amount, options, reason) => {
   const { success, rawTX, code, sendAll } = await open('BTC', coins).build(amount, options);
   expect({ success, rawTX, code, sendAll }).toEqual({ success: false, rawTX: '', ...reason });
