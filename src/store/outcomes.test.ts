@@ -336,16 +336,59 @@ test('a payment that the first page of the history doesn’t reach is confirmed 
   expect(sandbox.requests(submission('ETH')).filter((request) => !asked.has(request))).toEqual([]);
 });
 
-test('a swap that the exchange never got keeps nobody from paying, and can’t be paid any more after that', async () => {
-  const account = await openAccount('BTC');
-  const received = watchReceiver(account);
-  const { from, to } = account;
+test.each([
+  ['waits', () => {}],
+  ['is in a block', () => chains.mine()],
+])(
+  'a payment that %s stays in the history when a page of the server lacks it: its user would pay again',
+  async (_, happen) => {
+    const account = await openAccount('ETH');
+    const { from } = account;
+    const { hash } = await pay(account);
+    happen();
+    await resumeHandOvers();
+    const isInBlock = recordOf(hash)?.status === TransactionStatus.SUCCEED;
+    expect(isInBlock).toBe(chains.isMined('ETH', hash ?? ''));
+    // The page reaches further on both sides.
+    chains.fund('ETH', from, 1n);
+    const answer = await (await fetch(`${sandbox.url}/wallet/transactions/ETH/${from}?size=20`)).json();
+    const transactions = answer.transactions.filter((record: { hash: string }) => record.hash !== hash);
+    expect(transactions).toHaveLength(answer.transactions.length - 1);
+    sandbox.steer('/wallet/transactions', new Reply(200, { ...answer, transactions, totalPages: 9 }));
+    await transactionStore.fetchTransactions(COIN.ETH, from, null, 1);
+    expect(recordOf(hash)).toMatchObject({ handOver: { isTaken: true } });
+    sandbox.release();
+    await settleDown(account);
+  },
+);
+
+/** A swap of 5 BTC, signed and noted, but not given to the exchange yet. */
+async function startSwap({ from, to }: Account) {
   const request = { from, to, amount: String(5n * unitOf('BTC')), coin: COIN.BTC, jsonOptions: { satsPerBytes: 12 } };
   const deposit = await walletSdk.signTransaction(PIN, await walletSdk.send(request));
   const token = { id: '2', name: 'BTC', abbr: 'BTC', amount: '5', precision: 8, value: '50' };
-  const swap = { isSwap: true, base: 'BTC', quote: 'TRX' };
+  const describe = (hash: string, broadcastId = '') =>
+    pendingTransfer(
+      hash,
+      COIN.BTC,
+      { from, to, token, swap: { isSwap: true, base: 'BTC', quote: 'TRX', broadcastId } },
+      {},
+    );
   const hash = walletSdk.transactionID(COIN.BTC, deposit);
-  await entrust(deposit, pendingTransfer(hash, COIN.BTC, { from, to, token, swap }, {}));
+  const { rename } = await entrust(deposit, describe(hash));
+  return {
+    hash,
+    /** The exchange answers with an id of its own. */
+    take: (id: string) => rename(describe(id, id)),
+    /** Hands the deposit over, as the exchange does. */
+    submit: () => chains.submit('BTC', deposit.rawTX, deposit.signature as string),
+  };
+}
+
+test('a swap that the exchange never got keeps nobody from paying, and can’t be paid any more after that', async () => {
+  const account = await openAccount('BTC');
+  const received = watchReceiver(account);
+  const { hash, submit } = await startSwap(account);
   expect((await pay(account)).kind).toBe('failed');
 
   // Nobody has heard of it for an hour.
@@ -353,9 +396,24 @@ test('a swap that the exchange never got keeps nobody from paying, and can’t b
   await settleDown(account);
   expect(recordOf(hash)?.status).toBe(TransactionStatus.FAILED);
   expect((await pay(account)).kind).toBe('success');
-  expect(() => chains.submit('BTC', deposit.rawTX, deposit.signature as string)).toThrow();
+  expect(submit).toThrow();
   await settleDown(account);
   expect(received()).toBe(1n);
+});
+
+test('a swap that was called failed after an hour is not paid again when the exchange has paid it in after all', async () => {
+  const account = await openAccount('BTC');
+  const received = watchReceiver(account);
+  const swap = await startSwap(account);
+  swap.take('swap-1');
+  letPass('swap-1', 61);
+  await settleDown(account);
+  expect(recordOf('swap-1')?.status).toBe(TransactionStatus.FAILED);
+
+  swap.submit();
+  await expect(startSwap(account)).rejects.toThrow();
+  await settleDown(account);
+  expect(received()).toBe(5n);
 });
 
 test('what nobody describes is noted all the same: the next payment is built on it', async () => {

@@ -151,13 +151,17 @@ test('a payment that waits is gone with its place in the history: its sender has
   expect(shown()).not.toContain('replaced by its sender');
 });
 
-test('a swap that arrived takes the place of its pending record; one that nobody has heard of for an hour has failed', async () => {
+test('a swap that arrived takes the place of its pending record; one without a deposit has failed after an hour', async () => {
   const swap = (broadcastId: string, status: 1 | 2 = 2) => ({
     ...{ base: 'ETH', quote: 'TRX', broadcastId, status, startedTime: Date.now(), finishedTime: null },
   });
-  const pending = (hash: string, age: number) =>
-    transfer(hash, null, { type: TransactionType.SWAP, swap: swap(hash), timestamp: Date.now() - age * 60_000 });
-  transactionStore.save([pending('swap 1', 1), pending('swap 2', 59), pending('swap 3', 61)]);
+  const pending = (hash: string, age: number, confirmations = 0) =>
+    transfer(hash, null, {
+      ...{ type: TransactionType.SWAP, swap: swap(hash), confirmations },
+      timestamp: Date.now() - age * 60_000,
+    });
+  const withDeposit = pending('swap 4', 61, 1);
+  transactionStore.save([pending('swap 1', 1), pending('swap 2', 59), pending('swap 3', 61), withDeposit]);
   const arrived = { ...pending('0xdeposit', 1), swap: swap('swap 1', 1), block: 13, confirmations: 1 };
   sandbox.steer('/wallet/transactions', new Reply(200, { transactions: [arrived], currentPage: 1, totalPages: 1 }));
   await transactionStore.fetchTransactions(3, ETHER_ADDRESS, null, 1);
@@ -166,6 +170,7 @@ test('a swap that arrived takes the place of its pending record; one that nobody
     ['0xdeposit', TransactionStatus.UNCONFIRMED, 13],
     ['swap 2', TransactionStatus.UNCONFIRMED, null],
     ['swap 3', TransactionStatus.FAILED, -1],
+    ['swap 4', TransactionStatus.UNCONFIRMED, null],
   ]);
 });
 
@@ -173,10 +178,10 @@ test('one record that cannot be stored hides no other, and the pending swap that
   const running = { base: 'ETH', quote: 'TRX', status: 2, startedTime: Date.now(), finishedTime: null } as const;
   const pendingSwap = {
     type: TransactionType.SWAP,
-    swap: { ...running, broadcastId: 'swap 4' },
+    swap: { ...running, broadcastId: 'swap 5' },
     timestamp: Date.now(),
   };
-  transactionStore.save([transfer('swap 4', null, pendingSwap)]);
+  transactionStore.save([transfer('swap 5', null, pendingSwap)]);
   const { startedTime: _, ...broken } = pendingSwap.swap;
   const transactions = [
     { ...transfer('0xbroken', null), swap: broken, block: 14 },
@@ -185,10 +190,10 @@ test('one record that cannot be stored hides no other, and the pending swap that
   sandbox.steer('/wallet/transactions', new Reply(200, { transactions, currentPage: 1, totalPages: 1 }));
   const { list } = await transactionStore.fetchTransactions(3, ETHER_ADDRESS, null, 1);
   expect(list.map(({ id }) => id)).toEqual(['0xwhole']);
-  expect(['0xwhole', '0xbroken', 'swap 4'].map((hash) => transactionStore.getTransaction(hash)?.hash)).toEqual([
+  expect(['0xwhole', '0xbroken', 'swap 5'].map((hash) => transactionStore.getTransaction(hash)?.hash)).toEqual([
     '0xwhole',
     undefined,
-    'swap 4',
+    'swap 5',
   ]);
 });
 
