@@ -1,5 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
+import { COIN } from '@wallet-sdk/coins';
 import { Interface, Wallet } from 'ethers';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 
@@ -370,4 +371,77 @@ test('the list has no hidden gaps, whatever is stored, and however far behind a 
   answer(1, 4, 1008, 1007, 1006);
   await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
   expect(blocks()).toEqual([1008, 1007, 1006, 1005, 1004, 1003, 1002, 1001, 1000]);
+});
+
+/** Shows three pages of a history of 100 payments, each in a block of its own. */
+async function readThreePages() {
+  const address = openAccountsStore().mainAddress(COIN.LTC) as string;
+  const receive = (count: number) => {
+    for (let payment = 0; payment < count; payment++) {
+      sandbox.clock.advance(3000);
+      sandbox.chains.fund('LTC', address, 1000n);
+    }
+  };
+  receive(100);
+  await store.dispatch(setSelectedAsset(String(COIN.LTC), address));
+  store.dispatch(loadTransactionsRealm(COIN.LTC, address));
+  const refresh = () => store.dispatch(syncTransactions(COIN.LTC, address));
+  const showMore = () => store.dispatch(loadMoreTx(COIN.LTC, address));
+  await refresh();
+  await showMore();
+  await showMore();
+  const shown = () => store.getState().transactions.transactions.map(({ id }) => id);
+  /** The ids that the chain has for the same number of rows. */
+  const newest = () =>
+    sandbox.chains.history('LTC', address, { limit: shown().length }).records.map(({ hash }) => hash);
+  return { receive, refresh, showMore, shown, newest };
+}
+
+test('a refresh keeps the place of somebody who has read far down a history', async () => {
+  const { receive, refresh, showMore, shown, newest } = await readThreePages();
+  expect(shown()).toHaveLength(60);
+  receive(5);
+  await refresh();
+  const asked = sandbox.requests('/wallet/transactions').length;
+  await showMore();
+  expect(sandbox.requests('/wallet/transactions').length - asked).toBe(1);
+  expect(shown()).toHaveLength(80);
+  expect(shown()).toEqual(newest());
+});
+
+test('a later page that arrives after a refresh has begun the list anew leaves no gap in it', async () => {
+  const { receive, refresh, showMore, shown, newest } = await readThreePages();
+  const { url } = sandbox;
+  const address = openAccountsStore().mainAddress(COIN.LTC);
+  const page = await (await fetch(`${url}/wallet/transactions/LTC/${address}?page=4&limit=20`)).json();
+  sandbox.steer('/wallet/transactions', ({ query }) =>
+    query.get('page') === '4' ? { wait: 300, fault: new Reply(200, page) } : undefined,
+  );
+  const late = showMore();
+  receive(30);
+  await refresh();
+  await late;
+  expect(shown()).toEqual(newest());
+});
+
+test('a pending payment that is dropped leaves no gap in the list, though all pages of the history shift', async () => {
+  const mined = { status: TransactionStatus.SUCCEED, confirmations: 1 };
+  const history = Array.from({ length: 12 }, (_, place) =>
+    transfer(`payment ${place}`, null, { ...mined, block: 3012 - place, timestamp: (3012 - place) * 1000 }),
+  );
+  history.unshift(transfer('dropped', null, { fromAddress: '0x01', toAddress: ETHER_ADDRESS, eth: null }));
+  sandbox.steer('/wallet/transactions', ({ query }) => {
+    const currentPage = Number(query.get('page'));
+    const transactions = history.slice(3 * currentPage - 3, 3 * currentPage);
+    return new Reply(200, { transactions, currentPage, totalPages: Math.ceil(history.length / 3) });
+  });
+  await store.dispatch(setSelectedAsset('3', ETHER_ADDRESS));
+  store.dispatch(loadTransactionsRealm(3, ETHER_ADDRESS));
+  await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
+  await store.dispatch(loadMoreTx(3, ETHER_ADDRESS));
+  history.shift();
+  await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
+  await store.dispatch(loadMoreTx(3, ETHER_ADDRESS));
+  const shown = store.getState().transactions.transactions.map(({ id }) => id);
+  expect(shown.filter((id) => /payment|dropped/.test(id))).toEqual(history.slice(0, 6).map(({ hash }) => hash));
 });

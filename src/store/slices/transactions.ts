@@ -121,13 +121,32 @@ export const loadTransactionsRealm =
 
 const blockOf = ({ block }: TransactionRow) => (block && block > 0 ? block : Number.POSITIVE_INFINITY);
 
-/** Down to which block the history is known with a page. A first page may begin far above what was read before. */
-function reachOf(list: readonly TransactionRow[], page: number, { transactions, readTo }: TransactionsState) {
+type Position = Pick<TransactionsState, 'currentPage' | 'loadMore'> & { readTo: number };
+
+/**
+ * Returns how far down the history is known once a page has arrived, and the page to ask for next. `next` is the one after
+ * the page that arrived.
+ *
+ * A first page without any known transaction may leave a gap below it, so the list begins anew. Otherwise users keep their
+ * place further down. The server's pages have shifted by then: a new transaction moves known ones onto the next page, which
+ * does no harm. A pending one that was dropped moves an unknown one off it, so the pages are read again from the second.
+ */
+function positionAfter(
+  list: readonly TransactionRow[],
+  page: number,
+  next: Pick<Position, 'currentPage' | 'loadMore'>,
+  { transactions, readTo, currentPage, loadMore }: TransactionsState,
+): Position {
   const oldest = Math.min(...list.map(blockOf));
-  if (readTo === null) return oldest;
   const ids = new Set(list.map(({ id }) => id));
-  const isKnown = (row: TransactionRow) => isMined(row) && blockOf(row) >= readTo && ids.has(row.id);
-  return page > 1 || transactions.some(isKnown) ? Math.min(readTo, oldest) : oldest;
+  const isListed = ({ id }: TransactionRow) => ids.has(id);
+  const isJoined =
+    readTo !== null &&
+    (page > 1 || transactions.some((row) => isMined(row) && blockOf(row) >= readTo && isListed(row)));
+  const reach = isJoined ? Math.min(readTo, oldest) : oldest;
+  const isPlaceKept = page === 1 && isJoined && currentPage > 1 && transactions.filter(isWaiting).every(isListed);
+  const position = isPlaceKept ? { currentPage, loadMore } : next;
+  return { ...position, readTo: position.loadMore ? reach : 0 };
 }
 
 /** Servers that are behind others leave gaps between their pages: what is stored of them belongs there. */
@@ -153,6 +172,9 @@ export const syncTransactions =
     const asked = selectionOf(getState());
     const isAskedStill = () => selectionOf(getState()) === asked && getState().assetControl.currentAddress === address;
     const asset = listedAsset(getState());
+    const end = getState().transactions.readTo;
+    // A refresh may begin the list anew meanwhile. A later page only continues the list that it was asked for.
+    const isFitting = () => page === 1 || getState().transactions.readTo === end;
     let isRead = false;
     dispatch(loadingSet(true));
     try {
@@ -160,7 +182,7 @@ export const syncTransactions =
       const { list, page: currentPage, pageCount } = answer;
       // Page 0 stands for a failure, not for the end of the history.
       isRead = currentPage > 0;
-      if (isRead && isAskedStill()) {
+      if (isRead && isAskedStill() && isFitting()) {
         // What waited may be gone with its record: its sender has replaced it.
         const before = getState().transactions.transactions.filter(
           (row) => !isWaiting(row) || transactionStore.getTransaction(row.id),
@@ -169,13 +191,13 @@ export const syncTransactions =
         const places = new Map(page > 1 ? before.map(({ id }, index) => [id, index]) : []);
         const placeOf = ({ id }: TransactionRow) => places.get(id) ?? before.length;
         const rows = txUnion(list, before);
-        const loadMore = currentPage <= pageCount;
-        const readTo = loadMore ? reachOf(list, page, getState().transactions) : 0;
+        const next = { currentPage, loadMore: currentPage <= pageCount };
+        const position = positionAfter(list, page, next, getState().transactions);
         // What is older comes with its page: until then nobody would see what is missing before it.
         const result = (page > 1 ? fillGap(rows, list, family, address, asset) : rows)
-          .filter((row) => blockOf(row) >= readTo)
+          .filter((row) => blockOf(row) >= position.readTo)
           .sort((one, other) => other.time - one.time || placeOf(one) - placeOf(other));
-        dispatch(listUpdated({ result, loadMore, currentPage, readTo }));
+        dispatch(listUpdated({ result, ...position }));
       }
     } catch (error) {
       logError('syncTransactions_error', error);
