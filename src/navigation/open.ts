@@ -11,7 +11,7 @@ import type { screens } from '@/app/screens';
 import { appManifest } from '@/config/manifest';
 import * as navigation from '@/platform/navigation/navigation';
 import { onTappable } from '@/platform/navigation/TapGuard';
-import { onceInAWhile } from '@/utils/onceInAWhile';
+import { ignoreDoubleTaps } from '@/utils/onceInAWhile';
 
 type Way = 'root' | 'tab' | 'pushed' | 'modal' | 'stackModal' | 'overlay';
 
@@ -89,8 +89,8 @@ export const idOfModal = (name: ScreenName) => `${registeredId(name)}.modal`;
  * Both functions ignore calls shortly after the previous one, so that a double tap doesn't open two screens. Each kind
  * of modal has its own waiting time.
  */
-const showModal = onceInAWhile(navigation.showModal);
-const showStackModal = onceInAWhile(navigation.showModal);
+const showModal = ignoreDoubleTaps(navigation.showModal);
+const showStackModal = ignoreDoubleTaps(navigation.showModal);
 // A new screen ignores taps for a moment, so that the second tap of a double tap doesn't land on it. As soon as the
 // screen accepts taps, the waiting times end, because a tap may then open the next screen at once.
 onTappable(() => {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { askOnce } from './askOnce';
+import { shareRequests } from './askOnce';
 
 test('calls with the same arguments share one request for a short time, but not after a failure', async () => {
   vi.useFakeTimers();
@@ -7,7 +7,7 @@ test('calls with the same arguments share one request for a short time, but not 
     if (what === 'broken') throw new Error('no answer');
     return what.toUpperCase();
   });
-  const shared = askOnce(ask);
+  const shared = shareRequests(ask);
   expect(await Promise.all([shared('a'), shared('a'), shared('b')])).toEqual(['A', 'A', 'B']);
   await shared('a');
   expect(ask).toHaveBeenCalledTimes(2);

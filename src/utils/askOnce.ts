@@ -9,7 +9,7 @@ const REUSE_TIME = 2_000;
  * need the same data when it opens, and would otherwise send the same request several times. A failed request isn't
  * reused.
  */
-export function askOnce<Given extends unknown[], Answer>(
+export function shareRequests<Given extends unknown[], Answer>(
   ask: (...given: Given) => Promise<Answer>,
   lasts = REUSE_TIME,
 ) {

@@ -8,7 +8,7 @@ import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
 import { once } from '@/platform/once';
-import { askOnce } from '@/utils/askOnce';
+import { shareRequests } from '@/utils/askOnce';
 import { START_TIME_LIMIT } from '@/utils/time';
 import type { CmsAnswer, CmsDocument, TextBlock } from './documents';
 import { parseLanguageList, parseTranslations } from './parseTranslations';
@@ -87,7 +87,7 @@ async function allUrls(type: string): Promise<string[]> {
   return urls;
 }
 
-const askForConfig = askOnce(() => ofType('remote_config'));
+const askForConfig = shareRequests(() => ofType('remote_config'));
 
 /** Reads a page of the feed. `hasNextPage` is false on the last page. */
 const feedPage = <Entry>(answer: CmsAnswer, readEntry: (document: CmsDocument) => Entry) =>

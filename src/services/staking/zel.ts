@@ -8,7 +8,7 @@ import { BigNumber } from 'bignumber.js';
 import { MAX_STAKING_TIMESTAMP, ONE_TRX } from '@/config/constants';
 import { setting } from '@/config/settings';
 import { ZEL_BANKING_ADDRESS, ZEL_TOKEN_ADDRESS } from '@/config/tokens';
-import { askOnce } from '@/utils/askOnce';
+import { shareRequests } from '@/utils/askOnce';
 import { toBaseUnits } from '../chains/baseUnits';
 import { callContract } from '../chains/contractCall';
 import { ERROR_TYPES } from '../chains/errors';
@@ -95,7 +95,7 @@ export const stakingWithdrawZEL = operation('zel_staking_withdraw_zel_error', 'w
 
 // --- State ---
 
-export const ZELContractStatus = askOnce(() => requestData<ZelStatus>(address('/status')));
+export const ZELContractStatus = shareRequests(() => requestData<ZelStatus>(address('/status')));
 
 /** Returns the contract's interest rate in percent per year. */
 export const ZELCurrentAPR = (status?: ZelStatus) => (status?.currentAPR ?? 0) / 100;
@@ -155,7 +155,7 @@ export const stakingInfoZEL = (addresses: readonly string[], { contractAPR = 0 }
     return addresses.map((one) => readZelAccount(accounts[one] ?? {}, contractAPR, now));
   });
 
-const readWallet = askOnce((addresses: readonly string[]) =>
+const readWallet = shareRequests((addresses: readonly string[]) =>
   requestData<ZelAccounts>(address('/wallet'), { body: { addresses } }),
 );
 

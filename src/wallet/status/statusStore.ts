@@ -6,7 +6,7 @@ import { ENCRYPTED_PIN, GLOBAL_CURRENCY, GLOBAL_THEME, REFERRAL_CODE_SHOWED, USE
 import { WALLET_TOKENS } from '@/config/tokens';
 import { openDatabase } from '@/platform/database';
 import { isOnline } from '@/platform/network';
-import { askOnce } from '@/utils/askOnce';
+import { shareRequests } from '@/utils/askOnce';
 import { convertCurrentNetworkFee, type FeeEstimate, isMainToken } from '@/utils/assets';
 import { validateId } from '@/utils/texts';
 import { keyValueStorage } from '../keyValueStorage';
@@ -165,7 +165,7 @@ export class StatusStore extends RecordStore<Status> {
   }
 
   /** At each start and by the home screen. Who is about to pay asks for them anew. */
-  private refreshDepositAddress = askOnce(() => this.setSwapDepositAddress(), 60_000);
+  private refreshDepositAddress = shareRequests(() => this.setSwapDepositAddress(), 60_000);
 
   getSwapDepositAddressByNetwork(family: CoinId): Partial<SwapDepositAddress> {
     const ticker = tickerOf(family);
