@@ -11,7 +11,7 @@ import type { screens } from '@/app/screens';
 import { appManifest } from '@/config/manifest';
 import * as navigation from '@/platform/navigation/navigation';
 import { onTappable } from '@/platform/navigation/TapGuard';
-import { ignoreDoubleTaps } from '@/utils/onceInAWhile';
+import { ignoreDoubleTaps } from '@/utils/ignoreDoubleTaps';
 
 type Way = 'root' | 'tab' | 'pushed' | 'modal' | 'stackModal' | 'overlay';
 

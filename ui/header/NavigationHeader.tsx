@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Row } from '../kit';
 import type { FontSizeStep } from '../tokens';
-import { HeaderStyleContext, legacyStyle } from './look';
+import { HeaderStyleContext, legacyStyle } from './headerStyle';
 import { BackOrCloseButton, HeaderWrapper, SearchButton, Title } from './parts';
 import { SearchHeader } from './SearchHeader';
 

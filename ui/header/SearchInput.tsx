@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { t } from '@/i18n/translator';
 import { CVIcon, HorizontalSpacer, View } from '../kit';
+import { useHeaderStyle } from './headerStyle';
 import { IconButton } from './IconButton';
-import { useHeaderStyle } from './look';
 import { SearchBar, SearchBarWrapper } from './styles';
 
 export interface SearchInputProps {

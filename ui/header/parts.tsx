@@ -4,7 +4,7 @@ import { t } from '@/i18n/translator';
 import { capitalizeFirstLetter } from '@/utils/texts';
 import { CVIcon, Row, Text, Touchable } from '../kit';
 import type { FontSizeStep } from '../tokens';
-import { useHeaderStyle } from './look';
+import { useHeaderStyle } from './headerStyle';
 
 export const HeaderWrapper = ({ height = 60, children }: { height?: number; children: ReactNode }) => (
   <Row height={height} align="center" justify="space-between" style={{ paddingVertical: 10, paddingHorizontal: 16 }}>

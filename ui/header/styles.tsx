@@ -5,7 +5,7 @@ import { CVIcon, Gradient, Row, Text, Touchable, View } from '../kit';
 import { styled } from '../kit/styled';
 import type { Color, LiteralColor } from '../theme';
 import { Spacing } from '../tokens';
-import { useHeaderStyle } from './look';
+import { useHeaderStyle } from './headerStyle';
 
 /** Height of `Header`, which holds the search field. */
 export const HEADER_HEIGHT = 64;

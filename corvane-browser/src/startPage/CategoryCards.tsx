@@ -1,7 +1,7 @@
 import { Text, Touchable } from '@ui/kit';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { retryUntilRead } from '@/utils/untilRead';
+import { retryUntilRead } from '@/utils/retryUntilRead';
 import { compareVersions } from '@/utils/versions';
 import { useTerms, useTheme } from '../base/contexts';
 import { type BrowserCategory, browserCms } from './browserCms';

@@ -9,7 +9,7 @@ import { observedValue } from '@/platform/observedValue';
 import { isOnTron } from '@/services/chains/accountOpening';
 import { syncBalance } from '@/store/slices/accounts';
 import { store } from '@/store/store';
-import { retryUntilRead } from '@/utils/untilRead';
+import { retryUntilRead } from '@/utils/retryUntilRead';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { type FreezePayload, timeOfNow } from '../shared/tronOperation';
 import type { ResourceName } from './resourceChoice';

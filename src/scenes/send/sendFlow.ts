@@ -14,7 +14,7 @@ import { type SelectedAsset, updateStoreSelectedAssetPrice } from '@/store/slice
 import { tryToOpenReview } from '@/store/slices/review';
 import type { AppDispatch } from '@/store/thunk';
 import { type SendContract, type TransactionOutcome, transactionStore } from '@/store/transactionStore';
-import { retryUntilRead } from '@/utils/untilRead';
+import { retryUntilRead } from '@/utils/retryUntilRead';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { openContactsStore } from '@/wallet/contactsStore';
 import { deleteKey, NOTHING, shareOfBalance, typeKey } from '../shared/amountEntry';

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { PAUSE } from '@/utils/untilRead';
+import { PAUSE } from '@/utils/retryUntilRead';
 
 /** Reads again what couldn't be read: the connection may come back while somebody looks. Each `subject` has its turn. */
 export function useRetry(isDue: boolean, read: () => void, subject = '') {

@@ -21,7 +21,7 @@ import {
 import { store } from '@/store/store';
 import type { SwapLinkData } from '@/utils/invoice';
 import { latest } from '@/utils/latest';
-import { retryUntilRead } from '@/utils/untilRead';
+import { retryUntilRead } from '@/utils/retryUntilRead';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { amountsOf, deleteKey, type Entry, NOTHING, type Side, shareOf, typeKey } from './swapForm';
 import { toFormAsset } from './toFormAsset';

@@ -14,7 +14,7 @@ import { syncBalance } from '@/store/slices/accounts';
 import { calcNetworkFee, fetchSwapPrices } from '@/store/slices/swap';
 import { updateUIList } from '@/store/slices/transactions';
 import { store } from '@/store/store';
-import { retryUntilRead } from '@/utils/untilRead';
+import { retryUntilRead } from '@/utils/retryUntilRead';
 import { askBeforeAnother } from './openSwap';
 import { createSwapFees, type FeeOptions } from './swapFees';
 import { checkOffer, type Offer, runSwap, SwapStopped } from './swapRun';

@@ -8,7 +8,7 @@ import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
 import { once } from '@/platform/once';
-import { shareRequests } from '@/utils/askOnce';
+import { shareRequests } from '@/utils/shareRequests';
 import { START_TIME_LIMIT } from '@/utils/time';
 import type { CmsAnswer, CmsDocument, TextBlock } from './documents';
 import { parseLanguageList, parseTranslations } from './parseTranslations';

@@ -8,7 +8,7 @@ import { BigNumber } from 'bignumber.js';
 import { MAX_STAKING_TIMESTAMP, ONE_TRX } from '@/config/constants';
 import { setting } from '@/config/settings';
 import { ZEL_BANKING_ADDRESS, ZEL_TOKEN_ADDRESS } from '@/config/tokens';
-import { shareRequests } from '@/utils/askOnce';
+import { shareRequests } from '@/utils/shareRequests';
 import { toBaseUnits } from '../chains/baseUnits';
 import { callContract } from '../chains/contractCall';
 import { ERROR_TYPES } from '../chains/errors';

@@ -6,8 +6,8 @@ import { ENCRYPTED_PIN, GLOBAL_CURRENCY, GLOBAL_THEME, REFERRAL_CODE_SHOWED, USE
 import { WALLET_TOKENS } from '@/config/tokens';
 import { openDatabase } from '@/platform/database';
 import { isOnline } from '@/platform/network';
-import { shareRequests } from '@/utils/askOnce';
 import { convertCurrentNetworkFee, type FeeEstimate, isMainToken } from '@/utils/assets';
+import { shareRequests } from '@/utils/shareRequests';
 import { validateId } from '@/utils/texts';
 import { keyValueStorage } from '../keyValueStorage';
 import { RecordStore } from '../recordStore';

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { shareRequests } from './askOnce';
+import { shareRequests } from './shareRequests';
 
 test('calls with the same arguments share one request for a short time, but not after a failure', async () => {
   vi.useFakeTimers();
