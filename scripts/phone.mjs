@@ -31,7 +31,7 @@ function checkXcode() {
  * Forwards the sandbox's port from an Android phone to this computer. The sandbox's web sites have addresses such as
  * "frame.localhost", and on a phone "localhost" is the phone itself.
  */
-function leadPortHere(sdk, port) {
+function forwardPort(sdk, port) {
   const adb = join(sdk, 'platform-tools', 'adb');
   const same = `tcp:${port}`;
   spawn(adb, ['wait-for-device', 'reverse', same, same], { stdio: 'ignore' }).on('error', (error) =>
@@ -44,7 +44,7 @@ export async function run(system) {
   if (system === 'ios') checkXcode();
   const port = chosenPort();
   await openSandbox({ port, host: '0.0.0.0' });
-  if (system === 'android') leadPortHere(env.ANDROID_HOME, port);
+  if (system === 'android') forwardPort(env.ANDROID_HOME, port);
   writeSettings({ ...process.env, SANDBOX_URL: `http://${networkAddress()}:${port}` });
   const { code } = await runExpo([`run:${system}`], { env, stdio: 'inherit' });
   process.exit(code);

@@ -26,7 +26,7 @@ function problemOf({ code }, port, host) {
 }
 
 /** Throws a `Problem` if the sandbox couldn't listen on this port and host. */
-export async function checkPlace({ port, host = '127.0.0.1' }) {
+export async function checkPort({ port, host = '127.0.0.1' }) {
   const server = createServer();
   try {
     await once(server.listen(port, host), 'listening');
@@ -38,7 +38,7 @@ export async function checkPlace({ port, host = '127.0.0.1' }) {
 }
 
 export async function openSandbox(options) {
-  await checkPlace(options);
+  await checkPort(options);
   const { startSandbox } = await tsImport('../sandbox/index.ts', import.meta.url);
   return startSandbox(options);
 }

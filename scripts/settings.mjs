@@ -79,7 +79,7 @@ const isOutside = (address) => /^https?:/.test(address);
  * content security policy. `services` are servers that the wallet requests data from. `pageFrame` is the page that
  * shows web sites in frames.
  */
-export function outsideOf(all) {
+export function externalServers(all) {
   const { SANDBOX_URL, PAGE_FRAME, ...settings } = all;
   const asked = Object.keys(settings).filter((name) => !(name in opened) && isOutside(settings[name]));
   return {

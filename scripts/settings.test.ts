@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { parseEnv } from 'node:util';
 import { expect, test } from 'vitest';
-import { checkServers, isUnprotected, outsideOf } from './settings.mjs';
+import { checkServers, externalServers, isUnprotected } from './settings.mjs';
 
 const read = (path: string) => readFileSync(new URL(path, import.meta.url), 'utf8');
 const defaults = parseEnv(read('../.env.example'));
@@ -30,7 +30,7 @@ test('an address without its "http://" is called that, and no real chain', () =>
 
 test('the wallet may ask the servers of its settings, and no site that it only opens', () => {
   const pictures = { PELORA_AWS: 'http://pictures.example.com:81/icons', HELP_CENTER_URL: 'https://help.example.com' };
-  const { services, pageFrame } = outsideOf({ ...defaults, ...wholeSet, ...pictures });
+  const { services, pageFrame } = externalServers({ ...defaults, ...wholeSet, ...pictures });
   expect(services).toContain('https://btc.example.com');
   expect(services).toContain('http://pictures.example.com:81');
   expect(services.filter((one: string) => /help|explorer|localhost|pelora\.example/.test(one))).toEqual([]);
@@ -40,6 +40,6 @@ test('the wallet may ask the servers of its settings, and no site that it only o
 test('of servers elsewhere, those that anybody may answer for are told apart', () => {
   const plain = { XRP_NODE: 'http://node.home:5005/rpc', BTC_BLOCKBOOK: 'http://localhost:9130' };
   const opened = { XRP_EXPLORER: 'http://explorer.example.com', PAGE_FRAME: 'http://frame.example.com' };
-  const { services } = outsideOf({ ...defaults, ...wholeSet, ...plain, ...opened });
+  const { services } = externalServers({ ...defaults, ...wholeSet, ...plain, ...opened });
   expect(services.filter(isUnprotected)).toEqual(['http://node.home:5005']);
 });

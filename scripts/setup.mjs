@@ -22,15 +22,15 @@ function isInstalled() {
 }
 
 const runNpm = (command) => spawnSync(`npm ${command}`, { cwd: at('.'), shell: true, encoding: 'utf8' });
-const NO_WAY = /ENOTFOUND|EAI_AGAIN|ECONNREFUSED|ECONNRESET|ENETUNREACH|TIMEOUT|ETIMEDOUT/;
+const NETWORK_ERROR = /ENOTFOUND|EAI_AGAIN|ECONNREFUSED|ECONNRESET|ENETUNREACH|TIMEOUT|ETIMEDOUT/;
 
 function installPackages() {
   console.log('Installing packages');
   // Checks the connection first: without one, `npm ci` would retry for minutes before it fails.
-  const isOffline = NO_WAY.test(runNpm('ping --fetch-retries=0 --fetch-timeout=10000').stderr);
+  const isOffline = NETWORK_ERROR.test(runNpm('ping --fetch-retries=0 --fetch-timeout=10000').stderr);
   const { status, stderr } = runNpm(isOffline ? 'ci --offline' : 'ci');
   if (status === 0) return;
-  if (isOffline || NO_WAY.test(stderr)) {
+  if (isOffline || NETWORK_ERROR.test(stderr)) {
     throw new Problem('The packages could not be fetched: there is no way to the npm registry. Connect and try again.');
   }
   throw new Problem(`The packages could not be installed.\n${stderr}`);

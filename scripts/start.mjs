@@ -1,7 +1,7 @@
 /** `npm start`: builds the wallet and serves it together with the sandbox on one port. */
 import { buildWallet, dist } from './build.mjs';
-import { checkPlace, chosenPort, openSandbox } from './sandbox.mjs';
-import { isUnprotected, outsideOf, writeSettings } from './settings.mjs';
+import { checkPort, chosenPort, openSandbox } from './sandbox.mjs';
+import { externalServers, isUnprotected, writeSettings } from './settings.mjs';
 
 const HTTPS_ONLY =
   'On other devices, browsers let it keep keys over HTTPS only: put a proxy with a certificate before it.';
@@ -13,9 +13,9 @@ export async function run() {
   const place = { port: chosenPort(), host };
   const settings = writeSettings(process.env);
   // Reports a port or host that can't be used before the build, which takes a while.
-  await checkPlace(place);
+  await checkPort(place);
   await buildWallet();
-  const outside = outsideOf(settings);
+  const outside = externalServers(settings);
   const { url } = await openSandbox({ ...place, staticFolder: dist, outside });
   const isOnlyHere = /^(localhost|127\..*|::1)$/.test(host);
   const isAnywhere = ['0.0.0.0', '::'].includes(host);
