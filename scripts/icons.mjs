@@ -233,7 +233,7 @@ copyFileSync(`${phosphor}LICENSE`, `${root}src/assets/fonts/corvane-LICENSE.txt`
 const codes = Object.fromEntries(glyphs.map(({ css, code }) => [css, code]));
 const files = {
   glyphCodes: `/** The character of each icon. Written by scripts/icons.mjs. */\nexport const glyphCodes = ${JSON.stringify(codes)} as const;\n`,
-  glyphMap: `/** The whole icon font, drawings too. Written by scripts/icons.mjs. */\nexport const iconGlyphMap = ${JSON.stringify(map)} as const;\n`,
+  glyphMap: `/** The icon font with the outline of each icon. Written by scripts/icons.mjs. */\nexport const iconGlyphMap = ${JSON.stringify(map)} as const;\n`,
 };
 for (const [name, text] of Object.entries(files)) {
   const file = `${root}ui/icons/${name}.ts`;
