@@ -8,7 +8,7 @@ const defaults = parseEnv(read('../.env.example'));
 const examples = read('../README.md').matchAll(/```\n(\w+_BLOCKBOOK=[^`]*)```/g);
 const [onThisMachine, wholeSet] = [...examples].map(([, lines]) => parseEnv(lines ?? ''));
 
-test('real chains stand beside no play money', () => {
+test("servers of real chains can't be combined with the sandbox, which has only play money", () => {
   const check = (changes?: object) => () => checkServers({ ...defaults, ...changes });
   expect(check()).not.toThrow();
   expect(check(onThisMachine)).not.toThrow();
@@ -19,7 +19,7 @@ test('real chains stand beside no play money', () => {
   }
 });
 
-test('an address without its "http://" is called that, and no real chain', () => {
+test('an address without "http://" is reported as invalid, not as the server of a real chain', () => {
   const wrong = { BTC_BLOCKBOOK: 'localhost:9130', HELP_CENTER_URL: 'help.example.com' };
   expect(() => checkServers({ ...defaults, ...wrong })).toThrow(
     /begins with "http:\/\/" .*\nBTC_BLOCKBOOK=localhost:9130\nHELP_CENTER_URL=help.example.com$/,
@@ -28,7 +28,7 @@ test('an address without its "http://" is called that, and no real chain', () =>
   expect(() => checkServers({ ...defaults, ...bare })).not.toThrow();
 });
 
-test('the wallet may ask the servers of its settings, and no site that it only opens', () => {
+test('the wallet may request data from the servers in its settings, but not from sites that it only opens', () => {
   const pictures = { PELORA_AWS: 'http://pictures.example.com:81/icons', HELP_CENTER_URL: 'https://help.example.com' };
   const { services, pageFrame } = externalServers({ ...defaults, ...wholeSet, ...pictures });
   expect(services).toContain('https://btc.example.com');
@@ -37,7 +37,7 @@ test('the wallet may ask the servers of its settings, and no site that it only o
   expect(pageFrame).toBeUndefined();
 });
 
-test('of servers elsewhere, those that anybody may answer for are told apart', () => {
+test('servers on other machines that are used without HTTPS are recognised', () => {
   const plain = { XRP_NODE: 'http://node.home:5005/rpc', BTC_BLOCKBOOK: 'http://localhost:9130' };
   const opened = { XRP_EXPLORER: 'http://explorer.example.com', PAGE_FRAME: 'http://frame.example.com' };
   const { services } = externalServers({ ...defaults, ...wholeSet, ...plain, ...opened });

@@ -30,7 +30,7 @@ test('going back closes the top screen of a stack, then its modal, and does noth
   const [home, account] = ['Component-Pelora.StakingHome', 'Component-Pelora.StakingWithdraw'];
   await push(home, 'StakingWithdraw');
   await push(home, 'StakingWithdraw');
-  expect(modals(), 'pushed twice, it stands once').toEqual([[home, account]]);
+  expect(modals(), 'a screen that is pushed twice is on the stack once').toEqual([[home, account]]);
   await leave(home);
   expect(modals()).toEqual([[home, account]]);
   await Promise.all([leave(account), leave(account)]);
