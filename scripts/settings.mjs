@@ -57,7 +57,9 @@ export function checkServers(settings) {
   const unreadable = Object.entries(settings).filter(([name, value]) => !isReadable(name, value));
   if (unreadable.length > 0) {
     const lines = unreadable.map((entry) => entry.join('='));
-    throw new Problem(['An address begins with "http://" or "https://". These don\'t:', ...lines].join('\n'));
+    throw new Problem(
+      ['These addresses are invalid. An address begins with "http://" or "https://":', ...lines].join('\n'),
+    );
   }
   const chains = Object.keys(settings).filter(isChainServer);
   const real = chains.filter((name) => !isInSandbox(settings[name]) && !isOnThisMachine(settings[name]));
@@ -65,8 +67,8 @@ export function checkServers(settings) {
   if (real.length === 0 || play.length === 0) return;
   throw new Problem(
     [
-      `${real.join(', ')} ${real.length > 1 ? 'lead' : 'leads'} to a real chain, and that can't stand beside play money.`,
-      'Name servers of your own for all that would still come from the sandbox (the README shows a whole set):',
+      `${real.join(', ')}: servers of real chains can't be combined with the sandbox, which has only play money.`,
+      'These settings still use the sandbox. Set them to servers of your own, too (the README shows a complete set):',
       ...play,
     ].join('\n'),
   );

@@ -31,7 +31,9 @@ function installPackages() {
   const { status, stderr } = runNpm(isOffline ? 'ci --offline' : 'ci');
   if (status === 0) return;
   if (isOffline || NETWORK_ERROR.test(stderr)) {
-    throw new Problem('The packages could not be fetched: there is no way to the npm registry. Connect and try again.');
+    throw new Problem(
+      "The packages could not be fetched: the npm registry can't be reached. Check your connection and try again.",
+    );
   }
   throw new Problem(`The packages could not be installed.\n${stderr}`);
 }

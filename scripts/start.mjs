@@ -4,9 +4,9 @@ import { checkPort, chosenPort, openSandbox } from './sandbox.mjs';
 import { externalServers, isUnprotected, writeSettings } from './settings.mjs';
 
 const HTTPS_ONLY =
-  'On other devices, browsers let it keep keys over HTTPS only: put a proxy with a certificate before it.';
+  'Browsers on other devices store keys only with HTTPS: put a proxy with a certificate in front of the wallet.';
 
-const UNPROTECTED = 'Without HTTPS, anybody in a shared network may answer for these servers:';
+const UNPROTECTED = 'These servers are used without HTTPS, so anybody in a shared network could impersonate them:';
 
 export async function run() {
   const { HOST: host = '127.0.0.1' } = process.env;
