@@ -1,5 +1,5 @@
 /**
- * Bundles the scripts that connect web pages with the wallet. In the phone apps, the bundle is a module that is written
+ * Bundles the scripts that connect web pages with the wallet. For the phone apps, the bundle is written to a module
  * whenever Metro starts. The sandbox adds the bundle to the web pages that it serves.
  */
 const { existsSync, readdirSync, readFileSync, renameSync, statSync, writeFileSync } = require('node:fs');

@@ -10,7 +10,7 @@ import { Problem } from './problem.mjs';
 
 const at = (path) => fileURLToPath(new URL(`../${path}`, import.meta.url));
 
-/** Heading in .env.example. Below it are pages that the wallet only opens, and never requests data from. */
+/** Heading in .env.example for the pages that the wallet only opens and never requests data from. */
 const OPENED = '# --- Pages that the wallet opens ---';
 /** Variables in .env that concern only the npm commands, not the app. */
 const OWN_NAMES = ['PORT', 'HOST', 'CHROMIUM_PATH', 'ANDROID_HOME', 'ANDROID_SDK_ROOT'];

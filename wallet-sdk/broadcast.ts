@@ -9,8 +9,8 @@
  * | taken      | checks it, and broadcasts it again if it's gone | mined or failed               | builds on it                       |
  * | lost       | checks it and broadcasts it again, as before    | taken, failed or yielding     | replaces it                        |
  * | yielding   | checks it, but never broadcasts it again        | mined or failed               | builds on the one that replaced it |
- * | mined      | nothing                                         |                               | is free                            |
- * | failed     | nothing                                         |                               | is free                            |
+ * | mined      | does nothing more                               |                               | doesn't have to wait               |
+ * | failed     | does nothing more                               |                               | doesn't have to wait               |
  *
  * "Unanswered" means that no server could say whether the network got the transaction. "Taken" means that the network
  * accepted the transaction. "Lost" means that the network doesn't have the transaction when the next payment asks,
@@ -49,7 +49,7 @@ export interface BroadcastOptions<Note> {
 const MINUTE = 60_000;
 /**
  * A transaction younger than this, in milliseconds, is recent. While a recent transaction is unanswered, the account's
- * next payment waits, because the network may still turn out to have the transaction.
+ * next payment waits, because the unanswered transaction may have arrived and may be found soon.
  */
 const RECENT = 10 * MINUTE;
 /**

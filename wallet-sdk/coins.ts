@@ -157,8 +157,8 @@ export function kindOf(coin: number): ChainKind | undefined {
 export const isEvm = (coin: number): coin is CoinId<'evm'> => kindOf(coin) === 'evm';
 
 /**
- * Types of accounts, by where their keys are. The wallet supports MNEMONIC, PRIVATEKEY and READONLY only; the others
- * reserve their numbers.
+ * Types of accounts, by where their keys are. The wallet supports only MNEMONIC, PRIVATEKEY and READONLY. The other
+ * types are listed so that nobody uses their numbers for anything else.
  */
 export const ACCOUNT_TYPE = { MNEMONIC: 0, PRIVATEKEY: 1, LEDGER: 2, TREZOR: 3, SSKEY: 4, READONLY: 5 } as const;
 export type AccountType = (typeof ACCOUNT_TYPE)[keyof typeof ACCOUNT_TYPE];

@@ -1,5 +1,5 @@
 /**
- * The wallet SDK. It is a library on its own, and depends neither on React and screens nor on a certain device.
+ * The wallet SDK. It is a library on its own, and needs neither React nor a particular device.
  *
  *     const sdk = createWalletSdk({ storage, deviceSecret, stretchPin, nodes, fetch });
  *     await sdk.generateKeyStore(pin, words);

@@ -15,7 +15,9 @@ export interface CoinProfile {
   name: string;
   /** Short name in lists, if it isn't the ticker. BSC needs one, because its coin is called BNB. */
   abbr?: string;
-  /** The accounts of a new wallet are created in this order, which begins with 1. */
+  /**
+   * Position of the coin's account among the accounts of a new wallet, which are created in this order. The first is 1.
+   */
   creationOrder: number;
   colors: readonly [Color, Color];
   /** Colour of the coin in the chart that shows how the wallet's value is distributed. */

@@ -27,14 +27,17 @@ export const NO_FAMILY = 0;
 
 /** Duration of a freeze on TRON, in days. */
 export const FREEZE_PERIOD = 3;
-/** An account with more energy or bandwidth than this needs no TRX for the fees of a TRON transaction. */
+/** Energy and bandwidth for TRON transactions. An account that has more than this needs no TRX for fees. */
 export const ZEL_TX_ENERGY_COST = 20_000;
 export const BANDWIDTH_COST = 500;
 /** Fee limit of TRON contract calls, in sun. */
 export const FEE_LIMIT_TRON = 40_000_000;
 /** TRX that an account needs for fees if its energy or bandwidth isn't enough. Also the fee that is shown for TRON. */
 export const TRX_TO_BURN = 5;
-/** The contract for staking ZEL returns times at or after this one if no time is set. In milliseconds since 1970. */
+/**
+ * A time from the ZEL staking contract that is at or after this one means that no time is set. In milliseconds since
+ * 1970.
+ */
 export const MAX_STAKING_TIMESTAMP = 2_000_000_000_000;
 
 export const MIN_TRX_SWAP = 1000;

@@ -25,7 +25,7 @@ export interface ScreenEntry {
   /** Loads the screen's file. Its default export is the component. */
   load: () => Promise<{ default: (props: never) => ReactNode }>;
   /**
-   * The screen uses the whole display. Without this, it avoids the areas of the camera and the system bars, and shows
+   * The screen uses the whole display. Other screens leave out the areas of the camera and the system bars, and show
    * the status message from the wallet's maker at the top, if there is one.
    */
   ownsDisplay?: true;
@@ -39,7 +39,7 @@ export interface ScreenEntry {
 
 /** Properties that every screen gets from the navigation. */
 export interface ScreenProps {
-  /** Id of this instance of the screen, because the same screen can be shown twice. */
+  /** Id of this instance of the screen, because the same screen can be open more than once. */
   componentId: string;
   /** Closes this screen. Does nothing if it is already closed, or if another screen is above it. */
   goBack: () => Promise<void>;

@@ -6,7 +6,7 @@ import type { PinModalOptions } from './pin';
 
 setScreens(screens);
 
-/** From now on, enters this PIN whenever the PIN screen is opened. */
+/** Enters this PIN automatically whenever the PIN screen is opened from now on. */
 export const typePins = (pin: string) =>
   subscribeLayout(() => {
     for (const { name, props } of currentLayout().overlays) {
@@ -14,5 +14,7 @@ export const typePins = (pin: string) =>
     }
   });
 
-/** Returns the names of the open modals. A modal with a stack of screens has the name of the top one. */
+/**
+ * Returns the names of the screens that the open modals show. If a modal has a stack of screens, the top one counts.
+ */
 export const shownModals = () => currentLayout().modals.map(({ stack }) => stack.at(-1)?.name);

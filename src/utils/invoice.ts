@@ -2,7 +2,7 @@
 
 export interface InvoiceData {
   qrCodeAddress: string;
-  /** Amount in `qrCodeCurrency`. If that is empty, amount of the token. */
+  /** Amount in `qrCodeCurrency`, or in the requested token if `qrCodeCurrency` is empty. */
   qrCodeAmount: string | number;
   description: string;
   tokenId: string | null;
@@ -66,13 +66,13 @@ export const formatSwapData = ({ base = null, quote = null }: Record<string, str
 });
 
 interface InvoiceCode {
-  /** Amount as the user typed it, in `currency`. If that is empty, amount of the token. */
+  /** Amount as the user typed it: in `currency`, or in the requested token if `currency` is empty. */
   amount: string;
   data: string;
   tokenName: string;
   tokenId: string;
   address: string;
-  /** Currency of the amount. Empty if the amount is in the token. */
+  /** Currency of `amount`. Empty if `amount` is in the requested token. */
   currency: string;
 }
 

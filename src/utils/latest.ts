@@ -1,6 +1,6 @@
 /**
  * Helps to ignore outdated responses when a newer request has been sent in the meantime. Call `ask` before each
- * request. The function that it returns says whether this request is still the latest one.
+ * request. `ask` returns a function that says whether this request is still the latest one.
  *
  *     const ask = latest();
  *     const isLatest = ask();

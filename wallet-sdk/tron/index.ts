@@ -51,8 +51,8 @@ export interface TronChain extends Required<Omit<Chain, 'signTypedData' | 'isUnu
 /** Price of bandwidth: the sun that is burned for each byte of a transaction when the account has no bandwidth left. */
 const BYTE_PRICE = 1_000;
 /**
- * Bytes that the network counts in addition to the transaction's own: its frame, its signature, and room for its
- * result.
+ * Bytes that the network counts for each transaction in addition to its content: for the encoding around it, for the
+ * signature, and for the result.
  */
 const FRAME_SIZE = 3 + 67 + 64;
 const FREEZE_DAYS = 3;
@@ -103,8 +103,8 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
   type Call = Pick<SdkSendOptions, 'feeLimit'> & { contract: string; callValue?: string };
 
   /**
-   * Builds a contract call, and the step with which the node can simulate the call. `simulatedParameters` replace the
-   * real parameters in the simulation.
+   * Builds a contract call, and the `Step` with which `simulate` can try the call before it is signed.
+   * `simulatedParameters` replace the real parameters in the simulation.
    */
   async function planCall(
     from: string,
@@ -129,9 +129,9 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
   type Transfer = Pick<SdkSendOptions, 'tokenID' | 'feeLimit'> & { to: string; amount: bigint };
 
   /**
-   * Builds a transfer, and the step with which the node can simulate the transfer. `taken` is the amount of the same
-   * token that an earlier transfer uses up. The simulation adds this amount, because the earlier transfer isn't on the
-   * chain yet.
+   * Builds a transfer, and the `Step` with which `simulate` can try the transfer before it is signed. `taken` is the
+   * amount of the same token that an earlier transfer uses up. The simulation adds this amount, because the earlier
+   * transfer isn't on the chain yet.
    */
   async function planTransfer(from: string, { to, amount, tokenID, feeLimit }: Transfer, taken = 0n) {
     if (tokenID && !/^\d+$/.test(tokenID)) {
