@@ -37,7 +37,7 @@ test.each([
   ['written down', 'TRX', TETHER_TOKEN_ADDRESS, 6],
   ['told by its indexer', 'BSC', '0x55d398326f99059ff775485246999027b3197955', 18],
 ] as const)(
-  '100 typed, 100 paid, though the exchange lists 8 decimals: those are %s',
+  'a swap pays exactly the 100 tokens that were typed, although the exchange lists wrong decimals: the right ones are %s',
   async (_, coin, id, decimals) => {
     const { swapTokens } = store.getState().swap;
     const [paid, bitcoin] = [id, String(COIN.BTC)].map((one) => swapTokens.find((token) => token.id === one));
@@ -71,7 +71,7 @@ test.each([
   },
 );
 
-test('a numbered TRON token that only the exchange lists is never stored, and its balance is either 0 or uncountable', async () => {
+test('a TRC10 token that only the exchange lists is never stored, and its balance is either 0 or uncountable', async () => {
   const token = store.getState().swap.swapTokens.find(({ id }) => id === BTT_TOKEN_ID);
   if (!token) throw new Error('The exchange lacks it');
   const own = openAccountsStore().mainAddress() as string;

@@ -46,12 +46,12 @@ test.each([
   ['a higher minimum', { minAmount: 501 }, {}, 'Minimum value is 501 TRX'],
   ['a lower maximum', { maxAmount: 499 }, {}, 'Max amount permitted: 499 TRX'],
   ['a pair that is off', {}, { isActive: false }, "TRX can't be swapped to XRP"],
-])('%s stops what was confirmed', async (_, price, pair, message) => {
+])('%s stops a confirmed swap', async (_, price, pair, message) => {
   offered(price, pair);
   await expect(checkOffer(OFFER)).rejects.toThrow(message);
 });
 
-test('a price that hardly moved does not', async () => {
+test('a price that fell by less than 1 % does not stop a confirmed swap', async () => {
   offered({ priceWithSpread: 1.99 });
   await expect(checkOffer(OFFER)).resolves.toBeUndefined();
 });
@@ -116,7 +116,7 @@ async function openOffer(coin: Coin) {
 const orders = () => sandbox.requests(EXCHANGE).filter(({ body }) => JSON.stringify(body).includes('runSwap')).length;
 
 test.each(Object.keys(AMOUNTS) as Coin[])(
-  '%s is paid once, however often the exchange has to be told',
+  '%s is paid once, however often the swap is sent to the exchange',
   async (coin) => {
     const { offer, paid, records, sendMore } = await openOffer(coin);
     sandbox.steer(EXCHANGE, 'hang');
@@ -148,14 +148,14 @@ test.each<[string, Fault, outcome: string, paid: string]>([
   ['takes the deposit, and refuses inside its answer', { after: NO }, 'unknown', '700'],
   ['takes the deposit, and refuses then', { after: new Reply(400) }, 'unknown', '700'],
   ['takes the deposit, and says nothing of use', { after: new Reply(200, { data: {} }) }, 'unknown', '700'],
-])('an exchange that %s', async (_, fault, outcome, amount) => {
+])('the outcome of a swap with an exchange that %s', async (_, fault, outcome, amount) => {
   const { offer, paid, records } = await openOffer('TRX');
   sandbox.steer(EXCHANGE, fault);
   expect((await runSwap(PIN, offer)).outcome).toBe(outcome);
   expect([paid(), records()]).toEqual([amount, outcome === 'refused' ? [] : ['']]);
 });
 
-test('an exchange that takes its fee, and refuses the deposit, may be told again of both', async () => {
+test('if the exchange broadcast its fee but not the deposit, both can be sent again and are paid once', async () => {
   const { address: from } = await walletSdk.addAccount(PIN, COIN.TRX, 0, { vaultNumber: 30 });
   chains.fund('TRX', from, 100_000_000n);
   chains.fund('TRX', from, 5_000_000n, ZEL_ADDRESS);
@@ -181,7 +181,7 @@ const USDT = 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t';
 test.each([
   ['USDT', USDT, '100', '13.6'],
   ['TRX', '1', '700', '700.5'],
-])('on TRON, %s and the fee in ZEL are paid both or not at all', async (abbr, assetId, amount, held) => {
+])('on TRON, %s and the fee in ZEL are either both paid or both not', async (abbr, assetId, amount, held) => {
   const vaultNumber = (await walletSdk.listAccounts(PIN, COIN.TRX)).length;
   const { address: sender } = await walletSdk.addAccount(PIN, COIN.TRX, 0, { vaultNumber });
   const { address: exchange = '' } = statusStore.getSwapDepositAddressByNetwork(COIN.TRX);
@@ -216,7 +216,7 @@ test.each([
   expect([usdt, zel]).toEqual([abbr === 'USDT' ? 0n : 100_000_000n, 15_000_000n]);
 });
 
-test('a refusal counts once the network tells that it has no deposit', async () => {
+test('a refusal counts only after the network has confirmed that it does not have the deposit', async () => {
   const { offer, paid, records } = await openOffer('BTC');
   sandbox.steer(EXCHANGE, { after: new Reply(400) }, 1);
   sandbox.steer('GET /node/btc/api/v2/tx/', 'cut');
@@ -231,7 +231,7 @@ test('a refusal counts once the network tells that it has no deposit', async () 
   expect(records()).toEqual(['']);
 });
 
-test('whoever swaps the same once more is asked, while the first may be on its way', async () => {
+test('the wallet asks before the same swap is started again while the first may still be running', async () => {
   const { offer } = await openOffer('TRX');
   const goOn = vi.fn();
   askBeforeAnother(offer, goOn);
