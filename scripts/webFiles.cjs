@@ -3,8 +3,8 @@
  * it imports statically. The second contains everything that is loaded later with `import()`. A library that only one
  * `import()` uses gets a file of its own.
  *
- * Expo's own way of splitting would put every module that two later imports share into the first file, which would then
- * contain most of the wallet.
+ * Expo's own way of splitting would put every module that two calls of `import()` share into the first file, which
+ * would then contain most of the wallet.
  */
 const { precomputeChunkFilenames } = require('@expo/metro-config/build/serializer/computeChunkFilenames');
 const serializer = require('@expo/metro-config/build/serializer/serializeChunks');

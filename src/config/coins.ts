@@ -13,11 +13,12 @@ export type TokenFlag = 'isTRC20' | 'isERC20' | 'isBEP20' | 'isBEP2';
 
 export interface CoinProfile {
   name: string;
-  /** Short name in lists, if it isn't the ticker. BSC needs one, because its coin is called BNB. */
-  abbr?: string;
   /**
-   * Position of the coin's account among the accounts of a new wallet, which are created in this order. The first is 1.
+   * Short name that lists show. Only set if it differs from the ticker: lists show "BNB" for BSC, because that is the
+   * name of its coin.
    */
+  abbr?: string;
+  /** Order in which the accounts of a new wallet are created: 1 for the coin whose account is created first. */
   creationOrder: number;
   colors: readonly [Color, Color];
   /** Colour of the coin in the chart that shows how the wallet's value is distributed. */
@@ -29,8 +30,8 @@ export interface CoinProfile {
   /** Base URL of transaction pages in a block explorer. Append the transaction's id. */
   explorerUrl: string;
   /**
-   * Name of the field that marks tokens of this chain's token standard. Undefined if the wallet supports no tokens on
-   * the chain.
+   * Name of the field that marks tokens of this chain's token standard, such as `isTRC20`. Undefined if the wallet
+   * supports no tokens on the chain.
    */
   tokenFlag?: TokenFlag;
   /** Additional fields for the coin's entry in `WALLET_TOKENS`. */

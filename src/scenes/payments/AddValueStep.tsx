@@ -1,4 +1,4 @@
-/** How much is asked for, in the asset's unit or in the display currency. */
+/** First step of a payment request: the user types the amount, in the selected asset or in a currency such as USD. */
 import { AmountDisplay, adjustScreen, ButtonSelector } from '@ui/amountEntry';
 import { formatValue } from '@ui/inputs';
 import { Divisory, Text, View } from '@ui/kit';
@@ -7,9 +7,9 @@ import { ScrollView, StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
 import { CRYPTO_PRECISION, convertCurrencyToToken, convertTokenToCurrency, displayCurrency } from '@/utils/amounts';
 
-/** What is asked for. */
+/** A payment that the user requests from somebody else. */
 export interface Request {
-  /** As it was typed. */
+  /** The amount as the user typed it. It is in `currency` if `isCurrencySelected` is true, otherwise in the asset. */
   amount: string;
   isCurrencySelected: boolean;
   tokenName: string;
@@ -18,7 +18,7 @@ export interface Request {
   currency: string;
 }
 
-/** The amount as it was typed, and the same in the other unit. */
+/** Returns the typed amount, formatted, and the same amount converted to the other unit. */
 export function toShownAmounts({ amount, isCurrencySelected, tokenName, price, precision, currency }: Request) {
   const decimals = Math.min(precision, CRYPTO_PRECISION);
   const inTokenForm = (value: string) => formatValue(value, true, 'float', decimals);
@@ -35,7 +35,7 @@ interface Props extends Request {
   onDeleteAmount: (isCurrencySelected: boolean) => void;
   onClearAmount: () => void;
   onCurrencyTabChange: (isCurrencySelected: boolean) => void;
-  /** The currency was refused, since the token has no price. */
+  /** Called if the user selects the currency, but the token has no price to convert with. */
   toastDisableUSD: (tokenName: string) => void;
 }
 

@@ -1,4 +1,7 @@
-/** Pays an invoice. Everything that will be signed stands here, whole, before the PIN is asked for. */
+/**
+ * Shows an invoice and pays it. Before the PIN is requested, the user can read everything that will be signed, without
+ * abbreviations.
+ */
 
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
@@ -30,9 +33,9 @@ import { useAccountCheck } from '../shared/useAccountCheck';
 import { createPayment, payButton } from './paymentFlow';
 
 interface Props extends ScreenProps, InvoiceData {
-  /** Who pays; without it, the user chooses an account. */
+  /** The account that pays. If it is undefined, the user chooses an account. */
   peloraQRCode?: { addressToPay: string; family: CoinId };
-  /** The user left without paying. */
+  /** Called when the user leaves the screen without paying. */
   onCancel?: () => void;
 }
 
@@ -72,7 +75,7 @@ export default function QRCodePayment({ goBack, peloraQRCode, onCancel, ...invoi
       assetId: invoiceState.token.id,
       canShowSelectFamilyList: false,
       hasTokenList: false,
-      // Who only watches an account can't sign for it.
+      // Watch-only accounts can't sign a payment, so they aren't offered.
       hideWatchMode: true,
       onSubmit: payment.choosePayer,
     });
@@ -205,7 +208,7 @@ export default function QRCodePayment({ goBack, peloraQRCode, onCancel, ...invoi
             onRetryCalcFee={payment.fees.retry}
           />
         ) : null}
-        {/* Last: it is somebody else's, and as long as they like. */}
+        {/* The description is at the bottom, because the author of the invoice can make it very long. Further up, it could push the other rows off the screen. */}
         {invoice.description ? (
           <View marginTop={24}>
             <Text size="xsmall" color="payments.qrCodePayment.labelColor" marginBottom={4}>

@@ -1,4 +1,7 @@
-/** The request as a card: a code for the other wallet, and the same in words for whoever holds it. */
+/**
+ * Last step of a payment request: a card with a QR code for the payer's wallet, and the same content as text for
+ * people.
+ */
 import { Divisory, Text, View } from '@ui/kit';
 import { useTheme } from '@ui/theme';
 import { useRef } from 'react';

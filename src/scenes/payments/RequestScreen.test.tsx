@@ -36,7 +36,7 @@ test('an XRP account that is not active yet can only ask for what activates it',
     );
   });
   const says = (text: string) => vi.waitFor(() => expect(document.body.textContent).toContain(text));
-  // Alerts stand beside the page.
+  // Alerts are rendered outside the page's element, where `press` can't find their buttons.
   const pressAlert = (text: string) =>
     act(async () => {
       const buttons = [...document.querySelectorAll<HTMLElement>('[role=button]')];

@@ -1,4 +1,7 @@
-/** Asks somebody for a payment into the current account: how much, what for, and the code that they scan. */
+/**
+ * Creates a payment request for the current account in three steps: the amount, a description, and a QR code that the
+ * payer scans.
+ */
 import { GradientButton } from '@ui/buttons';
 import { AlertModal } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
@@ -29,7 +32,8 @@ const STEPS = { AMOUNT: 0, DESCRIPTION: 1, CARD: 2 };
 
 export default function RequestScreen({ goBack }: ScreenProps) {
   const { family, currentAddress, selectedAsset: current } = useAppSelector((state) => state.assetControl);
-  // Its price holds while an amount is typed: the next one may be in another currency.
+  // The screen keeps the price with which it was opened. If the wallet's currency changes while the user types, the new
+  // price would be in another currency than the typed amount.
   const [opened] = useState(current);
   const selectedAsset = opened.get('price') ? opened : current;
   const [index, setIndex] = useState(STEPS.AMOUNT);
@@ -61,7 +65,10 @@ export default function RequestScreen({ goBack }: ScreenProps) {
     currency: selectedAsset.get('currency') ?? '',
   };
 
-  /** Keys can come faster than the screen is drawn. */
+  /**
+   * Changes the amount. `toNext` gets the newest amount, because several keys may be pressed before the screen
+   * re-renders. Repeats the check of the account if it has failed.
+   */
   function change(toNext: (now: typeof entered) => typeof entered) {
     setEntered(toNext);
     if (account.alert === ALERT_TYPES.FETCH_ERROR) account.checkAgain();
@@ -134,13 +141,16 @@ export default function RequestScreen({ goBack }: ScreenProps) {
 
 interface AccountAlertProps {
   alertVisible: AlertType;
-  /** What the account must get to be one. */
+  /** Lowest amount, in XRP, that the account must receive to become active. */
   openingAmount: string;
   onClose: () => void;
   onRetryCheckAccount: () => void;
 }
 
-/** Why nothing can be asked for yet. */
+/**
+ * Explains why the user can't request the payment yet: the account isn't active and the amount is too low to activate
+ * it, or that couldn't be checked.
+ */
 function AccountAlert({ alertVisible, openingAmount, onClose, onRetryCheckAccount }: AccountAlertProps) {
   const isUnknown = alertVisible === ALERT_TYPES.FETCH_ERROR;
   function retry() {

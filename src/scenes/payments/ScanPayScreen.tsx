@@ -1,4 +1,4 @@
-/** Reads a code with the camera and leads to what it asks for: a payment, a transfer to an address, or a web page. */
+/** Scans a QR code and opens the screen for its content: paying an invoice, sending to an address, or a web page. */
 import { NavigationHeader } from '@ui/header';
 import { ActivityIndicatorStyled, Container, View } from '@ui/kit';
 import { useState } from 'react';
@@ -16,10 +16,10 @@ export default function ScanPayScreen({ goBack }: ScreenProps) {
   const { family, currentAddress, selectedAsset } = useAppSelector((state) => state.assetControl);
   const { accounts } = useAppSelector((state) => state.accounts);
   const address = currentAddress ?? '';
-  /** A code was read, and its reason or its screen is not done yet. */
+  /** A code was scanned. It is being checked, or the screen for it is open. */
   const [loading, setLoading] = useState(false);
   const [isRefused, setIsRefused] = useState(false);
-  /** False while the screen that a code led to is in front. */
+  /** False while the screen that was opened for a code covers this one. The camera is off during that time. */
   const [onFocus, setOnFocus] = useState(true);
 
   function scanAgain() {

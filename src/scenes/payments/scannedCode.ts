@@ -1,4 +1,7 @@
-/** What a scanned code asks for. Anybody can print one: what the wallet can't stand for is refused, with the reason. */
+/**
+ * Reads the text of a scanned QR code: an address, an invoice or the URL of a web page. Anybody can print such a code,
+ * so its content is checked. If the wallet can't use the code, a `DataError` with the reason is thrown.
+ */
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { t } from '@/i18n/translator';
@@ -14,7 +17,7 @@ import { scannedAddress } from '../shared/recipient/scannedAddress';
 export type ScannedCode =
   { type: 'address'; address: string } | { type: 'invoice'; invoice: InvoiceData } | { type: 'url'; url: string };
 
-/** The account that pays, and what it holds of the selected asset. */
+/** The account that would pay, and its balance of the selected asset. */
 export interface Payer {
   family: CoinId;
   address: string;
@@ -64,10 +67,16 @@ async function readInvoice(code: object, payer: Payer): Promise<InvoiceData> {
   return invoice;
 }
 
-/** A colon before digits is that of a port. */
+/**
+ * Matches the scheme of a URL, such as "https:". A colon before a digit doesn't count, because it separates a port, as
+ * in "example.com:80".
+ */
 const SCHEME = /^[a-z][a-z\d+.-]*:(?!\d)/i;
 
-/** Web pages only: other links start other apps. */
+/**
+ * Returns the URL of a web page. Throws for all schemes except http and https, because such a link could open another
+ * app.
+ */
 function formatUrlData(value: unknown, { family }: Payer): string {
   if (family !== COIN.TRX) throw new DataError(t('scanPayment.error.urlWrongFamily'));
   const text = typeof value === 'string' ? value : '';

@@ -1,4 +1,7 @@
-/** A TRON transaction that was made elsewhere: shown for a last look, signed and sent. */
+/**
+ * Shows a TRON transaction that was created outside the wallet's own screens, so that the user can check it. Then signs
+ * and broadcasts it.
+ */
 import { GradientButton, SecondaryButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { ActivityIndicatorStyled, Container, Error as ErrorText, Text, View } from '@ui/kit';
@@ -32,9 +35,9 @@ import { pendingOf } from './pending';
 import { DetailRow, ExchangeRow, type LegResult, SubmitLoader } from './rows';
 import { translateError } from './texts';
 
-/** The purchase of a token for TRX. */
+/** The user buys a token and pays with TRX. */
 interface TokenSale {
-  /** Without it the transaction is like any other. */
+  /** False if nothing is bought. The screen then shows the transaction like any other. */
   isExchangeable: boolean;
   trxAmount: number;
   assetName: string;
@@ -42,15 +45,15 @@ interface TokenSale {
 }
 
 interface Props extends ScreenProps {
-  /** Unsigned, in hexadecimal. */
+  /** The unsigned transaction in hexadecimal. */
   tx: string;
-  /** For what the transaction itself doesn't tell: rewards, what is unfrozen, tokens that are bought. */
+  /** An amount that the transaction itself doesn't contain: the rewards, the unfrozen TRX or the tokens bought. */
   tokenAmount?: number;
   tokenPrecision?: number;
   exchangeOption?: TokenSale;
-  /** What is frozen for. */
+  /** The resource that the user gets for freezing TRX: bandwidth or energy. */
   resource?: string;
-  /** Candidates whose names are known. */
+  /** Names of candidates that the caller already has. The names of all other candidates in the vote are fetched. */
   voteList?: readonly { address: string; name: string }[];
 }
 
@@ -61,7 +64,7 @@ interface Loaded {
 
 type Leg = LegResult | 'running' | null;
 
-/** So long a delivery is seen before the result takes its place. */
+/** How long the screen shows that the tokens have arrived before the result screen opens, in milliseconds. */
 const DELIVERED_FOR = 1_500;
 const NO_CANDIDATES: NonNullable<Props['voteList']> = [];
 
@@ -131,7 +134,8 @@ export default function TransactionDetailWrapper(props: Props) {
 
   async function submit(pin: string) {
     if (!loaded || isBusy || isSubmitted) return;
-    // The one that the rows name, whichever is selected.
+    // The transaction is signed by the account that it names as its owner, even if another account is selected in the
+    // wallet.
     const address = loaded.details.ownerAddress ?? '';
     setSubmitting(true);
     if (sale) setLegs({ send: 'running', receive: null });
@@ -162,7 +166,7 @@ export default function TransactionDetailWrapper(props: Props) {
     const payment = outcome === 'success' ? 'SUCCESS' : null;
     setLegs({ send: payment, receive: 'running' });
     const hasArrived = await waitForDelivery({ address, assetId, since: openedAt });
-    // What has brought the tokens has gone out, whoever answered.
+    // If the tokens have arrived, the payment has succeeded, even if no server confirmed its broadcast.
     setLegs(hasArrived ? { send: 'SUCCESS', receive: 'SUCCESS' } : { send: payment, receive: 'FAIL' });
     dispatch(syncBalance(address, COIN.TRX, assetId, { forceUpdate: true })).catch((failure) =>
       logError('cv_getting_token_price_submit_exchange_error', failure, owner),

@@ -1,4 +1,4 @@
-/** The facts of a transaction, a row for each. */
+/** Builds the rows that show a transaction's fields. */
 import { BigNumber } from 'bignumber.js';
 import type { ReactNode } from 'react';
 import { ONE_TRX } from '@/config/constants';

@@ -1,4 +1,4 @@
-/** Whether tokens that were paid for arrive. */
+/** Checks whether tokens that the user bought from the exchange have arrived. */
 import { logError } from '@/config/logging';
 import { ApiClient } from '@/services/api/ApiClient';
 import { sleep } from '@/utils/time';
@@ -11,14 +11,17 @@ const PAUSE = 3_500;
 interface Purchase {
   address: string;
   assetId: string;
-  /** Milliseconds: an earlier delivery is another purchase's. */
+  /** Start of the purchase, in milliseconds since 1970. An earlier transfer belongs to another purchase. */
   since: number;
 }
 
-/** Gives up after a while: they may still come later. */
+/**
+ * Resolves with true when the tokens have arrived. Resolves with false after several attempts, although the tokens may
+ * still arrive later.
+ */
 export async function waitForDelivery({ address, assetId, since }: Purchase): Promise<boolean> {
   const bot = statusStore.systemAddress.getAddressByName(SELLER);
-  // Without the seller's address anybody's transfer would count.
+  // Without the seller's address, a transfer from anybody would count as the delivery.
   if (!bot) return false;
   for (let attempt = 0; attempt < TRIES; attempt++) {
     try {

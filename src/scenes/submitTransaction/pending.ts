@@ -1,4 +1,7 @@
-/** What the history shows of a transaction that was made elsewhere, until the chain tells more. */
+/**
+ * Creates the history record for a transaction of the screen `SubmitTransaction`. The history shows this record until
+ * the chain returns the mined transaction.
+ */
 import { COIN } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { ONE_TRX } from '@/config/constants';

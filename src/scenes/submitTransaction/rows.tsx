@@ -1,4 +1,4 @@
-/** Rows of a transaction's last look: what it is at the left, its value at the right. */
+/** The rows of the screen `SubmitTransaction`. Each has a label on the left and its value on the right. */
 import { ActivityIndicatorStyled, Text, View } from '@ui/kit';
 import type { Color } from '@ui/theme';
 import type { FontSizeStep } from '@ui/tokens';
@@ -55,7 +55,7 @@ export type LegResult = 'SUCCESS' | 'FAIL';
 
 const RESULT_COLORS: Record<LegResult, Color> = { SUCCESS: 'common.successText', FAIL: 'common.errorText' };
 
-/** One of the two ways of a token sale. */
+/** Shows the state of one half of a token purchase: the payment in TRX, or the delivery of the tokens. */
 export const ExchangeRow = ({
   title,
   loading,
@@ -86,6 +86,6 @@ export const SubmitLoader = () => (
 const styles = StyleSheet.create({
   row: { borderRadius: 3, paddingVertical: 20, paddingHorizontal: 15, marginBottom: 1, gap: 12 },
   label: { flexShrink: 0, maxWidth: '60%' },
-  /** Addresses and data break where the line ends. */
+  /** Long addresses and data wrap onto several lines. */
   value: { flexShrink: 1, minWidth: 0, maxWidth: '70%' },
 });

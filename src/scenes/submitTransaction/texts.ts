@@ -1,4 +1,4 @@
-/** The words for what transactions hold, and for what a TRON node says against them. */
+/** Labels for the fields of a transaction, and messages for the error codes of TRON nodes. */
 import { type TextKey, t } from '@/i18n/translator';
 
 const FIELDS: Partial<Record<string, TextKey>> = {
@@ -16,7 +16,7 @@ const FIELDS: Partial<Record<string, TextKey>> = {
   frozenBalance: 'submitTransaction.dic.frozenBalance',
 };
 
-/** A name without a text of its own stands for itself. */
+/** Returns the label of a field in capital letters. Without a translation, the label is the field's own name. */
 export function labelOf(name: string): string {
   const key = Object.hasOwn(FIELDS, name) ? FIELDS[name] : undefined;
   return (key ? t(key) : name).toUpperCase();
