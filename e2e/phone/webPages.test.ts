@@ -1,8 +1,13 @@
 /** A web page in the wallet's browser: what it asks for comes over the bridge to the card, and the answer goes back. */
+import dayjs from 'dayjs';
+import 'dayjs/locale/es';
+import 'dayjs/locale/pt-br';
 import { expect } from 'vitest';
+import { english as browserTexts } from '../../corvane-browser/src/base/english';
 import { siteUrl } from '../../sandbox/sites/names';
 import { SYSTEMS, test } from './harness';
 import type { Phone } from './phone';
+import { last } from './screen/seen';
 import { typePin, walk } from './steps';
 
 const POOL = 'TRnEUa5YLeHxqP7nB6pHpTQrmKTbAibEnJ';
@@ -131,6 +136,54 @@ test.for(SYSTEMS)(
     `);
     const answers = [{ result: expect.stringMatching(/^0x/) }, { error: { code: 4200 } }, { id: 2, result: '0x1' }];
     expect(heard).toMatchObject(Array(20).fill([null, answers]));
+  },
+);
+
+const permit = {
+  types: {
+    EIP712Domain: [{ name: 'name', type: 'string' }],
+    Permit: [{ name: 'value', type: 'uint256' }],
+  },
+  ...{ primaryType: 'Permit', domain: { name: 'USDT' }, message: { value: String(2n ** 256n - 1n) } },
+};
+
+test.for([
+  ['android', 'Português', 'pt-br'],
+  ['ios', 'Español', 'es'],
+] as const)(
+  "the browser's icon buttons, its history and the amount of a permit are in the wallet's language, on %s in %s",
+  async ([os, language, locale], { openWallet, sandbox }) => {
+    const phone = await openWallet(os);
+    await walk(phone, ['menu-settings-button', 'settings-language-button', language]);
+    await phone.answer('OK');
+    await typePin(phone);
+    await phone.see('menu-home-button');
+    phone.openPush({ url: siteUrl(sandbox.url, 'orchard') });
+    await expect.poll(() => pageOn(phone).shown('#login')).toBeTruthy();
+    const english = new Set<unknown>([...Object.values(browserTexts.buttons), browserTexts.header.menu.changeAccount]);
+    const inEnglish = () =>
+      phone
+        .seen()
+        .map((path) => last(path).props.accessibilityLabel)
+        .filter((name) => english.has(name));
+    await phone.see('browser-footer-go-home-btn');
+    expect(inEnglish()).toEqual([]);
+    await phone.press('browser-header-more-icon');
+    await phone.see('browser-header-copy-icon');
+    expect(inEnglish()).toEqual([]);
+    await phone.press('browser-header-history-btn');
+    await phone.see(dayjs().locale(locale).format('DD MMM YYYY').toUpperCase());
+    expect(inEnglish()).toEqual([]);
+    await phone.press('browser-list-modal-back-btn');
+
+    const signing = phone.webPage()?.defaultView?.eval(`
+      ethereum.request({ method: 'eth_requestAccounts' }).then(([account]) =>
+        ethereum.request({ method: 'eth_signTypedData_v4', params: [account, ${JSON.stringify(JSON.stringify(permit))}] }))
+    `);
+    await phone.press('ETH Main Account');
+    await phone.see(/^value\s+ilimitado$/);
+    await phone.press('sign-reject');
+    await expect(signing).rejects.toMatchObject({ code: 4001 });
   },
 );
 

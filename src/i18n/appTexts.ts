@@ -4,7 +4,19 @@
  */
 export const appTexts = {
   /** Screen readers read these texts for buttons that show only an icon. */
-  buttons: { search: 'Search', refresh: 'Refresh', paste: 'Paste', scan: 'Scan a QR code', skip: 'Skip' },
+  buttons: {
+    search: 'Search',
+    refresh: 'Refresh',
+    paste: 'Paste',
+    scan: 'Scan a QR code',
+    skip: 'Skip',
+    forward: 'Forward',
+    home: 'Home',
+    more: 'More',
+    addFavorite: 'Add to favorites',
+    removeFavorite: 'Remove from favorites',
+    editAddress: 'Edit the address',
+  },
   pasteAddress: 'Copied address',
   camera: { allow: 'Open settings' },
   screen: {

@@ -5,7 +5,19 @@ import type { appTexts } from './appTexts';
 type Translated<Tree> = { readonly [Name in keyof Tree]: Tree[Name] extends string ? string : Translated<Tree[Name]> };
 
 const portuguese: Translated<typeof appTexts> = {
-  buttons: { search: 'Buscar', refresh: 'Atualizar', paste: 'Colar', scan: 'Escanear um código QR', skip: 'Pular' },
+  buttons: {
+    search: 'Buscar',
+    refresh: 'Atualizar',
+    paste: 'Colar',
+    scan: 'Escanear um código QR',
+    skip: 'Pular',
+    forward: 'Avançar',
+    home: 'Início',
+    more: 'Mais',
+    addFavorite: 'Adicionar aos favoritos',
+    removeFavorite: 'Remover dos favoritos',
+    editAddress: 'Editar o endereço',
+  },
   pasteAddress: 'Endereço copiado',
   camera: { allow: 'Abrir ajustes' },
   screen: {
@@ -144,7 +156,19 @@ const portuguese: Translated<typeof appTexts> = {
 };
 
 const spanish: Translated<typeof appTexts> = {
-  buttons: { search: 'Buscar', refresh: 'Actualizar', paste: 'Pegar', scan: 'Escanear un código QR', skip: 'Saltar' },
+  buttons: {
+    search: 'Buscar',
+    refresh: 'Actualizar',
+    paste: 'Pegar',
+    scan: 'Escanear un código QR',
+    skip: 'Saltar',
+    forward: 'Adelante',
+    home: 'Inicio',
+    more: 'Más',
+    addFavorite: 'Añadir a favoritos',
+    removeFavorite: 'Quitar de favoritos',
+    editAddress: 'Editar la dirección',
+  },
   pasteAddress: 'Dirección copiada',
   camera: { allow: 'Abrir ajustes' },
   screen: {

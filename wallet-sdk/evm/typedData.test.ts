@@ -101,8 +101,8 @@ test('fields of every type are signed as other libraries sign them', () => {
 test('an unlimited allowance is shown as such, other large numbers as they are', () => {
   const largest = (bits: bigint) => String(2n ** bits - 1n);
   const fields = [
-    ['uint256', largest(256n), 'unlimited'],
-    ['uint160', largest(160n), 'unlimited'],
+    ['uint256', largest(256n), { unlimitedToken: '' }],
+    ['uint160', largest(160n), { unlimitedToken: '' }],
     ['uint256', String(2n ** 256n - 2n), String(2n ** 256n - 2n)],
     ['uint256', largest(160n), largest(160n)],
     ['uint48', largest(48n), largest(48n)],

@@ -10,7 +10,13 @@ import { toChecksumAddress } from '../addresses/accounts.ts';
 export interface SignedField {
   name: string;
   /** Text values are in quotes, as in JSON. Records and lists contain further fields. */
-  value: string | SignedField[];
+  value: string | Unlimited | SignedField[];
+}
+
+/** An amount without a limit. The sign card writes the word in the user's language. */
+export interface Unlimited {
+  /** The token's name; empty when the message doesn't name one. */
+  unlimitedToken: string;
 }
 
 export interface TypedMessage {
@@ -150,7 +156,10 @@ function encodeAtom(type: string, value: unknown): Encoded {
     const [min, end] = kind === 'int' ? [-(2n ** BigInt(size - 1)), 2n ** BigInt(size - 1)] : [0n, 2n ** BigInt(size)];
     if (number !== undefined && number >= min && number < end) {
       const isUnlimited = ALLOWANCE_TYPES.includes(type) && number === end - 1n;
-      return { word: numberWord(BigInt.asUintN(256, number)), shown: isUnlimited ? 'unlimited' : String(number) };
+      return {
+        word: numberWord(BigInt.asUintN(256, number)),
+        shown: isUnlimited ? { unlimitedToken: '' } : String(number),
+      };
     }
   }
   throw refuse(`no ${type}`);

@@ -13,6 +13,21 @@ export const english = {
     suggestions: { clipboardLink: 'Clipboard link' },
   },
   scene: { placeholder: 'Explore the crypto world' },
+  /** Read out for buttons that show an icon only. */
+  buttons: {
+    back: 'Back',
+    forward: 'Forward',
+    home: 'Home',
+    addFavorite: 'Add to favorites',
+    removeFavorite: 'Remove from favorites',
+    reload: 'Reload',
+    more: 'More',
+    copy: 'Copy the address',
+    share: 'Share',
+    close: 'Close',
+    clear: 'Clear',
+    edit: 'Edit the address',
+  },
   wallet: { sideMenu: { title: 'Change account' } },
   history: {
     title: 'History',

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { setTimeLanguage } from '@/i18n/times';
 import { getColor, groupData, gweiFormat } from './formats';
 import { findTerm, getTermsByLocation } from './terms';
 
@@ -11,6 +12,9 @@ test('visits are grouped by local day, in the order in which the days occur', ()
     { day: '05 Mar 2026', data: [late, early] },
     { day: '04 Mar 2026', data: [dayBefore] },
   ]);
+  setTimeLanguage('pt-br');
+  expect(groupData([{ update_at: new Date(2026, 11, 24).toISOString() }])[0]?.day).toBe('24 dez 2026');
+  setTimeLanguage('en-us');
 });
 
 test('wei are written in gwei', () => {

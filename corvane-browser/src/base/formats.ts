@@ -16,7 +16,7 @@ export function isJSON(value: unknown): value is string {
 export const getUniqID = (lowest = 1, highest = 19999) => String(lowest + Math.random() * (highest - lowest));
 
 export interface DayGroup<Item> {
-  /** Such as "05 Mar 2026". */
+  /** Such as "05 Mar 2026", in the wallet's language. */
   day: string;
   data: Item[];
 }
@@ -25,7 +25,7 @@ export interface DayGroup<Item> {
 export function groupData<Item extends { update_at?: string | null }>(items: readonly Item[]): DayGroup<Item>[] {
   const days = new Map<string, Item[]>();
   for (const item of items) {
-    const day = dayjs(item.update_at).locale('en').format('DD MMM YYYY');
+    const day = dayjs(item.update_at).format('DD MMM YYYY');
     const data = days.get(day);
     if (data) data.push(item);
     else days.set(day, [item]);

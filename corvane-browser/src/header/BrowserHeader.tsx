@@ -8,7 +8,6 @@ import { useIsPortrait } from '@/platform/useIsPortrait';
 import { CARD_TYPES } from '../base/constants';
 import { useTerms, useTheme } from '../base/contexts';
 import { createEditAnimate } from '../base/device';
-import { NAMES } from '../base/names';
 import type { ListCategory } from '../lists/BrowserListModal';
 import { ContextMenu, type MenuEntry } from './ContextMenu';
 import { SuggestionsModal } from './SuggestionsModal';
@@ -145,7 +144,7 @@ function AddressField({ text, onChangeText, onSubmit, onClear }: FieldProps) {
         size={18}
         padding={11}
         color="browser.input.iconColor"
-        aria-label={NAMES.clear}
+        aria-label={get('buttons.clear')}
         onPress={onClear}
         testID="browser-header-clean-url-btn"
         style={styles.clear}
@@ -172,16 +171,16 @@ function PageMenu({ onCopy, onShare, onRemove, onClear, onCallModal }: MenuProps
   return (
     <View style={styles.menu}>
       <ContextMenu
-        label={NAMES.more}
+        label={get('buttons.more')}
         testID="browser-header-more-icon"
         containerWidth={MENU_WIDTH}
         btnSize={MENU_ROOM}
         optionTypes={{ top: 'row' }}
         options={{
           top: [
-            { icon: 'copy', name: NAMES.copy, onPress: onCopy, testID: 'browser-header-copy-icon' },
-            { icon: 'share', name: NAMES.share, onPress: onShare, testID: 'browser-header-share-icon' },
-            { icon: 'close', name: NAMES.close, onPress: onRemove, testID: 'browser-header-close-icon' },
+            { icon: 'copy', name: get('buttons.copy'), onPress: onCopy, testID: 'browser-header-copy-icon' },
+            { icon: 'share', name: get('buttons.share'), onPress: onShare, testID: 'browser-header-share-icon' },
+            { icon: 'close', name: get('buttons.close'), onPress: onRemove, testID: 'browser-header-close-icon' },
           ],
           group1: [
             list(CARD_TYPES.history, get('header.menu.history', 'History'), 'browser-header-history-btn'),

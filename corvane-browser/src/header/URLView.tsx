@@ -3,7 +3,6 @@ import { CVIcon, Text, Touchable } from '@ui/kit';
 import { StyleSheet, View } from 'react-native';
 import { isUrl, parseAddress } from '../base/addresses';
 import { useTerms, useTheme } from '../base/contexts';
-import { NAMES } from '../base/names';
 import { CVIcon as SecurityMark } from '../icons';
 
 interface Props {
@@ -63,7 +62,7 @@ export function URLView({ url, bgColor, onPress, onReload }: Props) {
           size={18}
           padding={10}
           color="browser.input.iconColor"
-          aria-label={NAMES.reload}
+          aria-label={get('buttons.reload')}
           onPress={onReload}
           testID="browser-header-reload-btn"
         />

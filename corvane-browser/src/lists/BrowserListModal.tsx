@@ -10,7 +10,6 @@ import { CARD_TYPES } from '../base/constants';
 import { useTerms, useTheme } from '../base/contexts';
 import { onBackgroundHandler } from '../base/device';
 import { groupData } from '../base/formats';
-import { NAMES } from '../base/names';
 import type { Card } from '../startPage/categories';
 import { arrangeSites, loadVotes, toggleVote, type VotedSite } from '../startPage/votes';
 import { useVotes, useVotesDispatch } from '../startPage/votesStore';
@@ -107,7 +106,7 @@ function List({ type, category, mainAddress, isReady, onOpen, onClose }: ListPro
           size={22}
           padding={12}
           color="browser.icon"
-          aria-label={NAMES.back}
+          aria-label={get('buttons.back')}
           onPress={onClose}
           testID="browser-list-modal-back-btn"
         />

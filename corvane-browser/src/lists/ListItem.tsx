@@ -2,7 +2,7 @@ import { CVIcon, Text, Touchable } from '@ui/kit';
 import dayjs from 'dayjs';
 import { StyleSheet, View } from 'react-native';
 import { CARD_TYPES } from '../base/constants';
-import { NAMES } from '../base/names';
+import { useTerms } from '../base/contexts';
 import { DappThumbnail, pictureOf } from '../startPage/DappThumbnail';
 import type { SitePicture } from '../startPage/sitePicture';
 
@@ -33,6 +33,7 @@ interface Props {
 }
 
 export function ListItem({ item, type = '', onPress, vote, onVote, votesWait, onChange, testID }: Props) {
+  const { get } = useTerms();
   const isSite = !Object.values<string>(CARD_TYPES).includes(type);
   const detail = isSite ? item.description : item.url;
   return (
@@ -62,7 +63,7 @@ export function ListItem({ item, type = '', onPress, vote, onVote, votesWait, on
       {vote && <VoteControl item={item} onPress={onVote} disabled={votesWait} />}
       {type === CARD_TYPES.suggestions && (
         <Touchable
-          aria-label={`${NAMES.edit} ${item.url}`}
+          aria-label={`${get('buttons.edit')} ${item.url}`}
           onPress={onChange}
           testID="browser-list-modal-edit-link"
           style={styles.control}

@@ -12,7 +12,6 @@ import { shareText } from '@/platform/share';
 import { showToast } from '@/platform/toast';
 import { isUrl, type SiteRef } from '../base/addresses';
 import { useTerms, useTheme } from '../base/contexts';
-import { NAMES } from '../base/names';
 import { BrowserProvider } from '../bridge/BrowserProvider';
 import { BrowserHeader, HEADER_HEIGHT } from '../header/BrowserHeader';
 import type { ListCategory } from '../lists/BrowserListModal';
@@ -309,6 +308,7 @@ function useSlide(isAway: boolean) {
 }
 
 function CloseButton({ active, onPress }: { active: boolean; onPress: () => void }): ReactNode {
+  const { get } = useTerms();
   const [isActive, setActive] = useState(false);
   useEffect(() => {
     if (!active) return setActive(false);
@@ -321,7 +321,7 @@ function CloseButton({ active, onPress }: { active: boolean; onPress: () => void
       size={20}
       padding={12}
       color="browser.home.title"
-      aria-label={NAMES.close}
+      aria-label={get('buttons.close')}
       disabled={!isActive}
       onPress={onPress}
       testID="browser-close-btn"

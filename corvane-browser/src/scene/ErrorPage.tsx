@@ -3,7 +3,6 @@ import { CVIcon, Text, Touchable } from '@ui/kit';
 import { ScrollView, StyleSheet } from 'react-native';
 import { isHTTPS } from '../base/addresses';
 import { useTerms, useTheme } from '../base/contexts';
-import { NAMES } from '../base/names';
 import type { PageError } from '../types';
 
 interface Props {
@@ -46,7 +45,7 @@ export function ErrorPage({ error: { type, message }, url, onReload, onSubmit }:
         size={28}
         padding={12}
         color="browser.icon"
-        aria-label={NAMES.reload}
+        aria-label={get('buttons.reload')}
         onPress={onReload}
         testID="browser-error-reload-btn"
       />

@@ -7,9 +7,8 @@ import ethPicture from '@/assets/coins/eth.svg';
 import tronPicture from '@/assets/coins/trx.svg';
 import { deviceOS } from '@/platform/device';
 import { Picture } from '@/platform/Picture';
-import { useTheme } from '../base/contexts';
+import { useTerms, useTheme } from '../base/contexts';
 import { ifIphoneX } from '../base/device';
-import { NAMES } from '../base/names';
 
 /** The page ends above the bar. @public */
 export const WRAP_HEIGHT = 45;
@@ -33,6 +32,7 @@ interface Props {
 }
 
 export function BrowserFooter({ family, browserMode, isLoading, isBookmark, ...props }: Props) {
+  const { get } = useTerms();
   const { background } = useTheme().theme.browser.footer;
   const { bottom } = useSafeAreaInsets();
   const least = deviceOS === 'ios' ? ifIphoneX(76, 56) : WRAP_HEIGHT;
@@ -44,29 +44,34 @@ export function BrowserFooter({ family, browserMode, isLoading, isBookmark, ...p
     >
       <Button
         icon="arrow-line-left"
-        name={NAMES.back}
+        name={get('buttons.back')}
         onPress={props.onGoBack}
         disabled={!browserMode || !props.canGoBack}
         testID="browser-footer-go-back-btn"
       />
       <Button
         icon="arrow-line-right"
-        name={NAMES.forward}
+        name={get('buttons.forward')}
         onPress={props.onGoForward}
         disabled={!browserMode || isLoading || !props.canGoForward}
         testID="browser-footer-go-forward-btn"
       />
-      <Button icon="zel-logo" name={NAMES.home} onPress={props.onIconPress} testID="browser-footer-go-home-btn" />
+      <Button
+        icon="zel-logo"
+        name={get('buttons.home')}
+        onPress={props.onIconPress}
+        testID="browser-footer-go-home-btn"
+      />
       <Button
         icon={isBookmark ? 'favorited' : 'favorite'}
-        name={isBookmark ? NAMES.removeFavorite : NAMES.addFavorite}
+        name={isBookmark ? get('buttons.removeFavorite') : get('buttons.addFavorite')}
         onPress={props.onBookmark}
         disabled={!browserMode || isLoading}
         testID="browser-header-bookmark-btn"
       />
       <Button
         icon="wallet"
-        name={NAMES.changeAccount}
+        name={get('header.menu.changeAccount')}
         onPress={props.onChangeAccountPress}
         testID="browser-footer-change-account-btn"
       >

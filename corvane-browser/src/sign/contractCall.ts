@@ -3,7 +3,7 @@ import { bytesToHex } from '@noble/hashes/utils.js';
 import { readTokenCall } from '@wallet-sdk/abi';
 import { shortHex } from './messages';
 import type { SignedField } from './signer';
-import { groupDigits, type TokenInfo, tokenAmount } from './tokens';
+import { groupDigits, type TokenInfo, tokenAmount, UNLIMITED } from './tokens';
 
 export interface CallText {
   /** Nothing when only the page could name it. */
@@ -37,5 +37,8 @@ export function describeCall(
   };
 }
 
-const tokenText = (units: bigint, token: TokenInfo | null) =>
-  `${groupDigits(tokenAmount(units, token?.precision ?? 0))} ${token?.abbr ?? ''}`.trim();
+function tokenText(units: bigint, token: TokenInfo | null): SignedField['value'] {
+  const { abbr = '', precision = 0 } = token ?? {};
+  const amount = tokenAmount(units, precision);
+  return amount === UNLIMITED ? { unlimitedToken: abbr } : `${groupDigits(amount)} ${abbr}`.trim();
+}

@@ -124,7 +124,10 @@ const TRANSACTIONS: Record<string, [() => Promise<object>, object]> = {
   ],
   'an allowance without end': [
     () => call(USDT, 'approve(address,uint256)', toYou(String(2n ** 256n - 1n))),
-    { amount: 'unlimited', abbr: 'USDT', contractMethod: 'approve(address,uint256)' },
+    {
+      ...{ amount: 'unlimited', abbr: 'USDT', contractMethod: 'approve(address,uint256)' },
+      details: [{ name: 'spender' }, { name: 'value', value: { unlimitedToken: 'USDT' } }, { name: 'fee limit' }],
+    },
   ],
   'a call that pays': [
     () => call(USDT, 'enter()', [], { callValue: 2 * TRX }),

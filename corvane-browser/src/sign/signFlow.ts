@@ -53,7 +53,7 @@ export const TURN_TIME = 300;
 const COVER_TIME = 1500;
 
 const countFields = (fields: readonly SignedField[]): number =>
-  fields.reduce((sum, { value }) => sum + 1 + (typeof value === 'string' ? 0 : countFields(value)), 0);
+  fields.reduce((sum, { value }) => sum + 1 + (Array.isArray(value) ? countFields(value) : 0), 0);
 
 /** By its host name a site keeps its permissions. Without encryption anybody may answer under that name: those are others. */
 function hostOf({ url }: Signer): string {

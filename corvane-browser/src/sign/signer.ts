@@ -1,8 +1,8 @@
 /** What the sign card knows of a request: what to show, and how to sign it. */
-import type { SignedField } from '@wallet-sdk/evm/typedData';
+import type { SignedField, Unlimited } from '@wallet-sdk/evm/typedData';
 import type { DappReply, DappRequest } from '../types';
 
-export type { SignedField };
+export type { SignedField, Unlimited };
 
 /** Wei for a unit of gas. */
 export interface FeeOptions {

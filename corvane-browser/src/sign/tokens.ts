@@ -49,4 +49,4 @@ const EVERYTHING = 2n ** 255n;
 export const tokenAmount = (units: bigint, precision: number): string =>
   units >= EVERYTHING ? UNLIMITED : exactAmount(units, precision);
 
-export const groupDigits = (amount: string) => (/^[\d.]+$/.test(amount) ? new BigNumber(amount).toFormat() : amount);
+export const groupDigits = (amount: string) => new BigNumber(amount).toFormat();

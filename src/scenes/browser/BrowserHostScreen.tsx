@@ -19,7 +19,7 @@ import { fetchBlockedUrls, fetchHighRiskUrls } from '@/store/slices/globals';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { statusStore } from '@/wallet/status/statusStore';
-import { signTexts } from './signTexts';
+import { browserTexts } from './browserTexts';
 
 interface Props extends ScreenProps {
   /** The page to begin with; without it, the start page. */
@@ -106,7 +106,7 @@ export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortf
       url={dapp?.url}
       address={currentAddress ?? ''}
       family={family}
-      terms={{ ...t('browser'), sign: signTexts() }}
+      terms={browserTexts()}
       theme={getTheme()}
       highRiskUrls={highRiskUrls}
       blockedUrls={blockedUrls}

@@ -2,8 +2,9 @@
 import { Text, View } from '@ui/kit';
 import type { ComponentProps, ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
+import { useTerms } from '../../base/contexts';
 import { lineOf } from '../messages';
-import type { SignedField } from '../signer';
+import type { SignedField, Unlimited } from '../signer';
 
 export const GAP = 4;
 
@@ -52,18 +53,22 @@ export const Value = ({ children, style, ...props }: ComponentProps<typeof Text>
 );
 
 /** Each on lines of its own. What belongs to another stands further in. */
-export const Fields = ({ fields, depth = 0 }: { fields: readonly SignedField[]; depth?: number }) =>
-  fields.map(({ name, value }) => (
+export function Fields({ fields, depth = 0 }: { fields: readonly SignedField[]; depth?: number }) {
+  const { get } = useTerms();
+  const write = (value: string | Unlimited) =>
+    typeof value === 'string' ? value : `${get('sign.details.unlimited')} ${value.unlimitedToken}`.trim();
+  return fields.map(({ name, value }) => (
     <View key={name} marginLeft={depth && 10}>
       <Text font="regular" color="browser.sign.listItem.value" selectable style={styles.field}>
         <Text font="regular" color="browser.sign.listItem.title" style={styles.field}>
           {`${lineOf(name)}  `}
         </Text>
-        {typeof value === 'string' && lineOf(value)}
+        {!Array.isArray(value) && lineOf(write(value))}
       </Text>
-      {typeof value !== 'string' && <Fields fields={value} depth={depth + 1} />}
+      {Array.isArray(value) && <Fields fields={value} depth={depth + 1} />}
     </View>
   ));
+}
 
 const styles = StyleSheet.create({
   title: { fontSize: 24, lineHeight: 32, fontWeight: '600', flexShrink: 1 },

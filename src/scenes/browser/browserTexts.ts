@@ -6,8 +6,23 @@ type Translated<Tree> = {
   readonly [Name in Exclude<keyof Tree, 'seconds'>]: Tree[Name] extends string ? string : Translated<Tree[Name]>;
 };
 
-/** What the card says that asks before a page's request is signed, in the wallet's language. */
-export const signTexts = (): Translated<typeof english.sign> => ({
+const buttonNames = (): Translated<typeof english.buttons> => ({
+  back: t('review.reason.back'),
+  forward: t('buttons.forward'),
+  home: t('buttons.home'),
+  addFavorite: t('buttons.addFavorite'),
+  removeFavorite: t('buttons.removeFavorite'),
+  reload: t('buttons.refresh'),
+  more: t('buttons.more'),
+  copy: t('settings.referral.copyLink'),
+  share: t('receive.button.share'),
+  close: t('review.submitReview.closeButton'),
+  clear: t('votes.voteModal.clear'),
+  edit: t('buttons.editAddress'),
+});
+
+/** Texts of the card that asks before a page's request is signed. */
+const signTexts = (): Translated<typeof english.sign> => ({
   title: t('contract.confirmationTitle'),
   error: { title: t('balance.swiper.tokensErrorTitle'), message: t('contract.notSigned') },
   details: {
@@ -31,3 +46,6 @@ export const signTexts = (): Translated<typeof english.sign> => ({
   },
   pin: { title: t('pin.enter') },
 });
+
+/** The browser's texts in the wallet's language. The CMS has no section for the signing card and the icon buttons. */
+export const browserTexts = () => ({ ...t('browser'), buttons: buttonNames(), sign: signTexts() });
