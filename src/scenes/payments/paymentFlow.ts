@@ -1,4 +1,4 @@
-/** The way of an invoice to its network. The screen draws where it stands, and passes on presses. */
+/** State and actions of the screen that pays an invoice. `QRCodePayment` draws this state and calls these functions. */
 import type { CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { FEES_PRIORITY, NO_FAMILY } from '@/config/constants';
@@ -22,28 +22,28 @@ import { openAccountsStore } from '@/wallet/accountsStore';
 import { chosenFee, createFeeChoice, estimatedFeeOf, type FeeChoice, isCustomFeeValid } from '../shared/fees/feeChoice';
 
 export interface PaymentState {
-  /** The invoice is being read, for this payer. */
+  /** The invoice and the balances of the account that pays are being loaded. */
   isLoading: boolean;
-  /** Empty until somebody is chosen. */
+  /** Address of the account that pays. Empty until the user has chosen one. */
   addressWillPay: string;
-  /** The payer is set: the next press confirms the payment. */
+  /** The account that pays is chosen, so the main button confirms the payment. */
   isConfirmation: boolean;
-  /** Handed over: there is no way back, and no second time. */
+  /** The payment is being signed and broadcast. The user can't go back, and can't pay a second time. */
   isSubmitting: boolean;
 }
 
 interface Options {
   invoice: InvoiceData;
   payer?: string;
-  /** The invoice can't be paid, whoever pays. */
+  /** Called when the user has closed the alert that explains why the invoice can't be paid from any account. */
   onRefused: () => void;
-  /** With the reason of a failure, where that can be told. */
+  /** `reason` says why the payment failed, if that is known. */
   onOutcome: (outcome: TransactionOutcome, reason?: string) => void;
 }
 
 const { dispatch, getState } = store;
 
-/** Why this account can't pay; null when it can. */
+/** Returns the text key of the reason why this account can't pay the invoice. Returns null if the account can pay. */
 export function findProblem(
   { address, amount, token, feeToken }: QrCodePaymentState,
   payer: string,
@@ -52,10 +52,11 @@ export function findProblem(
   const [fee, balance] = [new BigNumber(estimatedFee), new BigNumber(token.value ?? 0)];
   if (validateId(payer, address)) return 'scanPayment.makePayment.error.receiver';
   if (balance.lt(amount)) return 'scanPayment.makePayment.error.amount';
-  // TRON takes bandwidth and energy instead.
+  // Transfers on TRON use bandwidth and energy instead of a fee in coins.
   if (!hasFee(token.family as CoinId)) return null;
   const isCoin = token.id === feeToken.id;
-  // A fee larger than what it leaves of the balance is hardly meant.
+  // For a payment in the chain's own coin, a fee that takes more than half of the balance is refused, because it is
+  // probably a mistake.
   const isAffordable = isCoin
     ? balance.minus(fee).gte(BigNumber.max(fee, amount))
     : new BigNumber(feeToken.value ?? 0).gte(fee);
@@ -118,7 +119,7 @@ export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Opt
     change({ isLoading: false });
   }
 
-  /** The PIN signs the payment as it was shown when it was confirmed. */
+  /** Asks for the PIN, then signs and broadcasts `contract`: exactly the payment that the user confirmed. */
   const submit = (contract: SendContract) =>
     askPin((pin) => {
       if (state.get().isSubmitting) return;
@@ -132,7 +133,7 @@ export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Opt
     family,
     fees,
 
-    /** Answers the function that ends it. */
+    /** Starts loading the invoice. Returns a function that must be called when the screen closes. */
     open() {
       isOpen = true;
       dispatch(resetReducer());
@@ -146,7 +147,7 @@ export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Opt
       };
     },
 
-    /** The amount stays what was shown, whatever became of the currencies since. */
+    /** Sets the account that pays. The amount stays as it was shown, even if exchange rates have changed since. */
     choosePayer: (address: string) => load(getState().qrCodePayment.amount, address),
 
     confirm() {
@@ -154,14 +155,15 @@ export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Opt
       const { addressWillPay } = state.get();
       const problem = findProblem(payment, addressWillPay, estimatedFeeOf(fees.get()));
       if (!problem) return submit(toContract(payment, addressWillPay, description, fees.get()));
-      // Another account may be able to; a lower fee may help this one.
+      // If only the fee can't be paid, the user can choose a lower one. After any other problem, the main button lets
+      // the user choose another account.
       change({ isConfirmation: problem === 'scanPayment.makePayment.error.fee' });
       showAlert({ title: t('settings.warning'), message: t(problem) });
     },
   };
 }
 
-/** Whether the button can be pressed, and whether it shows that something is on its way. */
+/** Returns whether the main button is disabled, and whether it shows a spinner. */
 export function payButton(
   { loading, isValidAddress, token }: QrCodePaymentState,
   { isLoading, isSubmitting }: PaymentState,

@@ -1,4 +1,4 @@
-/** What the wallet is, who supports it, and which versions it is made of. */
+/** The about screen: a description of the wallet, its partner and its versions. */
 import { Version as browserVersion } from '@browser/version';
 import { NavigationHeader } from '@ui/header';
 import { Container, Img, Text, Touchable, VersionText } from '@ui/kit';
@@ -20,7 +20,10 @@ const TAPS = 6;
 const { version: peloraVersion } = appManifest;
 const VERSIONS = `v${peloraVersion}-${coreVersion}-${browserVersion}`;
 
-/** For whoever helps a user: copies what this wallet consists of, and shows it in the other theme. */
+/**
+ * Helps support staff with a user's problem. Copies the versions and the device's id for push notifications to the
+ * clipboard, and restarts the wallet in the other theme. Runs after six taps on the version number.
+ */
 async function diagnose() {
   const { oneSignalId } = statusStore;
   const diagnostics = { peloraVersion, coreVersion, browserVersion, oneSignalId };

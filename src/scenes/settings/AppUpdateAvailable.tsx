@@ -1,4 +1,4 @@
-/** Tells that there is a newer version of the app, and leads to the store. */
+/** Informs the user about a newer version of the app, and opens the app store on request. */
 import { LegacyGradientButton } from '@ui/buttons';
 import { AnimatedBackdrop } from '@ui/feedback';
 import { Row, Text, Touchable, View } from '@ui/kit';
@@ -12,7 +12,7 @@ import { statusStore } from '@/wallet/status/statusStore';
 
 interface Props extends ScreenProps {
   latestVersion: string;
-  /** The app's page in the store. */
+  /** URL of the app's page in the store. */
   storeUrl?: string;
 }
 

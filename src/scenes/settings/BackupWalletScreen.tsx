@@ -1,4 +1,4 @@
-/** The way to an account's secret: two warnings, then the accounts of a chain. */
+/** Shows two warnings, and then lets the user choose the account whose private key or recovery words will be shown. */
 import { NavigationHeader } from '@ui/header';
 import { Container } from '@ui/kit';
 import { useState } from 'react';
@@ -13,13 +13,14 @@ import { FamilyChooser } from '../shared/FamilyChooser';
 import { useFreshAccounts } from '../shared/useFreshAccounts';
 
 interface Props extends ScreenProps {
-  /** Has just been checked. */
+  /** The wallet's PIN. It has already been checked. */
   pin: string;
 }
 
 export default function BackupWalletScreen({ pin, goBack }: Props) {
   const dispatch = useAppDispatch();
-  // The address book's chain, too: each opens on the one that was last looked at in the other.
+  // The address book has the same selected chain. Each of the two screens opens with the chain that was last selected
+  // in either of them.
   const { accounts, family } = useAppSelector((state) => state.addressbook);
   const [alertConfirmation, setAlertConfirmation] = useState(true);
   useFreshAccounts(family, { isShown: !alertConfirmation, hideWatchMode: true });

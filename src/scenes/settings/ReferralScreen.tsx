@@ -1,4 +1,4 @@
-/** The user's invite code, and what the invited friends have earned the user. */
+/** Shows the user's invite code, and how much commission the user has earned from invited friends. */
 import { GradientCard, SyncButton } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import { ActivityIndicatorStyled, Container, CVIcon, Img, Row, Text, Touchable } from '@ui/kit';
@@ -144,7 +144,7 @@ const Caption = ({ children }: { children: string }) => (
 
 interface ValueProps {
   raw: string | number;
-  /** Null as long as it isn't known. */
+  /** The formatted value. Null while the value isn't known. */
   text: string | null;
   align?: 'right';
 }

@@ -1,4 +1,4 @@
-/** Shows an account's private key and the wallet's words, to be written down. */
+/** Shows an account's private key or the wallet's twelve recovery words, so that the user can write them down. */
 import { SecondaryButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { ActivityIndicatorStyled, Container, CVIcon, Text, Touchable } from '@ui/kit';

@@ -1,4 +1,4 @@
-/** What the list of settings is made of. */
+/** The parts of the settings list: rows, section titles, and the text for the current choice. */
 import type { IconName } from '@ui/icons/CVIcon';
 import { CVIcon, Divisory, Gradient, Text, Touchable } from '@ui/kit';
 import type { Gradient as GradientValue } from '@ui/theme';
@@ -12,7 +12,7 @@ export interface SettingsRowProps {
   icon: IconName;
   testID: string;
   onPress?: () => void;
-  /** In the place of the arrow of a row that can be pressed. */
+  /** Shown at the right end of the row, for example a switch. Replaces the arrow. */
   right?: ReactNode;
   hide?: boolean;
 }
@@ -30,7 +30,7 @@ export function SettingsRow({ title, icon, colors, testID, onPress, right, hide 
       {right ?? (onPress && <Arrow />)}
     </>
   );
-  // The switch of a row is its only control.
+  // A row with a switch isn't a button, because only the switch can be pressed.
   return onPress ? (
     <Touchable testID={testID} onPress={onPress} style={[styles.row, styles.pressed]}>
       {content}
@@ -43,7 +43,7 @@ export function SettingsRow({ title, icon, colors, testID, onPress, right, hide 
 }
 
 interface Look {
-  /** Of the square behind the icon. */
+  /** Colours of the square behind the icon. */
   colors: GradientValue;
 }
 
@@ -51,7 +51,7 @@ const Arrow = () => <CVIcon name="arrow-line-right" size={16} color="common.quie
 
 interface SectionTitleProps {
   title: string;
-  /** The first one has no line above it. */
+  /** The first section has no line above its title. */
   isFirst: boolean;
 }
 
@@ -68,7 +68,7 @@ export const SettingsSectionTitle = ({ title, isFirst }: SectionTitleProps) => (
   </>
 );
 
-/** What is chosen now. */
+/** Shows the current choice at the right end of a row, followed by the arrow. */
 export const RightComponent = ({ text }: { text: string }) => (
   <>
     <Text
@@ -90,7 +90,10 @@ const DOWNWARDS = { x: 0, y: 1 };
 
 const styles = StyleSheet.create({
   row: { minHeight: 56, flexDirection: 'row', alignItems: 'center' },
-  /** The frame that shows a keyboard where it is goes around the icon and the arrow. */
+  /**
+   * The row is 8 wider on both sides, so that the frame for keyboard focus keeps a distance from the icon and the
+   * arrow.
+   */
   pressed: { marginHorizontal: -8, paddingHorizontal: 8, borderRadius: 8 },
   icon: { width: 24, height: 24, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },
   title: { flex: 1, marginLeft: 16, marginRight: 8 },

@@ -1,4 +1,4 @@
-/** The wallet's last tab: preferences, and the ways to backup, erasing and everything about the maker. */
+/** The settings tab: preferences, backup and security, support, and links to the maker's pages. */
 import { NavigationHeader } from '@ui/header';
 import { Container } from '@ui/kit';
 import { type Gradient, useTheme } from '@ui/theme';
@@ -217,7 +217,7 @@ export default function SettingsScreen({ componentId }: ScreenProps) {
         {
           title: t('settings.social.telegram'),
           icon: 'telegram',
-          // Its own app opens it.
+          // This link opens the Telegram app. The other links open in the wallet's browser.
           onPress: () => report(openLink(SOCIAL_URI.telegram)),
           testID: 'settings-social-telegram-button',
         },

@@ -1,4 +1,4 @@
-/** Preferences that are chosen from a sheet, and the theme. Language and theme change with a restart. */
+/** Changes the theme, the language and the currency. A new theme or language is complete only after a restart. */
 import { setTheme } from '@ui/theme';
 import { inTime } from '@wallet-sdk/inTime';
 import { THEMES } from '@/config/constants';
@@ -22,10 +22,10 @@ import { openAccountsStore } from '@/wallet/accountsStore';
 import { keyValueStorage } from '@/wallet/keyValueStorage';
 import { statusStore } from '@/wallet/status/statusStore';
 
-/** Milliseconds that the answer to a choice may take. */
+/** How long the user waits, at most, until a chosen currency has been checked. In milliseconds. */
 const QUESTION_TIME = 2_000;
 
-/** Cancel comes first; null when that is the answer. */
+/** Shows an action sheet with these options. Resolves with the chosen option, or with null if the user cancels. */
 async function choose<Option>(
   title: string,
   options: readonly Option[],
@@ -41,7 +41,7 @@ async function choose<Option>(
   return index > 0 ? (options[index - 1] ?? null) : null;
 }
 
-/** Nothing but its button closes the alert. */
+/** Shows an alert that the user can only close with its OK button. */
 const tell = (title: string, message: string, onPress?: () => void) =>
   showAlert({ title, message, buttons: [{ text: t('settings.ok'), onPress }] });
 
@@ -51,7 +51,10 @@ export async function chooseTheme(light: boolean) {
   tell(t('settings.theme.successTitle'), t('settings.theme.manualRestartDescription'), restartApp);
 }
 
-/** Answers whether the next start finds the texts of a language. */
+/**
+ * Fetches and stores the texts of a language, so that the next start finds them. Resolves with false if they couldn't
+ * be fetched.
+ */
 async function prepareTexts(language: string): Promise<boolean> {
   if (language === Translator.defaultLocale) return true;
   const texts = await inStartTime(CmsClient.fetchAllTranslations(language));
@@ -59,7 +62,10 @@ async function prepareTexts(language: string): Promise<boolean> {
   return Boolean(texts);
 }
 
-/** Without its first entry, which stands for cancel, in the language in which the list was made. */
+/**
+ * Lets the user choose a language. The first entry of the list is a "Cancel" button in the language that the list was
+ * made for. The action sheet has its own, so that entry is skipped.
+ */
 export async function chooseLanguage([, ...languages]: TranslationsState['languages']) {
   const chosen = await choose(
     t('settings.language.choose'),
@@ -69,7 +75,7 @@ export async function chooseLanguage([, ...languages]: TranslationsState['langua
   );
   if (!chosen?.key) return;
   try {
-    // Without them the next start would give the language up.
+    // Without stored texts, the next start couldn't show the chosen language and would reset the choice.
     if (!(await prepareTexts(chosen.key))) return tell(t('balance.swiper.tokensErrorTitle'), t('error.notUpdated'));
     statusStore.language = chosen.key;
   } catch (error) {
@@ -80,7 +86,10 @@ export async function chooseLanguage([, ...languages]: TranslationsState['langua
   tell(title, t('settings.language.manualRestartDescription'), restartApp);
 }
 
-/** Whether amounts can be told in a currency now: home's and an account's come from two servers. */
+/**
+ * Returns whether amounts can be shown in this currency now. The amounts on the home screen and those of an account
+ * come from two servers, and both must respond.
+ */
 async function hasFigures(currency: string) {
   const assets = openAccountsStore().allPortfolioAssets().records;
   const figures = Promise.all([ApiClient.fetchPortfolio(assets, currency), dolarToCurrency(currency)]);
@@ -99,7 +108,8 @@ export async function chooseCurrency(dispatch: AppDispatch, current: string) {
   tell(t('settings.currency.successTitle', { currency }), message, () => {
     dispatch(setCurrency(currency));
     dispatch(loadPortfolio());
-    // Everything is priced anew, without waiting for its minute.
+    // Prices and balances are normally refreshed once a minute at most. These calls make the next refresh start
+    // immediately.
     dispatch(resetPriceTimer());
     dispatch(updateLastSyncExecution());
     dispatch(resetPortfolioTimer());

@@ -1,4 +1,7 @@
-/** Erases the wallet from this device: after a warning and the PIN, and behind a screen that lets nothing else happen. */
+/**
+ * Erases the wallet from this device, after a warning and the PIN. A full-screen modal blocks all input while data is
+ * being erased.
+ */
 import { resetBrowser } from '@browser/src/stores/reset';
 import { ActivityIndicatorStyled, Container, Text } from '@ui/kit';
 import { ACCOUNT_TYPE } from '@wallet-sdk/coins';
@@ -27,13 +30,14 @@ export function useWalletReset() {
   async function erase(pin: string) {
     setErasing(true);
     try {
-      // The keys go first: when they can't be erased, everything stays as it is.
+      // The keys are erased first. If that fails, nothing has been erased yet and the wallet still works.
       await hardResetWalletData(pin);
       await resetBrowser();
       await restartApp();
     } catch (error) {
       logError('cv_change_reset_error', error);
-      // Without its keys the wallet can't be used, nor erased once more.
+      // `isActive` is false if the keys are already erased. The wallet then can't be used or erased again, so the app
+      // restarts.
       const goOn = () => (statusStore.isActive ? setErasing(false) : restartApp());
       showAlert({
         title: t('balance.swiper.tokensErrorTitle'),

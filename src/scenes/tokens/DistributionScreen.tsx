@@ -11,7 +11,7 @@ import { useAppDispatch, useAppSelector } from '@/store/store';
 import { NotUpdated } from '../shared/NotUpdated';
 import { captionsList, countedIn, parsePieChart, type Slice } from './distribution';
 
-/** How the value of everything is spread over the coins: a ring, and a line for each of its parts. */
+/** Shows how the portfolio's value is distributed among the coins: a ring chart with a legend. */
 export default function DistributionScreen({ goBack }: ScreenProps) {
   const dispatch = useAppDispatch();
   const portfolio = useAppSelector((state) => state.portfolio);
@@ -67,7 +67,7 @@ const DistributionCaption = ({ data, currency }: { data: Slice; currency: string
         <Text size="smaller" numberOfLines={1}>
           {data.name}
         </Text>
-        {/* Some share a name, on several chains. */}
+        {/* Several chains may have a token with the same name. The badge shows which chain this one is on. */}
         {data.badgeLabel ? (
           <Text size="xtiny" color="common.quietText">
             {data.badgeLabel}

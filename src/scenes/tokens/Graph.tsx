@@ -1,4 +1,4 @@
-/** A price over a time, as a line or as candles, and the spans to choose from. */
+/** An asset's price chart, as a line or as candlesticks, with buttons for the time span. */
 import { ActivityIndicatorStyled, CVIcon, Gradient, Row, Text, Touchable, View } from '@ui/kit';
 import { Colors } from '@ui/tokens/legacy';
 import { area, curveBasis, line } from 'd3-shape';
@@ -13,7 +13,7 @@ export type Span = (typeof SPANS)[number];
 
 interface Props {
   data: readonly PricePoint[];
-  /** Brings the data of another span. */
+  /** Fetches the prices for a time span. The caller then passes them in `data`. */
   fetchData: (span: Span) => Promise<unknown>;
   timeSpans?: () => readonly Span[];
 }
@@ -96,7 +96,7 @@ interface ChartProps {
   height: number;
 }
 
-/** Where a value stands between two others; in the middle when they are one. */
+/** Returns the position of a value between the lowest (0) and the highest (1). Returns 0.5 if all values are equal. */
 const shareOf = (value: number, lowest: number, highest: number) =>
   highest > lowest ? (value - lowest) / (highest - lowest) : 0.5;
 
@@ -109,7 +109,7 @@ function LineChart({ data, width, height }: ChartProps) {
   return (
     <Svg width={width} height={height}>
       <Defs>
-        {/* Over the width of the chart: a flat line has no height, and a gradient over its own box would draw nothing. */}
+        {/* The gradient spans the width of the chart. By default, it would span the line's bounding box. The box of a flat line has no height, so the line would be invisible. */}
         <LinearGradient id="priceLine" gradientUnits="userSpaceOnUse" x1={0} y1={0} x2={width} y2={0}>
           <Stop offset="0" stopColor="#7D3FF1" />
           <Stop offset="1" stopColor="#EE3F71" />

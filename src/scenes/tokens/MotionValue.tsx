@@ -3,7 +3,7 @@ import { type ComponentProps, useEffect, useState } from 'react';
 import { Animated } from 'react-native';
 import { isMotionReduced } from '@/platform/motion';
 
-/** A number that runs up to its value. */
+/** Shows a number that counts up from 0 to its value. */
 export function MotionValue({ value = 0, ...text }: ComponentProps<typeof Text> & { value?: number }) {
   const [shown, setShown] = useState(0);
   useEffect(() => {

@@ -1,4 +1,4 @@
-/** Decides which tokens count in the portfolio. */
+/** Lets the user choose which tokens belong to the portfolio on the home screen. */
 import type { CoinId } from '@wallet-sdk/coins';
 import { useState } from 'react';
 import type { ScreenProps } from '@/navigation/open';
@@ -9,7 +9,7 @@ import { TokenListRow } from './TokenListRow';
 import { TokenVisibilityList } from './TokenVisibilityList';
 
 interface Props extends ScreenProps {
-  /** Without it the tokens of all chains are listed. */
+  /** The chain whose tokens are listed. Undefined lists the tokens of all chains. */
   family?: CoinId;
 }
 
@@ -19,7 +19,8 @@ export default function PortfolioTokenList({ family, goBack }: Props) {
   const holdings = useAppSelector((state) => state.portfolio.list);
   const [filterOption, setFilterOption] = useState(() => openAccountsStore().getBalanceFilter());
 
-  // The search answers by name, the shown ones first.
+  // The search returns the tokens by name, with the visible ones first. To sort them by value, this code needs the
+  // values from the portfolio.
   const worth = new Map(holdings.map(({ id, totalPrice }) => [id, totalPrice]));
   const worthOf = ({ id }: { id: string }) => worth.get(id) ?? 0;
   const list = filterOption === 'NAME' ? filter : [...filter].sort((one, other) => worthOf(other) - worthOf(one));

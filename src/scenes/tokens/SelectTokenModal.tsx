@@ -1,4 +1,4 @@
-/** Picks one token of one account. */
+/** Lets the user choose one of an account's tokens. */
 
 import { NavigationHeader } from '@ui/header';
 import { LeanInput } from '@ui/inputs';
@@ -16,7 +16,7 @@ import { useAppDispatch, useAppSelector } from '@/store/store';
 import { TokenListRow } from './TokenListRow';
 
 interface Props extends ScreenProps {
-  /** The account whose tokens are listed. */
+  /** Chain and address of the account whose tokens are listed. */
   family: CoinId;
   address: string;
   selectedTokenId?: string;

@@ -5,9 +5,9 @@ import { useAppSelector } from '@/store/store';
 
 interface Props {
   source: ComponentProps<typeof TokenImage>['source'];
-  /** The chain that it is on. */
+  /** The token's chain. */
   family?: CoinId;
-  /** The chain's own picture lies over the corner. */
+  /** Shows the chain's icon over a corner of the token's icon. */
   showFamily?: boolean;
   size?: number;
 }

@@ -1,4 +1,4 @@
-/** One asset: its price, how that moved, and what can be done with it. */
+/** Details of an asset: its price, a price chart, and buttons such as "Send" and "Receive". */
 import { NavigationHeader } from '@ui/header';
 import type { IconName } from '@ui/icons/CVIcon';
 import { Container, CVIcon, Empty, Gradient, Row, Text, TokenImage, Touchable, View } from '@ui/kit';
@@ -28,7 +28,7 @@ export type TokenAction = 'send' | 'receive' | 'rating' | 'chat';
 interface Props extends ScreenProps {
   assetId: string;
   onPress?: (action: TokenAction, assetId: string, family: CoinId) => void;
-  /** Shows the actions for an account that is only watched as well. */
+  /** Shows the buttons even if the selected account is watch-only. */
   fromPortfolio?: boolean;
 }
 
@@ -146,7 +146,7 @@ const OutlineBadge = ({ text }: { text: string }) => (
 
 const PULSE = 400;
 
-/** Answers to a press with a pulse, and then acts. */
+/** A button that pulses when it is pressed. `onPress` is called after this animation. */
 function TokenInfoActionButton({ item, onPress }: { item: Action; onPress: () => void }) {
   const [scale] = useState(() => new Animated.Value(1));
   const move = (toValue: number) =>
@@ -175,7 +175,7 @@ interface RoundIconButtonProps {
   testID?: string;
 }
 
-/** An icon in a ring with its caption below. */
+/** A round button with an icon, and with a caption below it. */
 function RoundIconButton({ text, icon, size = 64, disabled = false, onPress, testID }: RoundIconButtonProps) {
   const { background, borderColor } = useTheme().common;
   const circle = (diameter: number) => ({ width: diameter, height: diameter, borderRadius: diameter / 2 });

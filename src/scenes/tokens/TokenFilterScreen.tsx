@@ -1,4 +1,4 @@
-/** The search for tokens, each of which can be shown on the home screen or not. */
+/** Searches for tokens and lets the user choose which of them the home screen shows. */
 
 import { SyncButton } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';

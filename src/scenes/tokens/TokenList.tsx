@@ -1,4 +1,4 @@
-/** Decides which tokens the wallet lists at all. */
+/** Lets the user choose which tokens the wallet lists for an account. */
 import type { CoinId } from '@wallet-sdk/coins';
 import type { ScreenProps } from '@/navigation/open';
 import * as balanceFilter from '@/store/slices/balanceFilter';
@@ -7,7 +7,7 @@ import { TokenListRow } from './TokenListRow';
 import { TokenVisibilityList } from './TokenVisibilityList';
 
 interface Props extends ScreenProps {
-  /** Without it the tokens of all chains are listed. */
+  /** The chain whose tokens are listed. Undefined lists the tokens of all chains. */
   family?: CoinId;
 }
 

@@ -1,4 +1,4 @@
-/** A token with a switch, or with what the user has of it. */
+/** A row in a list of tokens. Shows either the user's balance or a switch next to the token. */
 
 import { Text, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';
@@ -15,19 +15,19 @@ interface Props {
   icon: ComponentProps<typeof TokenAvatar>['source'];
   family?: CoinId;
   displayName?: string;
-  /** Marks the choice that was made before. */
+  /** Highlights the token that is currently selected. */
   selected?: boolean;
   onPress?: () => void;
-  /** Shows the switch, in the place of the balance. */
+  /** Shows a switch instead of the balance. */
   toogleVisible?: boolean;
   toogleValue?: boolean;
-  /** The switch is on, and stays so. */
+  /** The switch is always on, and the user can't change it. */
   toogleDisabled?: boolean;
   onToogleSwitch?: (change: { id: string; value: boolean }) => void;
   showPrice?: boolean;
   displayValue?: string;
   displayPrice?: string;
-  /** Before the price. */
+  /** Text before the price, such as "≈". */
   sign?: string;
   currency?: string;
   style?: StyleProp<ViewStyle>;
@@ -55,7 +55,7 @@ export function TokenListRow({ name, displayName, selected = false, onPress, sty
       <End name={name} {...row} />
     </>
   );
-  // A row with a switch is no button of its own.
+  // Only a row with `onPress` is a button. In a row with a switch, only the switch can be pressed.
   return onPress ? (
     <Touchable role="button" aria-selected={selected} onPress={onPress} testID={testID} style={look}>
       {content}
@@ -67,7 +67,7 @@ export function TokenListRow({ name, displayName, selected = false, onPress, sty
   );
 }
 
-/** From one row to the next: lists place rows by it, without measuring. */
+/** Height of a row. Lists use this number to position their rows without measuring them. */
 TokenListRow.ITEM_HEIGHT = 70;
 
 const NOTHING = '0.00';

@@ -1,4 +1,4 @@
-/** A searchable list of tokens, each with a switch. */
+/** A searchable list of tokens. Each row has a switch that shows or hides the token. */
 
 import { NavigationHeader } from '@ui/header';
 import { LabeledTextInput } from '@ui/inputs';
@@ -27,7 +27,7 @@ interface Props {
   search: (text: string) => void;
   setFilter: (option: BalanceFilter) => void;
   cleanStore: () => void;
-  /** Given when there are more rows than those of the list. */
+  /** Shows more rows. Undefined if the list is complete. */
   loadMore?: () => void;
   showIgnoreLow?: boolean;
   hideSmallTokens?: boolean;
@@ -55,7 +55,10 @@ export function TokenVisibilityList({ goBack, list, renderRow, loading = false, 
     };
   }, []);
 
-  /** 1 while the search has the screen for itself. */
+  /**
+   * Animated value: 0 normally, 1 while the search field has the focus. At 1, the options above the list are hidden and
+   * the list takes their place.
+   */
   const [focus] = useState(() => new Animated.Value(0));
   useEffect(() => {
     const toValue = isFocused ? 1 : 0;
@@ -196,7 +199,7 @@ function Options({
   );
 }
 
-/** Lies over its parent while that one waits. */
+/** Covers its parent with a spinner while data is being loaded. */
 const LoadingOverlay = ({ loadingSize = 'small' }: { loadingSize?: 'small' | 'large' }) => (
   <View style={[StyleSheet.absoluteFill, styles.overlay, { backgroundColor: useTheme().common.background }]}>
     <ActivityIndicatorStyled size={loadingSize} />

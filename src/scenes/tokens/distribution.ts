@@ -1,4 +1,7 @@
-/** How the value of everything is spread over the coins: the larger ones by themselves, all others together. */
+/**
+ * Calculates how the portfolio's value is distributed among the coins. Major coins have their own slice, and all other
+ * assets share one slice.
+ */
 
 import { Colors } from '@ui/tokens/colors';
 import { BigNumber } from 'bignumber.js';
@@ -17,14 +20,17 @@ export interface Slice extends Omit<Item, 'id' | 'totalPrice' | 'icon'> {
   key: string;
   icon?: Item['icon'];
   color: LiteralColor;
-  /** Of the whole, in percent; small shares are drawn a little larger. */
+  /** Share of the total value in percent. A share below 1 % is set to 0.9, so that its slice stays visible. */
   price: number;
 }
 
-/** A colour for each coin with a slice of its own, and for the rest. */
+/**
+ * Colours of the slices. Each coin that is listed here by its name has its own slice. `OTHERS` is the slice of all
+ * other assets, and `NO_CRYPTO` the ring of an empty portfolio.
+ */
 type ChartColors = Readonly<Record<string, LiteralColor>> & Record<'OTHERS' | 'NO_CRYPTO', LiteralColor>;
 
-/** Dollars are no share of a total in yen. */
+/** Returns the rows with values in this currency. Values in another currency can't be compared with the total. */
 export const countedIn = (list: readonly PortfolioRow[], currency?: string) =>
   list.filter((row) => row.currency === currency);
 
@@ -60,11 +66,11 @@ export function parsePieChart(list: readonly Item[], total: number, colors: Char
   ];
 }
 
-/** The slices that there is something to say of, the largest first. */
+/** Returns the slices for the legend, the largest first. Empty slices are left out. */
 export const captionsList = (slices: readonly Slice[]) =>
   slices.filter(({ price }) => price > 0).sort((one, other) => other.price - one.price);
 
-// --- The value from day to day ---
+// --- The portfolio's value on each day ---
 
 type Time = Date | number | string;
 
@@ -74,15 +80,15 @@ export const formatDate = (date: Time) => dayjs(date).format('YYYY-MM-DDTHH:mm:s
 /** @public */
 export const roundDate = (date: Time) => formatDate(dayjs(date).startOf('day').toDate());
 
-/** The start, and the same time of each day until the end. @public */
+/** Returns the start, and the same time on each following day until the end. @public */
 export function generateArray(start: Time, end: Time): string[] {
   const days = Math.max(dayjs(end).diff(start, 'day'), 0);
   return Array.from({ length: days + 1 }, (_, day) => formatDate(dayjs(start).add(day, 'day').toDate()));
 }
 
 /**
- * What all assets together were worth on each day, by the last snapshot of each; a day without one is worth what the day
- * before was. @public
+ * Returns the total value of all assets on each day. For each asset, the last snapshot of the day counts. A day without
+ * snapshots has the same value as the day before. @public
  */
 export function generateDataFrame(
   start: Time,
@@ -110,7 +116,7 @@ type TwoColors = readonly [LiteralColor, LiteralColor];
 export const getSelectorColors = <Value>(value: Value, colors: TwoColors, selected: Value): TwoColors =>
   value === selected ? colors : [Colors.dusk, Colors.dusk];
 
-/** Where a gradient from left to right begins, and where it ends. @public */
+/** Start of a horizontal gradient. `POS_ONE` is its end. @public */
 export const POS_ZERO = { x: 0, y: 0 };
 /** @public */
 export const POS_ONE = { x: 1, y: 0 };

@@ -1,4 +1,4 @@
-/** The first line of a transaction's row: its kind and state, how much of what, and which way it went. */
+/** The first line of a transaction's row: type and status on the left, amount, token and icon on the right. */
 import type { IconName } from '@ui/icons/CVIcon';
 import { Badge, BadgeStatus, CVIcon, Row, Text } from '@ui/kit';
 import { StyleSheet } from 'react-native';
@@ -47,7 +47,7 @@ const styles = StyleSheet.create({
   gap: { gap: 8 },
   badge: { paddingHorizontal: 10 },
   value: { flexShrink: 1, minWidth: 0, marginLeft: 8 },
-  /** The name of a token may be long: it gives way, the amount never. */
+  /** The amount keeps its width. If there isn't enough room, the token's name is truncated instead. */
   amount: { fontSize: 14, maxWidth: 120, flexShrink: 0 },
   token: { fontSize: 14, maxWidth: 120, flexShrink: 1 },
 });

@@ -26,7 +26,7 @@ test('what happened a few seconds ago grows older while it is shown', async () =
 test('a row that is cut by the edge of the screen tells, too, that the money arrived', async () => {
   const { page, render } = renderer();
   const show = (changes: Partial<TransactionRow>) =>
-    // As the list hands it over while less than nine tenths of it are on screen.
+    // `VisibilityFlatList` sets `visible` to false while less than 90 % of the row is on the screen.
     render(<TransactionListItem item={{ ...ROW, ...changes, visible: false } as TransactionRow} />);
   await show({});
   expect(page.textContent).toContain('Unconfirmed');

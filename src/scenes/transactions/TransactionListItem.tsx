@@ -1,4 +1,4 @@
-/** A transaction in a history: what, how much, from whom to whom, how long ago, and whether it went through. */
+/** A row of the transaction history: type, amount, addresses, age and status of a transaction. */
 import { Row, Text, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';
 import { memo } from 'react';
@@ -10,12 +10,15 @@ import { TopRow } from './TopRow';
 
 interface Props {
   item: TransactionRow;
-  /** Without it the row is only read. */
+  /** Called when the user presses the row. Without this callback, the row isn't a button. */
   onPress?: (item: TransactionRow) => void;
   testID?: string;
 }
 
-/** Lists hand over copies of their rows, which tell whether they are on screen. */
+/**
+ * Returns whether two versions of a row show the same. Ignores `visible`, which the list changes while the user
+ * scrolls.
+ */
 const isSame = (one: TransactionRow, other: TransactionRow) =>
   Object.entries(one).every(([name, value]) => name === 'visible' || value === other[name as keyof TransactionRow]);
 
@@ -64,7 +67,8 @@ export const TransactionListItem = memo(
       </View>
     );
   },
-  // Also a row that is half on screen: its user reads there whether the money arrived.
+  // A changed row is re-rendered even if it is only partly visible, because the user may read there whether the payment
+  // has arrived.
   (drawn, next) => drawn.onPress === next.onPress && drawn.testID === next.testID && isSame(drawn.item, next.item),
 );
 

@@ -1,4 +1,7 @@
-/** The history of the selected account, for the selected asset. Whoever shows it loads it, and scrolls it. */
+/**
+ * The transaction history of the selected account, for the selected asset. The parent screen loads the transactions and
+ * scrolls the list.
+ */
 import { ActivityIndicatorStyled, Empty } from '@ui/kit';
 import { LoadMoreButton, VisibilityFlatList } from '@ui/lists';
 import { ScreenSize, Spacing } from '@ui/tokens';
@@ -18,7 +21,7 @@ import { TransactionListItem } from './TransactionListItem';
 
 const openDetail = ({ id }: TransactionRow) => open('transactiondetail', { id });
 
-/** `onSyncTransactions` loads what is stored, then asks the chain. */
+/** `onSyncTransactions` must show the stored transactions first and then fetch new ones from the network. */
 export function TransactionsScene({ onSyncTransactions }: { onSyncTransactions: () => void }) {
   const dispatch = useAppDispatch();
   const { transactions, loadingTransactions, loadMore } = useAppSelector((state) => state.transactions);
@@ -26,7 +29,8 @@ export function TransactionsScene({ onSyncTransactions }: { onSyncTransactions: 
   const history = useAppSelector(historyState);
   const frames = frameRows(transactions);
 
-  // Before the first drawing: nobody shall see another account's history.
+  // Runs before the screen is painted. Otherwise, the history of the previously selected account would be visible for a
+  // moment.
   useLayoutEffect(() => {
     if (currentAddress) onSyncTransactions();
   }, [currentAddress, selectedAsset.get('id')]);
@@ -50,7 +54,8 @@ export function TransactionsScene({ onSyncTransactions }: { onSyncTransactions: 
     if (!(await dispatch(loadMoreTx(family, address)))) showToast(t('error.notUpdated'));
   }
 
-  // Not the list's own empty state: one that begins without rows draws later ones only when the browser has time.
+  // An empty history is rendered without the list. If a list has no rows at first, it renders later ones only when the
+  // browser is idle, so they would appear late.
   if (transactions.length === 0) {
     return (
       <View style={styles.empty}>
@@ -91,7 +96,7 @@ export function TransactionsScene({ onSyncTransactions }: { onSyncTransactions: 
 
 const styles = StyleSheet.create({
   list: { width: ScreenSize.width },
-  /** On a small phone, only the top of it is in sight. */
+  /** On a small phone, only the upper part of the history is visible. The low height keeps this message within it. */
   empty: { height: 200, paddingHorizontal: Spacing.medium },
   footer: { height: 40 },
 });

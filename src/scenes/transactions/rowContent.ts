@@ -1,4 +1,7 @@
-/** What stands in a transaction's row, and so how high it is: long lists are placed without being measured. */
+/**
+ * Returns the content of a transaction's row and calculates the row's height. With known heights, a long list can
+ * position its rows without measuring them.
+ */
 import { Colors, type LiteralColor } from '@/config/colors';
 import { TRANSACTION_LIST_MAX_LABEL } from '@/config/constants';
 import { ALIAS_ADDRESS_REWARDS, REWARDS_ADDRESS } from '@/config/tokens';
@@ -23,7 +26,7 @@ interface TypeLook {
   badgeColor: LiteralColor;
   iconSize: number;
   testID?: string;
-  /** Beside the amount, instead of the name that the transaction gives. */
+  /** Text next to the amount. Replaces the name of the transaction's token. */
   tokenName?: string;
 }
 
@@ -41,13 +44,13 @@ const LOOKS: Readonly<Record<TransactionTypeName, TypeLook>> = {
   '': { badgeColor: Colors.softBlue, iconSize: 18, tokenName: '' },
 };
 
-/** The amount's text; nothing where there is none to speak of. */
+/** Returns the amount as text. Returns an empty text if the transaction has no amount or if the amount is 0. */
 function amountOf({ type, amount, formatedAmount }: TransactionRow) {
   if (type === '' || (type === 'Smart Contract' && !amount)) return '';
   return Number(fixNumber(formatedAmount)) === 0 ? '' : formatedAmount;
 }
 
-/** The first two lines: what kind of transaction, how much of what, and whether it went through. */
+/** Returns the content of the first two lines: type, amount and status. */
 export function headOf(item: TransactionRow) {
   const { type, isSend, swap } = item;
   const { tokenName = item.tokenName, ...look } = LOOKS[type];
@@ -67,7 +70,7 @@ export function headOf(item: TransactionRow) {
 export interface AddressLine {
   title?: string;
   text: string;
-  /** How many more addresses there are, as "2+". */
+  /** Number of further addresses, such as "2+". */
   more?: string;
 }
 
@@ -89,7 +92,10 @@ function swapLines({ base, quote, status }: NonNullable<TransactionRow['swap']>)
   ];
 }
 
-/** A swap tells its pair, and what to do when it failed; any other transaction its addresses. */
+/**
+ * Returns the lines below the status. A swap has its pair of assets and, if it failed, advice for the user. All other
+ * transactions have their addresses.
+ */
 export function addressLines({ swap, from, to, contractAddress }: Addresses): AddressLine[] {
   if (swap) return swapLines(swap);
   const lines =
@@ -97,7 +103,7 @@ export function addressLines({ swap, from, to, contractAddress }: Addresses): Ad
   return isUsable(contractAddress) ? [...lines, lineOf('transactions.contract', contractAddress)] : lines;
 }
 
-/** Layout units; `TransactionListItem` is drawn with them. */
+/** Heights and distances within a row. `TransactionListItem` uses them for its styles, and `heightOf` adds them up. */
 export const SIZES = { padding: 12, badge: 24, gap: 10, status: 16, addressLine: 18, margin: 8 } as const;
 
 const { padding, badge, gap, status, addressLine, margin } = SIZES;
@@ -114,7 +120,10 @@ export interface RowFrame {
   offset: number;
 }
 
-/** A history may name one hash twice; each row has a key of its own all the same. */
+/**
+ * Returns the key and the position of each row. A history may contain the same transaction id twice, so a repeated id
+ * gets a suffix to keep the keys unique.
+ */
 export function frameRows(rows: readonly TransactionRow[]): RowFrame[] {
   const seen = new Map<string, number>();
   let offset = 0;
