@@ -281,11 +281,11 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
    * Records a transaction in the journal before it is broadcast. Resolves with undefined if the transaction has to wait
    * for another one. In the result, `isFirst` is true if these bytes were never broadcast before.
    */
-  async function register(signed: SignedTransaction, departure: BroadcastOptions<Note>, isEntrusted: boolean) {
-    const { payment = '', note } = departure;
+  async function register(signed: SignedTransaction, broadcastOptions: BroadcastOptions<Note>, isEntrusted: boolean) {
+    const { payment = '', note } = broadcastOptions;
     const id = idOf(signed);
     // A transaction that should replace another one, but conflicts with none, is treated like any other payment.
-    const isReplacing = departure.isReplacing === true && open().some((one) => conflictsWith(one, signed));
+    const isReplacing = broadcastOptions.isReplacing === true && open().some((one) => conflictsWith(one, signed));
     if (!isReplacing && (await isBlocked())) return undefined;
 
     const all = open();
@@ -358,16 +358,19 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
      * Broadcasts a transaction for the first time. Throws only if the journal can't store the transaction. In that
      * case, nothing was sent.
      */
-    async broadcast(signed: SignedTransaction, departure: BroadcastOptions<Note> = {}): Promise<BroadcastResult> {
-      const left = await register(signed, departure, false);
-      if (!left) return PENDING;
+    async broadcast(
+      signed: SignedTransaction,
+      broadcastOptions: BroadcastOptions<Note> = {},
+    ): Promise<BroadcastResult> {
+      const registered = await register(signed, broadcastOptions, false);
+      if (!registered) return PENDING;
       const id = idOf(signed);
       let refusal: Error | undefined;
       const findOut = async () => {
         const failure = await submit(signed);
         // Only a refusal of the very first broadcast can mean that the network doesn't have the transaction. If the
         // same bytes were broadcast before without an answer, the network may refuse them because it has them already.
-        refusal = left.isFirst && isRefusal(failure) ? failure : undefined;
+        refusal = registered.isFirst && isRefusal(failure) ? failure : undefined;
         let found = failure === undefined ? WAITING : await (refusal ? findRefused : find)(signed);
         for (const time of RETRY_DELAYS) {
           if (found || (refusal && found === false)) break;
@@ -391,8 +394,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
           return refused(new Error('It failed in its block'));
         }
         if (!refusal || found === undefined) return { outcome: 'unknown', id };
-        left.undo();
-        return left.isReplacingLost ? PENDING : refused(refusal);
+        registered.undo();
+        return registered.isReplacingLost ? PENDING : refused(refusal);
       } finally {
         submitting.delete(id);
       }
@@ -402,9 +405,9 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
      * Records a transaction that somebody else broadcasts, such as an exchange. Resolves with undefined if the
      * transaction has to wait: then the exchange mustn't get it.
      */
-    async entrust(signed: SignedTransaction, departure: BroadcastOptions<Note> = {}) {
-      const left = await register(signed, departure, true);
-      return left && { undo: left.undo };
+    async entrust(signed: SignedTransaction, broadcastOptions: BroadcastOptions<Note> = {}) {
+      const registered = await register(signed, broadcastOptions, true);
+      return registered && { undo: registered.undo };
     },
 
     /** Resolves with whether the network has a transaction, and with undefined if no server can say. */

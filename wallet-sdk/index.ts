@@ -9,7 +9,7 @@
  *     if (built.success) await sdk.broadcast(COIN.BTC, await sdk.signTransaction(pin, built));
  */
 export { toChecksumAddress } from './addresses/accounts.ts';
-export type { BroadcastOptions as Departure, BroadcastResult as HandOver } from './broadcast.ts';
+export type { BroadcastOptions, BroadcastResult } from './broadcast.ts';
 export * from './coins.ts';
 export type * from './journal.ts';
 export { KeyStoreDamaged } from './keystore/file.ts';

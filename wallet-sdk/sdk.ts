@@ -290,18 +290,21 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
     async broadcast(
       coin: CoinId,
       transaction: SdkTransaction,
-      departure?: BroadcastOptions<Note>,
+      broadcastOptions?: BroadcastOptions<Note>,
     ): Promise<BroadcastResult> {
       const isReplacing = transaction.specific?.isReplacing === true;
-      return accountOf(coin, transaction.address).broadcast(signedPart(transaction), { isReplacing, ...departure });
+      return accountOf(coin, transaction.address).broadcast(signedPart(transaction), {
+        isReplacing,
+        ...broadcastOptions,
+      });
     },
 
     /**
      * Records a signed transaction that somebody else will broadcast, such as an exchange. Resolves with undefined if
      * the transaction has to wait: then the exchange mustn't get it.
      */
-    async entrust(coin: CoinId, transaction: SdkTransaction, departure?: BroadcastOptions<Note>) {
-      return accountOf(coin, transaction.address).entrust(signedPart(transaction), departure);
+    async entrust(coin: CoinId, transaction: SdkTransaction, broadcastOptions?: BroadcastOptions<Note>) {
+      return accountOf(coin, transaction.address).entrust(signedPart(transaction), broadcastOptions);
     },
 
     /**
