@@ -14,7 +14,7 @@ vi.mock('@/services/chains/accountOpening', async (importOriginal) => ({
   findOpeningAmount: () => findOpeningAmount(),
 }));
 
-test('an XRP account that is not active yet can only ask for what activates it', async () => {
+test('an XRP account that is not active yet can only request an amount that activates it', async () => {
   const { assetControl } = configureStore().getState();
   const selectedAsset = assetControl.selectedAsset.with({
     id: '4',

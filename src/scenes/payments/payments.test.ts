@@ -44,7 +44,7 @@ test.each([
     { type: 'invoice', invoice: { description: 'Two lines' } },
   ],
   ['a web page', '{"type":"url","value":"Example.com/Path"}', { type: 'url', url: 'https://Example.com/Path' }],
-])('%s is followed', async (_, text, expected) => {
+])('the QR code of %s is read', async (_, text, expected) => {
   expect(await read(text)).toMatchObject(expected);
 });
 
@@ -64,23 +64,23 @@ test.each([
   ]),
   [invoiceCode({ ...ASKED, data: 'x'.repeat(501) }), 'Description too long'],
   [invoiceCode({ ...ASKED, amount: '100.000001' }), "doesn't have enough balance"],
-])('%s is refused', async (text, reason) => {
+])('the QR code %s is refused', async (text, reason) => {
   await expect(read(text as string)).rejects.toMatchObject({
     name: 'DataError',
     message: expect.stringContaining(reason as string),
   });
 });
 
-test('a contract is the same in whatever letters', () => {
+test('the address of a token contract is converted to lower case', () => {
   const { tokenId } = formatInvoiceData({ ...ASKED, tokenId: '0xdAC17F958D2ee523a2206206994597C13D831ec7' });
   expect(tokenId).toBe('0xdac17f958d2ee523a2206206994597c13d831ec7');
 });
 
-test('a code with fields of another kind is no request', async () => {
+test('an invoice with a field of the wrong type is refused', async () => {
   await expect(read('{"type":"invoice","address":{},"amount":"1"}')).rejects.toThrow(TypeError);
 });
 
-test('the own address is refused', async () => {
+test("the QR code of the user's own address is refused", async () => {
   await expect(read(own)).rejects.toThrow('Receiver address is equal');
 });
 
@@ -92,7 +92,7 @@ test.each([
   ['token, all of it', '0xa', ['1', '1'], '0.5', null],
   ['token, with too little for the fee', '0xa', ['1', '1'], '0.51', 'fee'],
   ['token, more than there is', '0xa', ['1', '1.1'], '0.1', 'amount'],
-] as const)('%s', (_, id, [value, amount], fee, problem) => {
+] as const)('whether the account can pay the invoice: %s', (_, id, [value, amount], fee, problem) => {
   const payment = {
     ...store.getState().qrCodePayment,
     ...{
@@ -106,7 +106,7 @@ test.each([
   expect(findProblem(payment, '0xab', fee)).toBe('scanPayment.makePayment.error.receiver');
 });
 
-test('what is signed is what was shown, once', async () => {
+test('the payment is signed as it was shown, and only once', async () => {
   const { BTC } = COIN;
   await store.dispatch(setSelectedAsset(String(BTC)));
   const payer = store.getState().assetControl.currentAddress as string;

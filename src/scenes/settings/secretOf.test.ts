@@ -10,7 +10,7 @@ test.each([
   ['an imported account', PRIVATEKEY, `0X${KEY}`, KEY, null],
   ['a key that has zeros in front', PRIVATEKEY, KEY, KEY, null],
   ['a watched account', READONLY, '', null, null],
-])('%s shows the secrets that bring it back', (_, type, privatekey, key, words) => {
+])('%s shows exactly the secrets that can restore it', (_, type, privatekey, key, words) => {
   const shown = (['privatekey', 'seed'] as const).map((tab) => {
     const { text, isSecret } = secretOf({ type, privatekey, mnemonic: 'twelve words' }, tab);
     return isSecret ? text : null;

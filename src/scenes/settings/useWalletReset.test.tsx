@@ -56,7 +56,7 @@ beforeEach(async () => {
   await press('reset');
 });
 
-test('whoever cancels is not even asked for the PIN', async () => {
+test('a user who cancels is not asked for the PIN', async () => {
   await answer('Cancel');
   expect(hearLayout).not.toHaveBeenCalled();
 });
@@ -78,7 +78,7 @@ test('the warning mentions private keys only if the wallet has an imported accou
 test.each([
   ['whose keys are refused stays', true],
   ['whose keys are gone already starts anew', false],
-])('a wallet %s, and the failure is told', async (_, isActive) => {
+])('a wallet %s, and the user sees an error message', async (_, isActive) => {
   vi.mocked(hardResetWalletData).mockImplementationOnce(async () => {
     statusStore.isActive = isActive;
     throw new Error('refused');

@@ -28,7 +28,7 @@ test.each<[string, () => Promise<{ raw_data_hex: string }>, shown: string, amoun
   ['a token', () => make.sendToken(YOU, 500, '1003406', ME), 'ASSETNAME|1003406', 5],
   ['rewards', () => make.withdrawBlockRewards(ME), 'AMOUNT|12|TRANSACTION TYPE|REWARDS WITHDRAW', 12],
   ['votes', () => make.vote({ [YOU]: 3 }, ME), 'VOTES ON YOU|3|TOTAL VOTES|3', 3],
-])('%s is shown and recorded in whole units', async (_, build, shown, amount) => {
+])('%s is shown and recorded in whole coins instead of base units', async (_, build, shown, amount) => {
   const details = await ApiClient.getTransactionDetails((await build()).raw_data_hex);
   const candidates = (details.votesList ?? []).map((vote) => ({ ...vote, name: 'YOU' }));
   const markup = renderToStaticMarkup(buildContractRows(details, 12, 2, candidates));
@@ -37,7 +37,7 @@ test.each<[string, () => Promise<{ raw_data_hex: string }>, shown: string, amoun
   expect(pendingOf('hash', details, 12, selected)).toMatchObject({ amount, fromAddress: ME, assetName: 'ZBTC' });
 });
 
-test('only a later transfer of the seller is the delivery', async () => {
+test('only a transfer that the seller sent after the purchase counts as its delivery', async () => {
   const deliver = vi.spyOn(ApiClient, 'getTransactionFromExchange');
   const purchase = { address: ME, assetId: '1', since: 1000 };
   expect(await waitForDelivery(purchase)).toBe(false);
@@ -51,7 +51,7 @@ test('only a later transfer of the seller is the delivery', async () => {
   expect(await hurry(() => waitForDelivery(purchase))).toBe(true);
 });
 
-test('a code of the node has its own words', () => {
+test('the error codes of nodes have their own messages', () => {
   expect(translateError('SIGERROR')).toBe('Transaction signature not valid.');
   for (const code of [undefined, 'constructor', 5]) expect(translateError(code)).toContain('went wrong');
 });

@@ -15,9 +15,9 @@ test.each([
   [7, 7, 100],
   [0, 5, 0],
   [Number.NaN, 5, 0],
-])('of %s, %s is %s %', (total, part, share) => expect(definePercentage(total, part)).toBe(share));
+])('of a total of %s, %s is %s %', (total, part, share) => expect(definePercentage(total, part)).toBe(share));
 
-test('coins with a colour have a slice each, the rest shares the last one', () => {
+test('coins with a colour have their own slice, and all others share the last one', () => {
   const list = [worth('ETH', 20), worth('USDT', 0.1, ''), worth('BTC', 60), worth('btc', 19.9), worth('DASH', 0)];
   const slices = parsePieChart(list, 100, colors);
   expect(slices.map(({ name, price, displayPrice }) => [name, price, displayPrice])).toEqual([
@@ -30,11 +30,11 @@ test('coins with a colour have a slice each, the rest shares the last one', () =
   expect(captionsList(parsePieChart([worth('BTC', 9)], 9, colors)).map(({ price }) => price)).toEqual([100]);
 });
 
-test('without anything the ring is whole', () => {
+test('an empty portfolio has a single slice', () => {
   expect(parsePieChart([worth('BTC', 0)], 0, colors)).toMatchObject([{ price: 1, color: colors.NO_CRYPTO }]);
 });
 
-test('each day is worth the last snapshots of its assets, and a day without any as much as the one before', () => {
+test("a day has the value of each asset's last snapshot, and a day without snapshots has the value of the day before", () => {
   const at = (day: number, hour: number, assetId: string, totalPrice: number) => ({
     ...{ assetId, totalPrice },
     updated_at: new Date(2026, 2, day, hour).getTime(),

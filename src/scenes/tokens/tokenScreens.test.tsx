@@ -25,7 +25,7 @@ async function show(screen: ReactNode) {
   return { page, press, rows };
 }
 
-test('the token picker lists page by page, finds once when typing stops, and hands the choice back', async () => {
+test('the token picker loads page by page, searches once after typing stops, and returns the chosen token', async () => {
   const tokens = Array.from({ length: 45 }, (_, index) => ({
     ...{ id: `T${index}`, name: index === 7 ? 'Tether' : `Token ${index}`, abbr: index === 9 ? 'ETH' : `K${index}` },
     ...{ family: COIN.TRX, precision: 2, balance: String(index + 1), isTRC20: true },
@@ -56,19 +56,22 @@ test('the token picker lists page by page, finds once when typing stops, and han
   expect(goBack).toHaveBeenCalledOnce();
 });
 
-test.each(['update-not-now', 'update-go-to-store'])('%s notes the version and closes', async (button) => {
-  const goBack = vi.fn();
-  const { press } = await show(<AppUpdateAvailable componentId="update" latestVersion={button} goBack={goBack} />);
-  await press(button);
-  expect(statusStore.lastAppVersionNotified).toBe(button);
-  expect(goBack).toHaveBeenCalledOnce();
-});
+test.each(['update-not-now', 'update-go-to-store'])(
+  '%s remembers the version and closes the dialog',
+  async (button) => {
+    const goBack = vi.fn();
+    const { press } = await show(<AppUpdateAvailable componentId="update" latestVersion={button} goBack={goBack} />);
+    await press(button);
+    expect(statusStore.lastAppVersionNotified).toBe(button);
+    expect(goBack).toHaveBeenCalledOnce();
+  },
+);
 
 test.each([
   [0.5, '0.500000'],
   [12.5, '12.50'],
   [0, '0'],
-])('the price %d runs up to %s', async (value, text) => {
+])('the price %d counts up to %s', async (value, text) => {
   const { page } = await show(<MotionValue value={value} />);
   await wait(5000);
   expect(page.textContent).toBe(text);

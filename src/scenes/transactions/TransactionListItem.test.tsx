@@ -13,7 +13,7 @@ const ROW: TransactionRow = {
 
 afterEach(() => vi.useRealTimers());
 
-test('what happened a few seconds ago grows older while it is shown', async () => {
+test('the age of a transaction is updated while its row is shown', async () => {
   vi.useFakeTimers();
   const { page, render } = renderer();
   const item = { ...ROW, timestamp: Date.now() };
@@ -23,7 +23,7 @@ test('what happened a few seconds ago grows older while it is shown', async () =
   expect(page.textContent).toContain('2 hours ago');
 });
 
-test('a row that is cut by the edge of the screen tells, too, that the money arrived', async () => {
+test('a row that is only partly visible also shows that the payment was confirmed', async () => {
   const { page, render } = renderer();
   const show = (changes: Partial<TransactionRow>) =>
     // `VisibilityFlatList` sets `visible` to false while less than 90 % of the row is on the screen.

@@ -29,14 +29,14 @@ test.each<[Partial<TransactionRow>, badge: string, color: string, value: string,
   [{ type: 'Smart Contract', amount: null }, 'CONTRACT', '#8520d0', '', 'check Confirmed'],
   [{ type: 'Swap', swap: swap(SwapStatus.RUNNING) }, 'SWAP', '#CB3485', '12.5 TRX', 'history Awaiting/In Progress'],
   [{ type: '' }, 'TRANSACTION', '#4a69e2', '', 'check Confirmed'],
-])('%o reads %s', (changes, badge, badgeColor, value, status) => {
+])('the row of the transaction %o has the badge %s', (changes, badge, badgeColor, value, status) => {
   const head = headOf(row(changes));
   expect(head).toMatchObject({ badge, badgeColor });
   expect([head.amount, head.tokenName].filter(Boolean).join(' ')).toBe(value);
   expect(`${head.statusIcon} ${head.statusText}`).toBe(status);
 });
 
-test('the marker of a failed transaction is red, of a waiting one orange', () => {
+test('the status icon of a failed transaction is red, and that of a pending one is orange', () => {
   expect(headOf(row({ status: TransactionStatus.FAILED })).statusColor).toBe(Colors.brightRed);
   expect(headOf(row({ status: TransactionStatus.UNCONFIRMED })).statusColor).toBe(Colors.brightOrange);
 });
@@ -62,7 +62,7 @@ test.each<[string, Partial<TransactionRow>, string[]]>([
   expect(shown).toEqual(lines);
 });
 
-test('rows stand one below the other, each under a key of its own', () => {
+test('each row starts where the previous one ends, and has a unique key', () => {
   const rows = [row(), row({ contractAddress: [BOB] }), row({ id: 'other', swap: swap(SwapStatus.SUCCEED) })];
   const frames = frameRows(rows);
   expect(new Set(frames.map(({ key }) => key)).size).toBe(3);
