@@ -31,8 +31,8 @@ export function encodeCall(
 }
 
 /**
- * Returns the four bytes by which a contract call names its method. They don't identify the method for certain: anybody
- * can find another signature with the same four bytes within minutes.
+ * Returns the selector of a contract method: the four bytes by which a call names the method. A selector doesn't
+ * identify the method for certain, because anybody can find another signature with the same four bytes within minutes.
  */
 export const selectorOf = (method: string) => keccak_256(utf8ToBytes(method)).subarray(0, 4);
 

@@ -35,7 +35,7 @@ export type BroadcastResult =
   | { outcome: 'refused'; txID: ''; txid: ''; reason: Error }
   /** The payment wasn't made. The user has to wait until an earlier transaction of the account is settled. */
   | { outcome: 'pending'; txID: ''; txid: '' }
-  /** No server could say whether the transaction arrived. It may still be mined. */
+  /** No server could say whether the transaction arrived, so the transaction may still be mined. */
   | { outcome: 'unknown'; id: string };
 
 export interface BroadcastOptions<Note> {
@@ -254,9 +254,11 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
   }
 
   /**
-   * Returns whether a new transaction may be sent while the account's other transactions aren't mined yet. The new one
-   * mustn't conflict with any of them, except with lost ones. If there are lost ones, it has to conflict with at least
-   * one of them: otherwise the lost and the new transaction could both be mined, and the user would pay twice.
+   * Returns whether a new transaction may be sent while the account's other transactions aren't mined yet.
+   *
+   * - The new transaction mustn't conflict with another one, unless that one is lost.
+   * - If there are lost transactions, the new one has to conflict with at least one of them. Otherwise the lost and the
+   *   new transaction could both be mined, and the user would pay twice.
    */
   function maySendBeside(signed: SignedTransaction, others: readonly Sent[]): boolean {
     const rivals = others.filter((one) => !isSuperseded(one, others) && conflictsWith(one, signed));

@@ -23,7 +23,8 @@ export interface ChainContext {
   request: JsonRequest;
   /**
    * Returns the transactions that were sent from an address, oldest first. The address's next transaction uses the
-   * nonce after theirs, or their change. Nodes and indexers may not know them yet, so they can't be asked for this.
+   * nonce after theirs, or spends their change. The wallet keeps this list itself, because nodes and indexers may not
+   * have received these transactions yet.
    */
   sent(address: string): readonly SignedTransaction[];
   /**

@@ -1,5 +1,5 @@
 /**
- * The wallet SDK. It is a library on its own, and needs neither React nor a particular device.
+ * The wallet SDK, a library on its own that needs neither React nor a particular device.
  *
  *     const sdk = createWalletSdk({ storage, deviceSecret, stretchPin, nodes, fetch });
  *     await sdk.generateKeyStore(pin, words);

@@ -66,7 +66,7 @@ export interface Journal<Note> {
   /**
    * Adds a transaction, in place of an entry with the same key. The transaction mustn't be broadcast before the promise
    * resolves, because only then the entry is safely stored. The returned function removes the entry again and restores
-   * the earlier one. It is meant for a transaction that the network doesn't have.
+   * the earlier one. Call this function only if the network doesn't have the transaction.
    */
   add(coin: CoinId, address: string, sent: Sent, note?: Note): Promise<() => void>;
   /**

@@ -199,7 +199,7 @@ test.each<[string, object, object, object]>([
 });
 
 /**
- * A transaction that Litecoin's own node has created. It pegs coins out of MWEB, the part of Litecoin that hides
+ * A transaction created by Litecoin's own node. The transaction pegs coins out of MWEB, the part of Litecoin that hides
  * amounts.
  */
 const PEGOUT = {

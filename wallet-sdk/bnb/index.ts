@@ -1,6 +1,6 @@
 /**
- * Client for the BNB Beacon Chain over the HTTP API of a node, under /api/v1. It uses GET account/…, fees, node-info
- * and tx/…?format=json, and POST broadcast?sync=1 with the transaction in hexadecimal.
+ * Client for the BNB Beacon Chain over the HTTP API of a node, under /api/v1. The client uses GET account/…, fees,
+ * node-info and tx/…?format=json, and POST broadcast?sync=1 with the transaction in hexadecimal.
  */
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { bnbAddress, decodeBnbAddress } from '../addresses/accounts.ts';

@@ -1,4 +1,4 @@
-/** Client for ETH and BSC, which work in the same way. It uses a Blockbook indexer. */
+/** Client for ETH and BSC, which work in the same way. All data comes from a Blockbook indexer. */
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils.js';
 import { equalBytes } from '@scure/btc-signer/utils.js';

@@ -14,8 +14,8 @@ type Movement = Pick<IndexedTransaction, 'nonce' | 'value' | 'maxFee' | 'tokenTr
 const TRANSFER = { selector: 'a9059cbb', size: 68 };
 
 /**
- * Returns the amounts that a transaction sent from this wallet will move. They are read from the transaction itself,
- * because the indexer may not list it yet.
+ * Returns the amounts that a transaction sent from this wallet will move. These amounts are read from the transaction
+ * itself, because the indexer may not list the transaction yet.
  */
 function readSent({ rawTX }: SignedTransaction, sender: string): Movement {
   const { nonce, value, gasPrice, gasLimit, to, data } = decodeSigned(hexToBytes(rawTX));

@@ -13,8 +13,8 @@ import { createPinKeys, isOutdated, newStretching, type Stretching } from './pin
 export interface KeyStoreContents {
   words: string;
   /**
-   * The seed that is derived from the words, in hexadecimal. It is stored because deriving it again takes a phone a
-   * long time.
+   * The seed that is derived from the words, in hexadecimal. The key store contains the seed too, because deriving it
+   * again takes a phone a long time.
    */
   seed: string;
   accounts: KeptAccount[];

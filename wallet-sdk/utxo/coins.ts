@@ -38,7 +38,10 @@ const NONE = { ids: new Set<string>(), sources: new Map<string, string[]>() };
 export interface OwnCoins {
   /** Confirmed coins. This list and the next two are sorted by amount, the largest first. */
   confirmed: UnspentOutput[];
-  /** Change of pending transactions that were sent from this address. It can be spent at once. */
+  /**
+   * Change of pending transactions that were sent from this address. The change can be spent at once, before it is
+   * confirmed.
+   */
   change: UnspentOutput[];
   /** Coins that can't be spent yet, because they need more confirmations. */
   waiting: UnspentOutput[];
@@ -48,8 +51,8 @@ export interface OwnCoins {
    */
   claimed: UnspentOutput[] | undefined;
   /**
-   * Returns whether nodes would relay a transaction that spends these coins. They refuse it if too many pending
-   * transactions depend on each other.
+   * Returns whether nodes would relay a transaction that spends these coins. Nodes refuse the transaction if it depends
+   * on too many pending ones.
    */
   isRelayed(coins: readonly Coin[]): boolean;
 }

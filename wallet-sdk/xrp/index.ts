@@ -1,6 +1,6 @@
 /**
- * Client for the XRP Ledger over a node's JSON-RPC API. It uses account_info, account_lines, server_state, fee, submit
- * and tx.
+ * Client for the XRP Ledger over a node's JSON-RPC API. The client uses account_info, account_lines, server_state, fee,
+ * submit and tx.
  */
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { classicXrpAddress, decodeXrpAddress } from '../addresses/accounts.ts';

@@ -1,4 +1,7 @@
-/** Connects the browser for decentralised apps with the wallet: its accounts, its lists of risky sites, and the way back. */
+/**
+ * Shows the browser for decentralised apps. Gives the browser the selected account and the lists of dangerous sites,
+ * and decides which screen follows when the browser closes.
+ */
 import { Browser } from '@browser/index';
 import { getTheme } from '@ui/theme';
 import { ACCOUNT_TYPE, COIN, type CoinId } from '@wallet-sdk/coins';
@@ -22,21 +25,29 @@ import { statusStore } from '@/wallet/status/statusStore';
 import { browserTexts } from './browserTexts';
 
 interface Props extends ScreenProps {
-  /** The page to begin with; without it, the start page. */
+  /** URL of the first page. If it is undefined, the browser opens its start page. */
   dapp?: { url: string };
-  /** Closing leads to the home tab, else back to the screen that opened the page. */
+  /**
+   * True if closing the browser leads to the home screen. False if it leads back to the screen that opened the browser.
+   */
   goToPortfolio?: boolean;
-  /** False for a single page. */
+  /** False hides the browser's header. Used when the browser shows only a single page. */
   showHeader?: boolean;
 }
 
-/** The chains that pages can sign for. */
+/** Ids of the chains on which web pages can request signatures. */
 const SIGNING: readonly number[] = [COIN.TRX, COIN.ETH];
 
-/** Opened for a page. What lies below the browser may hold a chooser of its own. */
+/**
+ * Screen id of the account chooser that is opened for a web page. Differs from the usual id, because a screen below the
+ * browser may have an account chooser open, too.
+ */
 const CHOOSER = 'browser.chooser';
 
-/** On Android a page can film only where the wallet may. Whether it does, the page's view asks for each site. */
+/**
+ * Asks for the permission to use the camera. On Android, web pages can use the camera only if the wallet has this
+ * permission. The web view still asks the user for each site.
+ */
 async function askForCamera(): Promise<void> {
   if ((await requestCamera()) !== 'denied') return;
   const ask = () => askForCamera().catch((error) => logError('pe_browser_permissions_request_camera_error', error));
@@ -56,10 +67,13 @@ export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortf
   const { highRiskUrls, blockedUrls } = useAppSelector((state) => state.globals);
   const [mainAddress] = useState(() => openAccountsStore().mainAddress());
   const [useBiometrics, setUseBiometrics] = useState(false);
-  /** What the browser took away at its start, and the account that it chose instead. */
+  /**
+   * The asset and the account that were selected before the browser opened. `by` is the account that the browser
+   * selected instead. Null if the selection didn't change.
+   */
   const replaced = useRef<{ assetId: string; address: string; by: string }>(null);
 
-  /** Pages get an account that can sign, where there is one. */
+  /** Selects an account that can sign for web pages, if the user has one. */
   async function chooseAccount() {
     const chain = SIGNING.includes(family) ? family : COIN.TRX;
     const isOfChain = currentAddress !== null && chain === family;
@@ -79,7 +93,10 @@ export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortf
     await whenLeft(CHOOSER);
   }
 
-  /** Whoever opened the page shows again what it showed, unless the user has chosen another account meanwhile. */
+  /**
+   * Closes the browser. Selects the earlier asset and account again, so that the screen below shows them as before. If
+   * the user has chosen another account in the meantime, that account stays selected.
+   */
   async function close() {
     if (goToPortfolio) return goHome();
     const { assetId, address, by } = replaced.current ?? {};
@@ -89,7 +106,7 @@ export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortf
   useEffect(() => {
     dispatch(fetchHighRiskUrls());
     dispatch(fetchBlockedUrls());
-    chooseAccount().catch(() => {}); // Logged where it failed.
+    chooseAccount().catch(() => {}); // The error has been logged already.
     return () => void keepUpright();
   }, []);
 

@@ -1,7 +1,10 @@
 import type { english } from '@browser/src/base/english';
 import { t } from '@/i18n/translator';
 
-/** The browser's own tree, so that the compiler misses what is missing. No permission is as short as seconds. */
+/**
+ * Has the same keys as the browser's English texts, so that the compiler reports missing translations. `seconds` is
+ * left out, because no permission is that short.
+ */
 type Translated<Tree> = {
   readonly [Name in Exclude<keyof Tree, 'seconds'>]: Tree[Name] extends string ? string : Translated<Tree[Name]>;
 };
@@ -21,7 +24,7 @@ const buttonNames = (): Translated<typeof english.buttons> => ({
   edit: t('buttons.editAddress'),
 });
 
-/** Texts of the card that asks before a page's request is signed. */
+/** Texts of the card that asks the user before a web page's request is signed. */
 const signTexts = (): Translated<typeof english.sign> => ({
   title: t('contract.confirmationTitle'),
   error: { title: t('balance.swiper.tokensErrorTitle'), message: t('contract.notSigned') },

@@ -75,7 +75,7 @@ export async function chooseLanguage([, ...languages]: TranslationsState['langua
   );
   if (!chosen?.key) return;
   try {
-    // Without stored texts, the next start couldn't show the chosen language and would reset the choice.
+    // Without stored texts, the next start would show English and forget the chosen language.
     if (!(await prepareTexts(chosen.key))) return tell(t('balance.swiper.tokensErrorTitle'), t('error.notUpdated'));
     statusStore.language = chosen.key;
   } catch (error) {
