@@ -5,7 +5,7 @@ import { onlyTexts } from '@/i18n/catalogue';
 import { EnglishTranslations } from '@/i18n/english';
 import { setTimeLanguage } from '@/i18n/times';
 import { Translator } from '@/i18n/translator';
-import { tellLanguage } from '@/platform/locales';
+import { setTextLanguage } from '@/platform/locales';
 import { CmsClient } from '@/services/cms/CmsClient';
 import { inStartTime } from '@/utils/time';
 import { keyValueStorage } from '@/wallet/keyValueStorage';
@@ -18,7 +18,7 @@ const QUIET_TIME = 200;
 function settleOn(locale: string) {
   Translator.locale = locale;
   setTimeLanguage(locale);
-  tellLanguage(locale);
+  setTextLanguage(locale);
   statusStore.language = locale;
 }
 

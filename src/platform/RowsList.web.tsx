@@ -60,17 +60,17 @@ export function RowsList<Item>({
 
   const scroller = useRef<ScrollView>(null);
   /** The scrolling element that contains this list, if the list doesn't scroll by itself. */
-  const around = useRef<HTMLElement>(null);
+  const outerScroller = useRef<HTMLElement>(null);
   const block = useRef<View>(null);
-  const toldEnd = useRef<number>(undefined);
+  const reportedEnd = useRef<number>(undefined);
   /** Indexes of the rows at the upper and lower edges of the screen. */
   const [{ top, bottom }, setEdges] = useState(() => ({ top: 0, bottom: rowAt(screenSize().height) }));
   const first = Math.max(0, Math.min(top, items.length - 1) - SPARE);
 
-  function follow() {
+  function updateRows() {
     // React Native reports the end of a scroll with a delay, when the list may already be unmounted.
     if (!block.current) return;
-    const screen = (around.current ?? elementOf(scroller.current?.getScrollableNode())).getBoundingClientRect();
+    const screen = (outerScroller.current ?? elementOf(scroller.current?.getScrollableNode())).getBoundingClientRect();
     const from = screen.top - elementOf(block.current).getBoundingClientRect().top;
     const to = from + screen.height;
     const [firstRow, lastRow] = [rowAt(from), rowAt(to)];
@@ -93,19 +93,19 @@ export function RowsList<Item>({
     onViewableItemsChanged?.({ viewableItems, changed: [] });
 
     const isNearEnd = end - to < (onEndReachedThreshold ?? 2) * screen.height;
-    if (isNearEnd && end > 0 && toldEnd.current !== end) onEndReached?.({ distanceFromEnd: end - to });
-    toldEnd.current = isNearEnd ? end : undefined;
+    if (isNearEnd && end > 0 && reportedEnd.current !== end) onEndReached?.({ distanceFromEnd: end - to });
+    reportedEnd.current = isNearEnd ? end : undefined;
   }
-  const followAround = useEffectEvent(() => flushSync(follow));
+  const followAround = useEffectEvent(() => flushSync(updateRows));
   useLayoutEffect(() => {
     if (scrollEnabled !== false) return;
     const element = scrollerAround(elementOf(block.current));
     const hear = () => followAround();
-    around.current = element;
+    outerScroller.current = element;
     element.addEventListener('scroll', hear, { passive: true });
     return () => element.removeEventListener('scroll', hear);
   }, []);
-  useLayoutEffect(follow, [data]);
+  useLayoutEffect(updateRows, [data]);
 
   useImperativeHandle(ref, () => ({
     scrollToIndex: ({ index, animated }) =>
@@ -141,7 +141,7 @@ export function RowsList<Item>({
       ref={scroller}
       scrollEventThrottle={1}
       onScroll={(event) => {
-        flushSync(follow);
+        flushSync(updateRows);
         onScroll?.(event);
       }}
     >
@@ -182,5 +182,5 @@ const Row = memo(function Row<Item>({ item, index, top, height, renderItem }: Ro
  * Lets the browser lay out and paint each row independently of the others. The margin leaves room for the ring around a
  * focused row.
  */
-const alone = { contain: 'strict', overflowClipMargin: '8px' } as object;
-const styles = StyleSheet.create({ row: { position: 'absolute', left: 0, right: 0, ...alone } });
+const contained = { contain: 'strict', overflowClipMargin: '8px' } as object;
+const styles = StyleSheet.create({ row: { position: 'absolute', left: 0, right: 0, ...contained } });

@@ -18,10 +18,10 @@ export function Announcement({ children }: { children: ReactNode }) {
   const text = Children.toArray(children).join('');
   const isInSight = useContext(InSight);
   const isInFront = useIsInFront();
-  const told = useRef('');
+  const lastText = useRef('');
   useEffect(() => {
-    if (!isInSight || !isInFront || text === told.current) return;
-    told.current = text;
+    if (!isInSight || !isInFront || text === lastText.current) return;
+    lastText.current = text;
     announce(text);
   }, [text, isInSight, isInFront]);
   return null;

@@ -38,7 +38,7 @@ export async function writeSecretToClipboard(secret: string, lifetime: number): 
  * Returns the clipboard's text. On an iPhone, returns null for a link and an empty text for anything else: only the
  * kind of content can be read there without asking the user.
  */
-const look = async () => (deviceOS !== 'ios' ? getStringAsync() : (await hasUrlAsync()) ? null : '');
+const readOrDetect = async () => (deviceOS !== 'ios' ? getStringAsync() : (await hasUrlAsync()) ? null : '');
 
 /**
  * Calls the listener with the clipboard's text, at once and after each change, without asking the user. On an iPhone,
@@ -47,7 +47,7 @@ const look = async () => (deviceOS !== 'ios' ? getStringAsync() : (await hasUrlA
  */
 export function onClipboardChange(listener: (text: string | null) => void): () => void {
   const report = () => {
-    look().then(listener, () => {});
+    readOrDetect().then(listener, () => {});
   };
   report();
   const subscription = addClipboardListener(report);

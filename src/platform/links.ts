@@ -34,12 +34,12 @@ export async function getInitialLink(): Promise<string | null> {
  * that was opened before, while the wallet was still locked. Returns a function that removes the listener.
  */
 export function onLink(listener: (url: string) => void): () => void {
-  const hear = (url: string | null) => {
+  const report = (url: string | null) => {
     clearInitialURL();
     const link = ownLink(url);
     if (link) listener(link);
   };
-  const subscription = Linking.addEventListener('url', ({ url }) => hear(url));
-  hear(getLinkingURL());
+  const subscription = Linking.addEventListener('url', ({ url }) => report(url));
+  report(getLinkingURL());
   return () => subscription.remove();
 }

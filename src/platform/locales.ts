@@ -8,4 +8,4 @@ export const preferredLocales = (): string[] => getLocales().map(({ languageTag 
  * Sets the language of the wallet's texts, so that a browser's screen reader uses it. A phone's screen reader always
  * uses the phone's own language.
  */
-export const tellLanguage = (_locale: string) => {};
+export const setTextLanguage = (_locale: string) => {};

@@ -1,5 +1,5 @@
 export const preferredLocales = (): string[] => [...navigator.languages];
 
-export function tellLanguage(locale: string) {
+export function setTextLanguage(locale: string) {
   document.documentElement.lang = locale;
 }

@@ -3,12 +3,12 @@
  */
 
 /** Pixels that the mouse may move during a click. Only a longer movement drags. */
-const STEADY = 6;
+const MIN_DRAG = 6;
 /** The part of a page's width that has to be dragged to turn to the next page. */
-const TURNED = 0.2;
+const MIN_TURN = 0.2;
 const TURN_TIME = 400;
 
-const canBeMarked = (element: Element) => getComputedStyle(element).userSelect === 'text';
+const isSelectable = (element: Element) => getComputedStyle(element).userSelect === 'text';
 
 function findRow(target: Element) {
   for (let element: Element | null = target; element; element = element.parentElement) {
@@ -25,31 +25,31 @@ function findRow(target: Element) {
 function turnPage(row: HTMLElement, pulled: number) {
   const width = row.firstElementChild?.firstElementChild?.clientWidth;
   if (width) {
-    const page = Math.round(row.scrollLeft / width + Math.sign(pulled) * (0.5 - TURNED));
+    const page = Math.round(row.scrollLeft / width + Math.sign(pulled) * (0.5 - MIN_TURN));
     row.scrollTo({ left: page * width, behavior: 'smooth' });
   }
   setTimeout(() => row.style.removeProperty('scroll-snap-type'), TURN_TIME);
 }
 
-function take(down: PointerEvent) {
+function startDrag(down: PointerEvent) {
   const target = down.target as Element;
-  const row = down.pointerType === 'mouse' && down.button === 0 && !canBeMarked(target) ? findRow(target) : null;
+  const row = down.pointerType === 'mouse' && down.button === 0 && !isSelectable(target) ? findRow(target) : null;
   if (!row) return;
   const isPaged = getComputedStyle(row).scrollSnapType !== 'none';
   const from = row.scrollLeft;
-  const held = new AbortController();
-  const { signal } = held;
+  const drag = new AbortController();
+  const { signal } = drag;
   let isPulled = false;
 
-  const pull = ({ clientX }: PointerEvent) => {
+  const move = ({ clientX }: PointerEvent) => {
     const way = down.clientX - clientX;
-    isPulled ||= Math.abs(way) >= STEADY;
+    isPulled ||= Math.abs(way) >= MIN_DRAG;
     if (!isPulled) return;
     if (isPaged) row.style.scrollSnapType = 'none';
     row.scrollLeft = from + way;
   };
-  const letGo = () => {
-    held.abort();
+  const endDrag = () => {
+    drag.abort();
     if (!isPulled) return;
     if (isPaged) turnPage(row, row.scrollLeft - from);
     // Ignores the click with which the browser ends the drag, so that nothing below the mouse is pressed.
@@ -57,11 +57,11 @@ function take(down: PointerEvent) {
     window.addEventListener('click', (click) => click.stopPropagation(), { capture: true, signal: ignored.signal });
     setTimeout(() => ignored.abort());
   };
-  window.addEventListener('pointermove', pull, { signal });
-  window.addEventListener('pointerup', letGo, { signal });
-  window.addEventListener('pointercancel', letGo, { signal });
+  window.addEventListener('pointermove', move, { signal });
+  window.addEventListener('pointerup', endDrag, { signal });
+  window.addEventListener('pointercancel', endDrag, { signal });
   // The browser would start to drag a picture out of the page.
   window.addEventListener('dragstart', (event) => event.preventDefault(), { signal });
 }
 
-export const dragWithMouse = () => window.addEventListener('pointerdown', take);
+export const dragWithMouse = () => window.addEventListener('pointerdown', startDrag);

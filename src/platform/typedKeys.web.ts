@@ -14,10 +14,10 @@ function isInFront(pad: HTMLElement) {
 const isTextField = (element: Element | null) => element?.matches('input, textarea, [contenteditable="true"]') ?? false;
 
 export function onTypedKey(pad: View, listener: (key: string) => void): () => void {
-  const hear = (event: KeyboardEvent) => {
+  const handleKey = (event: KeyboardEvent) => {
     if (event.ctrlKey || event.metaKey || event.altKey || isTextField(document.activeElement)) return;
     if (isInFront(pad as unknown as HTMLElement)) listener(event.key);
   };
-  window.addEventListener('keydown', hear);
-  return () => window.removeEventListener('keydown', hear);
+  window.addEventListener('keydown', handleKey);
+  return () => window.removeEventListener('keydown', handleKey);
 }

@@ -11,12 +11,12 @@ function looksUpright() {
 export function useIsPortrait(atFirst = looksUpright()): boolean {
   const [isPortrait, setPortrait] = useState(atFirst);
   useEffect(() => {
-    const take = (orientation: OrientationName) => {
+    const update = (orientation: OrientationName) => {
       // The orientation is unknown while the phone lies flat: keeps the last one.
       if (orientation !== 'UNKNOWN') setPortrait(orientation.includes('PORTRAIT'));
     };
-    currentOrientation().then(take, () => {});
-    return onOrientationChange(take);
+    currentOrientation().then(update, () => {});
+    return onOrientationChange(update);
   }, []);
   return isPortrait;
 }

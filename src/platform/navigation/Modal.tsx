@@ -25,12 +25,12 @@ export function Modal({ visible = true, onRequestClose = doNothing, onShow, onDi
   const { isShown, ...turn } = useTurn(visible && !isInTheWay);
   // In a browser, a window that fades out takes the focus back from whatever is pressed or opened below. So the window
   // is removed at once.
-  const isTakenOut = deviceOS === 'web' && !isShown;
-  const tellDismissal = useEffectEvent(() => onDismiss?.());
+  const isRemoved = deviceOS === 'web' && !isShown;
+  const reportDismissal = useEffectEvent(() => onDismiss?.());
   useEffect(() => {
-    if (isTakenOut) tellDismissal();
-  }, [isTakenOut]);
-  if (isTakenOut) return null;
+    if (isRemoved) reportDismissal();
+  }, [isRemoved]);
+  if (isRemoved) return null;
   return (
     <ToolkitModal
       {...props}

@@ -7,7 +7,7 @@ import { currentLayout, handleBack, reportVisibility, subscribeLayout } from './
 import { OverlayWindow } from './OverlayWindow';
 import { StackView } from './StackView';
 import { TapGuard, useHasJustLeft } from './TapGuard';
-import { InSight, isComing, tellTouch } from './windows';
+import { InSight, isComing, reportTouch } from './windows';
 
 interface Props {
   TabBar: ComponentType<Tabs>;
@@ -89,7 +89,7 @@ export function NavigationView({ TabBar, Screen }: Props) {
   return (
     <View
       style={[styles.fill, hasJustLeft && styles.untouched]}
-      onTouchStart={overlays.length > 0 ? undefined : tellTouch}
+      onTouchStart={overlays.length > 0 ? undefined : reportTouch}
     >
       <StackView cards={[{ id: 'root', content: rootContent }, ...modalCards]} isCovered={overlays.length > 0} />
       {overlays.length > 0 && (

@@ -8,7 +8,7 @@ const listeners = new Set<() => void>();
  * Calls the listener whenever new content begins to accept taps. From then on, no tap can reach the earlier content.
  */
 export const onTappable = (listener: () => void) => void listeners.add(listener);
-const tell = () => {
+const notify = () => {
   for (const listener of listeners) listener();
 };
 
@@ -24,7 +24,7 @@ export function TapGuard({ isFirst = false, children }: Props) {
   useEffect(() => {
     const timer = setTimeout(() => {
       setOpen(true);
-      tell();
+      notify();
     }, DOUBLE_TAP);
     return () => clearTimeout(timer);
   }, []);
@@ -42,7 +42,7 @@ export function useHasJustLeft(count: number): boolean {
     if (!seen.hasLeft) return;
     const timer = setTimeout(() => {
       setSeen({ count, hasLeft: false });
-      tell();
+      notify();
     }, DOUBLE_TAP);
     return () => clearTimeout(timer);
   }, [seen.hasLeft, count]);

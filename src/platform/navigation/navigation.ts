@@ -30,15 +30,15 @@ export const subscribeLayout = layout.subscribe;
 export const isPinAsked = () => layout.get().overlays.length > 0;
 
 /** Resolves as soon as the condition holds: at once if it does already. */
-const until = (isSo: () => boolean) =>
+const until = (condition: () => boolean) =>
   new Promise<void>((resolve) => {
-    const look = () => {
-      if (!isSo()) return;
+    const check = () => {
+      if (!condition()) return;
       end();
       resolve();
     };
-    const end = layout.subscribe(look);
-    look();
+    const end = layout.subscribe(check);
+    check();
   });
 
 export const whenUnlocked = () => until(() => !isPinAsked());

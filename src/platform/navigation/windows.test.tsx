@@ -4,7 +4,7 @@ import { act } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 
 vi.mock('../device', () => ({ deviceOS: 'ios' }));
-const { InSight, openInTurn, tellTouch, useTurn } = await import('./windows');
+const { InSight, openInTurn, reportTouch: tellTouch, useTurn } = await import('./windows');
 
 beforeEach(() => void vi.useFakeTimers());
 const pass = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));

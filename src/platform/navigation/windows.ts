@@ -9,9 +9,9 @@ import { observedValue } from '../observedValue';
 import { whenUnlocked } from './navigation';
 
 /** Milliseconds that a window needs to disappear, for windows that don't report it. */
-const GOING = 600;
+const CLOSING_TIME = 600;
 /** Milliseconds after which a window that hasn't appeared counts as refused by the phone. */
-const PATIENCE = 3000;
+const OPENING_TIMEOUT = 3000;
 
 const STEP = 100;
 
@@ -28,7 +28,7 @@ async function wait(milliseconds: number): Promise<false> {
  * An event that happens once. `told` resolves after `tell` was called, and `within` resolves to false if that takes too
  * long.
  */
-function moment() {
+function createEvent() {
   let tell = () => {};
   const told = new Promise<true>((resolve) => {
     tell = () => resolve(true);
@@ -49,14 +49,14 @@ export const InSight = createContext(true);
  */
 export const isComing = observedValue(false);
 
-let before: Promise<unknown> = Promise.resolve();
+let queue: Promise<unknown> = Promise.resolve();
 
 /**
  * Calls `show` after everything that was queued before is closed. `show` must resolve when what it has opened is
  * closed, too.
  */
-function inTurn(show: () => Promise<unknown>) {
-  before = before.then(show).catch(() => {});
+function enqueue(show: () => Promise<unknown>) {
+  queue = queue.then(show).catch(() => {});
 }
 
 /**
@@ -67,29 +67,29 @@ export function useTurn(isAsked: boolean) {
   const isInSight = useContext(InSight);
   const isWanted = isAsked && isInSight;
   const [isOpen, setOpen] = useState(false);
-  const hear = useRef({ onShow: () => {}, onDismiss: () => {} });
+  const callbacks = useRef({ onShow: () => {}, onDismiss: () => {} });
   useEffect(() => {
     if (deviceOS !== 'ios' || !isWanted) return;
     let isOver = false;
-    const end = moment();
+    const end = createEvent();
     async function show() {
       if (isOver) return;
-      const [come, gone] = [moment(), moment()];
-      hear.current = { onShow: come.tell, onDismiss: gone.tell };
+      const [come, gone] = [createEvent(), createEvent()];
+      callbacks.current = { onShow: come.tell, onDismiss: gone.tell };
       setOpen(true);
       isComing.set(true);
       // Waits until the window has appeared. If it were closed earlier, it would stay open forever.
-      const hasCome = await come.within(PATIENCE);
+      const hasCome = await come.within(OPENING_TIMEOUT);
       isComing.set(false);
       if (hasCome) await end.told;
       // The phone refused the window, for instance because a web page shows an alert. Queues it again, behind the
       // others.
-      else inTurn(show);
+      else enqueue(show);
       setOpen(false);
       // A window that disappears together with its screen doesn't report it.
-      await gone.within(GOING);
+      await gone.within(CLOSING_TIME);
     }
-    inTurn(show);
+    enqueue(show);
     return () => {
       isOver = true;
       end.tell();
@@ -97,14 +97,14 @@ export function useTurn(isAsked: boolean) {
   }, [isWanted]);
   return {
     isShown: deviceOS === 'ios' ? isOpen : isWanted,
-    onShow: () => hear.current.onShow(),
-    onDismiss: () => hear.current.onDismiss(),
+    onShow: () => callbacks.current.onShow(),
+    onDismiss: () => callbacks.current.onDismiss(),
   };
 }
 
-let touched = moment();
+let touched = createEvent();
 /** Called when the user touches the wallet's screens. This proves that nothing of the phone covers them any more. */
-export const tellTouch = () => touched.tell();
+export const reportTouch = () => touched.tell();
 
 /**
  * Opens something of the phone, such as a share sheet, when its turn comes. `open` should resolve when the user closes
@@ -113,16 +113,16 @@ export const tellTouch = () => touched.tell();
 export function openInTurn<Answer>(open: () => Promise<Answer>): Promise<Answer> {
   if (deviceOS !== 'ios') return open();
   return new Promise((resolve, reject) => {
-    inTurn(async () => {
+    enqueue(async () => {
       // Waits for the wallet's lock, which appears a moment after the user returns to the app. Otherwise the new window
       // would cover the lock.
       await wait(2 * STEP);
       await whenUnlocked();
-      touched = moment();
+      touched = createEvent();
       const answer = open();
       answer.then(resolve, reject);
       await Promise.race([answer, touched.told]);
-      await wait(GOING);
+      await wait(CLOSING_TIME);
     });
   });
 }
