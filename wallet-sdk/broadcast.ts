@@ -347,7 +347,7 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
       return all.filter((one) => isLost(one) && !isSuperseded(one, all));
     },
 
-    isBlocked: isBlocked,
+    isBlocked,
 
     /** Runs the account's jobs one after another, because each transaction builds on the one before. */
     inTurn<Result>(job: () => Promise<Result>): Promise<Result> {

@@ -94,8 +94,8 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
    * earlier ones, so the wallet has to find out first whether the network has them.
    */
   async function buildUnlessBlocked(coin: CoinId, address: string, build: () => Promise<SdkBuild>, nonce?: string) {
-    const isHeldUp = await accountOf(coin, address).isBlocked(nonce);
-    return isHeldUp ? notBuilt(coin, address, { code: 2 }) : build();
+    const isBlocked = await accountOf(coin, address).isBlocked(nonce);
+    return isBlocked ? notBuilt(coin, address, { code: 2 }) : build();
   }
 
   async function openAccount(pin: string, coin: CoinId, address: string) {
