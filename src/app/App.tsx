@@ -4,7 +4,7 @@ import { StatusBar } from 'expo-status-bar';
 import { useEffect } from 'react';
 import { followMotion } from '@/platform/motion';
 import { NavigationView } from '@/platform/navigation/NavigationView';
-// The first to show: they come in the first file.
+// The screens that may be shown first. Importing them here puts them into the first file that a browser fetches.
 import '@/scenes/onboarding/FirstTimeScreen';
 import '@/scenes/onboarding/PrivacyPolicyScreen';
 import '@/scenes/pin/PinScreen';
@@ -15,7 +15,8 @@ import { ScreenFrame } from './ScreenFrame';
 import { TabBar } from './TabBar';
 
 function App() {
-  // A browser fetches in a second file what the first screen does without. Whoever needs it earlier asks for it again.
+  // Fetches the code that the first screen doesn't need, which a browser gets as a second file. An error is ignored,
+  // because that code is fetched again when it is needed.
   useEffect(() => {
     const load = () => import('./openWallet').then(({ wipeForgottenSecrets }) => wipeForgottenSecrets());
     requestAnimationFrame(() => void load().catch(() => {}));
@@ -30,7 +31,7 @@ function App() {
   );
 }
 
-/** There is nothing to draw before the theme and the language are known. */
+/** Resolves with the app once the theme and the language are known, because nothing can be drawn without them. */
 export async function openApp() {
   followMotion();
   await launch();

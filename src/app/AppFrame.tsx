@@ -1,9 +1,12 @@
-/** What every screen stands in. */
+/** Wraps the whole app, and provides the theme and the safe areas of the display to all screens. */
 import { getTheme, ThemeProvider } from '@ui/theme';
 import type { ReactNode } from 'react';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 
-/** Without any, nothing would be drawn before they are measured. Phones know them; most browsers have none. */
+/**
+ * The safe areas of the display at the start. Most browsers don't know them before the first drawing. Without these
+ * zeros, nothing would be drawn until the safe areas are measured.
+ */
 const MARGINS = initialWindowMetrics ?? {
   frame: { x: 0, y: 0, width: 0, height: 0 },
   insets: { top: 0, left: 0, right: 0, bottom: 0 },

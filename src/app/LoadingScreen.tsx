@@ -1,6 +1,6 @@
 import { View } from '@ui/kit';
 
-/** Behind the lock, and until the first screen is chosen. */
+/** An empty screen that is shown below the lock until the wallet is open. */
 export default function LoadingScreen() {
   return <View flex={1} background="loading.background" />;
 }

@@ -1,4 +1,7 @@
-/** Draws one screen of the table. When it fails, or its file can't be fetched, that is told in its place alone. */
+/**
+ * Shows one screen from the table of screens. If the screen throws an error or its file can't be fetched, shows an
+ * error message in place of this screen, and all other screens keep working.
+ */
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { ActivityIndicatorStyled, Container, SafeAreaView, Text } from '@ui/kit';
@@ -12,7 +15,10 @@ import { canLeave, leave, type ShownScreen } from '@/platform/navigation/navigat
 import { find, isLoaded, type Load, MissingFile } from './files';
 import { screens } from './screens';
 
-/** The lock and the roots lead nowhere: there the user can only try again. */
+/**
+ * Returns the function that closes the screen, or undefined if the screen can't be closed, as is the case for the lock
+ * and the first screens. Then the user can only try again.
+ */
 const wayBack = ({ id, leave: close }: ShownScreen) => close ?? (canLeave(id) ? () => leave(id) : undefined);
 
 export function ScreenFrame(screen: ShownScreen) {
@@ -80,7 +86,7 @@ function WithStore({ waiting, ...frame }: { ownsDisplay?: boolean; waiting: Reac
   return StoreFrame ? <StoreFrame {...frame} /> : waiting;
 }
 
-/** Nothing while it is on its way. */
+/** Returns the component of a file, or undefined while the file is being fetched. */
 function useFile<Props>(load: Load<Props>): ComponentType<Props> | undefined {
   const [found, setFound] = useState(() => ({ file: find(load), error: undefined as unknown }));
   const { file, error } = found;

@@ -2,7 +2,7 @@ import { Text } from '@ui/kit';
 import { StyleSheet, View } from 'react-native';
 import { useAppSelector } from '@/store/store';
 
-/** What the maker has to say to everybody, such as a network that is down. */
+/** A message from the wallet's maker to all users, for example that a blockchain is down. */
 export function StatusMessage() {
   const { isSystemStatusActive, statusMessage, statusColor, messageColor } = useAppSelector(
     ({ globals }) => globals.remoteConfig,

@@ -9,7 +9,10 @@ interface Props {
   children: ReactNode;
 }
 
-/** What most screens stand in: the store that they read and, unless they own the display, the maker's message. */
+/**
+ * Wraps a screen that uses the Redux store. Also shows the status message from the wallet's maker at the top, unless
+ * the screen uses the whole display (`ownsDisplay`).
+ */
 export default function StoreFrame({ ownsDisplay, children }: Props) {
   return (
     <Provider store={store}>

@@ -11,7 +11,7 @@ import { selectTab, type Tabs } from '@/platform/navigation/navigation';
 const HEIGHT = 56;
 const MARK = 24;
 
-/** Icons alone; their names are for those who can't see them. */
+/** The bar with the five tabs. Shows only icons; the titles are for screen readers. */
 export function TabBar({ tabs, selected }: Tabs) {
   const { components, common } = useTheme();
   const { background, selectedIconColor } = components.navigation.buttomTabs;
@@ -42,7 +42,7 @@ export function TabBar({ tabs, selected }: Tabs) {
   );
 }
 
-/** Slides along the upper edge to the tab that is chosen. */
+/** The coloured line above the icon of the selected tab. Slides to another tab when that is selected. */
 function Mark({ count, selected }: { count: number; selected: number }) {
   const [place] = useState(() => new Animated.Value(selected));
   const [width, setWidth] = useState(0);

@@ -1,4 +1,7 @@
-/** A browser's page holds what the wallet begins with already: it stands there before the wallet's script does. */
+/**
+ * Draws the first screen as HTML when the app is built for browsers. The built page contains this HTML, so that users
+ * see the screen before the app's script is loaded.
+ */
 import { SafeAreaView } from '@ui/kit';
 import { getTheme, setTheme } from '@ui/theme';
 import type { ReactNode } from 'react';
@@ -21,7 +24,10 @@ const draw = (screen: ReactNode) =>
     </AppFrame>,
   );
 
-/** For the head of the page, and what it may begin with, by name; in English, as it is built in. */
+/**
+ * Returns the styles for the head of the page, and the HTML of each possible first screen by its name. All are in
+ * English, because other languages are only loaded when the app runs.
+ */
 export async function drawFirstPage(addressOf: (fontFile: number) => string) {
   Translator.translations = { [Translator.locale]: EnglishTranslations };
   await readDatabaseFiles(DATABASE_FILES, createMemoryFiles());
@@ -35,7 +41,7 @@ export async function drawFirstPage(addressOf: (fontFile: number) => string) {
     const { digitFilled } = getTheme().components.pinModal;
     splashes[lockSplash(theme)] = `<style>.typed > * { background: ${digitFilled} !important }</style>${lock}`;
   }
-  // The framework finds its sheet by this name, and goes on in it.
+  // React Native for the web finds its style sheet by this id, and adds its later styles to the same sheet.
   const { id, textContent } = (StyleSheet as unknown as { getSheet(): { id: string; textContent: string } }).getSheet();
   return { splashes, styles: `<style id="${id}">${textContent}</style><style>${fontRules(addressOf)}</style>` };
 }

@@ -1,4 +1,7 @@
-/** Chooses the language at start and loads its texts: from the CMS, else as they were stored, else English. */
+/**
+ * Chooses the language at the start of the app and loads its texts: from the CMS, or the texts stored earlier, or else
+ * English.
+ */
 import { logError } from '@/config/logging';
 import { TRANSLATIONS_STORAGE } from '@/config/storageKeys';
 import { onlyTexts } from '@/i18n/catalogue';
@@ -12,7 +15,7 @@ import { keyValueStorage } from '@/wallet/keyValueStorage';
 import { statusStore } from '@/wallet/status/statusStore';
 
 const ENGLISH = 'en-us';
-/** The first screen is drawn before newer texts are asked for. */
+/** Delay before the CMS is asked for newer texts, in milliseconds, so that the first screen is drawn before that. */
 const QUIET_TIME = 200;
 
 function settleOn(locale: string) {
@@ -26,7 +29,10 @@ const use = (locale: string, texts: unknown) => {
   Translator.translations = { [ENGLISH]: EnglishTranslations, [locale]: onlyTexts(texts, EnglishTranslations) };
 };
 
-/** Answers whether the CMS has texts in the language. They serve for what is drawn from now on, and at later starts. */
+/**
+ * Fetches the texts of a language from the CMS. Resolves with false if the CMS has none. The new texts are used for
+ * everything that is drawn from now on, and stored for later starts.
+ */
 async function refresh(locale: string): Promise<boolean> {
   const fetched = await CmsClient.fetchAllTranslations(locale);
   if (!fetched) return false;
@@ -35,7 +41,10 @@ async function refresh(locale: string): Promise<boolean> {
   return true;
 }
 
-/** Only a language of which nothing is known yet keeps the first screen waiting. */
+/**
+ * Sets the language and loads its texts. The first screen only has to wait for the CMS if no texts in this language are
+ * stored.
+ */
 async function loadCatalogues(deviceLocale?: string) {
   const stored = await keyValueStorage.json<Record<string, unknown>>(TRANSLATIONS_STORAGE);
   settleOn(statusStore.language || deviceLocale?.toLowerCase() || ENGLISH);
@@ -49,7 +58,7 @@ async function loadCatalogues(deviceLocale?: string) {
   }
 }
 
-/** Calls `onReady` once, whatever fails. */
+/** Calls `onReady` exactly once, even if the texts can't be loaded. */
 export async function initLanguages(deviceLocale: string | undefined, onReady: () => void) {
   try {
     await loadCatalogues(deviceLocale);

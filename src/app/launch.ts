@@ -1,4 +1,4 @@
-/** What happens between the app's start and its first screen. */
+/** Everything that is done between the start of the app and its first screen. */
 
 import { setTheme } from '@ui/theme';
 import { logError } from '@/config/logging';
@@ -15,7 +15,7 @@ import { lockSplash } from './lockSplash';
 import { appInit } from './roots';
 import { screens } from './screens';
 
-/** A link never replaces the code of an earlier one. */
+/** Stores the code of the referral link that started the app, unless an earlier link's code is stored already. */
 async function takeReferral() {
   const code = await getRef().catch((error) => logError('navigation_error', error));
   if (code && !statusStore.hasReferral) statusStore.referral = code;
@@ -23,7 +23,7 @@ async function takeReferral() {
 
 const resumeBroadcasts = async () => (await import('@/services/chains/handOver')).resumeBroadcasts();
 
-/** The first screen comes before what it doesn't need. */
+/** Delay before work that the first screen doesn't need, in milliseconds, so that the first screen is drawn sooner. */
 const QUIET_TIME = 3_000;
 
 export async function launch() {

@@ -1,4 +1,4 @@
-/** Locks the wallet when the user was away for a while. */
+/** Locks the wallet when the app comes back after some time in the background. */
 import { Keyboard } from 'react-native';
 import { ASK_PIN_TIME_LIMIT } from '@/config/constants';
 import { isLocked, lockPinModal, testPin } from '@/navigation/pin';
@@ -8,7 +8,10 @@ import { statusStore } from '@/wallet/status/statusStore';
 let lastState: AppStateName | undefined;
 let leftAt = 0;
 
-/** An iPhone is away from "inactive" on. */
+/**
+ * Called when the app's state changes. An iPhone reports "inactive" before "background", so the time away begins at the
+ * first state that isn't "active".
+ */
 export function handleAppStateChange(state: AppStateName) {
   const before = lastState;
   lastState = state;
@@ -17,7 +20,7 @@ export function handleAppStateChange(state: AppStateName) {
     return;
   }
   const away = Date.now() - leftAt;
-  // A clock that was set back proves nothing.
+  // A negative time means that the clock was set back. The real time away is unknown then, so the wallet is locked.
   const isLong = away >= ASK_PIN_TIME_LIMIT || away < 0;
   if (before === undefined || before === 'active' || !isLong || !statusStore.alwaysAskPin || isLocked()) return;
   Keyboard.dismiss();

@@ -1,4 +1,7 @@
 import { Translator } from '@/i18n/translator';
 
-/** What the page calls its picture of the lock. It has none in other languages than English. */
+/**
+ * Name of the splash screen that shows the lock. The built page only contains the lock in English: in other languages,
+ * no splash screen has the returned name, so none is shown.
+ */
 export const lockSplash = (theme: string) => `lock-${theme}-${Translator.locale}`;

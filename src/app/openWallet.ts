@@ -1,4 +1,7 @@
-/** What an open wallet consists of, from the PIN on: its five tabs, and what goes on behind them. */
+/**
+ * Opens the wallet after the PIN was entered or a wallet was created: shows the five tabs and starts the work in the
+ * background.
+ */
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import { screenAs } from '@/navigation/open';
@@ -28,20 +31,20 @@ export async function openWallet(pin: string) {
   controller.initConfigs(pin);
   migration.then((areAccountsNew) => {
     if (!areAccountsNew) return;
-    // What home was told is without them.
+    // The balances on the home screen were fetched without the new accounts.
     store.dispatch(resetPortfolioTimer());
     store.dispatch(fetchPortfolio());
   });
 }
 
-/** It was made or restored just now. */
+/** Opens a wallet that was just created or restored. */
 export async function openNewWallet() {
   const controller = await getSecretsController();
   controller.runReferralMigration();
   await appendBottomTabs(true);
 }
 
-/** The first tabs come before what they don't need. */
+/** Delay before the push notifications are set up, in milliseconds, so that the tabs are drawn sooner. */
 const QUIET_TIME = 3_000;
 
 const followPush = () =>
@@ -52,7 +55,7 @@ const followPush = () =>
 
 async function appendBottomTabs(isFirstTime = false) {
   const { dispatch } = store;
-  // Before any amount is shown.
+  // Amounts are shown in this currency, so it is loaded before the tabs.
   await dispatch(loadGlobalCurrency());
   dispatch(followHoldings());
   for (const load of [syncLanguages, fetchSystemData, loadReview, loadPorfolioBanners]) {
@@ -84,8 +87,8 @@ async function appendBottomTabs(isFirstTime = false) {
     selected: scenes.homeTabIndex,
   });
   onAppStateChange(handleAppStateChange);
-  // Once more: a browser may have had no network for it at the start.
+  // This was already done at the start of the app, but a browser may have been offline then.
   resumeBroadcasts();
-  // The user is asked about notifications only in a wallet of their own.
+  // Asks the user for permission to send notifications. That only happens once there is a wallet.
   setTimeout(followPush, QUIET_TIME);
 }

@@ -1,4 +1,7 @@
-/** What the wallet begins with: the lock, or the way to a new wallet. What opens the wallet is loaded meanwhile. */
+/**
+ * Shows the first screen: the lock if there is a wallet, or else the screens for creating one. The code that opens a
+ * wallet is loaded in the meantime.
+ */
 import { USER_PRIVACY, WALLET_LOST } from '@/config/storageKeys';
 import { idOnStack, screenAs } from '@/navigation/open';
 import { leaveLock, lockPinModal, testPin } from '@/navigation/pin';
@@ -31,6 +34,9 @@ async function restoreLostWallet() {
   await showFirstTimeRoot(true);
 }
 
-/** A lost wallet can only be restored: nothing takes its place until there are words. */
+/**
+ * Shows the start screen for creating or restoring a wallet. If the keys of an earlier wallet were lost, `mustRestore`
+ * is true and the user can only restore it.
+ */
 const showFirstTimeRoot = (mustRestore = false) =>
   setRoot([screenAs('root', idOnStack('firsttime'), 'firsttime', { mustRestore, onSuccess: openNewWallet })]);

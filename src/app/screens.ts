@@ -1,11 +1,12 @@
 /**
- * Every screen of the wallet. To add one: write its file, whose default export is the component, and a line here.
+ * The table of all screens. To add a screen, write its file, whose default export is the component, and add a line
+ * here:
  *
  *     receipt: { as: 'modal', load: () => import('@/scenes/send/ReceiptScreen') },
  *
- * Then `open('receipt', { hash })` shows it, or `push(componentId, 'receipt', { hash })` when it is `pushed`; both ask for
- * the component's own properties (src/navigation/open.ts). Its file is fetched shortly after the start, or when it is
- * shown earlier. The tabs are put together in src/app/roots.ts.
+ * Then `open('receipt', { hash })` shows the screen. If it is `pushed`, use `push(componentId, 'receipt', { hash })`.
+ * Both functions take the properties of the component (src/navigation/open.ts). The file is fetched shortly after the
+ * start of the app, or when the screen is shown earlier. The tabs are listed in src/app/openWallet.ts.
  */
 import type { ScreenEntry } from '@/navigation/open';
 

@@ -1,6 +1,6 @@
 /**
- * The very first view. What the first screen needs is on its way at once, while the framework is set up. When the
- * wallet can't be opened, it says why.
+ * Starts the app. Reads the databases and fonts while the framework is still being set up. If the wallet can't be
+ * opened, shows the reason.
  */
 
 import { registerRootComponent } from 'expo';
@@ -27,7 +27,8 @@ async function load(): Promise<ReactNode> {
   const tellOpenElsewhere = () =>
     face.set(<Notice message="The wallet is open in another tab. Close it to go on here." />);
   const fonts = loadTextFonts();
-  // The app's modules run at their first use, here: then the files are read in which some of them keep something.
+  // Many modules of the app read the databases as soon as they are imported. `openApp` imports them, so the database
+  // files are read before.
   const opening = readDatabaseFiles(DATABASE_FILES, fileDriver, tellOpenElsewhere).then(() => openApp());
   const [app] = await Promise.all([opening, fonts]);
   return app;
@@ -53,7 +54,11 @@ interface WayOn {
   go: () => void;
 }
 
-/** The keys lie elsewhere: with them the accounts come back. None while nobody can tell whether they are there. */
+/**
+ * Finds out how the user can go on after a database file was damaged. If the key store can still be read, the app can
+ * open without the file, and restores the accounts from the key store. If the keys are lost, too, the user needs the
+ * recovery words. Resolves with undefined if the key store can't be read at the moment.
+ */
 async function findWayOn(path: string): Promise<WayOn | undefined> {
   try {
     if (await readKeyStore()) {
@@ -98,7 +103,7 @@ function Start() {
   return content;
 }
 
-/** In the device's own font, in English: there may be no others. */
+/** A message in the device's own font and in English, because the app's fonts and translations may not be loaded. */
 const Notice = ({ message, onRetry, wayOn }: { message: string; onRetry?: () => void; wayOn?: WayOn }) => (
   <View style={styles.screen}>
     <Text style={styles.text}>{message}</Text>

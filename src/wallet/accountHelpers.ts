@@ -1,4 +1,7 @@
-/** What a valid name is, whether a name or address is taken, how an address is written, and which name it goes by. */
+/**
+ * Helpers for the names and addresses of accounts and contacts: checks whether they are valid and unique, formats
+ * addresses, and finds the name of an address.
+ */
 
 import { type CoinId, isEvm, toChecksumAddress } from '@wallet-sdk';
 import { isAddress, normalAddress } from '@wallet-sdk/addresses';
@@ -11,7 +14,7 @@ import { statusStore } from './status/statusStore';
 export const AccountHelpers = {
   isNameValid: (name: string) => /^[a-z][a-z\d ]{0,32}$/i.test(name),
 
-  /** Among the user's accounts and contacts together. */
+  /** Whether none of the user's accounts and contacts has this address or alias yet. */
   isContactUnique(kind: 'address' | 'alias', value: string, family: CoinId): boolean {
     const stores = [openContactsStore(), openAccountsStore()];
     if (kind === 'address') return stores.every((store) => store.isAddressUnique(value, family));
@@ -21,7 +24,10 @@ export const AccountHelpers = {
   isAliasUniqueByFamily: (alias: string, family: CoinId): boolean =>
     [openContactsStore(), openAccountsStore()].every((store) => store.isAliasUniqueByFamily(alias, family)),
 
-  /** A name for each address: a contact's, an account's, the system's, else the address itself. */
+  /**
+   * Returns a name for each address: the alias of the contact or account with this address, the name of the system
+   * address, or else the address itself.
+   */
   getAliasByAddress(addresses: string | readonly string[], family: CoinId): string[] {
     const [contacts, accounts, { systemAddress }] = [openContactsStore(), openAccountsStore(), statusStore];
     return [addresses]
@@ -36,15 +42,18 @@ export const AccountHelpers = {
       );
   },
 
-  /** The form in which addresses are compared and stored; empty when it isn't one. */
+  /**
+   * Returns an address in the form in which the wallet stores and compares addresses. Returns an empty text for an
+   * invalid EVM address, and an invalid address of another chain unchanged.
+   */
   formatAddress(address: string | null | undefined, family: CoinId): string {
     if (!address) return '';
     if (!isEvm(family)) {
-      // Codes often hold addresses in capitals.
+      // QR codes often contain addresses in upper case.
       return isAddress(family, address) ? normalAddress(family, address) : address;
     }
     try {
-      // Refuses an address that was typed with a checksum which doesn't fit.
+      // Throws if the checksum of the address is wrong, which means that the address was mistyped.
       return toChecksumAddress(address);
     } catch (error) {
       logError('zel_eth_check_sum_error', error);
@@ -54,15 +63,18 @@ export const AccountHelpers = {
 
   isAddress: (address: string, family: CoinId): Promise<boolean> => walletSdk.validateAddress(family, address),
 
-  /** Plain copies, which may be changed. */
+  /** Returns the records as plain copies, which the caller may change. */
   mapRealm: <Item extends object>({ records }: { records: readonly Item[] }): Item[] =>
     records.map((record) => ({ ...record })),
 
-  /** For a record that shall stand last. */
+  /** Returns the position for a new record at the end of the list. */
   greaterLastPosition: ({ records }: { records: readonly { position: number }[] }): number =>
     records.reduce((next, { position }) => Math.max(next, position + 1), 0),
 
-  /** Both lists, joined by a field. Where both have an item, the first one's fields win. */
+  /**
+   * Merges two lists. Items with the same value in the field `key` become one item. If both have a field, the value
+   * from the first list is used.
+   */
   unionWith<Item extends object>(first: readonly Item[] = [], second: readonly Item[] = [], key: keyof Item): Item[] {
     const others = new Map(second.map((item) => [item[key], item]));
     const known = new Set(first.map((item) => item[key]));

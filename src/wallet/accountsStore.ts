@@ -1,4 +1,4 @@
-/** Opens the accounts file; every user opens the store afresh. */
+/** Returns a store of the accounts. All stores from this function use the same open database file. */
 import { openDatabase } from '@/platform/database';
 import { AccountsStore } from './accounts/AccountsStore';
 import { migrateAccounts } from './accounts/migration';

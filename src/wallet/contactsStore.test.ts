@@ -21,7 +21,7 @@ test('a name is taken in any letter case, an address on its own chain', async ()
   await expect(store.updateAlias('0x01', 26, 'Bea', '@bea')).rejects.toThrow('no contact');
 });
 
-/** A file of an older version with one record, opened by this one. */
+/** Creates a database file of an older version with one record, and opens it with the current version. */
 async function migrated(database: DatabaseDescriptor, version: number, type: string, record: object, by?: Migration) {
   const files = createMemoryFiles();
   await readDatabaseFiles([database.path], files);

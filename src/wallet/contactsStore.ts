@@ -15,7 +15,7 @@ const Schemas = [
 ] as const satisfies readonly RecordType[];
 
 type ContactsFile = Records<typeof Schemas>;
-/** Its id is the family and the address, joined by a hyphen. */
+/** A stored contact. Its id is the family and the address, joined by a hyphen. */
 export type Contact2 = ContactsFile['Contact2'];
 
 export const contactsDatabase: DatabaseDescriptor = {
@@ -31,7 +31,7 @@ const migrateContactsToContacs2: Migration = (before, after) => {
   }
 };
 
-/** A contact as the forms make it. */
+/** A new contact, with the id that belongs to its address. */
 export class Contact implements Contact2 {
   readonly id: string;
 
@@ -86,7 +86,7 @@ export class ContactsStore extends RecordStore<Contact2> {
     await super.deleteByAddressAndFamily(address, family);
   }
 
-  /** Takes over what the user's remote configuration holds. */
+  /** Saves the contacts that were read from the user's remote configuration. */
   initContacts(contacts: readonly RemoteContact[]) {
     for (const { address, name, family } of contacts) {
       this.save(new Contact(name, address, formatAlias(String(name).trim()) ?? '', family));
@@ -94,8 +94,8 @@ export class ContactsStore extends RecordStore<Contact2> {
   }
 
   /**
-   * Copies the address book to the user's remote configuration, and takes over what only that one held. Answers whether
-   * it worked; never fails.
+   * Copies the address book to the user's remote configuration, and adds the contacts that only the remote
+   * configuration has. Resolves with whether that worked, and never throws.
    */
   async syncContacts(pin: string): Promise<boolean> {
     const contacts = this.contacts.records.map(({ address, name, family }) => ({ address, name, family }));
@@ -103,7 +103,8 @@ export class ContactsStore extends RecordStore<Contact2> {
       if (!(await RemoteUserConfigs.syncContacts(pin, contacts))) {
         throw new Error('The remote address book could not be written');
       }
-      // What was sent and is gone here was deleted meanwhile.
+      // A contact that was sent but isn't in the address book any more was deleted during the request, so it isn't
+      // added again.
       const sent = new Set(contacts.map(({ address, family }) => `${family}-${address}`));
       this.initContacts(
         RemoteUserConfigs.contacts.filter(

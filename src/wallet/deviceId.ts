@@ -1,4 +1,4 @@
-/** How the back ends know this device: by a digest of its id, never by the id itself. */
+/** Returns the id of this device for the wallet's back ends: a hash of the device's own id, which stays secret. */
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import { deviceInfo } from '@/platform/device';

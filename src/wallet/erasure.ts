@@ -1,6 +1,6 @@
 /**
- * Forgets a wallet: its keys first, then every record of it. From before the first step until after the last the settings
- * say that it is being erased: what was interrupted is finished at the next start.
+ * Erases a wallet: first its keys, then all its records. The setting `isBeingErased` is true from before the first step
+ * until after the last one, so that an interrupted erasure is completed at the next start.
  */
 import { DEFAULT_AMOUNT_VISIBLE, DEFAULT_HOME_ORDER_BY } from '@/config/constants';
 import { DATABASE_FILES } from '@/config/databaseFiles';
@@ -21,7 +21,10 @@ import { eraseSecrets } from '@/platform/secureStorage';
 import { statusDatabase } from './status/schema';
 import { statusStore } from './status/statusStore';
 
-/** Entries that say nothing about a wallet, and the one by which its last trace is wiped. */
+/**
+ * Storage keys whose entries survive the erasure, because they say nothing about the wallet. `COPIED_SECRET` is needed
+ * afterwards: with it, the app removes a copied mnemonic or private key from the clipboard.
+ */
 const KEPT = [
   COPIED_SECRET,
   DEVICE_ID,
@@ -32,7 +35,10 @@ const KEPT = [
   USER_PRIVACY,
 ];
 
-/** From here on the wallet is gone, whatever happens. */
+/**
+ * Marks the wallet as being erased. Once this has resolved, the wallet is gone even if the app is closed, because the
+ * next start completes the erasure.
+ */
 export async function beginErasure() {
   statusStore.change({
     isBeingErased: true,
@@ -51,7 +57,7 @@ export async function beginErasure() {
 export async function eraseWallet() {
   await beginErasure();
   await eraseSecrets();
-  // It opens nothing any more.
+  // An error is harmless. The key could only decrypt the stored PIN, which is deleted already.
   await deleteBiometricKey().catch((error) => logError('cv_change_reset_error', error));
   for (const path of DATABASE_FILES) if (path !== statusDatabase.path) eraseDatabase(path);
   await statusStore.deleteExplainFee();
@@ -62,8 +68,9 @@ export async function eraseWallet() {
 }
 
 /**
- * To be called before a new wallet is made, and at every start: also after an erasure that came to its end, since answers
- * that were under way then may have been written later. Answers whether there was something to do.
+ * Completes an erasure. Must be called before a new wallet is created, and at every start. It erases everything a
+ * second time even if the first erasure was completed, because responses to requests that were still running then may
+ * have been stored later. Resolves with whether a wallet had been erased.
  */
 export async function finishErasure(): Promise<boolean> {
   if (!statusStore.current.isBeingErased) return false;

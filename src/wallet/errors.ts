@@ -1,4 +1,4 @@
-/** Failures that callers tell apart by their kind. */
+/** The errors that the wallet's stores and key functions throw. */
 
 /** @public */
 export const DB_ERROR = 2;
@@ -11,11 +11,11 @@ function withoutSecrets(data: unknown): unknown {
   return Object.fromEntries(Object.entries(data).filter(([field]) => !SECRET_FIELDS.includes(field)));
 }
 
-/** A refused write. */
+/** Thrown when a database refuses to save a record. */
 export class SaveDataError extends Error {
   readonly type = DB_ERROR;
   override readonly name = 'RealmSaveDataError';
-  /** What was to be saved, without its secrets. */
+  /** The data that couldn't be saved, without its secrets. */
   readonly payload: unknown;
 
   constructor(
@@ -39,21 +39,21 @@ export const CREATE_ERROR = 1;
 /** @public */
 export const MN_ERROR = 2;
 
-/** The key store could not be made, or an account could not be added to it. */
+/** Thrown when the key store can't be created, or when an account can't be added to it. */
 export class AccountMnemonicError extends Error {
   override readonly name = 'AccountMnemonicError';
   readonly type = MN_ERROR;
 }
 
-/** The key store could not be erased. */
+/** Thrown when the key store can't be erased. */
 export class DeleteAccountError extends Error {
   override readonly name = 'DeleteAccountError';
   readonly type = DELETE_ERROR;
 }
 
 /**
- * No PIN can be tried, since the key store can't be read. When it `isLost`, it never will be: only the twelve words bring
- * the wallet back. Otherwise another try may help.
+ * Thrown when the key store can't be read, so that no PIN can be checked. If `isLost` is true, the key store can never
+ * be read again, and only the twelve recovery words restore the wallet. If it is false, a later attempt may succeed.
  */
 export class KeyStoreUnreadable extends Error {
   override readonly name = 'KeyStoreUnreadable';

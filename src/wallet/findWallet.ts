@@ -1,7 +1,7 @@
 import { readKeyStore } from './keyStoreFile';
 import { statusStore } from './status/statusStore';
 
-/** Also when nobody can tell. */
+/** Resolves with true also if the key store can't be read, because there may be one. */
 const hasKeyStore = () =>
   readKeyStore().then(
     (text) => text !== undefined,
@@ -9,8 +9,9 @@ const hasKeyStore = () =>
   );
 
 /**
- * Settings that were never written beside a key store have been lost, not never made: the wallet is here all the same,
- * and no new one may take its place. To be called before anything else looks at them.
+ * Marks the wallet as existing if the device has a key store but no settings. That happens when the file with the
+ * settings was lost. Without this, the app would offer to create a new wallet, which would overwrite the keys. Must be
+ * called before anything else reads the settings, because reading creates them.
  */
 export async function findWalletWithoutSettings() {
   if (statusStore.findByKey('1')) return;

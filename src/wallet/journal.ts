@@ -1,6 +1,7 @@
 /**
- * What the wallet handed over, as its history holds it: a transaction's own record tells how it stands, also after the
- * app was started anew.
+ * The journal of the transactions that this wallet has sent (`wallet-sdk/broadcast.ts` describes their states). Each
+ * transaction is stored in its record in the history, so that its state survives a restart of the app. The field
+ * `handOver` of a record contains what is needed to broadcast the transaction again.
  */
 import { type CoinId, type Journal, type Sent, tickerOf } from '@wallet-sdk';
 import { normalAddress } from '@wallet-sdk/addresses';
@@ -19,19 +20,28 @@ const database = () => openAccountsStore().db;
 const find = (key: string) => database().objectForKey<Entry>(TRANSACTION, key);
 export const isMined = ({ block }: Pick<Entry, 'block'>) => (block ?? 0) > 0;
 
-/** Who pays the same once more may mean the same payment. */
+/**
+ * Returns the asset, amount and receiver as one string. Two transactions with the same string may be the same payment,
+ * repeated by mistake.
+ */
 export const paymentOf = ({ type, assetId, amount, toAddress }: Payment) =>
   [type, assetId, amount, toAddress].join().toLowerCase();
 
-/** A swap that failed because nobody heard of it can still be paid: the exchange has what was signed. */
+/**
+ * Whether the journal still tracks a transaction. A swap that is shown as failed, because no server reported it for an
+ * hour, is still tracked: the exchange has the signed transaction and may broadcast it.
+ */
 const isOpen = (entry: Entry): entry is Leaving =>
   entry.handOver !== null &&
   (entry.status === TransactionStatus.UNCONFIRMED || isMined(entry) || entry.handOver.isEntrusted);
 
-/** There are few among thousands, and each look at a balance asks for them. */
+/**
+ * Returns all transactions that the journal still tracks. Every refresh of a balance needs them, so they are found by
+ * an index instead of a search through thousands of records.
+ */
 const allOpen = () => database().objectsWithAny<Entry>(TRANSACTION, 'handOver').records.filter(isOpen);
 
-/** Of every account, what may still get into a block. */
+/** Returns the transactions of all accounts that aren't mined yet, but may still be. */
 export const openEntries = () => allOpen().filter((entry) => !isMined(entry));
 
 function toSent(entry: Leaving): Sent {
@@ -45,7 +55,10 @@ function toSent(entry: Leaving): Sent {
   };
 }
 
-/** What left stays out, whatever happens to its record. */
+/**
+ * Changes a record. Logs an error instead of throwing it: the transaction has been sent already, so a record that can't
+ * be updated mustn't look like a failed payment.
+ */
 function write(key: string, change: (entry: Entry | undefined) => void) {
   try {
     database().write(() => change(find(key)));
@@ -59,14 +72,17 @@ const changeEntry = (key: string, change: (entry: Leaving) => Partial<Entry>) =>
     if (entry && isOpen(entry)) database().update<Entry>(entry, change(entry));
   });
 
-/** An exchange has it, and a name of its own for it. Whether the network has it, too, only the network tells. */
+/**
+ * Replaces the record of a swap after the exchange has answered with its own id for it. The broadcast state is kept,
+ * because the exchange's answer doesn't prove that the network has the transaction.
+ */
 export const renameEntry = (key: string, note: object) =>
   write(key, (entry) => {
     if (entry) database().delete(entry);
     database().save<Entry>(TRANSACTION, { ...note, handOver: entry?.handOver ?? null });
   });
 
-/** For one that nobody describes. */
+/** Returns a record for a transaction that was sent without a description for the history. */
 const nameless = (family: CoinId): Partial<Entry> => ({
   ...{ family, assetId: String(family), assetName: tickerOf(family), type: TransactionType.SMART_CONTRACT, amount: 0 },
   ...{ status: TransactionStatus.UNCONFIRMED, confirmations: 0, toAddress: '' },
@@ -91,18 +107,20 @@ export const journal: Journal<object> = {
     const before = find(key);
     const takeBack = () =>
       write(key, (entry) => {
-        // Its history may know it by now.
+        // By now, the account's history may have shown that the transaction is settled. Then its record stays.
         if (!entry || !isOpen(entry)) return;
         database().delete(entry);
         if (before) database().save<Entry>(TRANSACTION, before);
       });
     database().write(() => {
-      // The same transfer once more: one record, with nothing left of the failure.
+      // The same transaction was broadcast before and failed. Its old record is deleted, because saving keeps all
+      // fields that aren't given, such as those of the failed swap.
       if (before) database().delete(before);
       database().save<Entry>(TRANSACTION, {
         ...record,
         ...{ hash: key, timestamp: time, handOver: { ...handOver, address, isTaken: state !== 'unanswered' } },
-        // Without a sender it would be in nobody's history until the chain's own record comes.
+        // An account's history contains the records that have its address as sender or receiver. Without a sender, this
+        // transaction would be missing there until the chain's own record arrives.
         fromAddress: record.fromAddress || address,
       });
     });
@@ -128,7 +146,8 @@ export const journal: Journal<object> = {
         return { status: TransactionStatus.FAILED, swap: failedSwap, handOver: null };
       }
       const status = end.isFailed ? TransactionStatus.FAILED : TransactionStatus.SUCCEED;
-      // What the exchange does for a deposit, it tells itself.
+      // A mined deposit doesn't mean that the swap is complete. The swap stays in progress until the exchange reports
+      // its result.
       const running = swap && handOver.isEntrusted ? { ...swap, status: SwapStatus.RUNNING } : swap;
       return { status, block: end.block, confirmations: 1, swap: running };
     }),

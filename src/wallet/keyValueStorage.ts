@@ -1,4 +1,4 @@
-/** Small settings and caches that belong in no database. An entry that is absent or empty reads as the default. */
+/** Small settings and caches that need no database. Reading an absent or empty entry returns the default. */
 import { getItem, removeItem, setItem } from '@/platform/keyValueStore';
 import { noteStored } from '@/platform/unsaved';
 
@@ -10,12 +10,16 @@ export async function get(key: string, fallback: string | null = null) {
 
 let lastGiven = 0;
 
-/** Null empties the entry. The user hears of a failure; so does the caller, whose work needn't stop for it. */
+/**
+ * Stores a value, or removes the entry if the value is null. If that fails, warns the user and throws. The caller may
+ * ignore the error and continue.
+ */
 export async function set(key: string, value: string | null = null): Promise<void> {
   const number = ++lastGiven;
   try {
     await (value === null ? removeItem(key) : setItem(key, value));
-    // An earlier one was on its way before there was no room.
+    // Only the newest write can show that the device has room again. An older write may have been started before the
+    // device was full.
     if (number === lastGiven) noteStored('settings', true);
   } catch (error) {
     noteStored('settings', false);
@@ -23,7 +27,10 @@ export async function set(key: string, value: string | null = null): Promise<voi
   }
 }
 
-/** Never fails: an entry that cannot be read gives the default too. A stored null is null. */
+/**
+ * Returns the parsed value of an entry. Never throws: returns the default also if the entry can't be read. A stored
+ * `null` is returned as null.
+ */
 export async function json<Value>(key: string, fallback: Value | null = null): Promise<Value | null> {
   try {
     const text = await getItem(key);

@@ -1,4 +1,7 @@
-/** OpenSSL's salted passphrase format: AES-256-CBC under a key of EVP_BytesToKey, in Base64. */
+/**
+ * Encrypts and decrypts a text with a passphrase, in OpenSSL's salted format: AES-256-CBC with a key derived by
+ * EVP_BytesToKey, in Base64.
+ */
 import { cbc } from '@noble/ciphers/aes.js';
 import { md5 } from '@noble/hashes/legacy.js';
 import { concatBytes, randomBytes, utf8ToBytes } from '@noble/hashes/utils.js';
@@ -19,7 +22,7 @@ export function encrypt(text: string, passphrase: string): string {
   return base64.encode(concatBytes(MAGIC, salt, cipher(passphrase, salt).encrypt(utf8ToBytes(text))));
 }
 
-/** Empty when the passphrase doesn't fit. */
+/** Returns the decrypted text, or an empty text if the passphrase is wrong. */
 export function decrypt(encrypted: string, passphrase: string): string {
   try {
     const bytes = base64.decode(encrypted);

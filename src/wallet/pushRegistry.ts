@@ -1,4 +1,7 @@
-/** The back end that keeps, for every phone, the addresses whose activity it announces there. */
+/**
+ * Requests to the back end for push notifications. The back end stores for each phone the addresses whose transactions
+ * it reports to that phone.
+ */
 import { requestJson } from '@wallet-sdk/http';
 import { setting } from '@/config/settings';
 

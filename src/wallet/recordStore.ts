@@ -1,4 +1,4 @@
-/** Reads and writes the records of one type in an open database; the base of every store. */
+/** The base class of all stores. Reads and writes the records of one type in an open database. */
 import type { CoinId } from '@wallet-sdk/coins';
 import type { Changes, Collection, Database, SortOrder } from '@/platform/database';
 import { SaveDataError } from './errors';
@@ -17,7 +17,7 @@ export class RecordStore<Record extends object> {
     return this.db.objects<Record>(this.schema);
   }
 
-  /** The values fill $0, $1, ... of the query. */
+  /** Returns the records that match a query. `values` replace its placeholders $0, $1 and so on. */
   findBy(query: string, ...values: unknown[]): Collection<Record> {
     return this.findAll().filtered(query, ...values);
   }
@@ -30,12 +30,12 @@ export class RecordStore<Record extends object> {
     return this.findAll().sorted(order);
   }
 
-  /** All that the function changes is stored, or nothing when it fails. */
+  /** Runs `change` as one write block. If `change` throws, nothing is stored. */
   write(change: () => void) {
     this.db.write(change);
   }
 
-  /** Fields that aren't given keep what they hold. */
+  /** Creates or updates records. Fields that aren't given keep their stored values. */
   save(data: Partial<Record> | readonly Partial<Record>[]) {
     try {
       this.db.write(() => {
@@ -56,7 +56,7 @@ export class RecordStore<Record extends object> {
     if (record) await this.delete(record);
   }
 
-  /** Answers whether it worked; never fails. */
+  /** Deletes records. Resolves with whether that worked, and never throws. */
   async delete(records: object | Iterable<object>): Promise<boolean> {
     try {
       this.db.write(() => this.db.delete(records));
@@ -66,7 +66,7 @@ export class RecordStore<Record extends object> {
     }
   }
 
-  /** Deletes the records of any type whose column equals, as text, the value with the suffix behind it. */
+  /** Deletes the records of the type `schema` whose `column`, read as text, equals `value` followed by `suffix`. */
   async deleteByColumn(schema: string, column: string, value: string | number, suffix = '') {
     const records = this.db.objects<{ [column: string]: unknown }>(schema).records;
     await this.delete(records.filter((record) => String(record[column]) === `${value}${suffix}`));
@@ -80,7 +80,10 @@ export class RecordStore<Record extends object> {
     return this.delete(this.findAll());
   }
 
-  /** Calls once at first, without changes, then after every change. `remove` of the answer ends it. */
+  /**
+   * Calls the listener once without changes, and then after every change. Call `remove` of the returned object to stop
+   * that.
+   */
   addListener(listener: (collection: Collection<Record>, changes: Changes) => void) {
     return { remove: this.db.addListener(this.findAll(), listener) };
   }
@@ -89,7 +92,7 @@ export class RecordStore<Record extends object> {
     console.warn("This method is deprecated use returns of the 'addListener' return instead");
   }
 
-  /** For every store of the same file. */
+  /** Closes the database file. All other stores of the same file are closed, too. */
   close() {
     this.db.close();
   }

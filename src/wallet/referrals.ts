@@ -1,4 +1,7 @@
-/** The referral back end: the wallet's own code, and who invited it. */
+/**
+ * Requests to the referral back end. It stores the wallet's own referral code, and the code of the user who invited
+ * this wallet.
+ */
 import { HttpError, requestJson } from '@wallet-sdk/http';
 import { WEB_DOMAIN } from '@/config/links';
 import { logError } from '@/config/logging';
@@ -24,7 +27,7 @@ export interface ReferralData {
 const post = <Answer>(path: string, body: object, timeLimit?: number) =>
   requestJson<Answer>(`${setting('TEMBLO_REFS_API')}/v1${path}`, { body, timeLimit });
 
-/** The wallet's own code, made at the first call, and what it has earned. */
+/** Returns the wallet's own referral code and its earnings. The first request for an address creates the code. */
 export async function getReferralCode(address: string): Promise<ReferralData> {
   try {
     const data = await post<ReferralData>('/generate-code', { address });
@@ -39,14 +42,23 @@ export async function getReferralCode(address: string): Promise<ReferralData> {
   }
 }
 
-/** `resultCode` is 200 when the code is now linked to the address. A step of the way to a new wallet waits for it. */
+/**
+ * Links an address to the code that invited it. `resultCode` is 200 if that worked. The time limit is short, because
+ * the user waits for this request while a wallet is created.
+ */
 export const LinkCodeWithAddress = (address: string, code: string) =>
   post<{ code: string; resultCode: number }>('/refer', { refer: { address, code } }, START_TIME_LIMIT);
 
-/** What speaks of the code, not of the request or who sent it. */
+/**
+ * HTTP status codes with which the back end refuses the code itself. Any other error status means that the request
+ * failed.
+ */
 const CODE_REFUSALS = [400, 404, 409, 410, 422];
 
-/** Whether the code counts for the address from now on. Fails when the back end didn't say. */
+/**
+ * Links an address to the code that invited it. Resolves with false if the back end refuses the code. Throws if the
+ * back end doesn't say whether the code is linked.
+ */
 export async function linkInvitation(address: string, code: string): Promise<boolean> {
   const { resultCode } = await LinkCodeWithAddress(address, code).catch((error) => {
     if (error instanceof HttpError) return { resultCode: error.status };
@@ -57,7 +69,7 @@ export async function linkInvitation(address: string, code: string): Promise<boo
   throw new Error('The referral back end is out of order');
 }
 
-/** The code that invited the address; empty when there is none, or when nobody can tell. */
+/** Returns the code that invited the address. Returns an empty text if there is none, or if the request fails. */
 export async function isReferred(address: string): Promise<string> {
   try {
     return (await post<{ code?: string }>('/get-refer', { address: address.toUpperCase() })).code || '';
@@ -67,7 +79,7 @@ export async function isReferred(address: string): Promise<string> {
   }
 }
 
-/** The code of the referral link that started the app. */
+/** Returns the code from the referral link that started the app, or null if another link or none did. */
 export async function getRef(): Promise<string | null> {
   const link = await getInitialLink();
   if (!link) return null;

@@ -1,6 +1,6 @@
 /**
- * The user's address book and the browser's favourites, kept outside the phone under the wallet's main TRON address, so
- * that a restored wallet gets them back. Contacts leave the phone encrypted, each on its own.
+ * A copy of the address book and of the browser's favourites on a server, so that a restored wallet gets them back. The
+ * copy is stored under the wallet's main TRON address. Each contact is encrypted separately before it leaves the phone.
  */
 import type { CoinId } from '@wallet-sdk/coins';
 import { openAccountsStore } from './accountsStore';
@@ -21,13 +21,13 @@ interface UserConfigsRecord {
   contacts: RemoteContact[];
 }
 
-/** Contacts of a wallet that were changed or deleted on this phone, and that its remote book may still hold as they were. */
+/** Ids of the contacts that were changed or deleted on this phone, but not yet in the remote address book. */
 interface UnsentContacts {
   mainAddress: string;
   ids: string[];
 }
 
-/** Named when deletions were all that it held. */
+/** The key says "deleted" because earlier versions stored only deletions in this entry. */
 const UNSENT_CONTACTS = '@Pelora:deletedContacts';
 
 const record: UserConfigsRecord = {
@@ -57,7 +57,10 @@ interface StoredConfigs {
   browserFavorites?: unknown[];
 }
 
-/** Fails when nobody can tell what is stored: what wasn't read must not be replaced. */
+/**
+ * Reads the remote configuration. Resolves with null if there is none. Throws if the request fails, so that nobody
+ * overwrites a configuration that couldn't be read.
+ */
 async function readStored(mainAddress: string): Promise<StoredConfigs | null> {
   const { result, configs } = JSON.parse((await walletSdk.loadConfigs(mainAddress)).message);
   return result ? (configs ?? {}) : null;
@@ -99,7 +102,10 @@ async function unsentIds(): Promise<string[]> {
   return unsent?.mainAddress === mainAddressNow() ? unsent.ids : [];
 }
 
-/** One after the other: two at once would undo one another. */
+/**
+ * The last change of the unsent ids. The next change waits for it: each one reads the list first, so two at the same
+ * time would overwrite each other.
+ */
 let lastNote: Promise<unknown> = Promise.resolve();
 
 async function changeUnsentIds(next: (ids: string[]) => string[]) {
@@ -111,7 +117,10 @@ async function changeUnsentIds(next: (ids: string[]) => string[]) {
   await note;
 }
 
-/** Each write reads first, so two at once would undo one another. */
+/**
+ * The last write to the remote configuration. The next write waits for it: each one reads the configuration first, so
+ * two at the same time would overwrite each other.
+ */
 let lastWrite: Promise<unknown> = Promise.resolve();
 
 async function change(
@@ -129,12 +138,15 @@ async function change(
 }
 
 export const RemoteUserConfigs = {
-  /** The remote book as it was last read or written. */
+  /** The contacts of the remote address book when it was last read or written. */
   get contacts(): readonly RemoteContact[] {
     return record.contacts;
   },
 
-  /** The record after loading; its lists are empty when they could not be read. */
+  /**
+   * Reads the remote configuration and returns it. If the request fails, returns the contacts and favourites that were
+   * known before.
+   */
   async init(pin: string, mainAddress: string): Promise<UserConfigsRecord | null> {
     try {
       record.mainAddress = mainAddress;
@@ -150,19 +162,20 @@ export const RemoteUserConfigs = {
   loadFavorites: (mainAddress: string) => takeFavorites(readStored(mainAddress)),
 
   /**
-   * To be called before a contact is named, renamed or deleted: what the remote book holds of it counts no more, until the
-   * next write gets there.
+   * Marks a contact as changed. Must be called before a contact is added, renamed or deleted. Until the next successful
+   * `syncContacts`, the remote version of this contact is ignored.
    */
   async noteChange(contact: Pick<RemoteContact, 'address' | 'family'>) {
     await changeUnsentIds((ids) => [...new Set([...ids, idOf(contact)])]);
   },
 
-  /** Whether something was changed here that the remote book doesn't know. */
+  /** Whether this phone has changes that the remote address book doesn't have yet. */
   hasUnsentContacts: async () => (await unsentIds()).length > 0,
 
   /**
-   * True when the remote book now holds these contacts. Others stay there unless they were changed here: another phone,
-   * or a start without a network, may have left contacts that this phone never saw.
+   * Writes these contacts to the remote address book, and resolves with whether that worked. Other remote contacts stay
+   * unless they were changed on this phone. Another phone may have added them, or this phone may never have read them
+   * because it was offline at the start.
    */
   async syncContacts(pin: string, contacts: readonly RemoteContact[]): Promise<boolean> {
     try {

@@ -1,4 +1,7 @@
-/** The wallet SDK of this app: its keys lie in the device's secure storage, its nodes are settings. */
+/**
+ * The app's instance of the wallet SDK. The keys are in the device's secure storage, and the URLs of the nodes are
+ * build-time settings.
+ */
 
 import { byTicker, createWalletSdk } from '@wallet-sdk';
 import { COIN_PROFILES } from '@/config/coins';

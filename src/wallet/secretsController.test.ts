@@ -133,7 +133,7 @@ test('the remote address book keeps what this phone never saw, and follows what 
     contacts.save(new Contact(name, `T${name}`, `@${name}`, 1));
     await contacts.syncContacts(PIN);
   };
-  /** As an unlock leaves the phone's own book. */
+  /** Returns the names in this phone's address book after an unlock. */
   const unlocked = async () => {
     await controller.initConfigs(PIN);
     return contacts.contacts.records.map(({ name }) => name).sort();
@@ -141,7 +141,7 @@ test('the remote address book keeps what this phone never saw, and follows what 
   await add('Ana');
   await add('Bea');
 
-  // Restored, and unlocked without a network.
+  // The address book is empty after a restore, and the phone is offline when the wallet is unlocked.
   await contacts.deleteAll();
   connection.onLine = false;
   expect(await unlocked()).toEqual([]);
@@ -158,7 +158,7 @@ test('the remote address book keeps what this phone never saw, and follows what 
   expect(await contacts.syncContacts(PIN)).toBe(false);
   sandbox.release();
   expect(await unlocked()).toEqual(['Beatriz', 'Clea', 'Dora']);
-  // An unlock sends what couldn't be sent.
+  // An unlock sends the changes that couldn't be sent before.
   await contacts.deleteAll();
   expect(await unlocked()).toEqual(['Beatriz', 'Clea', 'Dora']);
   await add('Eve');

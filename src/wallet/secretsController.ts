@@ -1,4 +1,6 @@
-/** Makes, restores, extends and erases the key store, and turns its accounts into rows of the accounts file. */
+/**
+ * Creates, restores, extends and erases the key store, and copies the list of its accounts to the accounts database.
+ */
 
 import {
   ACCOUNT_TYPE,
@@ -32,11 +34,13 @@ export interface NewAccountRequest {
   accountName: string;
   coin: CoinId;
   type: 'create' | 'restore' | 'import' | 'watch';
-  /** Raised when it is taken. */
+  /**
+   * The account's number in the derivation path of its key. `addAccount` raises this number until it finds a free one.
+   */
   vaultNumber: number;
-  /** Of a watched account. */
+  /** The address of the account. Only for the type "watch". */
   publicKey?: string;
-  /** Of an imported account, hexadecimal. */
+  /** The private key in hexadecimal. Only for the type "import". */
   privateKey?: string;
   showOnHome: boolean;
   createdAt: number;
@@ -52,18 +56,24 @@ export interface AccountBackup {
 
 const ALREADY_EXISTS = 'account already exists';
 const WORDS = 12;
-/** The message of a restore that made the wallet and not all of its accounts. */
+/** Error message when a wallet was restored, but the accounts of some coins couldn't be created. */
 export const MISSING_ACCOUNTS = 'error_restore_subaccounts';
-/** The message when a new wallet would take the place of one that can still be opened. */
+/** Error message when a new wallet would overwrite one that can still be opened. */
 export const WALLET_EXISTS = 'There is a wallet already';
 
 let lastGeneration: Promise<unknown> = Promise.resolve();
-/** Nobody waits for it but what depends on who invited the wallet. */
+/**
+ * Resolves when the back end has said whether this wallet was invited earlier. Only `runReferralMigration` waits for
+ * that, so that creating a wallet doesn't take longer.
+ */
 let referralTakenOver: Promise<unknown> = Promise.resolve();
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
-/** Whether the PIN opens the key store. Fails with `KeyStoreUnreadable` when no PIN could. */
+/**
+ * Resolves with whether the PIN opens the key store. Throws `KeyStoreUnreadable` if the key store can't be read, so
+ * that no PIN could open it.
+ */
 export async function tryToOpenStore(pin: string): Promise<boolean> {
   let isThere: boolean;
   try {
@@ -76,7 +86,7 @@ export async function tryToOpenStore(pin: string): Promise<boolean> {
   return false;
 }
 
-/** Whether there is none that a PIN could ever open. */
+/** Resolves with true if the device has no key store, or one that no PIN can ever open again. */
 const isKeyStoreLost = () => walletSdk.hasKeyStore().then((isThere) => !isThere, isLoss);
 
 const mainAccountName = (family: CoinId) => `${tickerOf(family)} Main Account`;
@@ -104,22 +114,23 @@ export class SecretsController {
   }
 
   /**
-   * Without a mnemonic the key store gets new words. One comes after the other, so that the last answer is what the key
-   * store holds; a wallet that is in use is never replaced.
+   * Creates the key store, from new recovery words if no mnemonic is given. Throws if a wallet is in use, so that its
+   * keys are never overwritten. Several calls run one after another, so that the words returned last are the ones in
+   * the key store.
    */
   async generate(pin: string, mnemonic = '', password = '') {
     const generation = lastGeneration.then(async () => {
       if (statusStore.isActive) throw new Error(WALLET_EXISTS);
       await finishErasure();
-      // An attempt that was broken off may have left a key store, and its keychain be gone.
+      // An interrupted attempt may have left a key store whose keychain entry is gone. No PIN can open it any more.
       if (await isKeyStoreLost()) await eraseSecrets();
       const reply = await walletSdk.generateKeyStore(pin, mnemonic, password);
-      // An attempt that was broken off may have left records, whose keys are gone now.
+      // An interrupted attempt may have left accounts and contacts. The keys of these accounts are gone now.
       for (const { path } of [accountsDatabase, contactsDatabase]) eraseDatabase(path);
       await databasesStored();
       return reply;
     });
-    // It keeps no answer: the words would stay in memory.
+    // Stores only that the call has ended, and not its result. Otherwise the recovery words would stay in memory.
     lastGeneration = generation.then(
       () => {},
       () => {},
@@ -131,12 +142,12 @@ export class SecretsController {
     }
   }
 
-  /** Whether these are the key store's own words. */
+  /** Whether the mnemonic is the one in the key store. */
   async holdsMnemonic(pin: string, mnemonic: string) {
     return (await walletSdk.getKeyStore(pin)).mnemonic === mnemonic;
   }
 
-  /** A coin's main account, derived from the mnemonic. */
+  /** Creates an account for a coin, with a key derived from the recovery words. */
   async create(
     pin: string,
     family: CoinId,
@@ -158,8 +169,8 @@ export class SecretsController {
   }
 
   /**
-   * An account is in the key store and in the accounts file, or in neither. One that is in the key store alone, because
-   * its row could not be written once, gets its row now.
+   * Adds an account to the key store and to the accounts database. If either fails, the account is in neither. An
+   * account that is only in the key store, because its record couldn't be written earlier, gets its record now.
    */
   private async addToStores(
     pin: string,
@@ -196,14 +207,20 @@ export class SecretsController {
     return accounts.find((account) => account.type === type && account.vaultNumber === options.vaultNumber)?.address;
   }
 
-  /** Trying them one by one takes long when there are many. */
+  /**
+   * Returns the vault numbers that accounts of this coin have already. Trying one number after another instead would
+   * take long with many accounts.
+   */
   private async takenVaultNumbers(pin: string, family: CoinId) {
     const shown = new Set(openAccountsStore().addresses(family));
     const accounts = await walletSdk.listAccounts(pin, family);
     return new Set(accounts.filter(({ address }) => shown.has(address)).map(({ vaultNumber }) => vaultNumber));
   }
 
-  /** The new wallet may have been invited long ago: that counts, whatever link started it. */
+  /**
+   * Asks the referral back end whether this wallet was invited earlier, for example before it was restored. The earlier
+   * invitation counts, even if the app was started by another referral link.
+   */
   private async takeOverReferral(address: string) {
     try {
       const code = await isReferred(address);
@@ -215,7 +232,7 @@ export class SecretsController {
     }
   }
 
-  /** Answers whether every one was made. */
+  /** Creates an account for each of these coins. Resolves with whether all of them could be created. */
   private async createEach(pin: string, tickers: readonly Ticker[], withCorvanePath: (ticker: Ticker) => boolean) {
     let areAllMade = true;
     for (const ticker of tickers) {
@@ -231,11 +248,14 @@ export class SecretsController {
     return areAllMade;
   }
 
-  /** One account for every coin; a coin that fails doesn't keep the others from theirs. */
+  /** Creates an account for every coin. If one of them fails, the others are still created. */
   createDefaultAccounts = (pin: string, withCorvanePath = true) =>
     this.createEach(pin, COINS, (ticker) => ticker === 'TRX' && withCorvanePath);
 
-  /** Fails with `MISSING_ACCOUNTS` when the wallet is restored and lacks a coin's account. */
+  /**
+   * Restores a wallet from its recovery words. Throws an error with the message `MISSING_ACCOUNTS` if the wallet was
+   * restored, but the accounts of some coins couldn't be created.
+   */
   async restoreDefaultAccounts(pin: string, mnemonic: string, withCorvanePath = true) {
     const words = mnemonic.trim();
     if (countWords(words) < WORDS) throw new Error('wrong mnemonic');
@@ -249,7 +269,7 @@ export class SecretsController {
     if (!areAllMade) throw new Error(MISSING_ACCOUNTS);
   }
 
-  /** From now on the wallet is in use, after the next start too. Fails when the device has no room for it. */
+  /** Marks the wallet as in use, so that the next start opens it. Throws if the device has no room to store that. */
   async activate() {
     statusStore.isActive = true;
     try {
@@ -260,14 +280,17 @@ export class SecretsController {
     }
   }
 
-  /** Makes room for one that is restored in its place. A wallet that can still be opened stays. */
+  /**
+   * Erases a wallet whose keys are lost, so that another one can be restored in its place. Throws if the wallet can
+   * still be opened.
+   */
   private async giveUpLostWallet() {
     if (!(await isKeyStoreLost())) throw new Error(WALLET_EXISTS);
     await eraseWallet();
     await finishErasure();
   }
 
-  /** A created, restored, imported or watched account. */
+  /** Adds an account that the user creates, restores, imports or watches. */
   async addAccount(pin: string, request: NewAccountRequest, withCorvanePath = true): Promise<Account2> {
     const { accountName: name, coin: family, showOnHome, createdAt, publicKey: address, privateKey } = request;
     const row = { name, showOnHome, createdAt };
@@ -292,7 +315,10 @@ export class SecretsController {
     }
   }
 
-  /** The key store knows its accounts, also when their file was lost. Names that the user gave are gone. */
+  /**
+   * Restores the accounts from the key store if the accounts database was lost. The names that the user gave to the
+   * accounts are lost.
+   */
   async bringBackAccounts(pin: string) {
     const store = openAccountsStore();
     if (store.allObjects().length > 0) return;
@@ -313,11 +339,12 @@ export class SecretsController {
   }
 
   /**
-   * Accounts for coins that the wallet has learnt since it was made, or that failed then. Nobody has to wait for it.
-   * Answers whether there were any to make.
+   * Creates accounts for coins that this version of the app has added, or whose account couldn't be created with the
+   * wallet. Resolves with whether there were any. May run in the background.
    */
   async runCoinMigration(pin: string) {
-    // An account that the user deleted has left its coin's asset behind, and stays deleted.
+    // When the user deletes an account, the asset record of its coin stays. So a coin with an asset record doesn't get
+    // a new account.
     const known = openAccountsStore()
       .familyAssets()
       .map(({ id }) => id);
@@ -328,7 +355,10 @@ export class SecretsController {
     return true;
   }
 
-  /** Tells the back end who invited the wallet. Wallets that nobody invited count as invited by the house. */
+  /**
+   * Reports to the referral back end which code invited the wallet. Wallets that nobody invited get the default code of
+   * the app's settings.
+   */
   async runReferralMigration() {
     await referralTakenOver;
     try {
@@ -342,7 +372,7 @@ export class SecretsController {
   }
 
   private async linkReferral(mainAddress: string, invitation: string) {
-    // Earlier versions didn't note what they had linked.
+    // Earlier versions didn't store which code they had linked, so the back end is asked first.
     const known = invitation && (await isReferred(mainAddress));
     const isNew = !known && invitation && (await linkInvitation(mainAddress, invitation));
     if (isNew) await statusStore.setShouldShowReferralToast(true, false, invitation);
@@ -350,13 +380,19 @@ export class SecretsController {
     statusStore.change({ referral: code, linkedReferral: code });
   }
 
-  /** An invitation that the back end refused makes room for the house's. That is refused when there is an older one. */
+  /**
+   * Links the default code, for a wallet without an invitation or with one that the back end refused. If the back end
+   * refuses the default code, too, the wallet is linked to an older code already. Then returns that one.
+   */
   private async linkHouse(mainAddress: string) {
     const house = setting('DEFAULT_REFERRAL');
     return (await linkInvitation(mainAddress, house)) ? house : isReferred(mainAddress);
   }
 
-  /** Brings back the address book that the user's remote configuration holds, and sends what it missed. */
+  /**
+   * Adds the contacts from the user's remote configuration to the address book, and sends the changes that the remote
+   * configuration doesn't have yet.
+   */
   async initConfigs(pin: string) {
     try {
       if (!(await isOnline())) return;
@@ -370,7 +406,7 @@ export class SecretsController {
     }
   }
 
-  /** Erases the key store with every account in it. What else there is of the wallet is the caller's to erase. */
+  /** Erases the key store with all its accounts. The caller has to erase the wallet's other data. */
   async resetAccountsData(pin: string) {
     try {
       if (!(await tryToOpenStore(pin))) throw new Error('The PIN is wrong');

@@ -1,4 +1,4 @@
-/** What the settings store keeps of the swap back end: its deposit addresses and its fee estimates. */
+/** Requests the deposit addresses and the fee estimates of the swap back end. The settings store keeps both. */
 import { setting } from '@/config/settings';
 import { runGraphql } from '@/utils/graphql';
 

@@ -9,7 +9,7 @@ import { CRYPTO_PRECISION, convertCurrencyToToken, convertTokenToCurrency, displ
 
 /** A payment that the user requests from somebody else. */
 export interface Request {
-  /** The amount as the user typed it. It is in `currency` if `isCurrencySelected` is true, otherwise in the asset. */
+  /** The amount as the user typed it: in `currency` if `isCurrencySelected` is true, otherwise in the asset. */
   amount: string;
   isCurrencySelected: boolean;
   tokenName: string;

@@ -1,6 +1,6 @@
 /**
- * Shows an invoice and pays it. Before the PIN is requested, the user can read everything that will be signed, without
- * abbreviations.
+ * Shows an invoice and pays it. Before the PIN is requested, the user can read everything that will be signed in full,
+ * for example the whole address.
  */
 
 import { GradientButton } from '@ui/buttons';

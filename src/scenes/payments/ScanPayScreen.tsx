@@ -16,7 +16,7 @@ export default function ScanPayScreen({ goBack }: ScreenProps) {
   const { family, currentAddress, selectedAsset } = useAppSelector((state) => state.assetControl);
   const { accounts } = useAppSelector((state) => state.accounts);
   const address = currentAddress ?? '';
-  /** A code was scanned. It is being checked, or the screen for it is open. */
+  /** True while a scanned code is being checked, and while the screen for its content is open. */
   const [loading, setLoading] = useState(false);
   const [isRefused, setIsRefused] = useState(false);
   /** False while the screen that was opened for a code covers this one. The camera is off during that time. */

@@ -76,8 +76,8 @@ export default function TransactionResultScreen({
     if (!isClosed.current) onClose(isAllDismissed);
     isClosed.current = true;
   });
-  // The time until the screen closes only counts while the user can see the screen, not while the PIN screen covers it.
-  // Otherwise, users could miss the warning not to pay again.
+  // The countdown until the screen closes runs only while the user can see the screen, not while the PIN screen covers
+  // it. Otherwise, the user could miss a warning not to pay again.
   const isSeen = useIsSeen();
   useEffect(() => {
     if (!isSeen) return;

@@ -35,8 +35,8 @@ interface Options {
 }
 
 /**
- * After a step appears, its button is disabled for this many milliseconds. Otherwise, the second tap of a double tap
- * would press it.
+ * After a step appears, its button is disabled for this many milliseconds. Otherwise, a double tap on the button of the
+ * previous step would also press the new one.
  */
 const DOUBLE_TAP = 300;
 
@@ -58,8 +58,8 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
     isTRC20: selectedAsset.get('isTRC20'),
   };
   /**
-   * Reads the stored balances of the asset and of the coin that pays the fee. Each balance is counted in the decimals
-   * that are stored with it. The decimals in `selectedAsset` may be older than the balance.
+   * Returns the stored balances of the asset and of the coin that pays the fee. Uses the asset's stored decimals,
+   * because those in `selectedAsset` may be out of date.
    */
   const readBalances = () => {
     const precision = openAccountsStore().getAsset(assetId)?.precision ?? 0;
@@ -162,7 +162,9 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
     fees,
     recipient,
 
-    /** Starts the flow: follows the contacts and refreshes the balances. Returns a function that stops both. */
+    /**
+     * Follows changes of the user's contacts and starts to refresh the balances. Returns a function that stops both.
+     */
     open() {
       const contacts = openContactsStore().addListener((all) =>
         recipient.setContacts(all.filtered('family == $0', family).sorted('name').records),

@@ -50,8 +50,8 @@ export interface SendState extends EnteredAmount {
   sender: string;
   index: (typeof STEPS)[keyof typeof STEPS];
   /**
-   * True for a moment after a step has appeared. Its button is disabled then, so that a double tap on the previous step
-   * doesn't press it.
+   * True for a moment after a step has appeared. The step's button is disabled then, so that a double tap on the
+   * previous step doesn't press it.
    */
   isArriving: boolean;
   selectedToken: SelectedToken;
@@ -192,8 +192,8 @@ export function toContract(state: SendState, fees: FeeChoice): SendContract {
  */
 export function whatArrives({ tokens, estimatedFee, customFee }: SendContract, feeToken: FeeToken) {
   const { amount, value, id } = tokens[0] as SendToken;
-  // A transfer with a custom nonce replaces a pending one. The amount of the replaced transfer becomes available again,
-  // so the fee isn't subtracted from the new amount.
+  // A transfer with a custom nonce replaces a pending one, whose amount then becomes available again. The balance then
+  // covers the fee, too, so the fee isn't subtracted from the new amount.
   const isReplacing = Boolean(customFee?.nonce?.value);
   const transfer = [amount, estimatedFee, value, feeToken.value, id, feeToken.id] as const;
   const tryToSendMax = !isReplacing && isTryingToSendMax(...transfer);

@@ -13,13 +13,13 @@ import { FamilyChooser } from '../shared/FamilyChooser';
 import { useFreshAccounts } from '../shared/useFreshAccounts';
 
 interface Props extends ScreenProps {
-  /** The wallet's PIN. It has already been checked. */
+  /** The wallet's PIN, already checked. */
   pin: string;
 }
 
 export default function BackupWalletScreen({ pin, goBack }: Props) {
   const dispatch = useAppDispatch();
-  // The address book has the same selected chain. Each of the two screens opens with the chain that was last selected
+  // This screen and the address book share the selected chain: each of them opens with the chain that was last selected
   // in either of them.
   const { accounts, family } = useAppSelector((state) => state.addressbook);
   const [alertConfirmation, setAlertConfirmation] = useState(true);

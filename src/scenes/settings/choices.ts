@@ -63,8 +63,8 @@ async function prepareTexts(language: string): Promise<boolean> {
 }
 
 /**
- * Lets the user choose a language. The first entry of the list is a "Cancel" button in the language that the list was
- * made for. The action sheet has its own, so that entry is skipped.
+ * Lets the user choose a language. The first entry of the list isn't a language but a text for the "Cancel" button.
+ * That text may be in another language than the wallet, so it is skipped, and the action sheet uses its own.
  */
 export async function chooseLanguage([, ...languages]: TranslationsState['languages']) {
   const chosen = await choose(

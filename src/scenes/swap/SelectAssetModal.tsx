@@ -1,4 +1,7 @@
-/** Lets the user choose the asset to pay with, and the account that pays; or the asset to receive. */
+/**
+ * Lets the user choose one of the two assets of a swap: the one to pay with, together with the account that pays, or
+ * the one to receive.
+ */
 
 import { NavigationHeader } from '@ui/header';
 import { Container, Divisory, Empty } from '@ui/kit';

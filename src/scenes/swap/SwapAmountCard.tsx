@@ -1,4 +1,7 @@
-/** One side of the swap form: the amount and the asset that the user pays, or those that the user receives. */
+/**
+ * A card of the swap form with an amount and its asset. The form has two of them: what the user pays and what the user
+ * receives.
+ */
 import { formatValue } from '@ui/inputs';
 import { CVIcon, Row, Text, Touchable, View } from '@ui/kit';
 import FallbackImage from '@ui/kit/FallbackImage';

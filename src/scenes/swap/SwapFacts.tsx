@@ -21,7 +21,10 @@ interface Props extends Pick<SwapConfirmationProps, 'youPay' | 'base' | 'quote'>
   isLoadingFee: boolean;
   /** Amount received for one unit of the asset paid. */
   quotation: string;
-  /** The swap is being submitted or is already signed, so the choice of the fee's asset is disabled. */
+  /**
+   * The swap is being submitted or is already signed. The user can no longer choose whether the exchange's fee is paid
+   * in ZEL.
+   */
   isLocked: boolean;
 }
 

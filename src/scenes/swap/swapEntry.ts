@@ -46,15 +46,17 @@ function readAvailable(assetId: string) {
 }
 
 /**
- * Replaces the decimals of the asset paid by those that the wallet has stored. The balance is counted in the stored
- * decimals, and the exchange's list may contain wrong ones.
+ * Counts the asset that the user pays with in the decimals that the wallet has stored, like its balance. The decimals
+ * in the exchange's list may be wrong.
  */
 function withOwnDecimals(state: SwapEntry): SwapEntry {
   const precision = openAccountsStore().getAsset(state.base.assetId)?.precision ?? state.base.precision;
   return { ...state, base: { ...state.base, precision } };
 }
 
-/** Replaces the asset received if it can't be swapped for the asset paid. */
+/**
+ * If the exchange can't swap the two chosen assets, replaces the asset that the user receives by one that is available.
+ */
 function withPair(state: SwapEntry): SwapEntry {
   const { keyPairs, swapTokens } = getState().swap;
   const { base, quote } = state;
@@ -148,7 +150,7 @@ export function createSwapEntry() {
       } catch {
         // The error has been logged already. The available balance is 0, so nothing can be swapped.
       }
-      // Meanwhile, a link may have selected another asset. Then the asset from the link is kept.
+      // If a link has selected another asset in the meantime, the link's asset is kept.
       const selected = getState().assetControl.selectedAsset;
       if (id && selected.get('id') === id && id !== base.assetId) {
         const token = findInSwapToken(getState().swap.swapTokens, id);

@@ -1,6 +1,6 @@
 /**
- * The two amounts of the swap form. The user types one of them, and the other one is calculated from the price. Also
- * checks the amounts against the balance and the exchange's limits.
+ * The two amounts of the swap form. The user types either of them, and the other is calculated from the price. Both are
+ * checked against the balance and the exchange's limits.
  */
 import { BigNumber } from 'bignumber.js';
 import { t } from '@/i18n/translator';

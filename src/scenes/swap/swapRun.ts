@@ -51,9 +51,7 @@ export interface Offer {
 /** Thrown when a swap stops before anything was paid. The message is shown to the user. */
 export class SwapStopped extends Error {}
 
-/**
- * The amount received may be lower than the amount shown by this fraction: 1 %. If it is even lower, the swap stops.
- */
+/** The swap stops if the amount received would be lower than the amount shown by more than this fraction: 1 %. */
 const TOLERANCE = 0.01;
 
 export const pairOf = ({ youPay, youGet }: Offer): SwapPairInfo => {
@@ -88,7 +86,7 @@ export async function checkOffer(offer: Offer) {
   }
 }
 
-/** Returns the exchange's own address on this chain. The user's payment for the swap goes there. */
+/** Returns the exchange's address on this chain, to which the wallet sends the payment for the swap. */
 async function depositAddress(family: CoinId): Promise<string> {
   const { address = '' } = statusStore.getSwapDepositAddressByNetwork(family);
   if (!(await walletSdk.validateAddress(family, address))) throw new Error('The exchange has no address there');

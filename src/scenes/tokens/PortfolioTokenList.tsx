@@ -19,8 +19,8 @@ export default function PortfolioTokenList({ family, goBack }: Props) {
   const holdings = useAppSelector((state) => state.portfolio.list);
   const [filterOption, setFilterOption] = useState(() => openAccountsStore().getBalanceFilter());
 
-  // The search returns the tokens by name, with the visible ones first. To sort them by value, this code needs the
-  // values from the portfolio.
+  // The search returns the tokens sorted by name, with the visible ones first. To sort them by value, the values are
+  // taken from the portfolio.
   const worth = new Map(holdings.map(({ id, totalPrice }) => [id, totalPrice]));
   const worthOf = ({ id }: { id: string }) => worth.get(id) ?? 0;
   const list = filterOption === 'NAME' ? filter : [...filter].sort((one, other) => worthOf(other) - worthOf(one));

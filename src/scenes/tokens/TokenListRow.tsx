@@ -1,4 +1,4 @@
-/** A row in a list of tokens. Shows either the user's balance or a switch next to the token. */
+/** A row in a list of tokens. Shows the token with the user's balance, or with a switch. */
 
 import { Text, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';

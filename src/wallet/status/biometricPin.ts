@@ -1,18 +1,22 @@
 /**
- * The PIN under a passphrase that is stored nowhere: the signature that the biometric key makes over a fixed text. Only
- * the user's finger or face brings it back.
+ * Encrypts the PIN for the biometric unlock. The passphrase is a signature that the biometric key of the device makes
+ * over a fixed text. This signature is stored nowhere, so that the PIN can only be decrypted with the user's
+ * fingerprint or face.
  */
 import { t } from '@/i18n/translator';
 import { createBiometricKey, signWithBiometrics } from '@/platform/biometrics';
 
-/** The same in every installation and version. */
+/**
+ * The text that is signed. Must stay the same in all versions, because a stored PIN couldn't be decrypted with another
+ * signature.
+ */
 const _biometryPayload = 'qzveltmora';
 
 const PIN = /^\d{6}$/;
 
 const sign = (payload: string) => signWithBiometrics(payload, t('welcome.biometry'));
 
-/** Makes a new key and answers the PIN's text under its signature; fails when the user refuses. */
+/** Creates a new biometric key and returns the PIN encrypted with its signature. Throws if the user cancels. */
 export async function sealPin(pin: string): Promise<string> {
   await createBiometricKey(t('welcome.biometry'));
   const signature = await sign(_biometryPayload);
@@ -22,8 +26,9 @@ export async function sealPin(pin: string): Promise<string> {
 }
 
 /**
- * Answers the PIN, empty when nothing brings it back any more; fails when the user refuses. Older versions signed an
- * empty text: theirs costs a second prompt, and `resealed` is what to store instead.
+ * Decrypts the PIN. Resolves with an empty PIN if it can never be decrypted again, and throws if the user cancels.
+ * Older versions signed an empty text, so their PIN needs a second biometric prompt. In that case, `resealed` is the
+ * newly encrypted PIN, which has to be stored.
  */
 export async function openPin(sealed: string, mayBeOld: boolean): Promise<{ pin: string; resealed?: string }> {
   const signature = await sign(_biometryPayload);

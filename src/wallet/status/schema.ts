@@ -1,4 +1,4 @@
-/** The file of settings. */
+/** The record types of the settings database. */
 import type { CoinId } from '@wallet-sdk/coins';
 import { DEFAULT_HOME_ORDER_BY } from '@/config/constants';
 import {
@@ -22,7 +22,7 @@ const Schemas = [
       id: 'text',
       /** A wallet exists on this phone. */
       isActive: flag(false),
-      /** A wallet was on this phone and must not be any more. */
+      /** The wallet was erased. The next start erases what may be left of it. */
       isBeingErased: flag(false),
       amountVisible: flag(true),
       homeOrderBy: text(DEFAULT_HOME_ORDER_BY),
@@ -46,7 +46,7 @@ const Schemas = [
       swapDepositAddresses: { list: 'SwapDepositAddress' },
       payFeeWithSwapToken: flag(true),
       referral: text(''),
-      /** The code under which the referral back end knows the wallet. */
+      /** The referral code that the referral back end has linked to this wallet. */
       linkedReferral: text(''),
       showAppePayAlert: flag(true),
     },
@@ -63,13 +63,16 @@ const Schemas = [
   { name: 'LastAppVersionNotified', primaryKey: 'id', fields: { id: 'int', lastVersion: 'text' } },
   /** The swap back end's deposit address on one network, such as "BTC". */
   { name: 'SwapDepositAddress', primaryKey: 'network', fields: { network: 'text', address: 'text' } },
-  /** Some chains cost less than one gwei. */
+  /**
+   * The swap back end's fee estimate for a coin, for three speeds. The fees aren't integers, because some chains cost
+   * less than one gwei.
+   */
   {
     name: 'EstimatedNetworkFee',
     primaryKey: 'coin',
     fields: { coin: 'text', low: double(0), standard: double(0), high: double(0) },
   },
-  /** Whether it is still to be explained that a chain's tokens pay fees in its main coin. */
+  /** Whether the user still has to be told that the tokens of a chain pay their fees in the chain's main coin. */
   {
     name: 'ExplainFee',
     primaryKey: 'familyId',

@@ -1,4 +1,4 @@
-/** The user's settings, and what is kept of the swap back end's fees and deposit addresses. */
+/** Stores the user's settings, and the latest fee estimates and deposit addresses of the swap back end. */
 import { COIN, type CoinId, type Ticker, tickerOf } from '@wallet-sdk/coins';
 import { DEFAULT_CURRENCY, THEMES, type ThemeName } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -54,7 +54,7 @@ export interface StatusStore extends Settings {}
 
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the properties are defined below the class.
 export class StatusStore extends RecordStore<Status> {
-  /** The settings are made with their defaults at the first start and never deleted. */
+  /** The settings. They are created with their default values at the first start, and never deleted. */
   get current(): Status {
     return this.findByKey('1') ?? this.change({ currency: { name: 'TRX', price: 1 } });
   }
@@ -87,7 +87,10 @@ export class StatusStore extends RecordStore<Status> {
     this.db.write(() => this.db.save<LastAppVersionNotified>('LastAppVersionNotified', { id: 1, lastVersion }));
   }
 
-  /** The system's own addresses, with look-ups that ignore letter case. */
+  /**
+   * The named addresses of the system, with functions that find one by its name or address and ignore upper and lower
+   * case.
+   */
   get systemAddress() {
     const addresses = [...this.current.systemStatus];
     const getByName = (name: string) => addresses.find((entry) => validateId(entry.name, name));
@@ -150,7 +153,10 @@ export class StatusStore extends RecordStore<Status> {
     this.change({ swapDepositAddresses });
   }
 
-  /** Money goes to these addresses: what isn't one on its network is left out. */
+  /**
+   * Fetches the deposit addresses for swaps. Leaves out every address that isn't valid on its network, because money
+   * sent there would be lost.
+   */
   async setSwapDepositAddress() {
     try {
       const { data } = await getDepositAddresses();
@@ -164,7 +170,10 @@ export class StatusStore extends RecordStore<Status> {
     }
   }
 
-  /** At each start and by the home screen. Who is about to pay asks for them anew. */
+  /**
+   * Refreshes the deposit addresses at most once a minute. For the start of the app and the home screen. A swap fetches
+   * the addresses with `setSwapDepositAddress` instead, so that it never pays to an old one.
+   */
   private refreshDepositAddress = shareRequests(() => this.setSwapDepositAddress(), 60_000);
 
   getSwapDepositAddressByNetwork(family: CoinId): Partial<SwapDepositAddress> {
@@ -175,7 +184,7 @@ export class StatusStore extends RecordStore<Status> {
   async setEstimatedNetworkFee(ticker: string) {
     try {
       const answer = (await getEstimatedNetworkFee(ticker)).data.estimatedFee ?? {};
-      // Nothing travels for nothing: a level without a fee keeps the one that was known.
+      // No chain is free, so a fee of zero is an error. The last known fee of that speed is kept.
       const levels = Object.fromEntries(Object.entries(answer).filter(([, fee]) => Number(fee) > 0));
       this.db.write(() => this.db.save<EstimatedNetworkFee>('EstimatedNetworkFee', { coin: ticker, ...levels }));
     } catch (error) {
@@ -183,7 +192,7 @@ export class StatusStore extends RecordStore<Status> {
     }
   }
 
-  /** What each speed costs now; what it last did when nobody tells. */
+  /** Fetches the current fee for each speed. If the back end doesn't answer, returns the last known fees. */
   async fetchFeeLevels(family: CoinId): Promise<FeeEstimate> {
     const ticker = tickerOf(family) ?? '';
     await this.setEstimatedNetworkFee(ticker);
@@ -195,13 +204,13 @@ export class StatusStore extends RecordStore<Status> {
   }
 
   service = {
-    /** Refreshes what the swap back end tells, without waiting for it; false without a network. */
+    /** Refreshes the data of the swap back end in the background. Resolves with false if the phone is offline. */
     syncData: async () => {
       if (!(await isOnline())) return false;
       this.refreshDepositAddress();
       return undefined;
     },
-    /** Takes its own place by the callback. */
+    /** The first call sets a callback. Every later call goes to that callback. */
     notification: (callback: (...news: unknown[]) => void) => {
       this.service.notification = callback;
     },
@@ -236,7 +245,7 @@ export class StatusStore extends RecordStore<Status> {
 
   // --- Biometric unlock ---
 
-  /** Asks for the finger or face; `biometry` is the caller's to switch on. */
+  /** Encrypts the PIN with the user's fingerprint or face. The caller has to set `biometry` to true afterwards. */
   async createBiometry(pin: string) {
     this.change({ encryptedPin: await sealPin(pin) });
   }
@@ -253,7 +262,7 @@ export class StatusStore extends RecordStore<Status> {
   }
 
   migrate = {
-    /** Takes over, once, what older versions kept in key-value entries. */
+    /** Moves the encrypted PIN of older versions from the key-value storage to the settings. */
     biometry: async () => {
       this.change({ encryptedPin: await keyValueStorage.get(ENCRYPTED_PIN, ''), biometry: true });
       await keyValueStorage.clean(USE_BIOMETRY);
