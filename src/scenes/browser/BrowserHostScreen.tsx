@@ -36,13 +36,13 @@ interface Props extends ScreenProps {
 }
 
 /** Ids of the chains on which web pages can request signatures. */
-const SIGNING: readonly number[] = [COIN.TRX, COIN.ETH];
+const SIGNING_CHAINS: readonly number[] = [COIN.TRX, COIN.ETH];
 
 /**
  * Screen id of the account chooser that is opened for a web page. Differs from the usual id, because a screen below the
  * browser may have an account chooser open, too.
  */
-const CHOOSER = 'browser.chooser';
+const CHOOSER_ID = 'browser.chooser';
 
 /**
  * Asks for the permission to use the camera. On Android, web pages can use the camera only if the wallet has this
@@ -75,7 +75,7 @@ export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortf
 
   /** Selects an account that can sign for web pages, if the user has one. */
   async function chooseAccount() {
-    const chain = SIGNING.includes(family) ? family : COIN.TRX;
+    const chain = SIGNING_CHAINS.includes(family) ? family : COIN.TRX;
     const isOfChain = currentAddress !== null && chain === family;
     if (isOfChain && currentMode !== ACCOUNT_TYPE.READONLY) return;
     const store = openAccountsStore();
@@ -89,8 +89,8 @@ export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortf
 
   async function chooseForPage(chain: CoinId) {
     const options = { allowedFamily: chain, assetId: String(chain), canShowSelectFamilyList: false };
-    await push(componentId, screenAs('pushed', CHOOSER, 'SelectAccounts', { ...options, hideWatchMode: true }));
-    await whenLeft(CHOOSER);
+    await push(componentId, screenAs('pushed', CHOOSER_ID, 'SelectAccounts', { ...options, hideWatchMode: true }));
+    await whenLeft(CHOOSER_ID);
   }
 
   /**
@@ -134,7 +134,7 @@ export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortf
       showHeader={showHeader}
       onClose={close}
       onChooseAccount={chooseForPage}
-      onChoiceGone={() => leave(CHOOSER)}
+      onChoiceGone={() => leave(CHOOSER_ID)}
       onEventDispatch={() =>
         openSelectAccounts({
           hideWatchMode: true,

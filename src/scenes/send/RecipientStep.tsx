@@ -35,7 +35,7 @@ export function RecipientStep({ send, state, fees }: Props) {
   const page = useRef<ScrollView>(null);
 
   const known = ownerOf(contact.address, accounts, contacts);
-  const shown = known ?? { address: contact.address, name: t('recipient.unknown') };
+  const displayedRecipient = known ?? { address: contact.address, name: t('recipient.unknown') };
   const disableAddContact = state.checkingAccount || state.blockSend;
   const precision = Number.isInteger(selectedToken.precision) ? Math.min(selectedToken.precision, CRYPTO_PRECISION) : 6;
 
@@ -62,7 +62,7 @@ export function RecipientStep({ send, state, fees }: Props) {
         family={family}
         label={t('send.input.to')}
         placeholder={t('send.input.toPlaceholder')}
-        value={contact.address ? shown : null}
+        value={contact.address ? displayedRecipient : null}
         accounts={accounts}
         contacts={contacts}
         onType={recipient.type}

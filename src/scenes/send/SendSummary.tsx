@@ -12,7 +12,7 @@ import { useAppSelector } from '@/store/store';
 import type { SendContract } from '@/store/transactionStore';
 import { shortenString } from '@/utils/texts';
 import type { Contact2 } from '@/wallet/contactsStore';
-import { type FeeToken, ownerOf, whatArrives } from './sendState';
+import { calculateReceived, type FeeToken, ownerOf } from './sendState';
 
 interface Props {
   family: CoinId;
@@ -30,7 +30,7 @@ export function SendSummary({ family, contacts, contract, feeToken, selectedFeeL
   const { from, to, tokens, estimatedFee, txPriority, customFee, memoCode } = contract;
   const token = tokens[0] as SendToken;
   const receiver = ownerOf(to.address, accounts, contacts);
-  const { tryToSendMax, willReceive } = whatArrives(contract, feeToken);
+  const { tryToSendMax, willReceive } = calculateReceived(contract, feeToken);
   return (
     <ScrollView tabIndex={0} contentContainerStyle={styles.content}>
       <ItemWrapper label={t('submitTransaction.dic.ownerAddress')}>

@@ -43,9 +43,9 @@ interface Props extends ScreenProps {
   onClose: (isAllDismissed: boolean) => void;
 }
 
-const SHOWN_FOR = 4_000;
+const DISPLAY_TIME = 4_000;
 /** Display time in milliseconds for results that contain an explanation to read. */
-const SHOWN_LONGER = 10_000;
+const LONG_DISPLAY_TIME = 10_000;
 
 export default function TransactionResultScreen({
   total = 0,
@@ -69,8 +69,8 @@ export default function TransactionResultScreen({
     else await goBack();
     onClose(isAllDismissed);
   }
-  const closeInTime = useEffectEvent(close);
-  const leave = useEffectEvent(() => {
+  const closeAutomatically = useEffectEvent(close);
+  const reportClose = useEffectEvent(() => {
     // The screen was closed from outside, for example with all other modals. `onClose` is still called, but the screen
     // must not close any modal that has been opened since.
     if (!isClosed.current) onClose(isAllDismissed);
@@ -81,10 +81,13 @@ export default function TransactionResultScreen({
   const isSeen = useIsSeen();
   useEffect(() => {
     if (!isSeen) return;
-    const timer = setTimeout(() => closeInTime(), isUnconfirmed || reason || isUntouched ? SHOWN_LONGER : SHOWN_FOR);
+    const timer = setTimeout(
+      () => closeAutomatically(),
+      isUnconfirmed || reason || isUntouched ? LONG_DISPLAY_TIME : DISPLAY_TIME,
+    );
     return () => clearTimeout(timer);
   }, [isSeen]);
-  useEffect(() => () => leave(), []);
+  useEffect(() => () => reportClose(), []);
   useBackKey(close);
 
   if (isUnconfirmed) return <TransactionUnconfirmed reason={reason} />;

@@ -63,9 +63,9 @@ export function createRecipientChoice(state: State, onChoice: () => void) {
   async function checkAccountStatus() {
     const isLatest = beginCheck();
     const { contact, amountToSend } = state.get();
-    const isAsked = contact.address !== '' && new BigNumber(amountToSend).lt(XRP_RESERVED_BALANCE);
-    change({ checkingAccount: isAsked, errorCheckingAccount: false, blockSend: false });
-    if (!isAsked) return;
+    const isCheckNeeded = contact.address !== '' && new BigNumber(amountToSend).lt(XRP_RESERVED_BALANCE);
+    change({ checkingAccount: isCheckNeeded, errorCheckingAccount: false, blockSend: false });
+    if (!isCheckNeeded) return;
     let result: Partial<SendState>;
     try {
       const openingAmount = await findOpeningAmount(family, contact.address);
@@ -81,7 +81,7 @@ export function createRecipientChoice(state: State, onChoice: () => void) {
     change({ newContact, contact: { ...state.get().contact, name: '', alias: '' }, error: { name: '' } });
 
   /** Chooses the pasted or scanned address, unless the user chose another recipient while the text was being read. */
-  async function take(reading: Promise<string>) {
+  async function chooseFrom(reading: Promise<string>) {
     const isLatest = beginChoice();
     const address = await readAddress(reading, family);
     if (!isLatest()) return;
@@ -98,8 +98,8 @@ export function createRecipientChoice(state: State, onChoice: () => void) {
      * depends on the amount.
      */
     preset: setRecipient,
-    paste: () => take(readClipboard()),
-    scan: (text: string) => take(Promise.resolve(text)),
+    paste: () => chooseFrom(readClipboard()),
+    scan: (text: string) => chooseFrom(Promise.resolve(text)),
 
     /**
      * Chooses the typed text if it is a valid address. Resolves with false if it isn't, so that the caller can search

@@ -10,7 +10,7 @@ vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { typePins } = await import('@/navigation/testing');
 const { createSend } = await import('./sendFlow');
-const { nextButton, STEPS, whatArrives } = await import('./sendState');
+const { nextButton, STEPS, calculateReceived: whatArrives } = await import('./sendState');
 const { getSecretsController } = await import('@/wallet/secretsController');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { walletSdk } = await import('@/wallet/sdk');
@@ -68,7 +68,7 @@ async function open(coin: Coin, amount: string, assetId = String(COIN[coin])) {
 }
 
 /** Returns a promise and the function that resolves it. */
-function later<Answer>() {
+function createDeferred<Answer>() {
   let answer = (_: Answer) => {};
   const promise = new Promise<Answer>((resolve) => {
     answer = resolve;
@@ -136,7 +136,7 @@ test("a transfer is not confirmed if the token's decimals changed after the amou
   const { id, sender } = await holdTether('BSC', 18);
   await store.dispatch(syncBalance(sender, COIN.BSC, id, { forceUpdate: true }));
   const { balance } = EthereumService.prototype;
-  const lie = later<ChainBalance>();
+  const lie = createDeferred<ChainBalance>();
   vi.spyOn(EthereumService.prototype, 'balance').mockImplementation(function (this: never, address, assetId) {
     return assetId === id ? lie.promise : balance.call(this, address, assetId);
   });
@@ -172,7 +172,10 @@ test('the transfer that the summary shows is signed, whatever changes afterwards
 
 test('a late clipboard or account check for an earlier recipient does not change the newest one', async () => {
   const { send, button } = await open('XRP', '15');
-  const [clipboard, account] = [later<string>(), later<Awaited<ReturnType<typeof walletSdk.getNetworkAccount>>>()];
+  const [clipboard, account] = [
+    createDeferred<string>(),
+    createDeferred<Awaited<ReturnType<typeof walletSdk.getNetworkAccount>>>(),
+  ];
   vi.stubGlobal('navigator', { onLine: true, clipboard: { readText: () => clipboard.promise } });
   send.recipient.paste();
   vi.spyOn(walletSdk, 'getNetworkAccount').mockReturnValueOnce(account.promise);
@@ -242,7 +245,7 @@ test.each<[string, (send: Awaited<ReturnType<typeof open>>['send']) => void, exp
   send.onChangeMemo('7');
   await vi.waitUntil(() => !button().disabled && !button().loading);
 
-  const confirmed = later<void>();
+  const confirmed = createDeferred<void>();
   vi.spyOn(send.fees, 'confirm').mockReturnValueOnce(confirmed.promise);
   const leaving = send.next();
   change(send);

@@ -38,7 +38,7 @@ interface Options {
  * After a step appears, its button is disabled for this many milliseconds. Otherwise, a double tap on the button of the
  * previous step would also press the new one.
  */
-const DOUBLE_TAP = 300;
+const DOUBLE_TAP_TIME = 300;
 
 export function createSend({ family, sender, selectedAsset, address = '', dispatch, onOutcome }: Options) {
   const coinId = String(family);
@@ -82,7 +82,7 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
     // one.
     if (fees.get().errorMessage) fees.retry();
   });
-  let arrival: ReturnType<typeof setTimeout> | undefined;
+  let arrivalTimer: ReturnType<typeof setTimeout> | undefined;
   let refresh: Promise<boolean> | undefined;
   let isOpen = false;
 
@@ -109,8 +109,8 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
   }
 
   function showStep(index: SendState['index'], changes: Partial<SendState> = {}) {
-    clearTimeout(arrival);
-    arrival = setTimeout(() => change({ isArriving: false }), DOUBLE_TAP);
+    clearTimeout(arrivalTimer);
+    arrivalTimer = setTimeout(() => change({ isArriving: false }), DOUBLE_TAP_TIME);
     change({ index, isArriving: true, ...(index === STEPS.AMOUNT && readBalances()), ...changes });
   }
 
@@ -183,7 +183,7 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
       return () => {
         isOpen = false;
         contacts.remove();
-        clearTimeout(arrival);
+        clearTimeout(arrivalTimer);
         recipient.stopChecks();
         fees.stop();
       };

@@ -85,7 +85,7 @@ export interface SendState extends EnteredAmount {
   block: boolean;
 }
 
-const NOBODY: Recipient = { address: '', name: '', alias: '' };
+const NO_RECIPIENT: Recipient = { address: '', name: '', alias: '' };
 
 /**
  * Returns the state with another recipient, or with none if `address` is empty. Resets the checks and the contact name
@@ -93,7 +93,7 @@ const NOBODY: Recipient = { address: '', name: '', alias: '' };
  */
 export const withRecipient = (state: SendState, address: string): SendState => ({
   ...state,
-  ...{ contact: { ...NOBODY, address }, error: { name: '' }, newContact: false },
+  ...{ contact: { ...NO_RECIPIENT, address }, error: { name: '' }, newContact: false },
   ...{ checkingAccount: false, errorCheckingAccount: false, blockSend: false },
 });
 
@@ -102,7 +102,14 @@ export const initialState = (
 ): SendState => ({
   ...given,
   ...NOTHING,
-  ...{ index: STEPS.AMOUNT, isArriving: false, contact: NOBODY, error: { name: '' }, newContact: false, contacts: [] },
+  ...{
+    index: STEPS.AMOUNT,
+    isArriving: false,
+    contact: NO_RECIPIENT,
+    error: { name: '' },
+    newContact: false,
+    contacts: [],
+  },
   ...{ checkingAccount: false, errorCheckingAccount: false, openingAmount: '0', blockSend: false },
   ...{ memoCode: '', alertVisible: ALERT_TYPES.CLOSED, savingContact: false },
   ...{ isConfirming: false, contract: null, block: false },
@@ -130,21 +137,22 @@ export function isPayable({ amountToSend, selectedToken, feeToken }: SendState, 
  * Returns whether a custom fee was typed that has no estimate yet. The user needn't wait for this estimate: the fee is
  * estimated when the recipient step is confirmed.
  */
-const isTyped = ({ txPriority, isEstimateDue }: FeeChoice) => txPriority === FEES_PRIORITY.CUSTOM && isEstimateDue;
+const hasUnestimatedFee = ({ txPriority, isEstimateDue }: FeeChoice) =>
+  txPriority === FEES_PRIORITY.CUSTOM && isEstimateDue;
 
-const isAwaited = (fees: FeeChoice) => fees.loadingFee && !isTyped(fees);
+const isFeeLoading = (fees: FeeChoice) => fees.loadingFee && !hasUnestimatedFee(fees);
 
 function isFeeSettled(state: SendState, fees: FeeChoice) {
   const isCustom = fees.txPriority === FEES_PRIORITY.CUSTOM;
   if (isCustom && !isCustomFeeValid(fees.customFee, state.family, state.selectedToken.id)) return false;
-  return isTyped(fees) || (!new BigNumber(estimatedFeeOf(fees)).isZero() && isPayable(state, fees));
+  return hasUnestimatedFee(fees) || (!new BigNumber(estimatedFeeOf(fees)).isZero() && isPayable(state, fees));
 }
 
 function canLeaveRecipient(state: SendState, fees: FeeChoice) {
   const { contact, error, newContact, checkingAccount, savingContact, sender } = state;
   if (error.name || checkingAccount || memoErrorOf(state) || savingContact || !contact.address) return false;
   if (newContact) return contact.name !== '' && contact.alias !== '';
-  if (validateId(contact.address, sender) || isAwaited(fees) || fees.errorMessage) return false;
+  if (validateId(contact.address, sender) || isFeeLoading(fees) || fees.errorMessage) return false;
   return isFeeSettled(state, fees);
 }
 
@@ -155,7 +163,7 @@ export const isTooMuch = ({ amountToSend, selectedToken }: SendState) =>
 /** Returns the label and the state of the main button below the steps. */
 export function nextButton(state: SendState, fees: FeeChoice): { text: TextKey; disabled: boolean; loading: boolean } {
   const { text, isReady } = mainAction(state, fees);
-  const loading = state.checkingAccount || isAwaited(fees) || state.isConfirming || state.block;
+  const loading = state.checkingAccount || isFeeLoading(fees) || state.isConfirming || state.block;
   return { text, disabled: !isReady || state.isArriving, loading };
 }
 
@@ -183,14 +191,14 @@ export function toContract(state: SendState, fees: FeeChoice): SendContract {
     isSwap: false,
     memoCode,
   };
-  return { ...contract, willReceive: whatArrives(contract, state.feeToken).willReceive };
+  return { ...contract, willReceive: calculateReceived(contract, state.feeToken).willReceive };
 }
 
 /**
  * Returns the amount that the recipient will get. If the whole balance of the chain's own coin is sent, the fee is
  * subtracted from the amount.
  */
-export function whatArrives({ tokens, estimatedFee, customFee }: SendContract, feeToken: FeeToken) {
+export function calculateReceived({ tokens, estimatedFee, customFee }: SendContract, feeToken: FeeToken) {
   const { amount, value, id } = tokens[0] as SendToken;
   // A transfer with a custom nonce replaces a pending one, whose amount then becomes available again. The balance then
   // covers the fee, too, so the fee isn't subtracted from the new amount.

@@ -17,7 +17,7 @@ export interface SettingsRowProps {
   hide?: boolean;
 }
 
-export function SettingsRow({ title, icon, colors, testID, onPress, right, hide }: SettingsRowProps & Look) {
+export function SettingsRow({ title, icon, colors, testID, onPress, right, hide }: SettingsRowProps & IconColors) {
   if (hide) return null;
   const content = (
     <>
@@ -42,7 +42,7 @@ export function SettingsRow({ title, icon, colors, testID, onPress, right, hide 
   );
 }
 
-interface Look {
+interface IconColors {
   /** Colours of the square behind the icon. */
   colors: GradientValue;
 }

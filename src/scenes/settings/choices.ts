@@ -23,7 +23,7 @@ import { keyValueStorage } from '@/wallet/keyValueStorage';
 import { statusStore } from '@/wallet/status/statusStore';
 
 /** How long the user waits, at most, until a chosen currency has been checked. In milliseconds. */
-const QUESTION_TIME = 2_000;
+const CURRENCY_CHECK_TIMEOUT = 2_000;
 
 /** Shows an action sheet with these options. Resolves with the chosen option, or with null if the user cancels. */
 async function choose<Option>(
@@ -42,13 +42,13 @@ async function choose<Option>(
 }
 
 /** Shows an alert that the user can only close with its OK button. */
-const tell = (title: string, message: string, onPress?: () => void) =>
+const showMessage = (title: string, message: string, onPress?: () => void) =>
   showAlert({ title, message, buttons: [{ text: t('settings.ok'), onPress }] });
 
 export async function chooseTheme(light: boolean) {
   await statusStore.toggleTheme(light);
   setTheme(light ? THEMES.light : THEMES.dark);
-  tell(t('settings.theme.successTitle'), t('settings.theme.manualRestartDescription'), restartApp);
+  showMessage(t('settings.theme.successTitle'), t('settings.theme.manualRestartDescription'), restartApp);
 }
 
 /**
@@ -76,24 +76,25 @@ export async function chooseLanguage([, ...languages]: TranslationsState['langua
   if (!chosen?.key) return;
   try {
     // Without stored texts, the next start would show English and forget the chosen language.
-    if (!(await prepareTexts(chosen.key))) return tell(t('balance.swiper.tokensErrorTitle'), t('error.notUpdated'));
+    if (!(await prepareTexts(chosen.key)))
+      return showMessage(t('balance.swiper.tokensErrorTitle'), t('error.notUpdated'));
     statusStore.language = chosen.key;
   } catch (error) {
     logError('cv_change_language_error', error);
-    return tell(t('balance.swiper.tokensErrorTitle'), t('settings.language.error'));
+    return showMessage(t('balance.swiper.tokensErrorTitle'), t('settings.language.error'));
   }
   const title = t('settings.language.successTitle', { language: chosen.value });
-  tell(title, t('settings.language.manualRestartDescription'), restartApp);
+  showMessage(title, t('settings.language.manualRestartDescription'), restartApp);
 }
 
 /**
  * Returns whether amounts can be shown in this currency now. The amounts on the home screen and those of an account
  * come from two servers, and both must respond.
  */
-async function hasFigures(currency: string) {
+async function canShowAmountsIn(currency: string) {
   const assets = openAccountsStore().allPortfolioAssets().records;
   const figures = Promise.all([ApiClient.fetchPortfolio(assets, currency), dolarToCurrency(currency)]);
-  return Boolean(await inTime(figures, QUESTION_TIME).catch(() => null));
+  return Boolean(await inTime(figures, CURRENCY_CHECK_TIMEOUT).catch(() => null));
 }
 
 export async function chooseCurrency(dispatch: AppDispatch, current: string) {
@@ -104,8 +105,8 @@ export async function chooseCurrency(dispatch: AppDispatch, current: string) {
     (code) => code === current,
   );
   if (!currency) return;
-  const message = t((await hasFigures(currency)) ? 'settings.currency.description' : 'settings.currency.later');
-  tell(t('settings.currency.successTitle', { currency }), message, () => {
+  const message = t((await canShowAmountsIn(currency)) ? 'settings.currency.description' : 'settings.currency.later');
+  showMessage(t('settings.currency.successTitle', { currency }), message, () => {
     dispatch(setCurrency(currency));
     dispatch(loadPortfolio());
     // Prices and balances are normally refreshed once a minute at most. These calls make the next refresh start

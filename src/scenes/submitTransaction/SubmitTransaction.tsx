@@ -65,7 +65,7 @@ interface Loaded {
 type Leg = LegResult | 'running' | null;
 
 /** How long the screen shows that the tokens have arrived before the result screen opens, in milliseconds. */
-const DELIVERED_FOR = 1_500;
+const DELIVERY_DISPLAY_TIME = 1_500;
 const NO_CANDIDATES: NonNullable<Props['voteList']> = [];
 
 async function load(tx: string, voteList: NonNullable<Props['voteList']>): Promise<Loaded> {
@@ -158,11 +158,11 @@ export default function TransactionDetailWrapper(props: Props) {
       setSubmitting(false);
       setSubmitted(true);
     }
-    if (sale) await follow(sale, address, outcome);
+    if (sale) await awaitDelivery(sale, address, outcome);
     else showResult(outcome);
   }
 
-  async function follow({ assetId }: TokenSale, address: string, outcome: TransactionOutcome) {
+  async function awaitDelivery({ assetId }: TokenSale, address: string, outcome: TransactionOutcome) {
     const payment = outcome === 'success' ? 'SUCCESS' : null;
     setLegs({ send: payment, receive: 'running' });
     const hasArrived = await waitForDelivery({ address, assetId, since: openedAt });
@@ -171,7 +171,7 @@ export default function TransactionDetailWrapper(props: Props) {
     dispatch(syncBalance(address, COIN.TRX, assetId, { forceUpdate: true })).catch((failure) =>
       logError('cv_getting_token_price_submit_exchange_error', failure, owner),
     );
-    if (hasArrived) setTimeout(() => showResult('success'), DELIVERED_FOR);
+    if (hasArrived) setTimeout(() => showResult('success'), DELIVERY_DISPLAY_TIME);
   }
 
   if (isLoading) {

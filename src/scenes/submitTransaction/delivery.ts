@@ -5,8 +5,8 @@ import { sleep } from '@/utils/time';
 import { statusStore } from '@/wallet/status/statusStore';
 
 const SELLER = 'Corvane Exchange';
-const TRIES = 5;
-const PAUSE = 3_500;
+const MAX_ATTEMPTS = 5;
+const ATTEMPT_INTERVAL = 3_500;
 
 interface Purchase {
   address: string;
@@ -23,14 +23,14 @@ export async function waitForDelivery({ address, assetId, since }: Purchase): Pr
   const bot = statusStore.systemAddress.getAddressByName(SELLER);
   // Without the seller's address, a transfer from anybody would count as the delivery.
   if (!bot) return false;
-  for (let attempt = 0; attempt < TRIES; attempt++) {
+  for (let attempt = 0; attempt < MAX_ATTEMPTS; attempt++) {
     try {
       const transfer = await ApiClient.getTransactionFromExchange({ address, assetId, bot });
       if (transfer && Number(transfer.time) > since) return true;
     } catch (error) {
       logError('cv_exchange_error', error, { owner_address: address });
     }
-    await sleep(PAUSE);
+    await sleep(ATTEMPT_INTERVAL);
   }
   return false;
 }

@@ -29,7 +29,7 @@ import { VipTierModal } from './VipTierModal';
 /**
  * Height of the second amount card. Other screens with a keypad show only one amount, so the keypad here is smaller.
  */
-const SECOND_AMOUNT = 80;
+const SECOND_CARD_HEIGHT = 80;
 
 const SHARES = [25, 50, 75, 100].map((percent) => ({
   label: `${percent}%`,
@@ -48,7 +48,7 @@ export default function SwapScreen({ componentId }: ScreenProps) {
   const { isVisible, base, quote, available, focus, entry } = useSyncExternalStore(swapping.subscribe, swapping.get);
   useEffect(() => swapping.open(), [swapping]);
   useVisibility(componentId, (isShown) => void (isShown ? swapping.appear() : swapping.disappear()));
-  const { heightContainer, heightKeyPad } = metricsOf(ScreenSize.height - SECOND_AMOUNT);
+  const { heightContainer, heightKeyPad } = metricsOf(ScreenSize.height - SECOND_CARD_HEIGHT);
 
   const isPair = checkIsValidKeyPair(keyPairs, base.assetId, quote.assetId);
   useEffect(() => {
@@ -56,12 +56,12 @@ export default function SwapScreen({ componentId }: ScreenProps) {
   }, [isVisible, isPair, base.assetId, quote.assetId]);
 
   const hasVipTier = vipTier !== null && vipTierList.length > 0;
-  const askForTiers = useEffectEvent(() => {
+  const loadMissingTiers = useEffectEvent(() => {
     if (isVisible && !hasVipTier) swapping.loadTiers();
   });
   // The prices are refreshed regularly. If the fee tiers are missing because a request failed, they are requested again
   // after each refresh.
-  useEffect(() => askForTiers(), [prices]);
+  useEffect(() => loadMissingTiers(), [prices]);
 
   const arePairsKnown = swapTokens.length > 0;
   useEffect(() => {

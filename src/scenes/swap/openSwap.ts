@@ -12,7 +12,7 @@ import { transactionStore } from '@/store/transactionStore';
 import { formatNumber } from '@/utils/amounts';
 import { type Offer, pairOf } from './swapRun';
 
-function findOpenSwap(offer: Offer) {
+function findRunningSwap(offer: Offer) {
   const { base, quote } = pairOf(offer);
   const { records } = transactionStore.findBy(
     'status == $0 AND fromAddress ==[c] $1 AND family == $2',
@@ -27,8 +27,8 @@ function findOpenSwap(offer: Offer) {
   );
 }
 
-export function askBeforeAnother(offer: Offer, goOn: () => void) {
-  const open = findOpenSwap(offer);
+export function warnIfAlreadyRunning(offer: Offer, goOn: () => void) {
+  const open = findRunningSwap(offer);
   if (!open) return goOn();
   const { base, quote } = pairOf(offer);
   const amount = formatNumber(open.amount ?? 0, false, offer.youPay.selectedAsset.precision);

@@ -49,7 +49,7 @@ function readAvailable(assetId: string) {
  * Counts the asset that the user pays with in the decimals that the wallet has stored, like its balance. The decimals
  * in the exchange's list may be wrong.
  */
-function withOwnDecimals(state: SwapEntry): SwapEntry {
+function withStoredDecimals(state: SwapEntry): SwapEntry {
   const precision = openAccountsStore().getAsset(state.base.assetId)?.precision ?? state.base.precision;
   return { ...state, base: { ...state.base, precision } };
 }
@@ -57,7 +57,7 @@ function withOwnDecimals(state: SwapEntry): SwapEntry {
 /**
  * If the exchange can't swap the two chosen assets, replaces the asset that the user receives by one that is available.
  */
-function withPair(state: SwapEntry): SwapEntry {
+function withAvailablePair(state: SwapEntry): SwapEntry {
   const { keyPairs, swapTokens } = getState().swap;
   const { base, quote } = state;
   if (checkIsValidKeyPair(keyPairs, base.assetId, quote.assetId)) return state;
@@ -73,12 +73,13 @@ function loadTiers() {
 
 export function createSwapEntry() {
   const state = observedValue(
-    withPair({
+    withAvailablePair({
       ...{ isVisible: false, base: DEFAULT_ASSET, quote: NO_ASSET },
       ...{ available: '0', focus: 'youPay', entry: NOTHING },
     }),
   );
-  const change = (changes: Partial<SwapEntry>) => state.set(withPair(withOwnDecimals({ ...state.get(), ...changes })));
+  const change = (changes: Partial<SwapEntry>) =>
+    state.set(withAvailablePair(withStoredDecimals({ ...state.get(), ...changes })));
   const amounts = () => amountsOf(state.get().entry, getState().swap.prices, state.get());
 
   function type(edit: (amount: string, precision: number) => string) {

@@ -15,7 +15,7 @@ import { calcNetworkFee, fetchSwapPrices } from '@/store/slices/swap';
 import { updateUIList } from '@/store/slices/transactions';
 import { store } from '@/store/store';
 import { retryUntilRead } from '@/utils/retryUntilRead';
-import { askBeforeAnother } from './openSwap';
+import { warnIfAlreadyRunning } from './openSwap';
 import { createSwapFees, type FeeOptions } from './swapFees';
 import { checkOffer, type Offer, runSwap, SwapStopped } from './swapRun';
 
@@ -73,7 +73,7 @@ export function createSwap({ youGet, onTaken, ...options }: Options) {
     change({ stage: 'ready' });
   }
 
-  function show(swapped: SwapOutcome) {
+  function handleOutcome(swapped: SwapOutcome) {
     if (swapped.outcome === 'refused') return fail(t('swap.error.sendingTransaction'));
     const { transaction } = swapped;
     dispatch(updateUIList({ family, transaction }, sender));
@@ -87,7 +87,7 @@ export function createSwap({ youGet, onTaken, ...options }: Options) {
     change({ stage: 'running', failure: '' });
     try {
       await checkOffer(offer);
-      show(await runSwap(pin, offer));
+      handleOutcome(await runSwap(pin, offer));
     } catch (error) {
       logError('swap_run_Transaction_Job', error);
       fail(error instanceof SwapStopped ? error.message : t('swap.error.swapProcess'));
@@ -130,13 +130,13 @@ export function createSwap({ youGet, onTaken, ...options }: Options) {
     onChangeMemo: (memo: string) => change({ memo }),
 
     /** Asks for the PIN, then signs and submits `offer`: exactly what the screen showed when the button was pressed. */
-    confirm: (offer: Offer) => askBeforeAnother(offer, () => askPin((pin) => run(pin, offer))),
+    confirm: (offer: Offer) => warnIfAlreadyRunning(offer, () => askPin((pin) => run(pin, offer))),
 
     async retry() {
       const { stage, retry } = state.get();
       if (stage !== 'unanswered' || !retry) return;
       change({ stage: 'running', failure: '' });
-      show(await retry());
+      handleOutcome(await retry());
     },
   };
 }

@@ -115,7 +115,7 @@ async function signZelFee(pin: string, zelFee: ZelFee) {
   return new ChainService(COIN.TRX).buildAndSignTransaction(pin, transfer);
 }
 
-async function stopping<Answer>(event: string, message: string, run: () => Promise<Answer>): Promise<Answer> {
+async function stopOnError<Answer>(event: string, message: string, run: () => Promise<Answer>): Promise<Answer> {
   try {
     return await run();
   } catch (error) {
@@ -138,15 +138,15 @@ export async function runSwap(pin: string, offer: Offer): Promise<SwapOutcome> {
   if (isRuxZel(pair.base, pair.quote)) {
     const deposit = toDeposit(offer, SWAP_SMART_CONTRACT);
     const { hash: _, ...record } = parseToSwapTransaction(deposit, '', '-');
-    return stopping('pe_submit_swap_smart_contract', t('swap.error.swapProcess'), () =>
+    return stopOnError('pe_submit_swap_smart_contract', t('swap.error.swapProcess'), () =>
       submitRuxZelSwap(pin, deposit, record),
     );
   }
   return inTurn({ family, address: sender }, async () => {
     const fee = zelFee
-      ? await stopping('pe_build_fee_transaction', t('swap.error.buildingZelFeeTx'), () => signZelFee(pin, zelFee))
+      ? await stopOnError('pe_build_fee_transaction', t('swap.error.buildingZelFeeTx'), () => signZelFee(pin, zelFee))
       : null;
-    return stopping('swap_runTransactionJob', t('swap.error.buildingSwapTx'), async () => {
+    return stopOnError('swap_runTransactionJob', t('swap.error.buildingSwapTx'), async () => {
       const deposit = toDeposit(offer, await depositAddress(family));
       return callEvaluationMachine({
         deposit: await new ChainService(family).buildAndSignTransaction(pin, deposit, priority),

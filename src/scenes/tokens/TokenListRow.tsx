@@ -36,7 +36,7 @@ interface Props {
 
 export function TokenListRow({ name, displayName, selected = false, onPress, style, testID, ...row }: Props) {
   const { cardSelectedBg } = useTheme().components.addressBook.addressCard;
-  const look = [styles.row, selected && { backgroundColor: cardSelectedBg }, style];
+  const rowStyle = [styles.row, selected && { backgroundColor: cardSelectedBg }, style];
   const content = (
     <>
       <View style={styles.token}>
@@ -57,11 +57,11 @@ export function TokenListRow({ name, displayName, selected = false, onPress, sty
   );
   // Only a row with `onPress` is a button. In a row with a switch, only the switch can be pressed.
   return onPress ? (
-    <Touchable role="button" aria-selected={selected} onPress={onPress} testID={testID} style={look}>
+    <Touchable role="button" aria-selected={selected} onPress={onPress} testID={testID} style={rowStyle}>
       {content}
     </Touchable>
   ) : (
-    <View testID={testID} style={look}>
+    <View testID={testID} style={rowStyle}>
       {content}
     </View>
   );

@@ -35,12 +35,12 @@ export function TransactionsScene({ onSyncTransactions }: { onSyncTransactions: 
     if (currentAddress) onSyncTransactions();
   }, [currentAddress, selectedAsset.get('id')]);
 
-  const hear = useEffectEvent<TransactionCallback>((kind, { transaction, ...sent }) => {
+  const onTransaction = useEffectEvent<TransactionCallback>((kind, { transaction, ...sent }) => {
     if (kind === 'failed' || !currentAddress || sent.family === undefined || !transaction) return;
     dispatch(updateUIList({ family: sent.family, transaction }, currentAddress));
   });
   useEffect(() => {
-    const listener = transactionStore.notification('transaction', (...announcement) => hear(...announcement));
+    const listener = transactionStore.notification('transaction', (...announcement) => onTransaction(...announcement));
     const changes = transactionStore.addListener(() => void dispatch(updateWaitingRows()));
     const names = openContactsStore().addListener(() => void dispatch(renameRows()));
     return () => {

@@ -22,7 +22,7 @@ import {
 import { fixNumber } from '@/utils/amounts';
 import { shortenString } from '@/utils/texts';
 
-interface TypeLook {
+interface TypeStyle {
   badgeColor: LiteralColor;
   iconSize: number;
   testID?: string;
@@ -30,9 +30,9 @@ interface TypeLook {
   tokenName?: string;
 }
 
-const TRANSFER: TypeLook = { badgeColor: Colors.blue, iconSize: 20, testID: 'transaction-title' };
+const TRANSFER: TypeStyle = { badgeColor: Colors.blue, iconSize: 20, testID: 'transaction-title' };
 
-const LOOKS: Readonly<Record<TransactionTypeName, TypeLook>> = {
+const TYPE_STYLES: Readonly<Record<TransactionTypeName, TypeStyle>> = {
   Transfer: TRANSFER,
   'Transfer Asset': TRANSFER,
   'Rewards Withdraw': TRANSFER,
@@ -53,11 +53,11 @@ function amountOf({ type, amount, formatedAmount }: TransactionRow) {
 /** Returns the content of the first two lines: type, amount and status. */
 export function headOf(item: TransactionRow) {
   const { type, isSend, swap } = item;
-  const { tokenName = item.tokenName, ...look } = LOOKS[type];
+  const { tokenName = item.tokenName, ...style } = TYPE_STYLES[type];
   const status: TransactionStatus | SwapStatus = swap?.status ?? item.status;
   const amount = amountOf(item);
   return {
-    ...look,
+    ...style,
     badge: getTranslatedType(type, isSend).toUpperCase(),
     amount,
     tokenName: amount && tokenName,
