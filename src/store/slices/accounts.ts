@@ -19,23 +19,29 @@ import { balancesOutdated, resetPortfolioTimer, withoutTimes } from './portfolio
 
 export interface AccountRow extends Account2 {
   init: true;
-  /** Decimal texts in display units: what can be spent, what is held aside, both. */
+  /**
+   * Amounts of the selected asset in whole coins, as decimal texts. `balance` can be spent. `staking` can't be spent
+   * now, for example because it is frozen or pending. `total` is the sum of both.
+   */
   balance: string;
   staking: string;
   total: string;
-  /** TRON resources available now. */
+  /** The bandwidth and energy that a TRON account can use now. */
   bandwidth: string | number;
   energy: string | number;
-  /** What the total is worth in the currency. */
+  /** The value of `total` in the currency below. */
   price: number;
   currency: string;
-  /** Nobody has read the balance yet. */
+  /** True if the balance was never read from the chain, so it is unknown. */
   isUnread: boolean;
-  /** The chain's own coin, in which the staked part is counted. */
+  /** Ticker of the chain's main coin, the unit of the staked amount. */
   stakingLabel: string;
 }
 
-/** Address and asset id, joined by a hyphen, to the last refresh in milliseconds; null lets the next one through. */
+/**
+ * The time of the last refresh in milliseconds, by address and asset id joined by a hyphen. Null means that the refresh
+ * failed, so the next request isn't delayed.
+ */
 type SyncTimes = Readonly<Record<string, number | null>>;
 
 interface AccountsState {
@@ -45,13 +51,17 @@ interface AccountsState {
   vipAddresses: readonly string[];
   lastSyncExecution: SyncTimes;
   /**
-   * Whether an account holds any of a token whose decimals the wallet doesn't know. Such tokens aren't stored: with wrong
-   * decimals, a payment would send a multiple of its amount. The keys are those of `lastSyncExecution`.
+   * Whether an account holds a token whose decimals are unknown. Such a token isn't stored, because with wrong decimals
+   * a payment would send a multiple of its amount. The keys are an address and an asset id joined by a hyphen, as in
+   * `lastSyncExecution`.
    */
   isHeldWithoutDecimals: Readonly<Record<string, boolean>>;
   loadingBalance: boolean;
   loadingBalanceInProgress: number;
-  /** A selection of its own, which only `setFamily` and `changeAccount` write. Screens follow that of `assetControl`. */
+  /**
+   * From here on: a selection that only `setFamily` and `changeAccount` of this file change. The screens use the
+   * selection in the slice `assetControl` instead.
+   */
   currentAddress: string | null;
   currentMode: number | null;
   family: CoinId;
@@ -142,7 +152,7 @@ export const loadAccounts =
     dispatch(accountsLoaded(rows));
   };
 
-/** Changes the row of an account, found by its address and family. */
+/** Changes the row of the account with this address and family. */
 export const updateAccountItem =
   (changes: Partial<AccountRow> & Pick<AccountRow, 'address' | 'family'>): AppThunk =>
   (dispatch, getState) => {
@@ -153,7 +163,10 @@ export const updateAccountItem =
     }
   };
 
-/** Without a key every balance is refreshed at its next request. */
+/**
+ * Sets the time at which a balance was last refreshed. Without a key, deletes the times of all balances, so that each
+ * is refreshed at its next request.
+ */
 export const updateLastSyncExecution =
   (key?: string, time: number | null = null): AppThunk =>
   (dispatch, getState) =>
@@ -163,7 +176,13 @@ const syncKey = (address: string, assetId: string) => `${address}-${assetId}`;
 
 export const isUnread = (address: string, assetId: string) => openAccountsStore().isUnread(address, assetId);
 
-/** Whether an account's balance can be shown. Without the token's decimals, any balance but 0 is `uncountable`. */
+/**
+ * Whether an account's balance can be shown:
+ *
+ * - "known": the balance was read.
+ * - "unread": the balance was never read.
+ * - "uncountable": the account holds the token, but the amount can't be shown because the token's decimals are unknown.
+ */
 export function balanceStatus({ accounts }: RootState, address: string, assetId: string) {
   if (!isUnread(address, assetId)) return 'known';
   const isHeld = accounts.isHeldWithoutDecimals[syncKey(address, assetId)];
@@ -174,7 +193,7 @@ export function balanceStatus({ accounts }: RootState, address: string, assetId:
 export const hasReadingFailed = ({ accounts }: RootState, address: string, assetId: string) =>
   accounts.lastSyncExecution[syncKey(address, assetId)] === null;
 
-/** Several refreshes may run at once; the last one to end puts the flag down. */
+/** Counts the running refreshes. `loadingBalance` becomes false when the last one has ended. */
 const setLoadingBalance =
   (on: boolean): AppThunk =>
   (dispatch, getState) => {
@@ -182,7 +201,10 @@ const setLoadingBalance =
     dispatch(loadingSet({ loadingBalance: running > 0, loadingBalanceInProgress: running }));
   };
 
-/** Stores what a chain told. An asset that is known from the swap alone becomes one of the wallet's. */
+/**
+ * Stores a balance that was read from the chain. If the wallet doesn't have the asset yet, because only the swap offers
+ * it, the asset is stored, too.
+ */
 async function storeBalance(state: RootState, family: CoinId, address: string, assetId: string, answer: ChainBalance) {
   const store = openAccountsStore();
   if (store.getAsset(assetId)) return store.saveAssetBalance(address, assetId, answer);
@@ -193,8 +215,8 @@ async function storeBalance(state: RootState, family: CoinId, address: string, a
 }
 
 /**
- * Reads what accounts of a chain hold of an asset, and stores it. One that can't be read keeps the balance that is stored.
- * Answers whether all could be read.
+ * Reads the balances of an asset for several accounts of a chain, and stores them. If a balance can't be read, the
+ * stored one stays. Resolves with whether all could be read.
  */
 export const readBalances =
   (addresses: readonly string[], family: CoinId, assetId: string): AppThunk<Promise<boolean>> =>
@@ -226,7 +248,7 @@ export const readBalances =
       const store = openAccountsStore();
       const holdings = () => addresses.map((address) => store.getBalancesController(address, family).holding(assetId));
       const before = holdings();
-      // In one write block: each would be told to every screen on its own.
+      // All balances are stored in one write block, because every write block makes all screens update their rows.
       const areStored = store.db.write(() => {
         const stored = questions.map(({ address, answer, isLatest, fail }) => {
           if (typeof answer === 'boolean') return answer;
@@ -236,7 +258,7 @@ export const readBalances =
         compareWithHome(store, assetId);
         return Promise.all(stored);
       });
-      // What home was told is older.
+      // The amounts on the home screen were fetched before this balance changed, so the home screen fetches them again.
       const after = holdings();
       if (before.some(({ isUnread, total }, index) => !isUnread && total !== after[index]?.total)) {
         dispatch(resetPortfolioTimer());
@@ -259,18 +281,22 @@ export const syncBalanceHandler =
     await dispatch(readBalances([address], family, assetId));
   };
 
-/** Refreshes an account's balance of an asset, at most once a minute. Answers whether it could be read. */
+/**
+ * Refreshes an account's balance of an asset, at most once a minute. Resolves with false if the balance couldn't be
+ * read.
+ */
 export const syncBalance =
   (address: string, family: CoinId, assetId: string, { forceUpdate = false } = {}): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const key = syncKey(address, assetId);
     if (!forceUpdate && !syncExpired(getState().accounts.lastSyncExecution[key])) return true;
     await dispatch(syncBalanceHandler(address, family, assetId));
-    // An answer for the home screen may have removed the time meanwhile: that is no failure.
+    // Checks for a failure instead of a missing time. A response for the home screen may have deleted the time in the
+    // meantime, and that isn't a failure.
     return !hasReadingFailed(getState(), address, assetId);
   };
 
-// --- A selection of its own ---
+// --- The selection of this slice, separate from the one in `assetControl` ---
 
 const selectAccount =
   (address: string, family: CoinId): AppThunk =>

@@ -1,4 +1,7 @@
-/** The add-account forms: how many accounts, whether an address is valid, and the accounts themselves. */
+/**
+ * State and actions of the forms for adding accounts: the number of accounts, the check of an address, and adding the
+ * accounts.
+ */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { ACCOUNT_TYPE, type CoinId } from '@wallet-sdk/coins';
 import { logError } from '@/config/logging';
@@ -59,7 +62,7 @@ export const validateAddress =
     return isValid;
   };
 
-/** Names that the wallet gave: "Account 3", "Watch 2". @public */
+/** Whether the wallet itself gave this name, such as "Account 3" or "Watch 2". @public */
 export function isDefaultName(name: string, prefix: string): boolean {
   return new RegExp(`^${prefix} [1-9]\\d*$`, 'i').test(name);
 }
@@ -74,13 +77,13 @@ export function getNextAccountName(family: CoinId, kind = ''): string {
   return `${prefix} ${Math.max(count, lastNumber) + 1}`;
 }
 
-/** A typed key without blanks and without "0x"; null when it isn't one. */
+/** Returns a typed private key without spaces and "0x", or null if the text isn't a private key. */
 function typedPrivateKey(typed: string): string | null {
   const key = typed.trim().replace(/^0x/i, '');
   return isHexString(key) && key.length >= 64 ? key : null;
 }
 
-/** The key's address; a single blank when the text is no key. */
+/** Returns the address of a typed private key, or a single space if the text isn't a private key. */
 export async function addressByPK(typed: string, family: CoinId): Promise<string> {
   const key = typedPrivateKey(typed);
   if (!key) return ' ';
@@ -92,7 +95,7 @@ export async function addressByPK(typed: string, family: CoinId): Promise<string
   }
 }
 
-/** Answers the account, or only its family when it could not be added. */
+/** Adds an account. Resolves with the account, or with only its family if the account couldn't be added. */
 export async function addNewAccount(
   pin: string,
   type: NewAccountRequest['type'],

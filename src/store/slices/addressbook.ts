@@ -1,4 +1,4 @@
-/** The address book: the user's accounts and contacts of one chain, and the changes that need the PIN. */
+/** The address book: the user's accounts and contacts on one chain. Most changes need the PIN. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { ACCOUNT_TYPE, COIN, type CoinId } from '@wallet-sdk/coins';
 import { Family, type GradientColors } from '@/config/colors';
@@ -25,9 +25,9 @@ interface ChainColor {
 
 interface AddressBookAccount extends Omit<Account2, 'id'>, ChainColor {
   alias: string;
-  /** What the account holds of its chain's own coin and can spend. */
+  /** The amount of the chain's main coin that the account can spend. */
   value: string;
-  /** Nobody has read it yet. */
+  /** True if the balance was never read from the chain, so it is unknown. */
   isUnread: boolean;
   precision: number | undefined;
 }
@@ -43,14 +43,14 @@ export interface ChosenContact {
 interface AddressBookState {
   accounts: readonly AddressBookAccount[];
   contacts: readonly AddressBookContact[];
-  /** A guarded change or a sync is running. */
+  /** True while a change that needs the PIN is being carried out. */
   syncing: boolean;
-  /** Why the last edit of a contact failed. */
+  /** Error message of the last failed change of a contact. */
   error: string | null;
   family: CoinId;
-  /** Picked in a chooser, for a form that takes a recipient. */
+  /** The contact that the user picked for a form with a recipient. */
   contact: ChosenContact;
-  /** 0 for the accounts, 1 for the contacts. */
+  /** The selected tab: 0 for the accounts, 1 for the contacts. */
   currentTabIndex: number;
 }
 
@@ -108,7 +108,10 @@ const familyColor = (family: CoinId) => Family[family] ?? null;
 
 const alertUser = (message: TextKey) => showAlert({ title: t('settings.addressBook.message'), message: t(message) });
 
-/** Asks for the PIN and runs the change with it; the screen shows that something is going on meanwhile. */
+/**
+ * Asks for the PIN and then carries out a change with it. `syncing` is true meanwhile, so that the screen can show a
+ * loading indicator.
+ */
 const withPin =
   (change: (pin: string) => Promise<void>): AppThunk<Promise<void>> =>
   async (dispatch) =>
@@ -145,7 +148,10 @@ export const loadAllContacts =
     dispatch(contactsLoaded(contacts.map((contact) => ({ ...contact, familyColor: familyColor(family) }))));
   };
 
-/** The selection must not stay on an account that is gone or hidden. @public */
+/**
+ * Updates the account rows after an account was hidden or deleted. If that account was selected, selects the chain's
+ * oldest account instead. @public
+ */
 export const updateGlobalAccounts =
   ({ address, family }: Pick<Account2, 'address' | 'family'>): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
@@ -185,7 +191,7 @@ export const updateAccount =
     await dismissAllModals();
     dispatch(loadAllAccounts(family));
     dispatch(updateAccountItem({ address, family, name, alias }));
-    // The selection tells the name, too.
+    // The slice `assetControl` contains the name of the selected account, so it has to be updated, too.
     const { assetControl } = getState();
     if (address === assetControl.currentAddress && family === assetControl.family) {
       await dispatch(changeCurrentAddress(address, family));
@@ -212,7 +218,10 @@ export const deleteAccount =
     );
   };
 
-/** The contacts may be more afterwards. Answers whether it worked. */
+/**
+ * Synchronises the address book with the user's remote configuration, which may add contacts. Resolves with whether
+ * that worked.
+ */
 const syncContacts =
   (pin: string): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {

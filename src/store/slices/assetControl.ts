@@ -1,4 +1,4 @@
-/** The live selection: which asset the user looks at, and with which account. */
+/** The selected asset and account, which all screens use. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { CURRENCIES_SYMBOL, type Currency } from '@/config/currencies';
@@ -17,17 +17,17 @@ export interface SelectedAssetFields extends Partial<AssetFields> {
   name: string;
   isTRC20?: boolean;
   isERC20?: boolean;
-  /** The asset's own page tells pending or frozen amounts. */
+  /** Whether the screen of this asset shows pending or frozen amounts. */
   showStakingUnconfirmed: boolean;
   showBandwidthEnergy: boolean;
-  /** The chain's badge on a token's icon. */
+  /** The badge on a token's icon that shows its chain. */
   familyIcon: { uri: string } | null;
   currencySymbol: string | undefined;
-  /** What the current account could spend of it when it was last about to be sent. */
+  /** The amount that the current account could spend when the send screen was last opened. */
   value?: string;
 }
 
-/** The selected asset's fields by name; none until one is selected. */
+/** The fields of the selected asset, read with `get(name)`. `size` is 0 while no asset is selected. */
 export interface SelectedAsset {
   readonly size: number;
   get<Name extends keyof SelectedAssetFields>(name: Name): SelectedAssetFields[Name] | undefined;
@@ -44,12 +44,12 @@ export interface AssetControlState {
   init: boolean;
   currentAddress: string | null;
   currentAccountName: string;
-  /** `ACCOUNT_TYPE`. */
+  /** The type of the current account, one of `ACCOUNT_TYPE`. */
   currentMode: number | null;
   family: CoinId;
   selectedAsset: SelectedAsset;
   familyAssets: readonly Asset[];
-  /** The account's place in its family's visible accounts; -1 when it isn't among them. */
+  /** Index of the current account among the visible accounts of its chain, or -1 if the account is hidden. */
   lastSelectedAccount: number;
 }
 
@@ -105,7 +105,10 @@ const currentAccount = ({ address, name, type, family }: Account2): CurrentAccou
 export const initApplicationData = (): AppThunk => (dispatch) =>
   void dispatch(initialized({ familyAssets: openAccountsStore().familyAssets() }));
 
-/** Without an address, another asset brings its family's first account. */
+/**
+ * Selects an asset and one of its accounts. Without an address, the current account stays selected if the asset doesn't
+ * change. Otherwise the first account of the asset's chain is selected.
+ */
 export const setSelectedAsset =
   (assetId: string, address?: string | null): AppThunk<Promise<SelectedAsset>> =>
   async (dispatch, getState) => {
@@ -154,7 +157,7 @@ export const changeCurrentAddress =
     }
   };
 
-/** Writes new fields into the selection when they are about the selected asset. */
+/** Updates fields of the selected asset. Does nothing if another asset is selected by now. */
 export const updateStoreSelectedAssetPrice =
   ({ assetId, ...price }: { assetId: string } & Partial<SelectedAssetFields>): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {

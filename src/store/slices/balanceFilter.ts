@@ -1,4 +1,4 @@
-/** The list of held tokens, in which each can be kept out of the balance lists. */
+/** The list of tokens that the user holds. Each token can be hidden from the balance lists. */
 
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import type { CoinId } from '@wallet-sdk/coins';
@@ -13,7 +13,7 @@ interface BalanceFilterState {
   searchValue: string;
   filterOption: BalanceFilter | '';
   hideSmallTokens: boolean;
-  /** How the switch over all tokens stands. */
+  /** State of the switch that shows or hides all tokens. */
   hideAllTokens: boolean;
 }
 
@@ -51,7 +51,8 @@ export default createReducer(initialState, (builder) =>
   builder
     .addCase(tokensLoaded, (state, { payload: { list, ...settings } }) => ({ ...state, ...settings, filter: list }))
     .addCase(rowsUpdated, (state, { payload }) => ({ ...state, filter: payload }))
-    // A row that is scrolled out of sight and back must come with its switch as the user left it.
+    // The list removes rows that are scrolled out of view and draws them anew later. So the state of the switch has to
+    // be stored here.
     .addCase(visibilityChanged, (state, { payload }) => ({
       ...state,
       filter: state.filter.map((row) => (row.id === payload.id ? { ...row, ...payload } : row)),
@@ -87,7 +88,7 @@ export const toggleVisible =
     if (!shown) statusStore.hideAllTokens = true;
   };
 
-/** Fixed tokens stay visible. */
+/** Shows or hides all tokens, except the fixed ones, which always stay visible. */
 export const toggleAllVisible =
   (shown: boolean): AppThunk =>
   (dispatch, getState) => {

@@ -1,4 +1,7 @@
-/** The tokens of the selected coin's chain at the selected address, valued from the chain itself. */
+/**
+ * The tokens of the selected account on the chain of the selected coin, with amounts that are read from the chain
+ * itself.
+ */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
@@ -70,7 +73,7 @@ const empty = (row: PortfolioRow): BalanceTokenRow => ({
   totalPrice: 0,
 });
 
-/** As far as it was read before. */
+/** Returns a row with the token's stored balance. If the balance was never read, the row shows it as unknown. */
 function stored(row: PortfolioRow, address: string): BalanceTokenRow {
   const { total, staked, isUnread } = openAccountsStore().getBalancesController(address, row.family).holding(row.id);
   if (!isUnread) return valued(row, new BigNumber(total).plus(staked ?? 0));
@@ -94,15 +97,17 @@ const readTokens =
       readsZel ? new ChainService(COIN.TRX).stakingBalance([address], ZEL_TOKEN_ADDRESS) : [],
     ]);
     const held = new Map(tokens.map(({ id, balance }) => [id.toLowerCase(), balance]));
-    // The rows are home's, which hears first of what has come for the first time.
+    // The rows below come from the home screen's list. So a token that the account has received for the first time must
+    // be added to the home screen before.
     const isHeld = ({ id }: { id: string }) => Number(held.get(id.toLowerCase()) ?? 0) > 0;
     const received = (await tokensNewToHome()).filter((token) => token.family === family && isHeld(token));
     if (received.length > 0) {
-      // The back end doesn't tell what accounts hold that home doesn't show.
+      // Adds the received tokens to the home screen here, because the back end only reports the tokens of accounts that
+      // the home screen includes.
       await showAtHome(received);
       await dispatch(fetchPortfolio({ forceUpdate: true }));
     }
-    // Without a balance record, the account couldn't send the token.
+    // Only an account with a balance record can send the token.
     for (const { id } of findRows().filter(isHeld)) openAccountsStore().addMissingBalances(id);
     return findRows().map((row) => {
       const balance = held.get(row.id.toLowerCase());
@@ -112,13 +117,13 @@ const readTokens =
     });
   };
 
-/** Answers for an account that is no longer selected don't count. */
+/** Helps to ignore responses for an account that isn't selected any more. */
 const loadAnew = latest();
 let shownAccount = '';
 
 /**
- * Returns whether the tokens could be read. With `isQuiet`, a failure changes nothing on the screen: neither the amounts nor
- * the alert.
+ * Refreshes the tokens of the selected account. Resolves with whether they could be read. With `isQuiet`, a failure
+ * changes neither the amounts on the screen nor the error message.
  */
 export const loadTokens =
   ({ isQuiet = false } = {}): AppThunk<Promise<boolean>> =>
@@ -126,11 +131,11 @@ export const loadTokens =
     const { currentAddress, selectedAsset } = getState().assetControl;
     const [id, family] = [selectedAsset.get('id') ?? '', selectedAsset.get('family')];
     if (!currentAddress || family === undefined || !isMainToken(id) || !selectedAsset.get('hasTokens')) return true;
-    // The load that runs already would lose its alert.
+    // A load is running already. A quiet load would replace it, and a failure wouldn't be shown to the user.
     if (isQuiet && getState().balanceTokens.loading) return true;
     const isLatest = loadAnew();
     const account = `${family}-${currentAddress}`;
-    // Another account's balances must not stand here meanwhile.
+    // Removes the balances of the account that was shown before, so that they aren't shown for this account.
     dispatch(fetchStarted({ ...(account !== shownAccount && { tokens: [] }), ...(!isQuiet && { error: false }) }));
     shownAccount = account;
     try {

@@ -1,4 +1,7 @@
-/** Buying with a card: what can be bought, its quote, the request for the payment, and the user's orders. */
+/**
+ * Buying crypto with a card: the available currencies, the quote, the request for the payment, and the user's orders. A
+ * partner ("Simplex") processes the payments.
+ */
 import { createAction, createReducer, isAnyOf } from '@reduxjs/toolkit';
 import { BigNumber } from 'bignumber.js';
 import { FIRST_PAGE } from '@/config/constants';
@@ -24,12 +27,12 @@ import type { SimplexPayments } from '@/wallet/accounts/records';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import type { AppThunk } from '../thunk';
 
-/** Amounts are decimal texts. */
+/** The partner's price offer. All amounts are decimal texts. */
 export interface BuyCryptoQuote {
-  /** Empty when the quote is not to be used. */
+  /** Empty if the user can't pay with this quote. */
   quoteId: string;
   digitalMoney: { symbol: string; amount: string };
-  /** The total holds the fee. */
+  /** `totalAmount` includes the partner's fee. */
   fiatMoney: { symbol: string; baseAmount: string; totalAmount: string };
 }
 
@@ -45,9 +48,11 @@ type PricedBuyCryptoAsset = BuyCryptoAsset & Partial<Pick<PortfolioRow, PriceFie
 interface BuyCryptoState {
   isLoadingQuote: boolean;
   quote: BuyCryptoQuote;
-  /** What the quote answers, and when it came: it holds for a while only. */
+  /**
+   * The request that the quote belongs to, and the time of its response. The quote is only valid for `QUOTE_LIFETIME`.
+   */
   quoted: (QuoteRequest & { at: number }) | null;
-  /** One of `ERROR_TYPES`; false or empty when nothing is wrong. */
+  /** One of `ERROR_TYPES`, or false or an empty text if there is no error. */
   quoteError: string | false;
   isLoadingPaymentRequest: boolean;
   simplexCryptoCurrencies: readonly PricedBuyCryptoAsset[];
@@ -55,12 +60,12 @@ interface BuyCryptoState {
   fiatCurrencyLimits: readonly FiatCurrencyLimit[];
   isLoadingFiatCurrencyLimits: boolean;
   paymentHistory: readonly SimplexPayments[];
-  /** The latest that was loaded. */
+  /** The last page of orders that was loaded. */
   page?: number;
   loadMore?: boolean;
   isLoadindPaymentHistory: boolean;
   isLoadingPullHistory: boolean;
-  /** The partner didn't tell them: what is shown may be old, or not all. */
+  /** True if the partner didn't return the orders. The shown ones may be outdated or incomplete. */
   isHistoryUnread: boolean;
   bannerList: readonly Banner[];
   isLoadingBanners: boolean;
@@ -149,7 +154,7 @@ const buyCryptoReducer = createReducer(initialState, (builder) =>
 );
 export default buyCryptoReducer;
 
-/** By it the partner knows the user. */
+/** Returns the id under which the partner knows the user: the wallet's main TRON address. */
 function endUserId(): string {
   const address = openAccountsStore().mainAddress();
   if (!address) throw new Error('There is no TRX account');
@@ -158,7 +163,7 @@ function endUserId(): string {
 
 // --- Quotes ---
 
-/** Plain digits: a small amount would else be read as "1e-7". */
+/** Converts an amount to text without an exponent. `String` would turn a small amount into "1e-7". */
 const toText = (amount: number | string | null | undefined) => {
   const decimal = new BigNumber(amount ?? 0);
   return decimal.isFinite() ? decimal.toFixed() : '0';
@@ -177,7 +182,7 @@ function readQuote({ QuoteID = '', DigitalMoney, FiatMoney }: QuoteAnswer): BuyC
   };
 }
 
-/** The side that was typed stays, the other one is zero. */
+/** Returns a quote without a price: the amount that the user typed stays, and the other amount is 0. */
 const echo = (quote: BuyCryptoQuote, { crypto, requested, amount }: QuoteRequest): BuyCryptoQuote => {
   const { digitalMoney, fiatMoney } = quote;
   return requested === crypto
@@ -193,7 +198,7 @@ const echo = (quote: BuyCryptoQuote, { crypto, requested, amount }: QuoteRequest
       };
 };
 
-/** An answer that something newer has overtaken is of no use: it is about other amounts than those on the screen. */
+/** Helps to ignore the response to an older request, because it is for other amounts than those on the screen. */
 const quoteAnew = latest();
 
 export const setQuoteError =
@@ -222,7 +227,10 @@ const requestQuote =
     }
   };
 
-/** Answers what the quote is now, or null when it isn't the one that was asked for here. No amount costs nothing. */
+/**
+ * Fetches a quote for an amount. Resolves with null if the request failed, or if a newer request has replaced it. An
+ * amount of 0 needs no request.
+ */
 export const fetchQuote =
   (crypto = 'BTC', fiat = 'USD', requested = 'USD', amount = '100'): AppThunk<Promise<BuyCryptoQuote | null>> =>
   async (dispatch, getState) => {
@@ -244,10 +252,13 @@ export const fetchQuote =
     }
   };
 
-/** Milliseconds for which a price is good. */
+/** How long a quote is valid, in milliseconds. */
 export const QUOTE_LIFETIME = 5 * 60_000;
 
-/** Asks for the same again: prices hold for a while only, and a quote is good for one payment. */
+/**
+ * Requests the last quote again. That is necessary when the quote has expired or was used, because each quote is valid
+ * for a limited time and for one payment.
+ */
 export const renewQuote = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const { quoted } = getState().buyCrypto;
   if (quoted) await dispatch(fetchQuote(quoted.crypto, quoted.fiat, quoted.requested, quoted.amount));
@@ -255,16 +266,23 @@ export const renewQuote = (): AppThunk<Promise<void>> => async (dispatch, getSta
 
 // --- Payment ---
 
-/** Whether the partner has the order; undefined when it doesn't tell. */
+/** Whether the partner has an order with this id. Resolves with undefined if the partner doesn't answer. */
 async function isOrdered(userId: string, paymentId: string) {
   const orders = await fetchSimplexPaymentHistory(userId, FIRST_PAGE);
   return orders?.paymentHistory.some((order) => order.paymentId === paymentId);
 }
 
-/** Its checkout has yet to open: who asks for the same again goes on with it, if it is there, instead of a second one. */
+/**
+ * The last order whose checkout page hasn't been opened yet. `wish` contains everything that the user asked for. If the
+ * user asks for the same again and the partner has this order, its checkout is opened instead of creating a second
+ * order.
+ */
 let waiting: { paymentId: string; wish: string } | undefined;
 
-/** Answers the payment's id, and whether its checkout goes on. */
+/**
+ * Creates an order at the partner, or finds the one that was created for the same wish. `canGoOn` is true if the
+ * partner's checkout page can be opened for this order.
+ */
 async function order(payment: Omit<PaymentRequest, 'paymentId' | 'orderId'>, asked: Partial<QuoteRequest> | null) {
   const userId = endUserId();
   const { crypto, address, tag } = payment;
@@ -278,14 +296,16 @@ async function order(payment: Omit<PaymentRequest, 'paymentId' | 'orderId'>, ask
   waiting = { paymentId, wish };
   const answer = await fetchSimplexPaymentRequest(userId, { ...payment, paymentId, orderId });
   if (answer && !answer.isKycUpdateRequired) waiting = undefined;
-  // A refusal proves nothing: a browser may have sent the request twice by itself, and the second one is refused.
+  // The partner may have the order although the request failed. A browser sometimes sends a request twice, and the
+  // partner refuses the second one. So the partner's list of orders is checked.
   const canGoOn = answer ? answer.isKycUpdateRequired : await isOrdered(userId, paymentId);
   return { paymentId, canGoOn: canGoOn || undefined };
 }
 
 /**
- * Calls back with the payment's id, and whether the partner's checkout goes on with it; that is missing when the request
- * failed. False tells that the user has left meanwhile. While one request runs, no other is sent.
+ * Requests a payment. Calls `onAnswer` with the payment's id. The second argument is true if the partner's checkout
+ * page can be opened, and missing if the request failed. `onAnswer` returns false if the user has left the screen in
+ * the meantime. Does nothing while another request is running.
  */
 export const fetchPaymentRequest =
   (
@@ -310,7 +330,7 @@ export const fetchPaymentRequest =
     }
   };
 
-// --- What can be bought ---
+// --- Available currencies ---
 
 const withPrice = (asset: BuyCryptoAsset, rows: readonly PortfolioRow[]): PricedBuyCryptoAsset => {
   const row = rows.find(({ id }) => id === asset.id);
@@ -319,7 +339,7 @@ const withPrice = (asset: BuyCryptoAsset, rows: readonly PortfolioRow[]): Priced
   return { ...asset, formatedPrice, price, currencySymbol, priceChange, displayPriceChange };
 };
 
-/** What both the maker offers and the partner supports. */
+/** Fetches the currencies that can be bought. The wallet's CMS must list them, and the partner must support them. */
 export const fetchCryptoCurrencies = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   if (!getState().globals.remoteConfig.enableSimplex) dispatch(cryptosSet([]));
   dispatch(cryptosLoading(true));
@@ -338,7 +358,7 @@ export const fetchCryptoCurrencies = (): AppThunk<Promise<void>> => async (dispa
   }
 };
 
-/** What can be paid at once in each currency. */
+/** Fetches the smallest and largest payment in each currency. */
 export const fetchFiatLimits = (): AppThunk<Promise<void>> => async (dispatch) => {
   dispatch(limitsLoading(true));
   try {
@@ -384,11 +404,11 @@ export const fetchPaymentHistory =
       const paymentHistory = [...known, ...answer.paymentHistory.filter(({ paymentId }) => !ids.has(paymentId))];
       openAccountsStore()
         .clearAndSavePaymentHistory(paymentHistory)
-        .catch(() => {}); // Logged where it failed; the orders are at the partner.
+        .catch(() => {}); // The error is logged where it happens. A failure loses nothing, because the partner has the orders.
       const loadMore = answer.pageCount > answer.page;
       dispatch(historySet({ paymentHistory, page: answer.page, loadMore, isHistoryUnread: false }));
     } catch {
-      // Logged where it failed.
+      // The error is logged where it happens.
       dispatch(historyLoading({ ...noHistoryLoad, isHistoryUnread: true }));
     }
   };
@@ -396,7 +416,7 @@ export const fetchPaymentHistory =
 export const loadMoreOrders = (): AppThunk<Promise<void>> => (dispatch, getState) =>
   dispatch(fetchPaymentHistory(Number(getState().buyCrypto.page ?? 0) + 1));
 
-/** The orders of the last time show at once; `onLoaded` then fetches the new ones. */
+/** Shows the stored orders, and then calls `onLoaded`, which fetches the new ones. */
 export const loadPaymentHistoryFromCache =
   (onLoaded: () => void): AppThunk =>
   (dispatch) => {

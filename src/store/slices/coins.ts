@@ -10,23 +10,23 @@ import { latest } from '@/utils/latest';
 import type { AppThunk } from '../thunk';
 
 export interface MarketChartPoint {
-  /** The point's time as a label. */
+  /** The label for the time of this point. */
   hour: string;
-  /** Decimal text. */
+  /** The price as decimal text. */
   value: string;
 }
 
 interface CoinsState {
-  /** Of the asset that the rest is about, and the currency that it was asked for in. */
+  /** Id of the asset that this state describes, and the currency that its data was requested in. */
   assetId: string;
   currency: string;
   loading: boolean;
   prices: readonly MarketChartPoint[];
-  /** That the prices are of; 0 without any. */
+  /** Number of days that `prices` cover, or 0 while there are no prices. */
   days: number;
   volume: number;
   marketCap: number;
-  /** Chart and volume are in dollars: there was nothing in the currency asked for. */
+  /** True if the chart and the volume are in dollars, because there is no data in the requested currency. */
   useDefaultCurrency: boolean;
 }
 
@@ -52,7 +52,7 @@ const fetchFailed = createAction(Types.FETCH_FAILURE);
 
 export default createReducer(initialState, (builder) =>
   builder
-    // What is known of another asset says nothing about this one, and dollars are no yen.
+    // Deletes the data if it belongs to another asset or currency.
     .addCase(fetchStarted, (state, { payload }) => ({
       ...(payload.assetId === state.assetId && payload.currency === state.currency ? state : initialState),
       ...payload,
@@ -86,11 +86,11 @@ const thin = (points: MarketChartPoint[]) => {
 const marketId = (name: string) =>
   (name === 'Binance Smart Chain' ? 'BinanceCoin' : name).toLowerCase().replaceAll(' ', '-');
 
-/** An answer counts only for the asset and period that were asked for last. */
+/** Help to ignore responses for an asset or period that was replaced by a newer request. */
 const askForChart = latest();
 const askForInfo = latest();
 
-/** Answers false when there is no such chart now. */
+/** Fetches the price chart of the selected asset. Resolves with false if there is no chart now. */
 export const fetchMarketChart =
   (days: number, currency: string): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
@@ -116,7 +116,7 @@ export const fetchMarketChart =
 export const fetchCoinInfo = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const isLatest = askForInfo();
   const { selectedAsset } = getState().assetControl;
-  // That of the price beside it.
+  // Uses the currency of the price that is shown next to the market capitalisation.
   const currency = selectedAsset.get('currency') ?? DEFAULT_CURRENCY;
   dispatch(fetchStarted({ assetId: selectedAsset.get('id') ?? '', currency }));
   try {

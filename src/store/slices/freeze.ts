@@ -1,4 +1,4 @@
-/** The TRON resources of the current account. */
+/** The TRON resources (bandwidth and energy) of the current account. */
 
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import type { CoinId } from '@wallet-sdk/coins';
@@ -23,7 +23,7 @@ export default createReducer(
   (builder) => builder.addCase(freezeLoaded, (_, { payload }) => ({ freeze: payload })),
 );
 
-/** A failed read leaves the record as it was. */
+/** Refreshes the TRON resources of an account. If they can't be read, the stored ones stay. */
 export const syncFreeze =
   (address: string, family: CoinId): AppThunk<Promise<void>> =>
   async (dispatch) => {

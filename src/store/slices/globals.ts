@@ -1,4 +1,4 @@
-/** What the whole app shares: the display currency, the remote configuration and the lists of risky sites. */
+/** State that the whole app shares: the display currency, the remote configuration and the lists of risky websites. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { COIN, type CoinId, tickerOf } from '@wallet-sdk/coins';
 import { DEFAULT_CURRENCY, DEFAULT_CURRENCY_SYMBOL } from '@/config/constants';
@@ -17,7 +17,7 @@ import type { AppThunk } from '../thunk';
 interface GlobalsState {
   currency: string;
   currencySymbol: string | undefined;
-  /** When the remote configuration last came, in milliseconds. */
+  /** Time of the last successful request for the remote configuration, in milliseconds. */
   lastExecution: number | null;
   loadingEstimatedFee: boolean;
   highRiskUrls: readonly string[];
@@ -74,7 +74,7 @@ export default createReducer(initialState, (builder) =>
     .addCase(configFetched, (state, { payload }) => ({ ...state, remoteConfig: payload })),
 );
 
-/** Versions up to this one have no referral programme. */
+/** The last version of the app without a referral programme. */
 const LAST_WITHOUT_REFERRAL = '4.0.7';
 const CONFIG_MINUTES = 5;
 
@@ -92,14 +92,15 @@ export const setCurrency =
     dispatch(currencyLoaded({ currency, symbol: symbolOf(currency) }));
   };
 
-/** The last known configuration shows at once, the fresh one when it comes. */
+/** Refreshes the remote configuration. The stored configuration is used until the new one arrives. */
 export const fetchSystemData =
   ({ forceUpdate = false } = {}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     if (!forceUpdate && !syncExpired(getState().globals.lastExecution, CONFIG_MINUTES)) return;
     try {
       const cached = await keyValueStorage.json<RemoteConfig>(REMOTE_CONFIG);
-      // It is drawn above every screen: what an earlier version stored must be a text, too.
+      // This message is shown at the top of most screens. An earlier version may have stored something other than a
+      // text, which would make every screen fail.
       if (typeof cached?.statusMessage === 'string') dispatch(configFetched(cached));
       const fetched = await CmsClient.fetchRemoteConfig();
       if (!fetched) return;
@@ -114,7 +115,7 @@ export const fetchSystemData =
     }
   };
 
-/** A failed read keeps the list that is there: it guards the user's money. */
+/** Refreshes the list of risky websites, which protects the user's money. If it can't be read, the old list stays. */
 export const fetchHighRiskUrls = (): AppThunk<Promise<void>> => async (dispatch) => {
   const urls = await CmsClient.fetchHighRiskUrls();
   if (urls) dispatch(highRiskUrlsFetched(urls));

@@ -1,4 +1,4 @@
-/** Fetches the shown asset's price, at most once a minute. */
+/** Fetches the price of the asset on the screen, at most once a minute. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { CURRENCIES_SYMBOL, type Currency } from '@/config/currencies';
 import { logError } from '@/config/logging';
@@ -7,7 +7,10 @@ import { syncExpired } from '@/utils/time';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import type { AppThunk } from '../thunk';
 
-/** Asset id to the start of its last request, in milliseconds; null lets the next one through. */
+/**
+ * The time of each asset's last price request in milliseconds, by asset id. Null means that the next request isn't
+ * delayed.
+ */
 type Timers = Readonly<Record<string, number | null>>;
 
 interface PriceState {
@@ -44,7 +47,7 @@ export default createReducer(initialState, (builder) =>
     .addCase(timersSet, (state, { payload }) => ({ ...state, lastExecution: payload })),
 );
 
-/** Called with nothing when there is no new price. */
+/** Called with the new price, or without an argument if there is none. */
 type QuoteCallback = (quote?: PriceQuote) => void;
 
 export const resetPriceTimer =
@@ -68,7 +71,7 @@ export const fetchAssetPriceHandler =
       callback();
       return;
     }
-    // A price in the currency that was left is none in the new one.
+    // The user has changed the display currency during the request, so this price is in the wrong currency.
     const isForeign = getState().globals.currency !== currency;
     if (isForeign) dispatch(timersSet(timers(null)));
     if (!price || isForeign) {

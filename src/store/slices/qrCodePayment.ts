@@ -1,4 +1,4 @@
-/** The invoice that is being paid: what it asks for, in which asset, and whether its receiver can be paid. */
+/** The invoice that the user is paying: its asset, amount and receiver. */
 
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import type { CoinId } from '@wallet-sdk/coins';
@@ -16,21 +16,21 @@ import { walletSdk } from '@/wallet/sdk';
 import type { AppThunk } from '../thunk';
 import { fetchAssetPrice } from './price';
 
-/** An asset with what the payer could spend of it, once there is a payer. */
+/** An asset. `value` is the amount that the payer can spend, once the user has chosen the account that pays. */
 export type PaymentToken = AssetFields & { isTRC20: boolean; isERC20: boolean; value?: string };
 
 export interface QrCodePaymentState {
-  /** The receiver's address is being checked. */
+  /** True while the receiver's address is being checked. */
   loading: boolean;
   token: Partial<PaymentToken>;
-  /** The chain's own coin. */
+  /** The main coin of the token's chain, in which the network fee is paid. */
   feeToken: Partial<PaymentToken>;
-  /** What the amount is worth in `currency`. */
+  /** The value of `amount` in `currency`. */
   currencyPrice: number | string;
-  /** Of the receiver; empty when it isn't valid. */
+  /** The receiver's address, or an empty text if it isn't valid. */
   address: string;
   isValidAddress: boolean;
-  /** In units of the token. */
+  /** The amount to pay, in whole units of the token. */
   amount: number | string;
   currency: string;
 }
@@ -69,7 +69,7 @@ export default createReducer(initialState, (builder) =>
     .addCase(reset, (_, { payload }) => payload),
 );
 
-/** Counts the payments: an answer that comes when its payment was left is of no use to the next one. */
+/** The number of the current payment. Responses for an earlier payment are ignored. */
 let payment = 0;
 
 export const resetReducer = (): AppThunk => (dispatch) => {
@@ -78,8 +78,8 @@ export const resetReducer = (): AppThunk => (dispatch) => {
 };
 
 /**
- * What an invoice asks for, in units of the asset, and what that is worth in the asset's currency. An amount that nobody
- * can pay, such as a part of the smallest unit, comes to nothing.
+ * Converts the amount of an invoice to units of the asset, and returns its value in the asset's currency, too. Returns
+ * 0 for an amount that can't be paid, such as one with more decimals than the asset has.
  */
 export async function readAmount(
   asked: string | number,
@@ -125,14 +125,14 @@ export const validateAddress =
     if (own === payment) dispatch(addressSet(checked));
   };
 
-/** Answers what keeps the invoice from being paid; null when it is loaded. */
+/** Loads the invoice. Resolves with null if it can be paid, and with an error message otherwise. */
 export const loadTokenData =
   (assetId: string, asked: string | number, payer = '', invoiceCurrency = ''): AppThunk<Promise<string | null>> =>
   async (dispatch) => {
     const own = payment;
     try {
       const store = openAccountsStore();
-      // The price decides how much is paid.
+      // The invoice's amount is in a currency, so the price decides how much of the asset is paid.
       const { abbr = '', price } = store.getAsset(assetId) ?? {};
       if (invoiceCurrency) await dispatch(fetchAssetPrice(assetId, abbr, undefined, { forceUpdate: !price }));
       const [asset, coin] = [store.getAsset(assetId), store.getAsset(store.getAsset(assetId)?.family ?? '')];
