@@ -32,15 +32,28 @@ interface Life {
   time: Time;
 }
 
+const kindOf = ({ kind, ticker, token, zelFee }: Deed) => [kind, ticker, token, zelFee].join();
+const isCoinPayment = ({ kind, token }: Deed) => kind === 'pay' && !token;
+
+/**
+ * One deed of each kind. Every life ends with all of them, while the network is good. People try again when something
+ * fails, so that a kind of payment that never works would be reported by nobody else. The amounts are new: a payment that
+ * equals an earlier one may have to wait.
+ */
+const LAST_DEEDS = [...new Map(DEEDS.map((deed) => [kindOf(deed), deed])).values()].map((deed) => ({
+  ...deed,
+  amount: String(3 * Number(deed.amount)),
+}));
+
 /** To be asked when the network has been good for a while. Answers a text for everything that is wrong. */
 export async function judge({ seed, chains, wallet, wishes, addressesOf, diary, time }: Life): Promise<string[]> {
-  const last = new Map<Ticker, Told>();
-  for (const ticker of TICKERS) {
-    const deed = DEEDS.find((one) => one.ticker === ticker) as Deed;
-    last.set(ticker, await wallet.do({ ...deed, amount: '3' }, addressesOf(ticker).other));
+  const last = new Map<Deed, Told>();
+  for (const isCoin of [true, false]) {
+    const deeds = LAST_DEEDS.filter((deed) => isCoinPayment(deed) === isCoin);
+    for (const deed of deeds) last.set(deed, await wallet.do(deed, addressesOf(deed.ticker).other));
+    // What was lost fails once the payment that took its place is in a block. Until then others may have to wait.
+    await time.sleep(15 * 60_000);
   }
-  // What was lost has failed once this one, which took its place, is in a block.
-  await time.sleep(15 * 60_000);
 
   const findings: string[] = [];
   for (const ticker of TICKERS) {
@@ -67,8 +80,12 @@ export async function judge({ seed, chains, wallet, wishes, addressesOf, diary, 
       if (deed.kind === 'pay' && told === 'success' && !isThere) blame(`told as sent, and isn't there: ${ids}`);
     }
 
-    const { kind, reason } = last.get(ticker) as Told;
-    if (kind !== 'success') blame(`blocked: ${kind} ${reason}`);
+    for (const [deed, { kind, reason }] of last) {
+      if (deed.ticker !== ticker) continue;
+      const made = countMade(chains, deed, addressesOf(ticker));
+      const name = `${deed.kind} ${deed.amount} ${deed.token ?? ''}`;
+      if (kind !== 'success' || made !== 1) blame(`last try to ${name}: ${kind} ${reason ?? ''}, made ${made} times`);
+    }
     await wallet.find(ticker);
     const open = wallet.list(ticker).filter(({ status }) => status === TransactionStatus.UNCONFIRMED);
     if (open.length) blame(`still unconfirmed: ${open.map(({ hash }) => hash.slice(0, 10))}`);

@@ -53,6 +53,7 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
     chains.fund(ticker, own, 20_000n * units, token);
     if (!token) for (const address of [other, exchange]) chains.fund(ticker, address, 20n * units);
   }
+  await wallet.lookAtHome();
   await time.sleep(2 * MINUTE);
   sandbox.steer('/', network.happensTo);
 

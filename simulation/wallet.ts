@@ -36,6 +36,7 @@ export async function open() {
   const { transactionStore, outcomeOf } = await import('@/store/transactionStore');
   const { store } = await import('@/store/store');
   const { syncBalance } = await import('@/store/slices/accounts');
+  const { fetchPortfolio } = await import('@/store/slices/portfolio');
   const { getSecretsController } = await import('@/wallet/secretsController');
   const { openAccountsStore } = await import('@/wallet/accountsStore');
   const { statusStore } = await import('@/wallet/status/statusStore');
@@ -144,6 +145,9 @@ export async function open() {
       }
       return addresses;
     },
+
+    /** Refreshes home, which stores the tokens that the accounts hold: only stored tokens can be sent. */
+    lookAtHome: () => store.dispatch(fetchPortfolio({ forceUpdate: true })),
 
     /** Never fails, but tells of a failure. */
     do: (deed: Deed, to: string) => DEEDS[deed.kind](deed, to).catch(failed),
