@@ -1,4 +1,7 @@
-/** The home list: every asset with its amount over all accounts, its price and value, and the total. */
+/**
+ * The list on the home screen: each asset with its amount in all accounts, its price and its value, and the total of
+ * all values.
+ */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
@@ -26,24 +29,32 @@ interface PortfolioState {
   list: readonly PortfolioRow[];
   total: number;
   displayTotal: string | number;
-  /** False while nothing was ever fetched in the display currency: the total isn't zero then, but unknown. */
+  /** False if no amounts were ever fetched in the display currency. The total is unknown then, not zero. */
   isTotalKnown: boolean;
-  /** False while something held is priced in another currency: the total is without it. */
+  /**
+   * False if the price of an asset that the user holds is only known in another currency. The total is incomplete then.
+   */
   isTotalWhole: boolean;
   searchValue: string;
   refreshing: boolean;
   refreshControlLoading: boolean;
   totalAccounts: number;
   totalCryptos: number;
-  /** End of the last successful fetch; null forces the next one. */
+  /** Time of the last successful fetch. Null means that the next fetch isn't delayed. */
   lastExecution: number | null;
-  /** How often the next fetch was forced: one that runs meanwhile answers an older question. */
+  /**
+   * Counts how often `lastExecution` was reset. If this number changes during a fetch, the result is outdated, for
+   * example because the user has added an account.
+   */
   resets: number;
-  /** The last fetch brought nothing: everything here is older. */
+  /** True if the last fetch failed, so that the amounts may be outdated. */
   hasFailed: boolean;
-  /** "NAME", "AMOUNT" or "RELEVANCE". */
+  /** The order of the list: "NAME", "AMOUNT" or "RELEVANCE". */
   orderBy: string;
-  /** An empty image stands for the app's own picture of that name. */
+  /**
+   * The banners at the top of the home screen. If `image` is empty, the app's own picture for the banner's `name` is
+   * shown.
+   */
   banners: readonly Banner[];
   currencyUsed?: string;
   currencySymbolUsed?: string;
@@ -108,7 +119,10 @@ const accountsCounted = createAction<number>(Types.TOTAL_ACCOUNTS);
 const cryptosCounted = createAction<number>(Types.SET_TOTAL_CRYPTOS);
 const executionSet = createAction(Types.SET_LAST_EXECUTION);
 const fetchFailed = createAction(Types.FETCH_FAILED);
-/** Other amounts of these assets were told than their accounts know of: whoever looks at those asks anew. */
+/**
+ * Reports that the amounts of these assets have changed since the balances of the single accounts were read. The
+ * balances are then read again when a screen needs them.
+ */
 export const balancesOutdated = createAction<readonly string[]>(Types.BALANCES_OUTDATED);
 export const resetPortfolioTimer = createAction(Types.RESET_LAST_EXECUTION);
 const loadingStarted = createAction(Types.START_LOADING);
@@ -141,8 +155,8 @@ export default createReducer(createInitialState, (builder) =>
 );
 
 /**
- * Returns the times of refreshes without those of some assets, whose ids end the keys. A failed refresh, whose time is
- * null, stays one until the next refresh.
+ * Removes the refresh times of these assets, so that their next refresh isn't delayed. Each key ends with an asset id.
+ * Null, which marks a failed refresh, stays until the next refresh.
  */
 export const withoutTimes = <Time>(times: Readonly<Record<string, Time>>, assetIds: readonly string[]) =>
   Object.fromEntries(
@@ -152,7 +166,7 @@ export const withoutTimes = <Time>(times: Readonly<Record<string, Time>>, assetI
 /** @public */
 export const cleanPortfolio = () => listCleaned([]);
 
-/** Rebuilds the list from what is stored. */
+/** Rebuilds the list from the stored amounts and prices. */
 export const loadPortfolio = (): AppThunk => (dispatch, getState) => {
   const store = openAccountsStore();
   const { globals, portfolio } = getState();
@@ -177,16 +191,16 @@ const trxAddresses = () =>
 const stakeOf = (address: string) =>
   openAccountsStore().getBalancesController(address, COIN.TRX).holding(ZEL_TOKEN_ADDRESS).staked;
 
-/** ZEL that is staked counts as held. */
+/** Returns the staked ZEL of all accounts. The home screen adds it to the amount of ZEL. */
 const stakedZel = () => BigNumber.sum(0, ...trxAddresses().map((address) => stakeOf(address) ?? 0));
 
-/** Returns the staked ZEL by address, or null when it couldn't be read. */
+/** Fetches the staked ZEL of each account. Resolves with null if it can't be read. */
 async function fetchStakes(assets: readonly { id: string }[]): Promise<ReadonlyMap<string, string> | null> {
   if (!assets.some(({ id }) => validateId(id, ZEL_TOKEN_ADDRESS))) return new Map();
   try {
     const addresses = trxAddresses();
     const stakes = await new ChainService(COIN.TRX).stakingBalance(addresses, ZEL_TOKEN_ADDRESS);
-    // The answer leaves out addresses without a stake.
+    // The response leaves out addresses without staked ZEL.
     const nothing = addresses.map((address) => [address, '0'] as const);
     return new Map([...nothing, ...stakes.map((stake) => [stake.address, stake.stakingBalance] as const)]);
   } catch (error) {
@@ -207,11 +221,17 @@ function toHolding(item: PortfolioSnapshotItem, staked: BigNumber.Value) {
   return { assetId, family, ...numbers, priceChange: parsePriceChange(item.priceVariation ?? 0, numbers.price) };
 }
 
-/** Compares the family, too: ETH and BSC may have a token each at the same address. */
+/**
+ * Whether an amount belongs to an asset. Compares the chain, too, because ETH and BSC can each have a token with the
+ * same address.
+ */
 const isOf = (asset: { id: string; family: CoinId }, { assetId, family }: ReturnType<typeof toHolding>) =>
   asset.id === assetId && asset.family === family;
 
-/** All together, or not at all. Answers the assets whose balances have changed since they were read. */
+/**
+ * Stores the fetched amounts and prices in one write block. Returns the ids of the assets whose stored account balances
+ * don't add up to the fetched amount, so that these balances have to be read again.
+ */
 function saveHoldings(
   assets: readonly { id: string; family: CoinId }[],
   holdings: readonly ReturnType<typeof toHolding>[],
@@ -220,7 +240,7 @@ function saveHoldings(
   const store = openAccountsStore();
   const sumOf = createSum(store);
   const families = new Set(store.all().records.map(({ family }) => family));
-  // An asset of which no visible account can hold anything any more counts nothing.
+  // If no account on a chain is visible any more, the amounts of the chain's assets are set to 0.
   const abandoned = assets
     .filter(({ family }) => !families.has(family))
     .map(({ id: assetId }) => ({ assetId, amount: 0, totalPrice: 0, price: 0 }));
@@ -237,8 +257,8 @@ function saveHoldings(
 }
 
 /**
- * The numbers of the latest request, and of the request whose answer was stored last. Answers may arrive in another order
- * than their requests were sent: an older one must not replace a newer one.
+ * Number of the latest request, and of the request whose response was stored last. Responses may arrive in another
+ * order than the requests were sent, and an older response must not replace a newer one.
  */
 let [latestRequest, storedRequest] = [0, 0];
 
@@ -258,7 +278,8 @@ export const fetchPortfolio =
         ApiClient.fetchPortfolio([...shown, ...others], currency),
         fetchStakes(shown),
       ]);
-      // The question has changed since: other accounts, other assets, another currency.
+      // The accounts, the assets or the currency have changed during the request. The response doesn't fit any more, so
+      // it is requested again.
       if (getState().portfolio.resets !== portfolio.resets) {
         await dispatch(fetchPortfolio({ forceUpdate: true }, refresh));
         return;
@@ -286,7 +307,10 @@ export const fetchPortfolio =
     dispatch(refreshStopped());
   };
 
-/** Shows an asset in the list at once, or takes it out. How much there is of a new one, the next fetch tells. */
+/**
+ * Adds an asset to the list or removes it, without waiting for a request. The next fetch updates the amount of an asset
+ * that is new.
+ */
 export const updateItemList =
   ({ id, hide }: Pick<PortfolioRow, 'id'> & { hide: boolean }): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {

@@ -21,16 +21,16 @@ import type { AppThunk } from '../thunk';
 import { resetPortfolioTimer, updateItemList } from './portfolio';
 
 interface PortfolioFilterState {
-  /** All that the last search found. */
+  /** All tokens that the last search found. */
   allTokens: readonly TokenListing[];
-  /** The first pages of it. */
+  /** The rows on the screen: the first pages of `allTokens`. */
   filter: readonly TokenVisibilityRow[];
   loading: boolean;
   totalTokens: number;
   loadMore: boolean;
-  /** The last page shown, from 0. */
+  /** Index of the last page on the screen, starting at 0. */
   page: number;
-  /** The back end could not be asked: these are the stored assets. */
+  /** True if the back end couldn't be reached. Only assets that are stored on this device are shown then. */
   fetchError: boolean;
   selectedFamily: FamilyFilter;
 }
@@ -74,7 +74,8 @@ export default createReducer(initialState, (builder) =>
   builder
     .addCase(tokensLoaded, (state, { payload: { list, ...rest } }) => ({ ...state, ...rest, filter: list }))
     .addCase(moreLoaded, (state, { payload: { list, ...rest } }) => ({ ...state, ...rest, filter: list }))
-    // A row that is scrolled out of sight and back must come with its switch as the user left it.
+    // The list removes rows that are scrolled out of view and draws them anew later. So the state of the switch has to
+    // be stored here.
     .addCase(visibilityChanged, (state, { payload }) => ({
       ...state,
       filter: state.filter.map((row) => (validateId(row.id, payload.id) ? { ...row, ...payload } : row)),
@@ -106,7 +107,7 @@ const toListing = (asset: Asset): TokenListing => ({
 
 const isShown = ({ hidePortfolio }: TokenListing) => !hidePortfolio;
 
-/** The shown ones first. */
+/** Sorts the tokens that are shown on the home screen before all others. */
 const shownFirst = (tokens: readonly TokenListing[]) => [
   ...tokens.filter(isShown),
   ...tokens.filter((token) => !isShown(token)),
@@ -115,7 +116,10 @@ const shownFirst = (tokens: readonly TokenListing[]) => [
 const isOfFamily = (family: FamilyFilter) => (token: TokenListing) =>
   family === ALL_FAMILIES || Number(token.blockchain_id) === family;
 
-/** The published tokens with what the wallet knows of them; without a text also the wallet's own ones. */
+/**
+ * Returns the tokens that the back end finds, and whether the home screen shows each of them. If the search text is
+ * empty, adds the other assets that the home screen shows.
+ */
 async function findTokens(text: string, family: FamilyFilter): Promise<readonly TokenListing[]> {
   const published = sortByAbbr((await ApiClient.fetchSearchTokens(text)).filter(isOfFamily(family)));
   const stored = openAccountsStore().allAssets().records;
@@ -173,13 +177,16 @@ export const loadMoreAction = (): AppThunk => (dispatch, getState) => {
   dispatch(moreLoaded({ list, page, loadMore: totalTokens > list.length }));
 };
 
-/** A search that is still under way belongs to the closed screen. */
+/**
+ * Resets the state when the search screen closes. Starting a new search makes sure that the result of a running one is
+ * ignored.
+ */
 export const cleanStore = (): AppThunk => (dispatch) => {
   beginSearch();
   dispatch(storeCleaned());
 };
 
-/** Gives the wallet a token that it doesn't have yet, with nothing of it in its chain's oldest account. */
+/** Adds a token to the wallet. Its balance is stored as 0 for the oldest account on the token's chain. */
 async function addToken(listing: TokenListing | undefined) {
   if (!listing) throw new Error('The token is not in the list');
   const [token] = parseAssetFromServiceToSave([listing]);

@@ -68,7 +68,10 @@ export const loadReferralData = (): AppThunk<Promise<void>> => async (dispatch) 
   }
 };
 
-/** The callback hears the linked code, or false when there is no such code. */
+/**
+ * Links the code of the user who invited this wallet. Calls the callback with the linked code, or with false if the
+ * code doesn't exist.
+ */
 export const linkCode =
   (code: string, callback?: (linked: string | false) => void): AppThunk<Promise<void>> =>
   async (dispatch) => {

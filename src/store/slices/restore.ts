@@ -1,4 +1,4 @@
-/** After a wallet is restored: adds the published tokens of which its accounts hold something. */
+/** Loads the tokens of a wallet that was just restored, so that the home screen shows those that its accounts hold. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { readPublishedTokens } from '../publishedTokens';
 import type { AppThunk } from '../thunk';
@@ -23,7 +23,10 @@ export default createReducer({ fetchingRestoreData: false } as RestoreState, (bu
     .addCase(finished, () => ({ fetchingRestoreData: false })),
 );
 
-/** Home asks for what is held of them with everything else, now or at a later look. */
+/**
+ * Loads the list of published tokens, and then refreshes the home screen. That refresh finds out which of these tokens
+ * the accounts hold. If the list is late, a later refresh does so.
+ */
 export const savePublishedTokensWithBalance = (): AppThunk<Promise<void>> => async (dispatch) => {
   dispatch(started());
   await readPublishedTokens();

@@ -1,4 +1,4 @@
-/** When the app may ask for a rating, and what the user answered. */
+/** Decides when the app asks the user for a rating, and stores the user's answer. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { WEEK_IN_MILLISECONDS } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -16,13 +16,13 @@ import type { AppDispatch, AppThunk } from '../thunk';
 /** @public */
 export interface ReviewRecord {
   shouldOpen: boolean;
-  /** 1 to 5; 0 while not rated. */
+  /** The rating from 1 to 5, or 0 if the user hasn't rated the app yet. */
   rate: number;
   description: string;
   options: readonly string[];
-  /** The app's version at the last answer. */
+  /** Version of the app when the user last rated it or declined to. */
   appVersion: string;
-  /** ISO 8601: when it was first offered or last declined, or the rating sent. */
+  /** When the app first asked for a rating, or when the user last declined or sent one. In ISO 8601 format. */
   date: string | null;
 }
 
@@ -79,7 +79,9 @@ export const loadReview = (): AppThunk<Promise<void>> => async (dispatch) => {
   }
 };
 
-/** Offers the prompt to who hasn't rated yet, a week after the last time at the earliest. */
+/**
+ * Asks for a rating if the user hasn't sent one yet. Asks again a week after the user has declined, at the earliest.
+ */
 export const tryToOpenReview = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   try {
     const { review } = getState().review;
@@ -93,7 +95,10 @@ export const tryToOpenReview = (): AppThunk<Promise<void>> => async (dispatch, g
   }
 };
 
-/** `starIndex` counts from 0. Answers whether it was sent; the prompt then stays open for its thanks. */
+/**
+ * Sends a rating. `starIndex` starts at 0. Resolves with whether the rating was sent. If so, the dialog stays open and
+ * shows a thank-you message.
+ */
 export const submitReview =
   (starIndex = 1, description = '', options: readonly string[] = []): AppThunk<Promise<boolean>> =>
   async (dispatch) => {
@@ -112,7 +117,7 @@ export const submitReview =
     }
   };
 
-/** The user declines. */
+/** Stores that the user doesn't want to rate the app now. */
 export const updateReviewDate = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   try {
     const { review } = getState().review;

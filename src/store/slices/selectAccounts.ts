@@ -1,4 +1,7 @@
-/** The account chooser: a coin list, and the accounts of a chain with their balances of the chosen asset. */
+/**
+ * The screen for choosing an account: a list of assets, and the accounts of one chain with their balances of the chosen
+ * asset.
+ */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import type { CoinId } from '@wallet-sdk/coins';
 import { WALLET_TOKENS } from '@/config/tokens';
@@ -15,13 +18,13 @@ import { balanceStatus, readBalances } from './accounts';
 import { balancesOutdated, withoutTimes } from './portfolio';
 
 interface ChooserRow extends Pick<Account2, 'name' | 'alias' | 'type' | 'address'> {
-  /** The balance as it is shown. */
+  /** The formatted balance. */
   value: string;
   assetName: string | null;
   assetId: string;
 }
 
-/** An asset that accounts can be chosen for. The entry "ALL" has neither a chain nor an icon. */
+/** An asset in the list. The entry "ALL" has no chain and no icon. */
 export interface CoinEntry extends Pick<Asset, 'id' | 'abbr'> {
   name?: string;
   family: CoinId | '';
@@ -31,12 +34,14 @@ export interface CoinEntry extends Pick<Asset, 'id' | 'abbr'> {
 
 interface SelectAccountsState {
   loading: boolean;
-  /** The refresh was asked for by pulling the list. */
+  /** True if the user started the refresh by pulling the list down. */
   loadingPull: boolean;
   selectAccounts: readonly ChooserRow[];
   selectAccountsAddress: string | null;
   selectAccountsFamily: CoinId | null;
-  /** Family and asset id, joined by a hyphen, to the last refresh in milliseconds. */
+  /**
+   * Time of the last refresh of each asset in milliseconds. The key is the family and the asset id, joined by a hyphen.
+   */
   lastSyncExecution: Readonly<Record<string, number>>;
   selectedAssetId: string | null;
   coins: readonly CoinEntry[];
@@ -95,7 +100,10 @@ export const ALL_COINS: CoinEntry = { id: '0', familyIcon: '', family: '', abbr:
 export const isCoin = (entry: CoinEntry): entry is CoinEntry & { family: CoinId } => entry.id !== ALL_COINS.id;
 const isWalletToken = ({ id }: { id: string }) => WALLET_TOKENS.some((token) => validateId(token.id, id));
 
-/** "ALL", the selected asset, the wallet's own assets by name, and the rest. */
+/**
+ * Sets the list of assets: first "ALL", then the selected asset, then the assets that every wallet has, sorted by
+ * ticker, and then all others.
+ */
 export const setSelectAccountCoins = (): AppThunk => (dispatch, getState) => {
   const { assetControl, portfolio } = getState();
   const selectedId = assetControl.selectedAsset.get('id') ?? '';
@@ -112,7 +120,7 @@ export const setSelectAccountCoins = (): AppThunk => (dispatch, getState) => {
   );
 };
 
-/** A stored asset, or one that is known from the swap alone. */
+/** Returns an asset from the database, or else from the list of assets that can be swapped. */
 const findAsset = (state: RootState, assetId: string) =>
   openAccountsStore().getAsset(assetId) ?? state.swap.swapTokens.find(({ id }) => validateId(id, assetId));
 
@@ -142,7 +150,7 @@ export const loadToSelectAccount =
     );
   };
 
-/** Refreshes all accounts of a chain at once, at most once a minute for each asset. */
+/** Refreshes an asset's balance in all accounts of a chain. Does so at most once a minute for each asset. */
 export const syncAllAccounstBalance =
   (family: CoinId, assetId = String(family), pull = true): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {

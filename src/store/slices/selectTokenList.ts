@@ -1,4 +1,4 @@
-/** The token picker: what an address holds, page by page. */
+/** The list for choosing a token: all tokens that an address holds, loaded page by page. */
 
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import type { CoinId } from '@wallet-sdk/coins';

@@ -1,4 +1,4 @@
-/** What can be staked, what each account has staked, and what it may do with it now. */
+/** Staking: the tokens that can be staked, what each account has staked, and which operations are possible now. */
 import { createAction, createReducer, isAnyOf } from '@reduxjs/toolkit';
 import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
@@ -25,33 +25,36 @@ import { syncBalance } from './accounts';
 export interface StakingToken extends StakingTokenConfig, Pick<AssetFields, 'family' | 'precision'> {
   abbr: string;
   icon: string;
-  /** Seconds. */
+  /** How long a user has to wait between two claims, in seconds. */
   claimDelay: number;
-  /** To show as they are; "-" until they are known. */
+  /**
+   * Formatted amounts: what all users together have staked, and what this wallet's accounts have staked. "-" while an
+   * amount is unknown.
+   */
   totalNetworkStaking: string;
   totalStaking: string;
-  /** The addresses that can sign. */
+  /** The addresses of this wallet that can sign transactions. Watched accounts are left out. */
   accounts?: readonly string[];
 }
 
 type Time = 'nextClaimTimestamp' | 'canUnfreezeTimestamp' | 'canWithdrawTimestamp';
 
-/** One account's stake of one token. What was never loaded is missing. */
+/** An account and its stake of one token. Optional fields are missing until the stake was loaded. */
 export interface StakingAccount
   extends Partial<Omit<StakingInfo, 'address' | Time>>,
     Pick<Account2, 'address' | 'type' | 'name' | 'family'> {
-  /** Milliseconds; 0 when the latest load failed, or there was none. */
+  /** Time of the last successful load in milliseconds. 0 if the last load failed, or if there was none. */
   lastSyncTimestamp: number;
   error: boolean;
-  /** What the account can spend of the token. */
+  /** The amount of the token that the account can spend. */
   balance: string;
-  /** Nobody has read the balance yet. */
+  /** True if the balance was never read from the chain, so it is unknown. */
   isUnread: boolean;
-  /** How long each operation has to wait, in words; empty when nothing waits for it. */
+  /** The time until each operation is possible, as text. Empty if the user doesn't have to wait. */
   nextClaimTimestamp: string;
   canUnfreezeTimestamp: string;
   canWithdrawTimestamp: string;
-  /** The same as dates. */
+  /** The date and time at which each operation is possible. */
   claimAvailableTimestamp?: string;
   unfreezeAvailableTimestamp?: string;
   withdrawAvailableTimestamp?: string;
@@ -63,20 +66,20 @@ interface StakingState {
   isLoadingTokensRefresh: boolean;
   isLoadingBanners: boolean;
   isLoadingBannersRefresh: boolean;
-  /** How many accounts are being loaded. */
+  /** The number of accounts whose stakes are being loaded. */
   isLoadingInfo: number;
   isLoadingInfoRefresh: boolean;
   isLoadingZelPrice: boolean;
   stakingTokenList: readonly StakingToken[];
   bannerList: readonly Banner[];
-  /** The one that is being worked on. */
+  /** The token that the staking screens show. */
   token: StakingToken;
-  /** Of each token, by its id. */
+  /** The accounts with their stakes, by token id. */
   accounts: Partial<Record<string, readonly StakingAccount[]>>;
   currentAddress: Partial<Record<string, string>>;
-  /** The chosen account's place in its token's list. */
+  /** Index of the selected account in the list of the selected token's accounts. */
   lastSelectedAccount: number;
-  /** What one TRX buys; 0 until it is known. */
+  /** The amount of ZEL that one TRX buys, or 0 while it is unknown. */
   zelPrice: number;
   showCorvaneVotesModal: boolean;
 }
@@ -168,7 +171,7 @@ export const selectStakingAccount = ({ staking }: RootState, tokenId: string, ad
 
 // --- Accounts ---
 
-/** Nobody acts on what isn't known. */
+/** The state of an account whose stake is unknown. No operation is possible. */
 const NOTHING_ALLOWED = {
   lastSyncTimestamp: 0,
   ...{ canStaking: false, canClaim: false, canUnfreeze: false, canWithdraw: false },
@@ -181,7 +184,7 @@ const holdingOf = (address: string, { id, family }: Pick<StakingToken, 'id' | 'f
   return { balance, isUnread };
 };
 
-/** Gives the token a record of each of its accounts. */
+/** Updates the list of accounts for a token. Stakes that were loaded before are kept. */
 export const loadAccounts =
   (tokenId: string): AppThunk =>
   (dispatch, getState) => {
@@ -204,7 +207,10 @@ export const loadAccounts =
     }
   };
 
-/** Without an address the chosen one stays. One that is no longer listed gives way to the first that is. */
+/**
+ * Selects an account for a token. Without an address, the selected account stays. If the account isn't in the list,
+ * selects the first one.
+ */
 export const changeAccount =
   (tokenId: string, address?: string | null): AppThunk =>
   (dispatch, getState) => {
@@ -229,7 +235,10 @@ const updateAccount =
     dispatch(accountsSet({ accounts: { ...accounts, [tokenId]: list } }));
   };
 
-/** The next load of the account doesn't wait for its minute to pass. */
+/**
+ * Makes sure that the next load of this account isn't skipped. A load is normally skipped if the last one is less than
+ * a minute ago.
+ */
 export const resetFetchTimestamp = (tokenId: string, address: string) =>
   updateAccount(tokenId, address, (account) => ({ ...account, lastSyncTimestamp: 0 }));
 
@@ -245,7 +254,7 @@ const FRESH_FOR = 60_000;
 
 const toDate = (time: number) => (time ? dayjs(time).format('DD/MM/YYYY HH:mm:ss') : '');
 
-/** What a load adds to an account's record. */
+/** Converts a loaded stake to the fields of `StakingAccount`. */
 function readInfo(info: StakingInfo, token: StakingToken) {
   const toText = (amount: Amount) => formatNumber(amount, true, token.precision);
   const addressApr = info.addressApr || token.apr;
@@ -268,15 +277,18 @@ function readInfo(info: StakingInfo, token: StakingToken) {
 }
 
 interface AccountLoad {
-  /** The user pulled the list. */
+  /** True if the user started the refresh by pulling the list down. */
   refresh?: boolean;
-  /** However fresh the record is. */
+  /** Loads the stake even if the last load is less than a minute ago. */
   force?: boolean;
-  /** Milliseconds until the staking service is asked. */
+  /** Waits this long before asking the staking service, in milliseconds. */
   delay?: number;
 }
 
-/** Brings an account's stake and balance up to date. When it fails, the amounts that were known remain. */
+/**
+ * Loads an account's stake and balance of a token. If that fails, the known amounts stay, but no operation is possible
+ * until the next load.
+ */
 export const loadAccountData =
   (
     address: string,
@@ -342,7 +354,7 @@ interface ListLoad {
   delay?: number;
 }
 
-/** The totals of the last time show until the new ones are there. */
+/** Loads the tokens that can be staked. Shows the stored totals until the new ones are loaded. */
 export const loadTokenList =
   ({ refresh = false, delay = 0 }: ListLoad = {}): AppThunk<Promise<void>> =>
   async (dispatch) => {
@@ -387,7 +399,7 @@ const tokenLoadsEnded = (): AppThunk => (dispatch) => {
   dispatch(refreshingTokensSet({ isLoadingTokensRefresh: false }));
 };
 
-/** Asks the chain what everybody, and what the wallet's own accounts have staked. @public */
+/** Loads how much of each token all users together, and the accounts of this wallet, have staked. @public */
 export const loadTokenData =
   (list: readonly StakingToken[], delay = 0): AppThunk<Promise<void>> =>
   async (dispatch) => {
@@ -426,16 +438,16 @@ export const loadBanners =
     dispatch(
       refresh ? refreshingBannersSet({ isLoadingBannersRefresh: true }) : loadingBannersSet({ isLoadingBanners: true }),
     );
-    // Never fails: without an answer there are no banners.
+    // `fetchBanners` never throws. It returns an empty list if the request fails.
     const bannerList = await CmsClient.fetchBanners(Translator.locale.toLowerCase(), 'staking_banners');
     dispatch(bannersLoaded({ bannerList }));
   };
 
-/** A price that can't be read is 0. */
+/** Loads the price of ZEL. The price is 0 if it can't be read. */
 export const getZelPrice = (): AppThunk<Promise<void>> => async (dispatch) => {
   dispatch(loadingZelPriceSet({ isLoadingZelPrice: true }));
   dispatch(zelPriceLoaded({ zelPrice: await new ChainService(COIN.TRX).getZelPrices() }));
 };
 
-/** The user has read the notice. */
+/** Hides the notice about votes after the user has read it. */
 export const showVoteModal = () => voteModalSet({ showCorvaneVotesModal: false });

@@ -1,4 +1,7 @@
-/** What the swap screens share: pairs, the prices of the pair that is being edited, fee tiers and the network's fee. */
+/**
+ * State that the swap screens share: the pairs that can be swapped, the prices of the selected pair, the VIP tier
+ * (which lowers the exchange's fee), and the network fee.
+ */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { COIN, Version } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
@@ -23,26 +26,26 @@ import { statusStore } from '@/wallet/status/statusStore';
 import { createPriceWatch } from '../priceWatch';
 import type { AppThunk } from '../thunk';
 
-/** Numbers until the first load, then texts. */
+/** The prices of the selected pair. The amounts are numbers before the first load, and decimal texts afterwards. */
 export interface SwapPrices {
-  /** What one unit paid buys. */
+  /** The amount that the user gets for one unit of the currency that is paid. */
   price: string | number;
   minAmountPay: string | number;
   minAmountGet: string | number;
   maxAmountPay: string | number;
   providerTiers: readonly ProviderTier[];
-  /** ZEL for one unit paid. */
+  /** The amount of ZEL that one unit of the paid currency is worth. */
   swapTokenPrice?: string;
   usdPrice?: string;
 }
 
 interface SwapState {
-  /** Waits for the swap screen, and for the pairs. */
+  /** The content of a link or QR code for a swap. Stored until the swap screen is open and the pairs are loaded. */
   link: SwapLinkData | null;
   keyPairs: readonly KeyPair[];
   swapTokens: readonly SwapToken[];
   loading: boolean;
-  /** The prices were asked for by pulling the screen. */
+  /** True if the user started the refresh by pulling the screen down. */
   loadingPull: boolean;
   prices: SwapPrices;
   fetchError: boolean;
@@ -53,9 +56,9 @@ interface SwapState {
   vipTierList: readonly VipTier[];
   isLoadingVipTier: boolean;
   isLoadingVipTierList: boolean;
-  /** Of the deposit, in the chain's own coin. */
+  /** The network fee of the deposit, in the chain's main coin. */
   networkFee: string;
-  /** What it was worked out from. */
+  /** The fee estimates from which `networkFee` was calculated. */
   feeLevels?: FeeEstimate;
   errorCalcFee: boolean;
   errorCalcFeeMessage: string;
@@ -171,10 +174,10 @@ const swapVersions = () => ({ appVersion: appManifest.version, coreVersion: Vers
 
 const MINUTE = 60_000;
 
-/** When the last request began; 0 lets the next one through. */
+/** Time of the last request for the pairs. 0 means that the next request isn't delayed. */
 let keyPairsAskedAt = 0;
 
-/** With ids in the wallet's own form. */
+/** Fetches all pairs that can be swapped. Converts their token ids to the form that the wallet uses. */
 export async function readKeyPairs(): Promise<KeyPair[]> {
   const pairs = await ApiClient.fetchKeyPairs(swapVersions());
   return pairs.map((pair) => ({
@@ -184,7 +187,7 @@ export async function readKeyPairs(): Promise<KeyPair[]> {
   }));
 }
 
-/** At most once a minute. */
+/** Refreshes the list of pairs, at most once a minute. */
 export const fetchKeyPairs =
   (onLoaded?: () => void): AppThunk<Promise<void>> =>
   async (dispatch) => {
@@ -278,11 +281,11 @@ export const fetchSwapPrices =
       if (watch.isWanted(pair)) dispatch(fetchFailed());
     }
     if (pull) dispatch(pullStopped());
-    // A price that is still on its way is still loading.
+    // If a newer request for a price is still running, `loading` stays true.
     if (isLatest()) dispatch(loadingStopped());
   };
 
-// --- Fee tiers ---
+// --- VIP tiers, which lower the exchange's fee ---
 
 export const loadVipTierList = (): AppThunk<Promise<void>> => async (dispatch) => {
   dispatch(vipTierListStarted());
@@ -295,7 +298,7 @@ export const loadVipTierList = (): AppThunk<Promise<void>> => async (dispatch) =
   }
 };
 
-/** With an amount, the prices are refreshed for it, too. */
+/** Loads the VIP tier of an address. If `amount` is given, refreshes the prices for this amount, too. */
 export const loadVipTier =
   (
     address: string,
@@ -317,11 +320,11 @@ export const loadVipTier =
     }
   };
 
-// --- The network's fee ---
+// --- Network fee ---
 
 const askFee = latest();
 
-/** Of the deposit. */
+/** Calculates the network fee of the deposit, which is the transfer from the user to the exchange. */
 export const calcNetworkFee =
   (
     { selectedAsset, amount, available }: SwapForm,
@@ -335,7 +338,8 @@ export const calcNetworkFee =
     try {
       const { family, assetId, abbr, precision } = selectedAsset;
       const store = openAccountsStore();
-      // An address that the exchange gave up would lose the deposit.
+      // Refreshes the exchange's deposit addresses first. A deposit to an address that the exchange doesn't use any
+      // more would be lost.
       await statusStore.setSwapDepositAddress();
       const feeLevels = canSelectTxPriority(family) ? await statusStore.fetchFeeLevels(family) : undefined;
       const transfer = {

@@ -1,4 +1,4 @@
-/** What is known of the selected token: the maker's description, and the users' ratings. */
+/** Information about the selected token: a description from the wallet's maker, and the ratings of the users. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import type { CategoryRate, TokenRatings } from '@wallet-sdk';
 import { logError } from '@/config/logging';
@@ -15,9 +15,12 @@ export interface AddressRating {
 
 interface TokenInfoState {
   info: TokenInfoContent | null;
-  /** Missing while it is on its way, null when it couldn't be read. */
+  /** The average of all ratings. Undefined while it is being loaded, and null if it couldn't be read. */
   averageRating?: TokenRatings | null;
-  /** As above; empty when the user hasn't rated the token. */
+  /**
+   * The user's own rating. Undefined while it is being loaded, null if it couldn't be read, and an empty object if the
+   * user hasn't rated the token.
+   */
   addressRating?: AddressRating | null;
   voteLoading: boolean;
   voteError: boolean;
@@ -66,14 +69,14 @@ export default createReducer(initialState, (builder) =>
     .addCase(ratingFailed, (state) => ({ ...state, voteError: true, voteLoading: false })),
 );
 
-/** An answer about another token than the one shown now is dropped. */
+/** Id of the token on the screen. A response for another token is ignored. */
 let shownToken = '';
 
-/** Answers whether it could be read. */
+/** Loads the description of a token. Resolves with whether it could be read. */
 export const loadTokenInfo =
   (assetId: string): AppThunk<Promise<boolean>> =>
   async (dispatch) => {
-    // What is said of one token must not stand under another's name.
+    // Removes the description of the token that was shown before.
     if (assetId !== shownToken) dispatch(infoLoaded({ info: null }));
     shownToken = assetId;
     try {

@@ -1,4 +1,4 @@
-/** The languages that the settings offer. */
+/** The languages that the user can choose in the settings. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { logError } from '@/config/logging';
 import { LANGUAGES_STORAGE } from '@/config/storageKeys';
@@ -9,7 +9,7 @@ import { keyValueStorage } from '@/wallet/keyValueStorage';
 import type { AppThunk } from '../thunk';
 
 export interface TranslationsState {
-  /** The first one is the sheet's cancel row, which has no key. */
+  /** The options of the action sheet. The first one is "Cancel", which has no `key`. */
   languages: readonly Partial<LanguageOption>[];
   loading: boolean;
 }

@@ -1,4 +1,4 @@
-/** TRON's representatives, and how an account spreads its votes over them. */
+/** Votes for TRON's super representatives, which produce the blocks, and how an account distributes its votes. */
 import { createAction, createReducer, isAnyOf } from '@reduxjs/toolkit';
 import { COIN, type CoinId, type Witness } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
@@ -15,9 +15,9 @@ import type { AppThunk } from '../thunk';
 import { syncFreeze } from './freeze';
 
 export interface RepresentativeRow extends Witness {
-  /** What the account gives it. */
+  /** The number of votes that the account gives this representative. */
   votesCount: number;
-  /** The maker's own. */
+  /** True for the representative of the wallet's maker. */
   official: boolean;
 }
 
@@ -27,27 +27,27 @@ export interface VoteEntry {
 }
 
 export interface VoteState {
-  /** The account that all of this is about. */
+  /** The account whose votes are shown. */
   address: string | null;
-  /** Every loaded row, or what a search found. */
+  /** The rows on the screen: all loaded representatives, or those that a search found. */
   voteList: readonly RepresentativeRow[];
   completeVoteList: readonly RepresentativeRow[];
-  /** The votes on the chain, with what the user changed since. */
+  /** The account's votes on the chain, including changes that the user hasn't submitted yet. */
   currentVotes: readonly VoteEntry[];
-  /** The maker's representative, once it is among the loaded ones. */
+  /** The representative of the wallet's maker, or undefined until it is loaded. */
   peloraVote: RepresentativeRow | undefined;
-  /** Of all accounts. */
+  /** The number of votes that all accounts on the chain have given. */
   totalVotes: number;
-  /** What the account can still give. */
+  /** The number of votes that the account hasn't given yet. */
   totalRemaining: number;
-  /** Rewards to withdraw, in TRX. */
+  /** The reward that the account can withdraw, in TRX. */
   allowance: number;
-  /** Since the last withdrawal: the next one must wait. */
+  /** True if the last withdrawal is less than 24 hours ago. TRON allows the next one only after that. */
   lessThan24Hours: boolean;
   refreshing: boolean;
   firstLoading: boolean;
   isLoadingMore: boolean;
-  /** While the account is read, and after that failed. */
+  /** True while the account is being loaded, and if that failed. */
   withdrawDisabled: boolean;
   isSearching: boolean;
   searchPreview: string;
@@ -134,7 +134,10 @@ const voteReducer = createReducer(initialState, (builder) =>
 );
 export default voteReducer;
 
-/** Every TRX that the account has frozen is a vote, whoever has the use of its resource. */
+/**
+ * Returns the amount of TRX that the account has frozen, which is also its number of votes. Includes TRX whose
+ * bandwidth or energy the account has given to others.
+ */
 export function totalFrozen({ freeze: { freeze }, vote: { address } }: RootState): number {
   if (!freeze || freeze.address !== address) return 0;
   const { bandwidth, energy } = freeze;
@@ -181,7 +184,7 @@ function readDetails(account: TronAccount) {
   };
 }
 
-/** Reads the account, and a page of representatives. */
+/** Loads the votes of an account and one page of the list of representatives. */
 export const syncVote =
   (address: string, family: CoinId, isLoadingMore = false, page = 1): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
@@ -199,9 +202,10 @@ export const syncVote =
       const { votes, ...rewards } = readDetails(account as TronAccount);
 
       const now = getState().vote;
-      // Another account is shown by now, or the list began anew and has no place for this page.
+      // The response is ignored if the screen shows another account by now, or if the list was reloaded and this page
+      // doesn't follow its last one.
       if (now.address !== address || (page > 1 && now.currentPage !== page - 1)) return;
-      // What the user entered meanwhile stays.
+      // If the user has changed votes during the request, the changes are kept.
       const currentVotes = page > 1 || now.currentVotes !== planBefore ? now.currentVotes : votes;
       const listed = page > 1 ? now.completeVoteList : [];
       const isNew = (row: Witness) => !listed.some((other) => other.address === row.address);
@@ -240,7 +244,7 @@ export const loadMoreSr =
     return dispatch(syncVote(address, family, true, getState().vote.currentPage + 1));
   };
 
-/** `count` takes the place of what the account gave the representative; 0 takes it out of the plan. */
+/** Sets the number of votes for a representative. 0 removes the representative from the account's votes. */
 export const addVote =
   (address: string, count: number): AppThunk =>
   (dispatch, getState) => {
@@ -260,7 +264,10 @@ export const addVote =
     dispatch(totalRemainingUpdated(remainingVotes(getState(), votes)));
   };
 
-/** Begins a search with the representatives that the user is likely to look for, or ends it. */
+/**
+ * Starts or ends a search. The search begins with suggestions: the representative of the wallet's maker, and those that
+ * the account votes for.
+ */
 export const onSearch = (): AppThunk => (dispatch, getState) => {
   const { isSearching, completeVoteList } = getState().vote;
   dispatch(searchToggled({ isSearching: !isSearching, voteList: completeVoteList }));
