@@ -10,7 +10,7 @@ vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { typePins } = await import('@/navigation/testing');
 const { createSend } = await import('./sendFlow');
-const { nextButton, STEPS, calculateReceived: whatArrives } = await import('./sendState');
+const { nextButton, STEPS, calculateReceived } = await import('./sendState');
 const { getSecretsController } = await import('@/wallet/secretsController');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { walletSdk } = await import('@/wallet/sdk');
@@ -320,5 +320,5 @@ test.each([
     txPriority: FEES_PRIORITY.CUSTOM,
     customFee: nonce ? { nonce: { value: nonce } } : undefined,
   };
-  expect(whatArrives(contract, token)).toEqual(expected);
+  expect(calculateReceived(contract, token)).toEqual(expected);
 });

@@ -12,7 +12,7 @@ import type { Offer } from './swapRun';
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { checkOffer, runSwap } = await import('./swapRun');
-const { warnIfAlreadyRunning: askBeforeAnother } = await import('./openSwap');
+const { warnIfAlreadyRunning } = await import('./openSwap');
 const { currentDialog } = await import('@/platform/dialogs');
 const { transactionStore } = await import('@/store/transactionStore');
 const { statusStore } = await import('@/wallet/status/statusStore');
@@ -234,14 +234,14 @@ test('a refusal counts only after the network has confirmed that it does not hav
 test('the wallet asks before the same swap is started again while the first may still be running', async () => {
   const { offer } = await openOffer('TRX');
   const goOn = vi.fn();
-  askBeforeAnother(offer, goOn);
+  warnIfAlreadyRunning(offer, goOn);
   expect([goOn.mock.calls.length, currentDialog()]).toEqual([1, null]);
 
   sandbox.steer(EXCHANGE, 'cut');
   await runSwap(PIN, offer);
-  askBeforeAnother({ ...offer, youGet: { ...offer.youGet, selectedAsset: asset(COIN.ETH, 'ETH') } }, goOn);
+  warnIfAlreadyRunning({ ...offer, youGet: { ...offer.youGet, selectedAsset: asset(COIN.ETH, 'ETH') } }, goOn);
   expect([goOn.mock.calls.length, currentDialog()]).toEqual([2, null]);
-  askBeforeAnother(offer, goOn);
+  warnIfAlreadyRunning(offer, goOn);
   expect(currentDialog()).toMatchObject({
     message: expect.stringContaining('A swap of 700 TRX to BTC may be on its way'),
   });
