@@ -11,7 +11,7 @@ export async function fewAtATime<Item, Answer>(
 ): Promise<Answer[]> {
   const answers: Answer[] = [];
   const rest = items.entries();
-  // Each of these workers takes the next item from the shared iterator. A worker whose call fails stops.
+  // Each of these workers takes the next item from the shared iterator, until there are no more items or a call fails.
   async function takeTurns() {
     for (const [place, item] of rest) answers[place] = await ask(item);
   }

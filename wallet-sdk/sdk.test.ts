@@ -48,7 +48,7 @@ async function deliver(built: SdkBuild): Promise<string> {
   const middle = 2 * Math.floor(signed.rawTX.length / 4);
   const byte = Number.parseInt(signed.rawTX.slice(middle, middle + 2), 16) ^ 1;
   const rawTX = signed.rawTX.slice(0, middle) + byte.toString(16).padStart(2, '0') + signed.rawTX.slice(middle + 2);
-  // Some chains prove a refusal only with the next blocks, so blocks are mined meanwhile.
+  // On some chains, a refusal is certain only after a few more blocks, so blocks are mined while the wallet waits.
   const miner = setInterval(() => sandbox.clock.advance(3_000), 200);
   const damaged = wallet.broadcast(built.coin, { ...signed, rawTX });
   expect(
@@ -199,7 +199,8 @@ test.each(TICKERS)(
     isBreaking = true;
     expect(await traveller.broadcast(COIN[ticker], signed)).toMatchObject({ outcome: 'taken' });
     expect(sandbox.chains.balance(ticker, to)).toBe(amount);
-    // The network has the transaction, so broadcasting it again isn't a new payment.
+    // The network already has the transaction, so broadcasting it again must not pay twice. The outcome "pending" means
+    // that no new payment was made.
     expect(await traveller.isKnown(COIN[ticker], signed)).toBe(true);
     expect(await traveller.broadcast(COIN[ticker], signed)).toMatchObject({ outcome: 'pending' });
     expect(sandbox.chains.balance(ticker, to)).toBe(amount);

@@ -286,7 +286,12 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
     transactionID: (coin: CoinId, { rawTX, signature }: SdkTransaction): string =>
       chainOf(coin).transactionId({ rawTX, signature: signature ?? '' }),
 
-    /** Broadcasts a signed transaction for the first time. Throws only if nothing was sent. */
+    /**
+     * Broadcasts a newly signed transaction. Throws only if nothing was sent.
+     *
+     * Calling this again with the same transaction can't pay twice. If the network has the transaction or may still
+     * have it, the outcome is "pending". If the first attempt has failed, the transaction is broadcast again.
+     */
     async broadcast(
       coin: CoinId,
       transaction: SdkTransaction,

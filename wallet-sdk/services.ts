@@ -62,7 +62,7 @@ export function createServices(node: string, request: JsonRequest) {
     /**
      * Saves the configuration of an address. `configs` is JSON text that contains the address as `mainAddress`.
      * `signature` is made with that address's key over the Keccak-256 hash of "\x19Pelora User Configuration:\n" and
-     * the text. The service refuses anything else.
+     * the text. The service refuses a configuration without the right signature.
      */
     saveConfigs: operation<{ configs: string; signature: string }, unknown>('saveConfigs'),
   };

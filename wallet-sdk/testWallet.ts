@@ -18,7 +18,7 @@ export function storageOver(values: Map<string, string>): SdkStorage {
   };
 }
 
-/** Returns the addresses of the sandbox's nodes. `url` is the sandbox's own address. */
+/** Returns the URLs of the sandbox's nodes. `url` is the URL of the sandbox itself. */
 export const nodesOf = (url: string): NodeAddresses => ({
   ...byTicker((ticker) => `${url}/node/${ticker.toLowerCase()}`),
   TRX: `${url}/node/tron/wallet`,

@@ -1,4 +1,4 @@
-/** How the home and balance screens order and group assets. */
+/** Sorts assets for the home and balance screens, and groups them by chain. */
 
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { TOKEN_TICKERS, type TokenTicker } from '@/config/coins';
@@ -26,7 +26,7 @@ export const orderAssets = <Row extends OrderedRow>(rows: readonly Row[], order:
   }
 };
 
-/** The tokens of a chain, without its own coin. */
+/** Returns the tokens of a chain, without the chain's main coin. */
 export const assetByFamily = <Row extends OrderedRow>(family: number | string, rows: readonly Row[]): Row[] =>
   rows.filter((row) => row.family === Number(family) && String(row.id) !== String(family));
 
@@ -45,7 +45,7 @@ export const assetSectionByFamily = <Row extends OrderedRow>(rows: readonly Row[
     data: assetByFamily(COIN[ticker], rows),
   })).filter(({ data }) => data.length > 0);
 
-/** The chains' own coins, Bitcoin first, the others as they come. */
+/** Returns the main coins of all chains. Bitcoin comes first, and the others keep their order. */
 export function mainAssets<Row extends OrderedRow>(rows: readonly Row[]): Row[] {
   const main = rows.filter(({ id }) => isMainToken(id));
   const isBitcoin = ({ id }: Row) => Number(id) === COIN.BTC;

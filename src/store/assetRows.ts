@@ -1,4 +1,7 @@
-/** Coins and tokens as the lists show them: pickers, filters, searches and the home list. */
+/**
+ * Converts coins and tokens to the rows of the lists: the token list for choosing one, filters, searches and the home
+ * screen.
+ */
 
 import { COIN, type CoinId, isEvm } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
@@ -25,27 +28,30 @@ type Icon = { uri: string } | number;
 
 const iconOf = (uri?: string | null): Icon => (uri ? { uri } : noImage);
 
-/** What an amount is worth, as decimal text; nothing without a price. */
+/** Returns the value of an amount as decimal text, or null if the price is unknown. */
 export function parseTotalPrice(value?: Amount | null, price?: Amount | null): string | null {
   const total = new BigNumber(value ?? Number.NaN).times(price ?? Number.NaN);
   return total.isNaN() ? null : total.toFixed();
 }
 
-/** A total with the sign before it: less than a cent is "< 0.01", all others are about right. */
+/**
+ * Returns a total value and the sign to show before it. A value below 0.01 is shown as "< 0.01", and any other value
+ * with "≈".
+ */
 export function formatSignPrice(total?: Amount | null): { sign: '<' | '≈' | ''; price: Amount | null } {
   const value = new BigNumber(total ?? Number.NaN);
   if (value.isZero()) return { sign: '', price: 0 };
   return value.gt(0) && value.lt(0.01) ? { sign: '<', price: 0.01 } : { sign: '≈', price: total ?? null };
 }
 
-// --- Picker ---
+// --- List for choosing a token ---
 
 type PricedAsset = Pick<
   Asset,
   'id' | 'name' | 'abbr' | 'family' | 'precision' | 'icon' | 'price' | 'priceChange' | 'currency'
 >;
 
-/** Balances of one address, priced by the list, else as they were stored. @public */
+/** Formats an amount with the decimals of its asset. @public */
 export const parseDisplayNumber = (value: Amount, precision: number) => formatNumber(value, true, precision);
 
 export const parseAssetFromRealm = (
@@ -82,7 +88,7 @@ export interface TokenVisibilityRow {
   family: CoinId;
   name: string;
   abbr: string;
-  /** Under the name: a token's id, or the coin's full name. */
+  /** The text below the name: a token's id, or the full name of a coin. */
   displayName: string;
   icon: Icon;
   familyIcon: { uri: string } | null;
@@ -117,14 +123,14 @@ export const parseAssetToSearch = (assets: readonly (ListedAsset & TokenFlags)[]
     badgeLabel: getBadgeLabel(asset.family, asset.id, getAssetOptions(asset)),
   }));
 
-/** The token-standard flag of a listing, under its name; nothing on a chain without tokens. */
+/** Returns the flag for a token's standard, such as `isTRC20`. Returns an empty object on a chain without tokens. */
 function flagOf(family: CoinId, id: string, type = ''): TokenFlags {
   const flag = profileOf(family)?.tokenFlag;
   if (!flag) return {};
   return { [flag]: isEvm(family) ? id !== String(family) : `is${type}` === flag };
 }
 
-/** What the back end tells of a token, with the wallet's id for it. */
+/** Converts the back end's data about a token. The result has the id that the wallet uses for the token. */
 function readListing({ id_token, blockchain_id, token_type, name, abbr, fixed }: TokenListing) {
   const family = blockchain_id ?? COIN.TRX;
   const id = normalizeAssetId(family, id_token ?? '');
@@ -141,7 +147,9 @@ export const parseAssetFromServiceToShow = (listings: readonly TokenListing[]): 
     };
   });
 
-/** Tokens to store: at first hidden from the balances and from the home list. */
+/**
+ * Converts tokens to assets that can be stored. They are hidden from the balance lists and the home screen at first.
+ */
 export const parseAssetFromServiceToSave = (listings: readonly TokenListing[]) =>
   listings.map((listing) => {
     const { flag, ...asset } = readListing(listing);
@@ -159,18 +167,18 @@ export const parseAssetFromServiceToSave = (listings: readonly TokenListing[]) =
     };
   });
 
-/** Sorts the list itself, by ticker or name. */
+/** Sorts the given array itself by ticker, or by name if there is no ticker. */
 export const sortByAbbr = <Item extends { abbr?: string | null; name: string }>(assets: Item[]): Item[] => {
   const key = ({ abbr, name }: Item) => (abbr || name).toLowerCase();
   return assets.sort((one, other) => (key(one) < key(other) ? -1 : Number(key(one) > key(other))));
 };
 
-// --- Home list ---
+// --- Home screen ---
 
 const symbolOf = (currency: string) => (CURRENCIES_SYMBOL as Partial<Record<string, string>>)[currency] ?? '';
 
 function portfolioRow({ asset, amount, totalPrice, currency: isRead }: Snapshot) {
-  // Of an asset that nobody has read there isn't nothing.
+  // An amount of 0 without a currency was never read, so the real amount is unknown.
   const isKnown = amount > 0 || Boolean(isRead);
   const { id = '1', name = '', abbr = '', family = COIN.TRX, icon = '' } = asset ?? {};
   const [price, priceChange, precision] = [asset?.price ?? 0, asset?.priceChange ?? 0, asset?.precision ?? 0];
@@ -201,7 +209,10 @@ function portfolioRow({ asset, amount, totalPrice, currency: isRead }: Snapshot)
 
 export type PortfolioRow = ReturnType<typeof portfolioRow>;
 
-/** Snapshots in another currency stay out of the total until their next refresh: dollars and reais don't add up. */
+/**
+ * Converts snapshots to the rows of the home screen, and calculates their total. Snapshots in another currency don't
+ * count until they are refreshed, because values in different currencies can't be added up.
+ */
 export function parsePortfolio(
   snapshots: readonly Snapshot[],
   currency: string = snapshots[0]?.asset?.currency ?? DEFAULT_CURRENCY,

@@ -1,4 +1,7 @@
-/** Whoever reads a balance or a price stores it, and tells nobody: the rows that show it are built anew from here. */
+/**
+ * Updates the rows of all screens when a stored balance or price changes. So the code that reads balances and prices
+ * only has to store them.
+ */
 import { CURRENCIES_SYMBOL, type Currency } from '@/config/currencies';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { loadAccounts } from './slices/accounts';
@@ -35,11 +38,14 @@ const updateRows = (): AppThunk => (dispatch, getState) => {
   }
 };
 
-/** Answers the function that ends it. */
+/** Starts to update the rows. Returns a function that stops it. */
 export const followHoldings = (): AppThunk<() => void> => (dispatch) => {
   const { db } = openAccountsStore();
   let isUpToDate = false;
-  /** A write block that changed several of them is told several times, one right after the other. */
+  /**
+   * Updates the rows once for each write block. A write block that changed several types of records calls this function
+   * several times in a row, and all calls after the first are ignored.
+   */
   function update() {
     if (isUpToDate) return;
     isUpToDate = true;

@@ -1,10 +1,13 @@
-/** What can be staked and bought with a card. */
+/** Loads the lists of what can be staked and what can be bought with a card. */
 import { fetchCryptoCurrencies } from './slices/buyCrypto';
 import { fetchSystemData } from './slices/globals';
 import { loadTokenList } from './slices/staking';
 import type { AppThunk } from './thunk';
 
-/** Asks for what nobody has told yet: until then the ways to it are missing. */
+/**
+ * Loads the lists that are still empty, for example because a request failed. While a list is empty, the screens show
+ * no button for staking or buying.
+ */
 export const fetchMissingOffers = (): AppThunk => (dispatch, getState) => {
   const { staking, buyCrypto } = getState();
   dispatch(fetchSystemData());

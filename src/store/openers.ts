@@ -1,4 +1,4 @@
-/** The ways to screens that take more than `open`: a word to the store before, or several steps. */
+/** Opens screens that need more than a call of `open`, for example because the store has to be updated first. */
 import { logError } from '@/config/logging';
 import { open, push, type ScreenOptions } from '@/navigation/open';
 import { scenes } from '@/navigation/scenes';
@@ -9,7 +9,10 @@ import { setSelectAccountCoins } from './slices/selectAccounts';
 import { changeAccount, loadAccounts, setToken } from './slices/staking';
 import { store } from './store';
 
-/** Back to the first screen of the stack that holds the component. */
+/**
+ * Goes back to the first screen of the stack that contains this component. Does nothing if that screen is shown
+ * already.
+ */
 export async function tryPopToRoot(componentId: string) {
   try {
     await popToRoot(componentId);
@@ -23,24 +26,27 @@ async function selectHome() {
   await mergeOptions(scenes.homeId, { currentTabIndex: scenes.homeTabIndex });
 }
 
-/** To the first screen of the home tab, out of whatever is open. */
+/** Closes all other screens and shows the first screen of the home tab. */
 export async function goHome() {
   await selectHome();
   await dismissAllModals();
 }
 
-/** The browser for decentralised apps: at its start page, or at a page. */
+/** Opens the browser for decentralised apps, at its start page or at a given page. */
 export const tronWebBrowserModal = (options?: ScreenOptions<'tronwebview.tronwebbrowser'>) =>
   open('tronwebview.tronwebbrowser', options);
 
-/** Links to pages come from outside: nothing else may open in a page's place. */
+/**
+ * Throws if a URL isn't a web page. Such URLs come from outside, and another scheme such as "javascript:" could run
+ * code or open another app.
+ */
 function assertPage(url: string) {
   if (!['https:', 'http:'].includes(new URL(url).protocol)) throw new Error('This is no page of the web');
 }
 
 /**
- * Closing the page leads home, or back to the screen that opened it. Without a header it stands alone: the user can read
- * it, and leave.
+ * Opens a web page. When the user closes the page, the home screen is shown, or with `goToPortfolio` set to false, the
+ * screen that opened the page. Without a header, the user can only read the page and close it.
  */
 export async function onOpenLinkOnBrowser(url: string, goToPortfolio = true, showHeader = true) {
   if (!url) return;
@@ -48,7 +54,10 @@ export async function onOpenLinkOnBrowser(url: string, goToPortfolio = true, sho
   tronWebBrowserModal({ dapp: { url }, goToPortfolio, showHeader });
 }
 
-/** In the system's own browser view. The screens that led there are done: the wallet goes on at home. @public */
+/**
+ * Opens a web page in the phone's own browser view. The home screen is shown after that, because the user is done with
+ * the screens that led to the page. @public
+ */
 export async function peloraBrowserSafari({ url }: { url: string }) {
   const { RNCorvaneBrowser } = await import('@/platform/pageView/RNCorvaneBrowser');
   await RNCorvaneBrowser.openSafari(url);
@@ -60,7 +69,7 @@ export async function onOpenLinkOnSafari(url: string) {
   if (url) await peloraBrowserSafari({ url });
 }
 
-/** An iPhone pays with its own wallet in its own browser alone. */
+/** Opens the page for a card payment. An iPhone supports Apple Pay only in its own browser view. */
 export const openCheckout = (url: string) =>
   deviceOS === 'ios' ? onOpenLinkOnSafari(url) : onOpenLinkOnBrowser(url, true, false);
 
@@ -69,14 +78,14 @@ export function openSelectAccounts(options: ScreenOptions<'SelectAccounts'>) {
   open('SelectAccounts', options);
 }
 
-/** The balance of an asset, which becomes the wallet's selection, with one of its accounts. False when that failed. */
+/** Selects an asset, and one of its accounts, and shows its balance. Resolves with false if that fails. */
 export const openBalance = ({ id, address }: { id: string; address?: string }, options?: ScreenOptions<'balance'>) =>
   store.dispatch(setSelectedAsset(id, address)).then(
     () => push(scenes.homeId, 'balance', options).then(() => true),
-    () => false, // Logged where it failed.
+    () => false, // The error is logged where it happens.
   );
 
-/** The balance of the selected asset, wherever the user is. */
+/** Shows the balance of the selected asset. Closes all other screens first. */
 export async function showBalance() {
   await selectHome();
   const id = store.getState().assetControl.selectedAsset.get('id');
@@ -84,7 +93,7 @@ export async function showBalance() {
   await dismissAllModals();
 }
 
-/** The selected account's stake of the selected asset. */
+/** Shows the stake of the selected asset in the selected account. */
 function openStakingDetailModal() {
   const { assetControl, staking } = store.getState();
   const token = staking.stakingTokenList.find(({ id }) => id === assetControl.selectedAsset.get('id'));
@@ -95,7 +104,7 @@ function openStakingDetailModal() {
   open('StakingWithdraw');
 }
 
-/** What can be done with the selected asset. */
+/** The operations that the balance screen offers for the selected asset. */
 const balanceActions = {
   send: (options?: ScreenOptions<'send'>) => open('send', options),
   receive: () => open('ReceiveScreen'),
@@ -129,17 +138,20 @@ export const openPortfolioTokenList = (options?: ScreenOptions<'portifolioTokenL
 /** @public */
 export const openSelectTokenModal = (options: ScreenOptions<'selectTokenModal'>) => open('selectTokenModal', options);
 
-/** What is sent or received is the wallet's selection: the asset becomes it first. @public */
+/**
+ * Shows the details of a token. The screens for sending and receiving use the selected asset, so the token is selected
+ * before one of them is opened. @public
+ */
 export const openParticipateStackModal = (options: ScreenOptions<'participateinfo'>) =>
   open('participateinfo', {
     onPress: (action, assetId) =>
       store.dispatch(setSelectedAsset(assetId)).then(
         () => (action === 'send' || action === 'receive') && balanceNavigate(action),
-        () => {}, // Logged where it failed.
+        () => {}, // The error is logged where it happens.
       ),
     ...options,
   });
 
-/** For a TRON transaction that was made elsewhere. @public */
+/** Shows a TRON transaction that was created outside of the wallet, so that the user can sign it. @public */
 export const openSubmitTransactionModal = (options: ScreenOptions<'submittransaction'>) =>
   open('submittransaction', options);

@@ -1,4 +1,7 @@
-/** Whose prices are wanted, and whose are kept: answers come late, and in another order than they were asked for. */
+/**
+ * Keeps the price of a swap pair up to date. Responses may be late and in the wrong order, so two pairs are stored: the
+ * `wanted` one, which the user has selected, and the `kept` one, whose price is stored.
+ */
 export function createPriceWatch<Pair>(isSame: (one: Pair, other: Pair) => boolean) {
   let wanted: Pair | undefined;
   let kept: Pair | undefined;
@@ -14,9 +17,9 @@ export function createPriceWatch<Pair>(isSame: (one: Pair, other: Pair) => boole
     keep(pair: Pair) {
       kept = pair;
     },
-    /** What is kept would otherwise be the price of something else. */
+    /** Whether the stored price belongs to this pair. If it doesn't, it mustn't be shown for the pair. */
     isKept: (pair: Pair) => kept !== undefined && isSame(pair, kept),
-    /** There is one at a time. */
+    /** Calls `ask` repeatedly, with a pause in milliseconds. Stops the earlier calls, so that only one timer runs. */
     start(ask: () => void, pause: number) {
       clearInterval(timer);
       timer = setInterval(ask, pause);

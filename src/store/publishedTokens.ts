@@ -1,4 +1,7 @@
-/** The tokens that the maker publishes: who receives one finds it at home. Others stay out, as strangers send junk. */
+/**
+ * The list of tokens that the wallet's maker publishes. If an account receives one of them, the home screen shows it
+ * automatically. Other tokens aren't added, because strangers send worthless ones for advertising or fraud.
+ */
 import { logError } from '@/config/logging';
 import { ApiClient } from '@/services/api/ApiClient';
 import { parseAssetFromServiceToSave } from '@/store/assetRows';
@@ -9,11 +12,14 @@ type PublishedToken = ReturnType<typeof parseAssetFromServiceToSave>[number];
 
 interface ListRequest {
   tokens: Promise<readonly PublishedToken[]>;
-  /** Resolves with an empty list once nobody should wait for the answer any more. */
+  /** Resolves with an empty list after the time limit, so that callers don't wait any longer. */
   timeout: Promise<readonly PublishedToken[]>;
 }
 
-/** Repeated after a failure. A list that was received serves for as long as the app runs. */
+/**
+ * The request for the list. If it fails, the next call sends a new one. A list that was received is used until the app
+ * closes.
+ */
 let request: ListRequest | undefined;
 
 function requestList(): ListRequest {
@@ -29,8 +35,8 @@ function requestList(): ListRequest {
 }
 
 /**
- * Returns an empty list while the back end hasn't answered for five seconds. The time counts from the request, so that
- * callers that follow one another don't wait five seconds each.
+ * Returns the published tokens, or an empty list if the back end doesn't answer within five seconds. The time starts
+ * with the first request, so that several callers in a row don't wait five seconds each.
  */
 export function readPublishedTokens() {
   request ??= requestList();
@@ -38,9 +44,12 @@ export function readPublishedTokens() {
 }
 
 /**
- * Returns the tokens that home never showed: they have no snapshot. A token that the user has switched off has snapshots,
- * and stays off. So does one whose address is taken: ETH and BSC may have a token each at the same address, and the wallet
- * stores one asset for an address.
+ * Returns the published tokens that the home screen has never shown. A token is left out in two cases:
+ *
+ * - The home screen has shown the token before, so there is a snapshot of its amount. If the user has hidden the token,
+ *   it stays hidden.
+ * - A token with the same address is stored for another chain. ETH and BSC can each have a token at the same address,
+ *   but the wallet stores only one asset for an address.
  */
 export async function tokensNewToHome() {
   const tokens = await readPublishedTokens();
@@ -52,7 +61,10 @@ export async function tokensNewToHome() {
   });
 }
 
-/** The swap may have stored a token that it has only looked at. */
+/**
+ * Adds tokens to the home screen. A token may be stored already, because the swap stores the tokens whose balance it
+ * has read. Then the stored token is only made visible.
+ */
 export async function showAtHome(tokens: readonly PublishedToken[]) {
   const store = openAccountsStore();
   const show = (token: PublishedToken) => {

@@ -3,8 +3,9 @@ import { logError } from '@/config/logging';
 import { eraseWallet, finishErasure } from '@/wallet/erasure';
 
 /**
- * When the key store refuses, the wallet stays as it was. The app has to start anew afterwards: then it erases what
- * answers that were under way have written since.
+ * Erases the wallet. If the key store can't be opened with the PIN, throws and changes nothing. The app has to restart
+ * afterwards. The next start erases the wallet's data again, because responses to running requests may have been stored
+ * in the meantime.
  */
 export async function hardResetWalletData(pin: string) {
   const { getSecretsController } = await import('@/wallet/secretsController');
@@ -12,7 +13,7 @@ export async function hardResetWalletData(pin: string) {
   await eraseWallet();
 }
 
-/** At every start, before anything else reads or writes records. */
+/** Completes an erasure. Must be called at every start, before anything else reads or writes records. */
 export async function finishReset() {
   let wasErased: boolean;
   try {
@@ -26,7 +27,10 @@ export async function finishReset() {
   forgetSites().catch((error) => logError('cv_change_reset_error', error));
 }
 
-/** They may know the wallet's addresses. */
+/**
+ * Deletes the cookies of the websites that the user has visited in the wallet. The websites may use them to recognise
+ * the user and the erased wallet's addresses.
+ */
 async function forgetSites() {
   const { RNCorvaneBrowser } = await import('@/platform/pageView/RNCorvaneBrowser');
   await RNCorvaneBrowser.cleanCookies();

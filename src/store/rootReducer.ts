@@ -1,4 +1,4 @@
-/** The app's state: one record of all slices. */
+/** Combines all slices to the state of the app. */
 import { combineReducers } from '@reduxjs/toolkit';
 import accounts from './slices/accounts';
 import addAccount from './slices/addAccount';

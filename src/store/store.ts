@@ -1,4 +1,4 @@
-/** The one store that the whole app reads and dispatches through. */
+/** The Redux store of the app, and the hooks with which components use it. */
 import { configureStore as createStore, Tuple } from '@reduxjs/toolkit';
 import { useDispatch, useSelector } from 'react-redux';
 import { thunk } from 'redux-thunk';

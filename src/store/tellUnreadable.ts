@@ -9,9 +9,9 @@ interface Explanation {
   isLost: boolean;
 }
 
-/** Why no PIN could be tried. */
+/** Returns the error message for a PIN that couldn't be checked. */
 export function explainUnreadable(error: unknown): Explanation {
-  // A browser could not fetch what reads the keys.
+  // Any other error means that the browser couldn't fetch the code that reads the key store.
   if (!(error instanceof KeyStoreUnreadable)) {
     return { title: 'keyStore.busyTitle', message: 'screen.notLoaded', isLost: false };
   }
@@ -20,7 +20,10 @@ export function explainUnreadable(error: unknown): Explanation {
     : { title: 'keyStore.busyTitle', message: 'keyStore.busy', isLost: false };
 }
 
-/** Where the PIN is asked beside other things. The lock has a face of its own for it. */
+/**
+ * Tells the user in a dialog why the PIN couldn't be checked. The lock screen doesn't use this dialog, because it shows
+ * the message itself.
+ */
 export function tellUnreadable(error: unknown) {
   logError('pe_key_store_error', error);
   const { title, message } = explainUnreadable(error);

@@ -1,4 +1,4 @@
-/** Asynchronous actions: functions that are given the store's dispatch and its state. */
+/** Types of asynchronous actions (thunks): functions that get the store's `dispatch` and `getState`. */
 import type { ThunkAction, ThunkDispatch, UnknownAction } from '@reduxjs/toolkit';
 import type { RootState } from './rootReducer';
 

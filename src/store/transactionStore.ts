@@ -1,7 +1,4 @@
-/**
- * Where a confirmed transfer becomes a signed, broadcast and recorded transaction, and where every account's history is
- * kept.
- */
+/** Sends transfers that the user has confirmed, and stores the transaction history of all accounts. */
 
 import type { CoinId } from '@wallet-sdk/coins';
 import type { FeePriority } from '@/config/constants';
@@ -26,11 +23,11 @@ import { accountsDatabase } from '@/wallet/accounts/schema';
 import { RecordStore } from '@/wallet/recordStore';
 import { OF_ADDRESS, reconcile } from './reconcile';
 
-/** What a screen hands over: the transfer exactly as it was shown. */
+/** A transfer with exactly the values that the user has seen and confirmed. */
 export interface SendContract {
   to: { address: string };
   from: { address: string };
-  /** Only the first is sent. */
+  /** Only the first token is sent. */
   tokens: readonly SendToken[];
   description?: string;
   estimatedFee: string;
@@ -42,7 +39,7 @@ export interface SendContract {
   memoCode?: string;
 }
 
-/** The same as the chains' services take it. */
+/** Converts a confirmed transfer to the parameters of the chain services. */
 function toParams({ to, from, tokens: [token], isSwap: _, ...rest }: SendContract): SendParams {
   if (!token) throw new Error('There is nothing to send');
   return { ...rest, to: to.address, from: from.address, token };
@@ -56,16 +53,23 @@ export interface TransactionNotification {
 const CHANNELS = ['sync', 'transaction', 'transaction-status', 'transaction-sent'] as const;
 type Channel = (typeof CHANNELS)[number];
 
-/** "unconfirmed": nobody answered. It may be on its way, and nobody must be led to send it again. */
+/**
+ * The result of a transfer:
+ *
+ * - "success": the network has accepted the transaction.
+ * - "unconfirmed": no server answered. The transaction may still be mined, so the user mustn't be asked to send it
+ *   again.
+ * - "failed": nothing was sent.
+ */
 export type TransactionOutcome = 'success' | 'unconfirmed' | 'failed';
 
-/** Of something that left. */
+/** Returns the result for a transaction that was broadcast. */
 export const outcomeOf = (sent: Pick<Transaction, 'handOver'>): TransactionOutcome =>
   isTaken(sent) ? 'success' : 'unconfirmed';
 
 /**
- * A failed transfer has no notification but the reason, where there is one to tell. Every screen hears every job: it
- * compares the id with its own job's.
+ * Called with the result of every transfer, so each screen has to compare `jobId` with the id of its own transfer. If a
+ * transfer has failed, `notification` only contains the reason, if it is known.
  */
 export type TransactionCallback = (
   kind: TransactionOutcome,
@@ -81,14 +85,14 @@ export class TransactionStore extends RecordStore<Transaction> {
   private readonly listeners = new Map<Channel, readonly { callback: TransactionCallback }[]>();
   private jobs = 0;
 
-  /** The two functions that screens are given. */
+  /** The functions that screens use to send a transfer and to get its result. */
   get service() {
     return { create: this.create, notification: this.notification };
   }
 
   /**
-   * Signs, broadcasts and records a transfer. Answers the job's id at once; the outcome is announced on "transaction"
-   * under that id.
+   * Signs, broadcasts and stores a transfer. Returns the id of the job at once. The result follows on the channel
+   * "transaction" with the same id.
    */
   create = (contract: SendContract, pin: string, family: CoinId): string => {
     const jobId = `transfer-${++this.jobs}`;
@@ -96,7 +100,7 @@ export class TransactionStore extends RecordStore<Transaction> {
     return jobId;
   };
 
-  /** The same for who wants to hear of this transfer alone. Never fails. */
+  /** Does the same as `create`, but returns a promise with the result of this transfer. Never throws. */
   submit = (contract: SendContract, pin: string, family: CoinId) =>
     this.run(contract, pin, family, `transfer-${++this.jobs}`);
 
@@ -128,7 +132,10 @@ export class TransactionStore extends RecordStore<Transaction> {
     }
   }
 
-  /** `remove` of the answer ends it; null for a channel that doesn't exist. */
+  /**
+   * Calls the callback for each message on a channel. Call `remove` of the returned object to stop that. Returns null
+   * if the channel doesn't exist.
+   */
   notification = (channel: Channel, callback: TransactionCallback) => {
     if (!CHANNELS.includes(channel)) return null;
     const entry = { callback };
@@ -143,7 +150,7 @@ export class TransactionStore extends RecordStore<Transaction> {
     };
   };
 
-  /** A page of an address's history. The first one also brings the stored history up to date. */
+  /** Fetches a page of an address's history. The first page also updates the stored history. */
   async fetchTransactions(
     family: CoinId,
     address: string,
@@ -157,13 +164,14 @@ export class TransactionStore extends RecordStore<Transaction> {
     const isFirst = page === 1 && told.length > 0;
     const isWhole = position.page > position.pageCount;
     const kept = isFirst ? reconcile(list, { family, address, assetId: assetId ?? null, isWhole }) : list;
-    // A page of nothing but fakes is no empty history.
+    // A page may contain only fake transfers, which aren't shown. Then the next page is fetched, because an empty page
+    // would look like the end of the history.
     const isNextDue = told.length > 0 && list.length === 0 && position.page <= position.pageCount;
     if (isNextDue) return this.fetchTransactions(family, address, assetId, position.page, pageSize);
     return { list: service.parseTransactionsToUI(kept, address, assetId ?? undefined), ...position };
   }
 
-  /** Stored records, newest first; without asset ids those of every asset. */
+  /** Returns stored transactions, newest first. `assetIds` can be null for the transactions of all assets. */
   getAssetTransactions(address: string, assetIds: string | readonly string[] | null, family: CoinId, limit: number) {
     if (!address) return { result: [], total: 0 };
     const ids = [assetIds ?? []].flat();
@@ -172,14 +180,14 @@ export class TransactionStore extends RecordStore<Transaction> {
     const newest = all.highest('timestamp', limit, query, address, family, ids);
     return {
       result: newest.filter((record) => !isFake(record)),
-      /** Counted when somebody asks. */
+      /** Only counted when this property is read, because counting is slow. */
       get total() {
         return all.filtered(query, address, family, ids).length;
       },
     };
   }
 
-  /** What is stored of the blocks from one on. */
+  /** Returns the stored transactions from this block on. */
   getTransactionsSince(block: number, address: string, assetIds: readonly string[] | null, family: CoinId) {
     const query = `block >= $2 AND family == $1 AND ${OF_ADDRESS}${assetIds ? ' AND assetId IN $3' : ''}`;
     const { records } = this.findBy(query, address, family, block, assetIds);
@@ -190,7 +198,7 @@ export class TransactionStore extends RecordStore<Transaction> {
     return this.findByKey(hash) ?? null;
   }
 
-  /** Calls at once with what is there, then after every change. */
+  /** Calls the listener at once with the stored transactions, and then after every change. */
   override addListener(listener: (records: Collection<Transaction>, changes: Changes) => void) {
     const all = this.findAll();
     let heard = all.rows;

@@ -59,7 +59,7 @@ const FORMS: [string, ...Ticker[]][] = [
   ['bchtest:qpm2qsznhks23z7629mms6s4cwef74vcwvqcw003ap'],
   ['tbnb1grpf0955h0ykzq3ar5nmum7y6gdfl6lxfn46h2'],
   ['T719a5UwUCnEs54UsxG9CJYYDhwmFCqkr7wxCcNcfZ6p5GZ'],
-  // Anybody can spend coins sent to this address.
+  // The wallet refuses this address, because anybody could spend coins sent to it.
   ['bc1pfeessrawgf'],
   [''],
 ];
