@@ -81,7 +81,7 @@ export const appTexts = {
   },
   swap: {
     forHolders: 'For holders of CVLT',
-    unknownDecimals: 'This token can’t be swapped: the wallet doesn’t know its decimals.',
+    unknownDecimals: 'The wallet doesn’t know this token’s decimals.',
     error: {
       pairOff: "{{base}} can't be swapped to {{quote}} at the moment.",
       rateMoved: 'The rate has changed. Look at the new amount, then confirm again.',

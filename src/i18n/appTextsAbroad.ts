@@ -80,7 +80,7 @@ const portuguese: Translated<typeof appTexts> = {
   },
   swap: {
     forHolders: 'Para quem tem CVLT',
-    unknownDecimals: 'Este token não pode ser trocado: a carteira não conhece suas casas decimais.',
+    unknownDecimals: 'A carteira não conhece os decimais deste token.',
     error: {
       pairOff: 'No momento não é possível trocar {{base}} por {{quote}}.',
       rateMoved: 'A cotação mudou. Veja o novo valor e confirme de novo.',
@@ -232,7 +232,7 @@ const spanish: Translated<typeof appTexts> = {
   },
   swap: {
     forHolders: 'Para quienes tienen CVLT',
-    unknownDecimals: 'Este token no se puede cambiar: la billetera no conoce sus decimales.',
+    unknownDecimals: 'La billetera no conoce los decimales de este token.',
     error: {
       pairOff: 'Por ahora no se puede cambiar {{base}} por {{quote}}.',
       rateMoved: 'La cotización cambió. Mira el nuevo importe y confirma otra vez.',
