@@ -53,7 +53,7 @@ async function build(name, folder, options, finish = () => {}) {
   const started = new Date();
   const fresh = join(root, '.expo', `${basename(folder)}-${process.pid}`);
   const { code, output } = await runExpo(['export', ...options, '--output-dir', fresh], { env: { CI: '1' } });
-  if (code !== 0) throw new Problem(`This could not be built: ${name}\n${output}`);
+  if (code !== 0) throw new Problem(`Building ${name} failed\n${output}`);
   await finish(fresh);
   // Dates the build to its start, so that files that changed while it ran trigger the next build.
   utimesSync(join(fresh, 'metadata.json'), started, started);
@@ -62,14 +62,14 @@ async function build(name, folder, options, finish = () => {}) {
 }
 
 export const buildWallet = () =>
-  build('the wallet', dist, ['--platform', 'web'], async (folder) => {
+  build('the wallet for the browser', dist, ['--platform', 'web'], async (folder) => {
     writeLicenses(folder);
     await finishPage(folder);
   });
 
 /** Builds the JavaScript of the phone apps for tests: plain text, not compiled to the bytecode that phones run. */
 export const buildPhoneBundles = () =>
-  build("the phones' wallets", phoneBundles, [
+  build('the phone apps for the tests', phoneBundles, [
     ...['--platform', 'android', '--platform', 'ios'],
     ...['--no-bytecode', '--no-minify'],
   ]);
@@ -96,7 +96,7 @@ export async function buildNativeProjects() {
   });
   // Removes the links and copies, so that a search through the checkout doesn't find every file twice.
   for (const name of ['node_modules', 'src', 'package.json', 'app.json']) rmSync(join(fresh, name));
-  if (code !== 0) throw new Problem(`The native projects could not be made\n${output}`);
+  if (code !== 0) throw new Problem(`Generating the native projects failed\n${output}`);
   rmSync(nativeProjects, { recursive: true, force: true });
   renameSync(fresh, nativeProjects);
 }

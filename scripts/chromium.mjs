@@ -43,7 +43,7 @@ function findChromium() {
 
 export function provideChromium() {
   const found = findChromium();
-  if (found && !existsSync(found)) throw new Problem(`CHROMIUM_PATH names ${found}, which is not there.`);
+  if (found && !existsSync(found)) throw new Problem(`CHROMIUM_PATH is ${found}, but that file doesn't exist.`);
   if (found) return found;
 
   const isDebianRoot = existsSync('/usr/bin/apt-get') && process.getuid?.() === 0;
@@ -55,5 +55,7 @@ export function provideChromium() {
   }
   const installed = isDebianRoot && findChromium();
   if (installed) return installed;
-  throw new Problem('The tests need Chromium or Chrome: install one, or set CHROMIUM_PATH to where it is.');
+  throw new Problem(
+    'The tests need Chromium, Chrome or Edge. Install one of them, or set CHROMIUM_PATH to its program file.',
+  );
 }

@@ -16,13 +16,14 @@ export function chosenPort(usual = 8620) {
   const { PORT } = process.env;
   const port = Number(PORT || usual);
   if (Number.isInteger(port) && port >= 0 && port < 65_535) return port;
-  throw new Problem(`PORT is ${PORT}: it takes a number below 65535.`);
+  throw new Problem(`PORT is ${PORT}, but must be a number below 65535.`);
 }
 
 function problemOf({ code }, port, host) {
-  if (code === 'EADDRINUSE') return `Port ${port} is taken. Stop what uses it, or choose another one with PORT.`;
-  if (code === 'EACCES') return `Port ${port} needs an administrator. Choose one above 1023 with PORT.`;
-  return `HOST is ${host}: it takes an address of this computer, or 0.0.0.0 for all of them.`;
+  if (code === 'EADDRINUSE')
+    return `Port ${port} is already in use. Stop the program that uses it, or set PORT to another port.`;
+  if (code === 'EACCES') return `Port ${port} needs administrator rights. Set PORT to a port above 1023.`;
+  return `HOST is ${host}, but must be an address of this computer, or 0.0.0.0 for all its addresses.`;
 }
 
 /** Throws a `Problem` if the sandbox couldn't listen on this port and host. */

@@ -105,7 +105,8 @@ export function loadEnvFile() {
   process.loadEnvFile(at('.env'));
   const known = [...Object.keys(defaults), ...OWN_NAMES];
   const unknown = Object.keys(parseEnv(readFileSync(at('.env'), 'utf8'))).filter((name) => !known.includes(name));
-  if (unknown.length > 0) console.log(`.env.example lists no such settings: ${unknown.join(', ')}`);
+  if (unknown.length > 0)
+    console.log(`The file .env contains unknown settings, which have no effect: ${unknown.join(', ')}`);
 }
 
 export function writeSettings(changes = {}) {

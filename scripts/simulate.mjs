@@ -5,6 +5,8 @@
 import { tsImport } from 'tsx/esm/api';
 import { writeSettings } from './settings.mjs';
 
+const MINUTE = 60_000;
+
 function* newSeeds() {
   const start = Date.now().toString(36);
   for (let number = 1; ; number++) yield `${start}-${number}`;
@@ -15,17 +17,16 @@ export async function run(seed) {
   const { simulate } = await tsImport('../simulation/index.ts', import.meta.url);
   const found = { runs: 0, bad: 0 };
   const started = Date.now();
-  if (!seed) console.log('Simulating wallets. Findings are printed at once, the number of runs after every hundred.\n');
+  let printedAt = started;
+  console.log(seed ? `Simulating seed ${seed}` : 'Simulating wallets with new seeds, until you press Ctrl+C');
   await simulate(seed ? [seed].values() : newSeeds(), (name, findings) => {
     found.runs++;
     if (findings.length) found.bad++;
-    for (const finding of findings) console.log(`${finding}\n`);
-    const minutes = ((Date.now() - started) / 60_000).toFixed(1);
-    if (findings.length || found.runs % 100 === 0) {
-      console.log(
-        `${found.runs} runs in ${minutes} minutes, ${found.bad} of them with findings (latest seed: ${name})\n`,
-      );
-    }
+    for (const finding of findings) console.log(`\n${finding}\n`);
+    if (!seed && findings.length === 0 && Date.now() < printedAt + MINUTE) return;
+    printedAt = Date.now();
+    const minutes = ((printedAt - started) / MINUTE).toFixed(1);
+    console.log(`After ${minutes} minutes: runs ${found.runs}, with findings ${found.bad}, latest seed ${name}`);
   });
   process.exitCode = found.bad ? 1 : 0;
 }

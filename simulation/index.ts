@@ -22,7 +22,7 @@ export async function simulate(seeds: Iterator<string, undefined>, tell: (seed: 
       else child.send(seed);
     });
     const code = await new Promise((resolve) => child.once('exit', resolve));
-    if (code !== 0) throw new Error('A simulated life ended its process');
+    if (code !== 0) throw new Error('A simulation process crashed');
   }
   await Promise.all(Array.from({ length: WORKERS }, work));
 }

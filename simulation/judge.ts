@@ -71,13 +71,14 @@ export async function judge({ seed, chains, wallet, wishes, addressesOf, diary, 
     for (const deed of new Set(wanted.map((wish) => wish.deed))) {
       const times = wanted.filter((wish) => wish.deed === deed).length;
       const made = countMade(chains, deed, addressesOf(ticker));
-      if (made > times) blame(`wanted to ${deed.kind} ${deed.amount} ${times} times, and did ${made} times`);
+      if (made > times) blame(`${deed.kind} ${deed.amount}: requested ${times} times, but booked ${made} times`);
       const sent = wanted.filter((wish) => wish.deed === deed && deed.kind === 'pay' && wish.told === 'success').length;
-      if (made < sent) blame(`told ${sent} times that ${deed.amount} was sent, and did ${made} times`);
+      if (made < sent) blame(`${deed.kind} ${deed.amount}: reported as sent ${sent} times, but booked ${made} times`);
     }
     for (const { deed, told, ids } of wanted) {
       const isThere = ids.some((id) => chains.isMined(ticker, id) && !chains.record(ticker, id)?.failed);
-      if (deed.kind === 'pay' && told === 'success' && !isThere) blame(`told as sent, and isn't there: ${ids}`);
+      if (deed.kind === 'pay' && told === 'success' && !isThere)
+        blame(`reported as sent, but not on the chain: ${ids}`);
     }
 
     for (const [deed, { kind, reason }] of last) {
@@ -91,7 +92,8 @@ export async function judge({ seed, chains, wallet, wishes, addressesOf, diary, 
     if (open.length) blame(`still unconfirmed: ${open.map(({ hash }) => hash.slice(0, 10))}`);
     const shown = await wallet.balance(ticker);
     const held = chains.balance(ticker, own) - (ticker === 'XRP' ? BASE_RESERVE : 0n);
-    if (unitsOf({ amount: shown, precision: DECIMALS[ticker] }) !== held) blame(`shows ${shown}, and has ${held}`);
+    if (unitsOf({ amount: shown, precision: DECIMALS[ticker] }) !== held)
+      blame(`shows a balance of ${shown}, but holds ${held} base units`);
   }
   return findings;
 }

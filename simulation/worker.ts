@@ -8,7 +8,7 @@ const code = buildWallet();
 process.on('message', async (seed: string) => {
   const wallet = await code;
   const findings = await inTime((time) => live(seed, wallet, time)).catch((error: Error) => [
-    `seed ${seed} broke off: ${error.stack}`,
+    `seed ${seed} crashed: ${error.stack}`,
   ]);
   process.send?.(findings);
 });
