@@ -1,6 +1,6 @@
 /**
- * Shows an invoice and pays it. Before the PIN is requested, the user can read everything that will be signed in full,
- * for example the whole address.
+ * Shows an invoice and pays it. Before entering the PIN, the user sees everything that will be signed. Nothing is
+ * abbreviated, not even the address.
  */
 
 import { GradientButton } from '@ui/buttons';
@@ -208,7 +208,7 @@ export default function QRCodePayment({ goBack, peloraQRCode, onCancel, ...invoi
             onRetryCalcFee={payment.fees.retry}
           />
         ) : null}
-        {/* The description is at the bottom, because the author of the invoice can make it very long. Further up, it could push the other rows off the screen. */}
+        {/* The invoice's author can write a long description. At the bottom, it can't push other rows off the screen. */}
         {invoice.description ? (
           <View marginTop={24}>
             <Text size="xsmall" color="payments.qrCodePayment.labelColor" marginBottom={4}>

@@ -74,8 +74,8 @@ async function readInvoice(code: object, payer: Payer): Promise<InvoiceData> {
 const SCHEME = /^[a-z][a-z\d+.-]*:(?!\d)/i;
 
 /**
- * Returns the URL of a web page. Throws for all schemes except http and https, because such a link could open another
- * app.
+ * Returns the URL of a web page. Throws if the scheme isn't http or https, because a link with another scheme could
+ * open another app.
  */
 function formatUrlData(value: unknown, { family }: Payer): string {
   if (family !== COIN.TRX) throw new DataError(t('scanPayment.error.urlWrongFamily'));

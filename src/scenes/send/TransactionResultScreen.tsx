@@ -37,9 +37,12 @@ interface Props extends ScreenProps {
   isUntouched?: boolean;
   /** Closes all modals together with this screen, whatever the outcome is. */
   forceDismissAll?: boolean;
-  /** Closes all modals together with this screen if all transactions succeeded. */
+  /** Closes all modals together with this screen, unless a transaction has failed. */
   onSuccessDismissAllModals?: boolean;
-  /** Called after the screen has closed. `isAllDismissed` is true if all modals were closed because of a success. */
+  /**
+   * Called after the screen has closed. `isAllDismissed` is true if all modals were closed because no transaction
+   * failed.
+   */
   onClose: (isAllDismissed: boolean) => void;
 }
 

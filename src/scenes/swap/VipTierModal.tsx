@@ -44,7 +44,7 @@ const inZel = (amount: number) => formatNumber(amount, true, 2);
 
 /**
  * Returns the distance from the top of the screen at which the panel opens, so that it appears below the badge that
- * opens it. A visible system status moves that badge down.
+ * opens it. If a status message is shown at the top of the app, the badge is further down.
  */
 const getModalMarginTop = (statusActive: boolean) => (deviceOS === 'ios' ? 100 : 55) + (statusActive ? 35 : 0);
 

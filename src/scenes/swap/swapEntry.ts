@@ -187,8 +187,8 @@ export function createSwapEntry() {
     },
 
     /**
-     * Changes the asset paid, and selects it in the whole wallet, too. `appear` reads that selection when the screen
-     * comes back.
+     * Changes the asset that the user pays with. Also selects this asset in the rest of the wallet, because `appear`
+     * reads that selection when the screen comes back.
      */
     async chooseBase(base: SwapFormAsset, address?: string) {
       change({ base });
