@@ -24,7 +24,7 @@ beforeEach(async () => {
 });
 afterAll(() => sandbox.close());
 
-test('a Brazilian phone speaks Portuguese, and English where the CMS has no Portuguese', async () => {
+test('a Brazilian phone shows Portuguese texts, and English ones where the CMS has no translation', async () => {
   await start('pt-BR');
   expect([Translator.locale, statusStore.language, page.documentElement.lang]).toEqual(Array(3).fill('pt-br'));
   expect(t('send.title')).toBe('Enviar');
@@ -40,7 +40,7 @@ test('a Brazilian phone speaks Portuguese, and English where the CMS has no Port
   expect(Date.now() - before, 'without waiting for the CMS').toBeLessThan(1_000);
 });
 
-test('only texts count, in what the CMS says and in what was stored', async () => {
+test("values that aren't texts are ignored in the CMS's response and in stored translations", async () => {
   const send = { title: { text: 'Enviar' }, amount: ['Montante'], available: 5, step2: 'Passo', receiver: 'Destino' };
   const stored = { 'pt-br': { send, browser: { categoriesTranslate: { games: 'Jogos', news: {} } } } };
   await keyValueStorage.setJSON(TRANSLATIONS_STORAGE, stored);
@@ -55,7 +55,7 @@ test('only texts count, in what the CMS says and in what was stored', async () =
   });
 });
 
-test('the wallet starts even when nothing can be stored', async () => {
+test("the wallet starts even if the translations can't be stored", async () => {
   vi.spyOn(keyValueStorage, 'setJSON').mockRejectedValueOnce(new Error('full'));
   await start('pt-BR');
   expect(t('send.title')).toBe('Enviar');
@@ -64,7 +64,7 @@ test('the wallet starts even when nothing can be stored', async () => {
 test.each([
   ['refuses', new Reply(500, '')],
   ['accepts and never answers', 'hang' as const],
-])('a CMS that %s leaves a new wallet in English within five seconds', async (_, fault) => {
+])('if the CMS %s, a new wallet starts in English within five seconds', async (_, fault) => {
   sandbox.steer(CMS, fault);
   const before = Date.now();
   await start('pt-BR');

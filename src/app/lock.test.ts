@@ -32,13 +32,13 @@ test.each([
   ['long', 20_000, true, [LOCK]],
   ['long, with the lock switched off', 60_000, false, []],
   ['while the clock was set back', -3_600_000, true, [LOCK]],
-])('away %s', async (_, milliseconds, isOn, expected) => {
+])('the app was in the background: %s', async (_, milliseconds, isOn, expected) => {
   statusStore.alwaysAskPin = isOn;
   await goAway(milliseconds);
   expect(overlays()).toEqual(expected);
 });
 
-test('the lock wins over an operation, which hears that it was cancelled; a second absence adds no second lock', async () => {
+test("locking the wallet cancels a PIN request for an operation, and a second absence doesn't add a second lock", async () => {
   const [onCancel, onSuccess] = [vi.fn(), vi.fn()];
   await pinModal({ onCancel, onSuccess });
   const late = optionsOf(OPERATION);
@@ -50,7 +50,7 @@ test('the lock wins over an operation, which hears that it was cancelled; a seco
   expect(onSuccess, 'a PIN that was still being checked').not.toHaveBeenCalled();
 });
 
-test('one operation at a time, and another one whatever became of the last', async () => {
+test('only one operation can ask for the PIN at a time, and the next one can do so even if the last one has failed', async () => {
   const onSuccess = vi.fn(() => {
     throw new Error('The caller has a fault');
   });
@@ -62,7 +62,7 @@ test('one operation at a time, and another one whatever became of the last', asy
   expect(overlays()).toEqual([OPERATION]);
 });
 
-test('the lock is left by the PIN alone, then the wallet goes on', async () => {
+test('only the right PIN closes the lock', async () => {
   const onSuccess = vi.fn();
   await lockPinModal({ onSuccess });
   expect(currentLayout().overlays[0]?.leave).toBeUndefined();

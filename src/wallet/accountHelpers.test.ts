@@ -19,7 +19,7 @@ test.each<[string, string | null, CoinId, string]>([
   ['a cash address with its prefix', `bitcoincash:${BCH}`, 18, BCH],
   ['capitals, as codes hold it', BTC.toUpperCase(), 2, BTC],
   ['a TRON address', 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE', 1, 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE'],
-])('an address in %s', (_, typed, family, formatted) => {
+])('formatting a typed address: %s', (_, typed, family, formatted) => {
   expect(AccountHelpers.formatAddress(typed, family)).toBe(formatted);
 });
 
@@ -32,11 +32,11 @@ test.each([
   [' Ana', false],
   ['Ana-Lima', false],
   ['Zoë', false],
-])('the name %j', (name, isValid) => {
+])('whether the name %j is valid', (name, isValid) => {
   expect(AccountHelpers.isNameValid(name)).toBe(isValid);
 });
 
-test('names and addresses are taken by accounts and contacts alike; addresses go by their names', async () => {
+test("a name or address can't be used twice in accounts and contacts, and an address is shown by its alias", async () => {
   const [accounts, contacts] = [openAccountsStore(), openContactsStore()];
   const account = { name: 'Savings', alias: '@savings', type: 0, hide: false, showOnHome: true, createdAt: 1 };
   await accounts.create({ id: `3-${EVM}`, address: EVM, family: 3, ...account });
@@ -54,7 +54,7 @@ test('names and addresses are taken by accounts and contacts alike; addresses go
   expect(getAliasByAddress(EVM, 26)).toEqual(['@ana_lima']);
 });
 
-test('lists are joined, numbered and marked', () => {
+test('helpers merge lists, find the next position and mark TRC20 assets', () => {
   const { greaterLastPosition, mapRealm, parseAssetMap, unionWith } = AccountHelpers;
   const records = [{ position: 4 }, { position: 1 }];
   expect([greaterLastPosition({ records }), greaterLastPosition({ records: [] })]).toEqual([5, 0]);

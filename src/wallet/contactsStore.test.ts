@@ -5,7 +5,7 @@ import { createMemoryFiles } from '@/platform/database/memoryFiles';
 import { Contact, type Contact2, contactsDatabase, openContactsStore } from './contactsStore';
 import { migrateShowApplePay, type Status, statusDatabase } from './status/schema';
 
-test('a name is taken in any letter case, an address on its own chain', async () => {
+test('a name is unique regardless of upper and lower case, an address only on its own chain', async () => {
   const store = openContactsStore();
   expect(store.isAliasUnique('a'.repeat(40))).toBe(true);
   store.initContacts([{ name: 'Ana Lima', address: '0x01', family: 3 }]);
@@ -31,7 +31,7 @@ async function migrated(database: DatabaseDescriptor, version: number, type: str
   return by ? openDatabase(database, by) : openContactsStore().db;
 }
 
-test('files of older versions open with all that they held', async () => {
+test('databases of older versions keep all their data when they are opened', async () => {
   const contact = { address: 'TOld', name: 'Old', alias: '@old', family: 1 };
   const contacts = await migrated(contactsDatabase, 100, 'Contact', contact);
   expect(contacts.objects<Contact2>('Contact2').records).toEqual([{ ...new Contact('Old', 'TOld', '@old', 1) }]);

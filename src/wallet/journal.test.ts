@@ -4,7 +4,7 @@ import { journal } from './journal';
 
 const ADDRESS = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
 
-test('a payment that nobody answered for is still known when its second hand-over is taken back', async () => {
+test('an unanswered payment stays in the journal when its second broadcast is undone', async () => {
   const note = {
     ...{ status: 2, confirmations: 0, toAddress: '0xb' },
     type: 1,

@@ -7,12 +7,12 @@ test.each([
   ['', 'default'],
   ['null', null],
   ['false', false],
-])('%j read as JSON is %j', async (text, value) => {
+])('the stored text %j is read as the JSON value %j', async (text, value) => {
   await set('entry', text);
   expect(await json('entry', 'default')).toBe(value);
 });
 
-test('an absent or empty entry is the default, unchanged', async () => {
+test('an absent or empty entry returns the default', async () => {
   const fallback = { shouldShow: false, code: '' };
   expect(await json('absent', fallback)).toBe(fallback);
   await set('empty', '');
@@ -20,14 +20,14 @@ test('an absent or empty entry is the default, unchanged', async () => {
   expect(await get('empty')).toBe(null);
 });
 
-test('values survive as text and as JSON', async () => {
+test('stored values can be read as text and as JSON', async () => {
   await setJSON('record', { shouldShow: true });
   expect(await json('record')).toEqual({ shouldShow: true });
   await setJSON('record');
   expect(await get('record')).toBe('null');
 });
 
-test('who has no room is told so once, and again when it happens later', async () => {
+test('a full device causes one warning, and another one if it is full again later', async () => {
   const put = IDBObjectStore.prototype.put;
   const tell = async (isFull: boolean) => {
     IDBObjectStore.prototype.put = isFull ? refuse : put;
@@ -42,7 +42,7 @@ test('who has no room is told so once, and again when it happens later', async (
   expect(told).toEqual([true, false, false, true]);
 });
 
-test('what was on its way before there was no room proves none', async () => {
+test("a write that began before the device was full doesn't count as proof that there is room again", async () => {
   await set('before', 'text');
   const put = IDBObjectStore.prototype.put;
   IDBObjectStore.prototype.put = function (...given) {

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { decrypt, encrypt } from './passphrase';
 
-test('opens what OpenSSL wrote', () => {
+test('decrypts a text that OpenSSL has encrypted', () => {
   // echo -n 482913 | openssl enc -aes-256-cbc -md md5 -pass pass:signature -a
   expect(decrypt('U2FsdGVkX1/ijZCPR+E/UJKSm5OJG+XkGt4ZUonNF34=', 'signature')).toBe('482913');
 });
 
-test('two texts of one PIN differ, open, and stay shut under another passphrase', () => {
+test('the same PIN is encrypted differently each time, and only the right passphrase decrypts it', () => {
   const [one, other] = [encrypt('482913', 'signature'), encrypt('482913', 'signature')];
   expect(one).not.toBe(other);
   expect([one, other].map((text) => decrypt(text, 'signature'))).toEqual(['482913', '482913']);

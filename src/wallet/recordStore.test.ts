@@ -13,7 +13,7 @@ const contact = (address: string, more: object = {}) => ({
 
 beforeEach(() => store.resetData());
 
-test('a list with one incomplete record is refused whole, and the error tells no secrets', () => {
+test('if one record of a list is incomplete, none is saved, and the error contains no secrets', () => {
   const secrets = { pin: '123456', mnemonic: 'words', privateKey: 'key', password: 'word' };
   const data = [contact('a', secrets), contact('b'), { id: '1-c', address: 'c', ...secrets }];
   let error: unknown;
@@ -36,7 +36,7 @@ test('a list with one incomplete record is refused whole, and the error tells no
   expect(store.findAll().length).toBe(0);
 });
 
-test('an address is found and deleted exactly as it is written', async () => {
+test('an address is found and deleted only if it is exactly the same, even if it contains quotation marks', async () => {
   const address = `a' OR "b" == $0`;
   store.save([contact(address), contact('other')]);
   expect(store.findByAddressAndFamily(address.toUpperCase(), 1)).toBeNull();
@@ -48,7 +48,7 @@ test('an address is found and deleted exactly as it is written', async () => {
   expect(store.findAll().length).toBe(0);
 });
 
-test('deleting answers whether it worked', async () => {
+test('`delete` returns whether the records could be deleted', async () => {
   store.save(contact('a'));
   const records = store.findAll().records;
   expect(await store.delete(records)).toBe(true);
@@ -56,7 +56,7 @@ test('deleting answers whether it worked', async () => {
   expect(await store.deleteAll()).toBe(true);
 });
 
-test('a listener stays until its own handle removes it', async () => {
+test('a listener can only be removed with the handle that `addListener` has returned', async () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue();
   const listener = vi.fn();
   const handle = store.addListener(listener);

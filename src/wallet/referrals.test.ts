@@ -17,12 +17,12 @@ test.each([
   [`https://${WEB_DOMAIN}/news?code=FRIEND`, null],
   ['https://elsewhere.example/referral?code=FRIEND', null],
   [null, null],
-])('the start link %s invites by %s', async (url, code) => {
+])('the app was started by %s, so the referral code is %s', async (url, code) => {
   link.url = url;
   expect(await getRef()).toBe(code);
 });
 
-test('earnings are those of swaps, and nothing without them', async () => {
+test('only commissions from swaps count as earnings', async () => {
   const commissions = [
     { service: 'OTHER', amount: 9 },
     { service: 'SWAP', total: 2, amount: 5 },

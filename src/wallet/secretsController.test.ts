@@ -42,7 +42,7 @@ afterEach(() => {
 });
 afterAll(() => sandbox.close());
 
-test('a restored wallet has the accounts of its words, one for every coin in order', async () => {
+test('restoring a wallet creates one account for each coin, in the order of the coins', async () => {
   await controller.restoreDefaultAccounts(PIN, `  ${WORDS.toUpperCase().replace(' ', '  ')} `);
   expect(Object.fromEntries(accounts().map(({ name, address }) => [name, address]))).toEqual(ADDRESSES);
   expect(accounts().map(({ name }) => name)).toEqual(Object.keys(ADDRESSES));
@@ -52,7 +52,7 @@ test('a restored wallet has the accounts of its words, one for every coin in ord
   ).rejects.toThrow('wrong mnemonic');
 });
 
-test('the last words shown are those that the key store holds, and no account of earlier ones is left', async () => {
+test('after two attempts to create a wallet, the key store contains the words of the second one, and no old accounts are left', async () => {
   const generate = walletSdk.generateKeyStore;
   vi.spyOn(walletSdk, 'generateKeyStore').mockImplementationOnce(async (...request) => {
     await new Promise((resolve) => setTimeout(resolve, 50));
@@ -64,7 +64,7 @@ test('the last words shown are those that the key store holds, and no account of
   expect(accounts()).toEqual([]);
 });
 
-test('the key store of a wallet in use is not replaced', async () => {
+test('a new wallet never replaces the key store of a wallet that is in use', async () => {
   await controller.restoreDefaultAccounts(PIN, WORDS);
   statusStore.isActive = true;
   await expect(controller.generate('000000')).rejects.toThrow('There is a wallet already');
@@ -72,7 +72,7 @@ test('the key store of a wallet in use is not replaced', async () => {
   expect(await controller.holdsMnemonic(PIN, WORDS)).toBe(true);
 });
 
-test('another account takes the next vault; a key that is there is refused', async () => {
+test("a new account gets the next free vault number, and an account that exists already can't be added again", async () => {
   const request = { accountName: 'Savings', coin: 1 as const, showOnHome: true, createdAt: Date.now() + 1 };
   const create = { ...request, type: 'create' as const, vaultNumber: 0 };
   const { address } = await controller.addAccount(PIN, create);
@@ -87,7 +87,7 @@ test('another account takes the next vault; a key that is there is refused', asy
   await expect(SecretsController.accountBackup('000000', 1, address)).rejects.toThrow('not found for this pin');
 });
 
-test('one coin that fails leaves the others, and gets its account at a later unlock', async () => {
+test("if the account of one coin can't be created, the others are, and a later unlock creates the missing one", async () => {
   const add = walletSdk.addAccount;
   vi.spyOn(walletSdk, 'addAccount').mockImplementation((pin, coin, ...rest) =>
     coin === 16 ? Promise.reject(new Error('not now')) : add(pin, coin, ...rest),
@@ -102,7 +102,7 @@ test('one coin that fails leaves the others, and gets its account at a later unl
   expect(accounts()).toHaveLength(11);
 });
 
-test('an account whose row is missing gets it; one whose row cannot be written leaves the key store again', async () => {
+test("an account whose record is missing gets it back, and one whose record can't be saved is removed from the key store", async () => {
   await openAccountsStore().deleteAccount(ADDRESSES['LTC Main Account'], 5);
   expect((await controller.create(PIN, 5)).address).toBe(ADDRESSES['LTC Main Account']);
   const request = { accountName: 'Broken', coin: 5 as const, showOnHome: 'yes' as never, createdAt: 1 };
@@ -112,7 +112,7 @@ test('an account whose row is missing gets it; one whose row cannot be written l
   expect((await walletSdk.listAccounts(PIN, 5)).map(({ vaultNumber }) => vaultNumber)).toEqual([0]);
 });
 
-test('accounts come back from the key store when their file was lost, and the wallet when its settings were', async () => {
+test('lost accounts are restored from the key store, and a wallet is found although its settings were lost', async () => {
   await controller.restoreDefaultAccounts(PIN, WORDS);
   const before = accounts().map(({ name, address }) => [name, address]);
   await openAccountsStore().deleteAll();
@@ -127,7 +127,7 @@ test('accounts come back from the key store when their file was lost, and the wa
   statusStore.isActive = false;
 });
 
-test('the remote address book keeps what this phone never saw, and follows what was renamed or deleted here', async () => {
+test('the remote address book keeps contacts that this phone has never read, and applies changes and deletions made here', async () => {
   const contacts = openContactsStore();
   const add = async (name: string) => {
     contacts.save(new Contact(name, `T${name}`, `@${name}`, 1));
@@ -166,7 +166,7 @@ test('the remote address book keeps what this phone never saw, and follows what 
   expect(await unlocked()).toEqual(['Beatriz', 'Clea', 'Dora', 'Eve']);
 });
 
-test('an invitation that the back end knows replaces the code of the start link', async () => {
+test('an earlier invitation that the back end has stored replaces the code of the link that started the app', async () => {
   statusStore.referral = 'FRIEND';
   sandbox.steer('/referral', new Reply(200, { code: 'OTHER' }));
   await wipe();
@@ -176,7 +176,7 @@ test('an invitation that the back end knows replaces the code of the start link'
   expect(await statusStore.shouldShowReferralToast()).toEqual({ show: true, isAlreadyReferred: true, code: 'OTHER' });
 });
 
-test('the code of the start link is linked once the wallet stands, and only then announced', async () => {
+test('the code of the link that started the app is linked once the wallet exists, and the user is told only after that', async () => {
   const announced = async () => (await statusStore.shouldShowReferralToast()).show;
   const linked = () => sandbox.requests('/referral/v1/refer').length;
   await statusStore.setShouldShowReferralToast(false);
@@ -198,7 +198,7 @@ test('the code of the start link is linked once the wallet stands, and only then
   expect(linked()).toBe(before);
 });
 
-test('an invitation that the back end refused makes room for the house, without a word', async () => {
+test('if the back end refuses an invitation, the default code is linked without a message to the user', async () => {
   await statusStore.setShouldShowReferralToast(false);
   statusStore.change({ referral: 'FRIEND1', linkedReferral: '' });
   await wipe();
@@ -212,7 +212,7 @@ test('an invitation that the back end refused makes room for the house, without 
   expect(sandbox.requests('/referral/v1/refer')).toHaveLength(before + 2);
 });
 
-test('a referral back end that hangs keeps no new wallet waiting', async () => {
+test("a wallet can be created without delay while the referral back end doesn't answer", async () => {
   sandbox.steer('/referral', 'hang');
   await wipe();
   await controller.generate(PIN, WORDS);

@@ -22,7 +22,7 @@ beforeEach(() => {
 });
 afterAll(() => sandbox.close());
 
-test('a first start has the defaults', async () => {
+test('the settings have their default values at the first start', async () => {
   expect(statusStore.current).toMatchObject({
     ...{ amountVisible: true, homeOrderBy: 'RELEVANCE', notificationEnabled: true, alwaysAskPin: true },
     ...{ payFeeWithSwapToken: true, showAppePayAlert: true, isActive: false, referral: '' },
@@ -33,7 +33,7 @@ test('a first start has the defaults', async () => {
   expect([statusStore.getExplainFee(1)?.show, statusStore.getExplainFee(2)?.show]).toEqual([true, false]);
 });
 
-test('the PIN comes back by the finger alone', async () => {
+test("the PIN can only be decrypted with the user's fingerprint or face", async () => {
   await statusStore.createBiometry(PIN);
   statusStore.biometry = true;
   expect(await statusStore.getEncryptedPin()).toBe(PIN);
@@ -42,7 +42,7 @@ test('the PIN comes back by the finger alone', async () => {
   await expect(statusStore.getEncryptedPin()).rejects.toThrow('Cancelled');
 });
 
-test('an older PIN is taken over once, with a second prompt; anything else is no PIN', async () => {
+test("a PIN from an older version needs a second biometric prompt once, and a decrypted text that isn't a PIN is ignored", async () => {
   statusStore.biometry = false;
   await statusStore.setEncryptedPin(PIN, 'signature of ""');
   await keyValueStorage.set('@Corvane:encryptedPin', statusStore.current.encryptedPin);
@@ -56,7 +56,7 @@ test('an older PIN is taken over once, with a second prompt; anything else is no
   expect([await statusStore.getEncryptedPin(), statusStore.current.encryptedPin]).toEqual(['', before]);
 });
 
-test('a deposit address that is none on its network is never kept', async () => {
+test('a deposit address that is invalid on its network is never stored', async () => {
   const answer = (...addresses: object[]) =>
     sandbox.steer('/graphql/swap', new Reply(200, { data: { status: { addresses } } }));
   const address = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
@@ -68,7 +68,7 @@ test('a deposit address that is none on its network is never kept', async () => 
   expect(statusStore.getSwapDepositAddressByNetwork(5)).toEqual({});
 });
 
-test('a fee of less than one gwei is kept', async () => {
+test('a fee below one gwei is stored', async () => {
   const estimatedFee = { low: 0.1, standard: 1.5, high: 2 };
   sandbox.steer('/graphql/swap', new Reply(200, { data: { estimatedFee } }));
   await statusStore.setEstimatedNetworkFee('ETH');
