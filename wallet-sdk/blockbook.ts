@@ -58,9 +58,8 @@ export interface IndexedAddress {
 }
 
 /**
- * Errors that mean that the indexer doesn't have a transaction. An error in brackets comes from the node behind the
- * indexer. Only the node's code -5 means that it has no such transaction either; any other code means that the lookup
- * failed.
+ * Errors that mean that neither the indexer nor its node has a transaction. The indexer may add the node's own error in
+ * brackets. There, only the code -5 means "not found"; any other code means that the lookup failed.
  */
 const NOT_FOUND = /not found$|not found \(-5:/;
 /** Errors for a transaction that the node already has. Nodes refuse it, but the broadcast has succeeded. */

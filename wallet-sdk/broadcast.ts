@@ -128,9 +128,9 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     );
 
   /**
-   * Finds out whether the network has a transaction that it refused, for example because the same bytes came twice.
-   * Some chains can't find a transaction before it is mined. On these chains, only an unused nonce proves that the
-   * network doesn't have the transaction. Without that proof, resolves with undefined.
+   * Finds out whether the network has a transaction although a server refused it, for example because the same bytes
+   * came twice. Some chains can't find a transaction before it is mined. On these chains, only an unused nonce proves
+   * that the network doesn't have the transaction. Without that proof, resolves with undefined.
    */
   async function findRefused(signed: SignedTransaction) {
     const found = await find(signed);
@@ -168,8 +168,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     const one = open().find((candidate) => candidate.key === key);
     if (!one) return;
     lost.delete(key);
-    // Once an exchange has answered, the journal stores its transaction under the exchange's id. So a key that isn't
-    // the transaction's own id proves that there was an answer.
+    // Once an exchange has accepted a swap, the journal stores the swap's transaction under the exchange's id. So a key
+    // that isn't the transaction's own id proves that the exchange has answered.
     const isAnswered = one.state === 'taken' || isSubmitting(one) || key !== idOf(one);
     journal.change(key, { state: 'taken', missedAt: null, wasUnanswered: one.wasUnanswered || !isAnswered });
     if (block === null) return;
@@ -349,7 +349,10 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
 
     isBlocked,
 
-    /** Runs the account's jobs one after another, because each transaction builds on the one before. */
+    /**
+     * Runs `job` after all earlier jobs of the account have finished, because each transaction builds on the one
+     * before.
+     */
     inTurn<Result>(job: () => Promise<Result>): Promise<Result> {
       const result = turn.then(job);
       turn = result.catch(() => {});

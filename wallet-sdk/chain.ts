@@ -18,7 +18,7 @@ import type {
 } from './types.ts';
 
 export interface ChainContext {
-  /** Base address of the chain's node, without a slash at the end. */
+  /** Base URL of the chain's node, without a slash at the end. */
   node: string;
   request: JsonRequest;
   /**
@@ -71,9 +71,9 @@ export interface Chain {
   /** Returns the id that a signed transaction has on the network. */
   transactionId(signed: SignedTransaction): string;
   /**
-   * Broadcasts a signed transaction. Succeeds too if the network has the transaction already. Throws an error that
-   * `isRefusal` recognises if the network refuses the transaction. After any other error, the transaction may have
-   * arrived or not.
+   * Broadcasts a signed transaction. Resolves if the network accepts the transaction or already has it. If the network
+   * refuses the transaction, throws an error that `isRefusal` recognises. After any other error, the outcome is
+   * unknown.
    */
   submit(signed: SignedTransaction): Promise<void>;
   /**

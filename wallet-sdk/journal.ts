@@ -4,9 +4,9 @@ import type { CoinId } from './coins.ts';
 
 /**
  * State of a transaction that was sent:
- * - "unanswered": no server has confirmed that the network got it.
- * - "taken": the network has accepted it, but may have dropped it since.
- * - "mined": a block contains it, but the account's history doesn't show that yet.
+ * - "unanswered": no server has confirmed that the network got the transaction.
+ * - "taken": the network has accepted the transaction, but may have dropped it since.
+ * - "mined": a block contains the transaction, but the account's history doesn't show that yet.
  */
 export type SentState = 'unanswered' | 'taken' | 'mined';
 

@@ -78,7 +78,7 @@ export interface SdkBuild extends SdkTransaction {
    * fee is then taken from the amount.
    */
   sendAll?: boolean;
-  /** TRON: how much more TRX, in sun, the sender needs to pay for a token transfer. */
+  /** TRON: the TRX, in sun, that the sender's balance lacks to pay for a token transfer. */
   missing?: string;
 }
 

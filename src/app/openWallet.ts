@@ -89,6 +89,7 @@ async function appendBottomTabs(isFirstTime = false) {
   onAppStateChange(handleAppStateChange);
   // This was already done at the start of the app, but a browser may have been offline then.
   resumeBroadcasts();
-  // Asks the user for permission to send notifications. That only happens once there is a wallet.
+  // Asks the user for permission to send notifications. The wallet only does that here, when the user has a wallet to
+  // get notifications about.
   setTimeout(followPush, QUIET_TIME);
 }

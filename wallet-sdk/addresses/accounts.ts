@@ -1,4 +1,6 @@
-/** Addresses of the chains that have accounts: TRON, ETH and BSC, XRP and BNB. Each address represents 20 bytes. */
+/**
+ * Addresses of TRON, ETH, BSC, XRP and BNB. Each address represents the 20 bytes that identify an account on the chain.
+ */
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { ripemd160 } from '@noble/hashes/legacy.js';
 import { sha256 } from '@noble/hashes/sha2.js';
@@ -11,9 +13,9 @@ const { Point } = secp256k1;
 const LENGTH = 20;
 
 /**
- * Returns the RIPEMD-160 hash of the SHA-256 hash of a compressed public key. An uncompressed key is compressed first.
- * Code that has to work for every coin passes the uncompressed key: compressing a key costs nothing, while
- * uncompressing it needs a square root.
+ * Returns the RIPEMD-160 hash of the SHA-256 hash of a public key. An uncompressed key is compressed first. Callers
+ * that handle every coin pass the uncompressed key, because ETH, BSC and TRON addresses need it and compressing is
+ * cheap.
  */
 export const hash160OfKey = (publicKey: Uint8Array) =>
   ripemd160(sha256(publicKey.length === 33 ? publicKey : Point.fromBytes(publicKey).toBytes()));
@@ -60,7 +62,10 @@ export function decodeTronAddress(address: string): Uint8Array {
   return bytes;
 }
 
-/** Converts an address that a node wrote in hexadecimal to the usual form. Returns any other text unchanged. */
+/**
+ * Converts a hexadecimal address, as nodes may return it, to the usual form, which begins with "T". Returns any other
+ * text unchanged.
+ */
 export const readableTronAddress = (address: string) =>
   /^41[\da-f]{40}$/i.test(address) ? base58check.encode(hexToBytes(address)) : address;
 
@@ -82,7 +87,10 @@ const withChecksum = (payload: Uint8Array) => concatBytes(payload, sha256(sha256
 
 export interface XrpDestination {
   account: Uint8Array;
-  /** The destination tag. Only the newer X-addresses can contain one. */
+  /**
+   * The destination tag, by which an exchange recognises its customer. Only X-addresses, the newer form, can contain a
+   * tag.
+   */
   tag?: number;
 }
 
@@ -92,7 +100,8 @@ export const classicXrpAddress = (account: Uint8Array) => base58xrp.encode(withC
 export const encodeXrpAddress = (publicKey: Uint8Array) => classicXrpAddress(hash160OfKey(publicKey));
 
 export function decodeXrpAddress(address: string): XrpDestination {
-  // Decoding long text from base58 is very slow, and no address has more than 50 characters.
+  // Cuts the text to 50 characters, because decoding long text from base58 is very slow. No address is longer than
+  // that.
   const checked = base58xrp.decode(address.slice(0, 50));
   const bytes = checked.subarray(0, -4);
   if (!equalBytes(withChecksum(bytes), checked)) throw new Error("The address's checksum is wrong");

@@ -19,8 +19,8 @@ const MAX_MEMO_SIZE = 128;
 /** The error for a transaction that the node has already. */
 const ALREADY_KNOWN = /already exists/;
 /**
- * A node can't find a transaction before it is in a block. If the node still can't find a transaction after this many
- * blocks, the node doesn't have it.
+ * Nodes can't find a transaction before it is in a block. So the wallet waits for this many new blocks before it
+ * concludes that a node doesn't have a transaction.
  */
 const BLOCKS_TO_WAIT = 2;
 const PAUSE = 1_000;
@@ -74,9 +74,9 @@ export function createBnbChain({ node, request, sent, lost }: ChainContext): Cha
         return notBuilt(COIN.BNB, from, { sendAll: asset === BNB && spendable > 0n });
       }
       const parties = { from: decodeBnbAddress(from), to: decodeBnbAddress(to) };
-      // If a transfer was lost, the new one uses the same sequence number, so that only one of the two can be booked.
-      // Otherwise the new number follows those of the transfers that this wallet has just sent, because the node
-      // doesn't count a transfer before it is in a block.
+      // If a transfer was lost, the new one uses the same sequence number, so that only one of the two can get into a
+      // block. Otherwise the new transfer takes the number after those that this wallet has just used, because the node
+      // counts a transfer only once it is in a block.
       const [free] = lost(from)
         .map(sequenceOf)
         .sort((one, other) => Number(one - other));

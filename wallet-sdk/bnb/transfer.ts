@@ -46,8 +46,8 @@ export function encodeTransfer(transfer: BnbTransfer, proof?: { publicKey: Uint8
 }
 
 /**
- * The encoded transaction begins with its length, without the field number that Protocol Buffers would put before it.
- * So it is encoded as a field with the number 1, and the first byte is removed.
+ * An encoded transaction begins with its length, but without a field number. To get this form, the transaction is
+ * encoded as field 1 of a message, and the first byte, which contains the field number, is removed.
  */
 const WHOLE = { content: 1 };
 const WHOLE_TAG = Uint8Array.of(0x0a);

@@ -29,8 +29,8 @@ export function createEvmChain(coin: CoinId<'evm'>, context: ChainContext): Chai
 
   async function readAccount(address: string): Promise<IndexedAddress> {
     const account = await blockbook.address(address, 'tokenBalances');
-    // Older servers don't return the nonce after the last mined transaction, so the transactions have to be listed to
-    // find it.
+    // The list of transactions shows how much the pending ones will spend. Older servers don't return `confirmedNonce`,
+    // so for them the nonce is calculated from this list, too.
     const isListed = account.unconfirmedTxs > 0 || account.confirmedNonce === undefined;
     // Asks for some more transactions than are pending, because others may arrive between the two requests.
     return isListed ? blockbook.address(address, 'txs', account.unconfirmedTxs + 10) : account;

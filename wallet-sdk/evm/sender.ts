@@ -26,7 +26,7 @@ function readSent({ rawTX }: SignedTransaction, sender: string): Movement {
   return { nonce, value, maxFee: gasPrice * gasLimit, tokenTransfers: isTransfer ? [transfer()] : [] };
 }
 
-/** Returns the nonce after that of the last mined transaction. */
+/** Returns the first nonce after those of all mined transactions. */
 export function firstOpenNonce({ confirmedNonce, transactions }: IndexedAddress, sender: string): bigint {
   const mined = transactions.filter(({ confirmations, from }) => confirmations > 0 && same(from[0], sender));
   return confirmedNonce ?? mined.reduce((next, { nonce }) => (nonce >= next ? nonce + 1n : next), 0n);

@@ -129,8 +129,8 @@ function withLength(kind: number, content: Uint8Array): Uint8Array {
 }
 
 /**
- * Decodes a list of byte strings without checking its format. To check foreign bytes, encode the result again and
- * compare, as `decodeUnsigned` does.
+ * Decodes a list of byte strings without checking its format. To check bytes from outside the wallet, encode the result
+ * again and compare, as `decodeUnsigned` does.
  */
 function decodeList(raw: Uint8Array): Uint8Array[] {
   const next = (at: number): [start: number, end: number] => {

@@ -13,9 +13,12 @@ export interface SignedField {
   value: string | Unlimited | SignedField[];
 }
 
-/** An amount without a limit. The sign card writes the word in the user's language. */
+/**
+ * An amount without a limit. Where the user confirms the signature, the word "unlimited" is shown for it in the user's
+ * language.
+ */
 export interface Unlimited {
-  /** The token's name; empty when the message doesn't name one. */
+  /** The token's name, or empty if the message doesn't contain it. */
   unlimitedToken: string;
 }
 
@@ -58,7 +61,8 @@ const MAX_TYPE_LETTERS = 50_000;
 const refuse = (what: string) => new Error(`The typed data can't be read: ${what}`);
 
 /**
- * Reads a structured message. Returns undefined if the text isn't one, and throws if it is one that can't be signed.
+ * Reads a structured message. Returns undefined if the text isn't a structured message, and throws if the message can't
+ * be signed.
  */
 export function readTypedData(text: string): TypedMessage | undefined {
   const data = parse(text);

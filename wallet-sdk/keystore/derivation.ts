@@ -1,6 +1,7 @@
 /**
  * Derives a private key from a seed (BIP-32). Calculating public keys takes most of the time on a phone. General
- * libraries calculate one at every step of the path, this code only where the standard needs it.
+ * libraries calculate a public key at every step of the path. This code does so only at the steps where the standard
+ * needs it.
  */
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { hmac } from '@noble/hashes/hmac.js';

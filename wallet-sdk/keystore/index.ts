@@ -34,7 +34,7 @@ export function createKeyStore(storage: SdkStorage, deviceSecret: DeviceSecret, 
   const file = createSafeFile(storage);
   const pinKeys = createPinKeys(deviceSecret, stretchPin);
 
-  /** Runs operations one after another, because two changes at the same time would lose one of them. */
+  /** Runs operations one after another. If two changes ran at the same time, one of them would be lost. */
   let last: Promise<unknown> = Promise.resolve();
   function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
     const result = last.then(work);

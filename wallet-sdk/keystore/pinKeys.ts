@@ -23,14 +23,13 @@ const KEPT_FOR = 30_000;
 export const newStretching = (): Stretching => ({ salt: base64.encode(randomBytes(16)), iterations: ITERATIONS });
 
 /**
- * Returns whether a PIN was stretched with fewer iterations than today. Phones used three hundred times fewer before
- * they had a native implementation.
+ * Returns whether a PIN was stretched with fewer iterations than today. Before the app had a native implementation,
+ * phones used only 2,000.
  */
 export const isOutdated = ({ iterations }: Stretching) => iterations < ITERATIONS;
 
 /**
- * Keeps the last key that was correct in memory for a short time, so that several operations in a row stretch the PIN
- * only once.
+ * Keeps the last correct key in memory for a short time, so that several operations in a row stretch the PIN only once.
  */
 export function createPinKeys(deviceSecret: DeviceSecret, stretchPin: StretchPin) {
   let kept: { salt: string; key: Uint8Array; proof: Uint8Array } | undefined;

@@ -16,7 +16,7 @@ export type Kind =
   | 'text'
   /** A value that has no effect on the chain, so it isn't decoded. */
   | 'unread'
-  /** A number that stands for one of these names, counted from 0. */
+  /** An enum value. The transaction contains its number, which counts these names from 0. */
   | { names: readonly string[] }
   | { record: Fields }
   | { list: Kind };

@@ -15,8 +15,7 @@ import { TYPE_URL, transactionId } from './transaction.ts';
 /** A decoded value: a number, a flag, an address in readable form, text, or bytes in hexadecimal. */
 export type TronValue = bigint | boolean | string | TronValue[] | TronRecord;
 /**
- * The decoded fields by their names. Empty fields and zeros are left out, but a number that stands for a name (such as
- * 0 for BANDWIDTH) is always there.
+ * The decoded fields by name. Empty fields and zeros are left out, except for enum values (such as 0 for BANDWIDTH).
  */
 export interface TronRecord {
   [name: string]: TronValue | undefined;

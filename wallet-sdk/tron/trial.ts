@@ -1,6 +1,6 @@
 /**
- * Lets the node simulate transfers and contract calls before they are signed. A call that runs out of energy has no
- * effect, but burns all that the account could pay for it.
+ * Lets the node simulate transfers and contract calls before they are signed. This protects the user from calls that
+ * run out of energy: such a call has no effect, but still burns all the TRX that the account could pay for it.
  */
 import { baseUnits } from '../amounts.ts';
 import { type Json, list, record } from '../answers.ts';

@@ -25,8 +25,8 @@ const MATURITY = 240;
 const PEGOUT_MATURITY = 6;
 
 /**
- * Returns whether an output holds the total balance of MWEB, the part of Litecoin that hides amounts. Transactions that
- * peg coins out of MWEB are recognised by such an output in first place.
+ * Returns whether an output holds the total balance of MWEB, the part of Litecoin that hides amounts. If this is the
+ * first output of a transaction, the transaction pegs coins out of MWEB.
  */
 const holdsMwebBalance = ({ script }: Output) => script.length === 34 && script[0] === 0x58;
 
@@ -71,9 +71,9 @@ export function createCoinReader(
   const proven = new Map<string, Promise<Output[]>>();
 
   /**
-   * Returns the ids of the latest transactions sent from an address, and `sources`: for each pending one, the ids of
-   * the transactions whose outputs it spends. Mined ones are included, because they may have been pending when the
-   * address's coins were read.
+   * Returns the ids of the latest transactions sent from an address, including mined ones, because these may have been
+   * pending when the address's coins were read. Also returns `sources`: for each pending transaction, the ids of the
+   * transactions whose outputs it spends.
    */
   async function readOwn(address: string, sent: readonly Transaction[]) {
     const { transactions } = await blockbook.address(address, 'txs', sent.length + 1);

@@ -124,8 +124,8 @@ function digestWithoutAmounts(unsigned: Unsigned, script: Uint8Array, hashType: 
 }
 
 /**
- * Size of a signature in bytes, without the last byte (the hash type), which says which parts of the transaction are
- * signed.
+ * Size of a signature in bytes. Doesn't count the hash type, an additional last byte that says which parts of the
+ * transaction are signed.
  */
 export const SIGNATURE_SIZE = 70;
 

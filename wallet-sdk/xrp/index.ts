@@ -37,8 +37,8 @@ const ACCEPTED = ['tesSUCCESS', 'terQUEUED', 'tefALREADY'];
 const placeOf = ({ rawTX }: SignedTransaction) => readPlace(hexToBytes(rawTX));
 
 /**
- * The reserve that an account has to keep, in drops, and the addition for each object that it owns. These high values
- * are used if a node doesn't return the current ones.
+ * The reserve that an account has to keep, and the additional reserve for each object that it owns, in drops. These
+ * values are higher than today's and are only used if a node doesn't return the current ones.
  */
 const HIGHEST_RESERVE = { reserve_base: 20_000_000, reserve_inc: 5_000_000 };
 

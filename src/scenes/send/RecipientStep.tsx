@@ -51,7 +51,7 @@ export function RecipientStep({ send, state, fees }: Props) {
         contentContainerStyle: styles.content,
       }}
     >
-      {/* `TotalAmount` fills the height of its parent, so it has a parent of its own that is only as high as its content. */}
+      {/* `TotalAmount` would otherwise stretch to fill the page. */}
       <View>
         <TotalAmount
           value={formatValue(amountToSend, true, 'float', precision)}

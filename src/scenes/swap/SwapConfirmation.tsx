@@ -193,7 +193,7 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
             testID="swap-you-get"
           />
         </View>
-        {/* The transfers are signed already and can only be sent again unchanged. So the receiver and the memo are shown as plain text, and the inputs are hidden. */}
+        {/* The transfers are signed. Receiver and memo can't change now, so text replaces their inputs. */}
         {isUnanswered && (
           <View>
             <ItemWrapper label={t('swap.confirmation.selectAccountLabel')}>

@@ -109,7 +109,7 @@ function LineChart({ data, width, height }: ChartProps) {
   return (
     <Svg width={width} height={height}>
       <Defs>
-        {/* The gradient spans the width of the chart. By default, it would span the line's bounding box. The box of a flat line has no height, so the line would be invisible. */}
+        {/* Sized by the chart, not by the line: a flat line has no height, and its gradient would be invisible. */}
         <LinearGradient id="priceLine" gradientUnits="userSpaceOnUse" x1={0} y1={0} x2={width} y2={0}>
           <Stop offset="0" stopColor="#7D3FF1" />
           <Stop offset="1" stopColor="#EE3F71" />
