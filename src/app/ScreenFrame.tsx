@@ -19,7 +19,7 @@ import { screens } from './screens';
  * Returns the function that closes the screen, or undefined if the screen can't be closed, as is the case for the lock
  * and the first screens. Then the user can only try again.
  */
-const wayBack = ({ id, leave: close }: ShownScreen) => close ?? (canLeave(id) ? () => leave(id) : undefined);
+const closeHandlerOf = ({ id, leave: close }: ShownScreen) => close ?? (canLeave(id) ? () => leave(id) : undefined);
 
 export function ScreenFrame(screen: ShownScreen) {
   const [attempt, setAttempt] = useState(0);
@@ -28,7 +28,7 @@ export function ScreenFrame(screen: ShownScreen) {
       key={attempt}
       name={screen.name}
       fallback={(error) => (
-        <Notice onBack={wayBack(screen)}>
+        <Notice onBack={closeHandlerOf(screen)}>
           <Text role="alert" align="center">
             {t(error instanceof MissingFile ? 'screen.notLoaded' : 'screen.failed')}
           </Text>
@@ -67,7 +67,7 @@ function Content(screen: ShownScreen) {
   const [needsNoStore] = useState(() => isFirst && !isLoaded(loadStoreFrame));
   const Screen = useFile(load as unknown as Load<ScreenProps>);
   const waiting = (
-    <Notice onBack={wayBack(screen)}>
+    <Notice onBack={closeHandlerOf(screen)}>
       <ActivityIndicatorStyled size="large" />
     </Notice>
   );

@@ -16,16 +16,16 @@ import { statusStore } from '@/wallet/status/statusStore';
 
 const ENGLISH = 'en-us';
 /** Delay before the CMS is asked for newer texts, in milliseconds, so that the first screen is drawn before that. */
-const QUIET_TIME = 200;
+const REFRESH_DELAY = 200;
 
-function settleOn(locale: string) {
+function setLanguage(locale: string) {
   Translator.locale = locale;
   setTimeLanguage(locale);
   setTextLanguage(locale);
   statusStore.language = locale;
 }
 
-const use = (locale: string, texts: unknown) => {
+const setTexts = (locale: string, texts: unknown) => {
   Translator.translations = { [ENGLISH]: EnglishTranslations, [locale]: onlyTexts(texts, EnglishTranslations) };
 };
 
@@ -36,7 +36,7 @@ const use = (locale: string, texts: unknown) => {
 async function refresh(locale: string): Promise<boolean> {
   const fetched = await CmsClient.fetchAllTranslations(locale);
   if (!fetched) return false;
-  use(locale, fetched);
+  setTexts(locale, fetched);
   await keyValueStorage.setJSON(TRANSLATIONS_STORAGE, { [locale]: fetched });
   return true;
 }
@@ -47,14 +47,14 @@ async function refresh(locale: string): Promise<boolean> {
  */
 async function loadCatalogues(deviceLocale?: string) {
   const stored = await keyValueStorage.json<Record<string, unknown>>(TRANSLATIONS_STORAGE);
-  settleOn(statusStore.language || deviceLocale?.toLowerCase() || ENGLISH);
+  setLanguage(statusStore.language || deviceLocale?.toLowerCase() || ENGLISH);
   const { locale } = Translator;
   const known = stored?.[locale] ?? (locale === ENGLISH ? EnglishTranslations : null);
   if (known) {
-    use(locale, known);
-    setTimeout(() => refresh(locale).catch((error) => logError('pe_init-languages', error)), QUIET_TIME);
+    setTexts(locale, known);
+    setTimeout(() => refresh(locale).catch((error) => logError('pe_init-languages', error)), REFRESH_DELAY);
   } else if (!(await inStartTime(refresh(locale)))) {
-    settleOn(ENGLISH);
+    setLanguage(ENGLISH);
   }
 }
 

@@ -16,7 +16,7 @@ import { appInit } from './roots';
 import { screens } from './screens';
 
 /** Stores the code of the referral link that started the app, unless an earlier link's code is stored already. */
-async function takeReferral() {
+async function storeReferralCode() {
   const code = await getRef().catch((error) => logError('navigation_error', error));
   if (code && !statusStore.hasReferral) statusStore.referral = code;
 }
@@ -24,7 +24,7 @@ async function takeReferral() {
 const resumeBroadcasts = async () => (await import('@/services/chains/handOver')).resumeBroadcasts();
 
 /** Delay before work that the first screen doesn't need, in milliseconds, so that the first screen is drawn sooner. */
-const QUIET_TIME = 3_000;
+const BACKGROUND_DELAY = 3_000;
 
 export async function launch() {
   setScreens(screens);
@@ -33,7 +33,7 @@ export async function launch() {
   await finishReset();
   const [theme] = await Promise.all([
     statusStore.getGlobalTheme(),
-    takeReferral(),
+    storeReferralCode(),
     new Promise<void>((resolve) => initLanguages(preferredLocales()[0], resolve)),
   ]);
   setTheme(theme);
@@ -42,5 +42,5 @@ export async function launch() {
   setTimeout(() => {
     statusStore.service.syncData();
     resumeBroadcasts().catch((error) => logError('navigation_error', error));
-  }, QUIET_TIME);
+  }, BACKGROUND_DELAY);
 }

@@ -24,7 +24,7 @@ export { wipeForgottenSecrets } from '@/scenes/security/copySecret';
 
 export async function openWallet(pin: string) {
   const controller = await getSecretsController();
-  await controller.bringBackAccounts(pin);
+  await controller.restoreLostAccounts(pin);
   const migration = controller.runCoinMigration(pin).catch((error) => void logError('navigation_error', error));
   await controller.runReferralMigration();
   await appendBottomTabs();
@@ -45,7 +45,7 @@ export async function openNewWallet() {
 }
 
 /** Delay before the push notifications are set up, in milliseconds, so that the tabs are drawn sooner. */
-const QUIET_TIME = 3_000;
+const PUSH_DELAY = 3_000;
 
 const followPush = () =>
   startPush(({ userId, enabled }) => {
@@ -91,5 +91,5 @@ async function appendBottomTabs(isFirstTime = false) {
   resumeBroadcasts();
   // Asks the user for permission to send notifications. The wallet only does that here, when the user has a wallet to
   // get notifications about.
-  setTimeout(followPush, QUIET_TIME);
+  setTimeout(followPush, PUSH_DELAY);
 }

@@ -14,16 +14,16 @@ export async function appInit() {
     await setRoot([screenAs('root', 'loading', 'loading')]);
     await lockPinModal({ testInput: testPin, onSuccess: openWallet, onKeysLost: restoreLostWallet });
   } else if (await keyValueStorage.json<unknown>(USER_PRIVACY)) {
-    await beginAnew();
+    await showOnboarding();
   } else {
-    await setRoot([screenAs('root', 'corvane.polcy', 'privacypolicy', { onSuccess: beginAnew })]);
+    await setRoot([screenAs('root', 'corvane.polcy', 'privacypolicy', { onSuccess: showOnboarding })]);
   }
 }
 
 const openWallet = async (pin: string) => (await import('./openWallet')).openWallet(pin);
 const openNewWallet = async () => (await import('./openWallet')).openNewWallet();
 
-async function beginAnew() {
+async function showOnboarding() {
   const isLost = await keyValueStorage.get(WALLET_LOST);
   if (isLost) await keyValueStorage.clean(WALLET_LOST);
   await showFirstTimeRoot(Boolean(isLost));

@@ -21,11 +21,11 @@ import { hideSplash, keepSplash } from '@/platform/splash';
 import { isLoss, readKeyStore } from '@/wallet/keyStoreFile';
 import { openApp } from './App';
 
-const face = observedValue<ReactNode>(null);
+const firstView = observedValue<ReactNode>(null);
 
 async function load(): Promise<ReactNode> {
   const tellOpenElsewhere = () =>
-    face.set(<Notice message="The wallet is open in another tab. Close it to go on here." />);
+    firstView.set(<Notice message="The wallet is open in another tab. Close it to go on here." />);
   const fonts = loadTextFonts();
   // Many modules of the app read the databases as soon as they are imported. `openApp` imports them, so the database
   // files are read before.
@@ -41,14 +41,14 @@ export function start() {
   load()
     .catch(async (error: Error) => {
       logError('navigation_error', error);
-      const wayOn = error instanceof UnreadableFile && error.isDamaged ? await findWayOn(error.path) : undefined;
-      return <Notice message={error.message} onRetry={restartApp} wayOn={wayOn} />;
+      const recovery = error instanceof UnreadableFile && error.isDamaged ? await findRecovery(error.path) : undefined;
+      return <Notice message={error.message} onRetry={restartApp} wayOn={recovery} />;
     })
-    .then(face.set);
+    .then(firstView.set);
   registerRootComponent(Start);
 }
 
-interface WayOn {
+interface Recovery {
   explanation: string;
   button: string;
   go: () => void;
@@ -59,14 +59,14 @@ interface WayOn {
  * open without the file, and restores the accounts from the key store. If the keys are lost, too, the user needs the
  * recovery words. Resolves with undefined if the key store can't be read at the moment.
  */
-async function findWayOn(path: string): Promise<WayOn | undefined> {
+async function findRecovery(path: string): Promise<Recovery | undefined> {
   try {
     if (await readKeyStore()) {
       return {
         explanation:
           'Your keys are safe: they are not in this file. Without it the wallet opens with its accounts, but your own names and settings in it are gone.',
         button: 'Open without this file',
-        go: () => openWithout(path),
+        go: () => openWithoutFile(path),
       };
     }
   } catch (error) {
@@ -78,25 +78,25 @@ async function findWayOn(path: string): Promise<WayOn | undefined> {
     button: 'Restore with the twelve words',
     async go() {
       await setItem(WALLET_LOST, 'true').catch((error) => logError('navigation_error', error));
-      await openWithout(path);
+      await openWithoutFile(path);
     },
   };
 }
 
-async function openWithout(path: string) {
+async function openWithoutFile(path: string) {
   try {
     await fileDriver.discard(path);
   } catch (error) {
     logError('navigation_error', error);
     const message = 'The file could not be removed. Make room on this device, then try again.';
-    face.set(<Notice message={message} onRetry={restartApp} />);
+    firstView.set(<Notice message={message} onRetry={restartApp} />);
     return;
   }
   await restartApp();
 }
 
 function Start() {
-  const content = useSyncExternalStore(face.subscribe, face.get);
+  const content = useSyncExternalStore(firstView.subscribe, firstView.get);
   useEffect(() => {
     if (content) hideSplash();
   }, [content]);
@@ -104,14 +104,14 @@ function Start() {
 }
 
 /** A message in the device's own font and in English, because the app's fonts and translations may not be loaded. */
-const Notice = ({ message, onRetry, wayOn }: { message: string; onRetry?: () => void; wayOn?: WayOn }) => (
+const Notice = ({ message, onRetry, wayOn: recovery }: { message: string; onRetry?: () => void; wayOn?: Recovery }) => (
   <View style={styles.screen}>
     <Text style={styles.text}>{message}</Text>
     {onRetry && <NoticeButton text="Try again" onPress={onRetry} />}
-    {wayOn && (
+    {recovery && (
       <>
-        <Text style={styles.text}>{wayOn.explanation}</Text>
-        <NoticeButton text={wayOn.button} onPress={wayOn.go} />
+        <Text style={styles.text}>{recovery.explanation}</Text>
+        <NoticeButton text={recovery.button} onPress={recovery.go} />
       </>
     )}
   </View>

@@ -77,12 +77,12 @@ export class ContactsStore extends RecordStore<Contact2> {
   async updateAlias(address: string, family: CoinId, name: string, alias: string) {
     const contact = this.findByAddressAndFamily(address, family);
     if (!contact) throw new Error(`There is no contact ${address} of the family ${family}`);
-    await RemoteUserConfigs.noteChange(contact);
+    await RemoteUserConfigs.markAsChanged(contact);
     this.write(() => this.db.update(contact, { alias, name }));
   }
 
   override async deleteByAddressAndFamily(address: string, family: CoinId) {
-    await RemoteUserConfigs.noteChange({ address, family });
+    await RemoteUserConfigs.markAsChanged({ address, family });
     await super.deleteByAddressAndFamily(address, family);
   }
 

@@ -12,7 +12,7 @@ import { SwapStatus, TransactionStatus, TransactionType } from './accounts/trans
 import { openAccountsStore } from './accountsStore';
 
 type Entry = Stored<'Transaction'>;
-type Leaving = Entry & { handOver: NonNullable<Entry['handOver']> };
+type SentEntry = Entry & { handOver: NonNullable<Entry['handOver']> };
 type Payment = Pick<Entry, 'type' | 'assetId' | 'amount' | 'toAddress'>;
 
 const TRANSACTION = 'Transaction';
@@ -31,7 +31,7 @@ export const paymentOf = ({ type, assetId, amount, toAddress }: Payment) =>
  * Whether the journal still tracks a transaction. A swap that is shown as failed, because no server reported it for an
  * hour, is still tracked: the exchange has the signed transaction and may broadcast it.
  */
-const isOpen = (entry: Entry): entry is Leaving =>
+const isTracked = (entry: Entry): entry is SentEntry =>
   entry.handOver !== null &&
   (entry.status === TransactionStatus.UNCONFIRMED || isMined(entry) || entry.handOver.isEntrusted);
 
@@ -39,12 +39,12 @@ const isOpen = (entry: Entry): entry is Leaving =>
  * Returns all transactions that the journal still tracks. Every refresh of a balance needs them, so they are found by
  * an index instead of a search through thousands of records.
  */
-const allOpen = () => database().objectsWithAny<Entry>(TRANSACTION, 'handOver').records.filter(isOpen);
+const trackedEntries = () => database().objectsWithAny<Entry>(TRANSACTION, 'handOver').records.filter(isTracked);
 
 /** Returns the transactions of all accounts that aren't mined yet, but may still be. */
-export const openEntries = () => allOpen().filter((entry) => !isMined(entry));
+export const pendingEntries = () => trackedEntries().filter((entry) => !isMined(entry));
 
-function toSent(entry: Leaving): Sent {
+function toSent(entry: SentEntry): Sent {
   const { isTaken, address, ...handOver } = entry.handOver;
   return {
     ...handOver,
@@ -67,9 +67,9 @@ function write(key: string, change: (entry: Entry | undefined) => void) {
   }
 }
 
-const changeEntry = (key: string, change: (entry: Leaving) => Partial<Entry>) =>
+const changeEntry = (key: string, change: (entry: SentEntry) => Partial<Entry>) =>
   write(key, (entry) => {
-    if (entry && isOpen(entry)) database().update<Entry>(entry, change(entry));
+    if (entry && isTracked(entry)) database().update<Entry>(entry, change(entry));
   });
 
 /**
@@ -83,14 +83,14 @@ export const renameEntry = (key: string, note: object) =>
   });
 
 /** Returns a record for a transaction that was sent without a description for the history. */
-const nameless = (family: CoinId): Partial<Entry> => ({
+const undescribedEntry = (family: CoinId): Partial<Entry> => ({
   ...{ family, assetId: String(family), assetName: tickerOf(family), type: TransactionType.SMART_CONTRACT, amount: 0 },
   ...{ status: TransactionStatus.UNCONFIRMED, confirmations: 0, toAddress: '' },
 });
 
 export const journal: Journal<object> = {
   list: (coin: CoinId, address) =>
-    allOpen()
+    trackedEntries()
       .filter(({ family, handOver }) => family === coin && normalAddress(coin, handOver.address) === address)
       .map(toSent)
       .sort((one, other) => one.time - other.time),
@@ -103,12 +103,12 @@ export const journal: Journal<object> = {
   },
 
   async add(coin, address, { key, time, state, payment, ...handOver }, note) {
-    const record: Partial<Entry> = note ?? nameless(coin);
+    const record: Partial<Entry> = note ?? undescribedEntry(coin);
     const before = find(key);
     const takeBack = () =>
       write(key, (entry) => {
         // By now, the account's history may have shown that the transaction is settled. Then its record stays.
-        if (!entry || !isOpen(entry)) return;
+        if (!entry || !isTracked(entry)) return;
         database().delete(entry);
         if (before) database().save<Entry>(TRANSACTION, before);
       });

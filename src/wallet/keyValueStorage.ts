@@ -8,19 +8,19 @@ export async function get(key: string, fallback: string | null = null) {
   return (await getItem(key)) || fallback;
 }
 
-let lastGiven = 0;
+let lastWrite = 0;
 
 /**
  * Stores a value, or removes the entry if the value is null. If that fails, warns the user and throws. The caller may
  * ignore the error and continue.
  */
 export async function set(key: string, value: string | null = null): Promise<void> {
-  const number = ++lastGiven;
+  const number = ++lastWrite;
   try {
     await (value === null ? removeItem(key) : setItem(key, value));
     // Only the newest write can show that the device has room again. An older write may have been started before the
     // device was full.
-    if (number === lastGiven) noteStored('settings', true);
+    if (number === lastWrite) noteStored('settings', true);
   } catch (error) {
     noteStored('settings', false);
     throw error;

@@ -72,7 +72,7 @@ async function save(pin: string, contacts: RemoteContact[], browserFavorites: un
   Object.assign(record, { browserFavorites, contacts });
 }
 
-async function takeContacts(pin: string, reading: ReturnType<typeof readStored>): Promise<RemoteContact[]> {
+async function readContacts(pin: string, reading: ReturnType<typeof readStored>): Promise<RemoteContact[]> {
   try {
     const stored = await reading;
     if (!stored) return [];
@@ -85,7 +85,7 @@ async function takeContacts(pin: string, reading: ReturnType<typeof readStored>)
   }
 }
 
-async function takeFavorites(reading: ReturnType<typeof readStored>): Promise<unknown[]> {
+async function readFavorites(reading: ReturnType<typeof readStored>): Promise<unknown[]> {
   try {
     const stored = await reading;
     if (stored) record.browserFavorites = stored.browserFavorites ?? [];
@@ -151,21 +151,21 @@ export const RemoteUserConfigs = {
     try {
       record.mainAddress = mainAddress;
       const reading = readStored(mainAddress);
-      await Promise.all([takeContacts(pin, reading), takeFavorites(reading)]);
+      await Promise.all([readContacts(pin, reading), readFavorites(reading)]);
       return record;
     } catch {
       return null;
     }
   },
 
-  listContacts: (pin: string, mainAddress: string) => takeContacts(pin, readStored(mainAddress)),
-  loadFavorites: (mainAddress: string) => takeFavorites(readStored(mainAddress)),
+  listContacts: (pin: string, mainAddress: string) => readContacts(pin, readStored(mainAddress)),
+  loadFavorites: (mainAddress: string) => readFavorites(readStored(mainAddress)),
 
   /**
    * Marks a contact as changed. Must be called before a contact is added, renamed or deleted. Until the next successful
    * `syncContacts`, the remote version of this contact is ignored.
    */
-  async noteChange(contact: Pick<RemoteContact, 'address' | 'family'>) {
+  async markAsChanged(contact: Pick<RemoteContact, 'address' | 'family'>) {
     await changeUnsentIds((ids) => [...new Set([...ids, idOf(contact)])]);
   },
 

@@ -13,6 +13,6 @@ export async function saveContact({ name, address, alias, family }: ContactDraft
   const formatted = AccountHelpers.formatAddress(address, family);
   if (!formatted) throw new Error(`${address} is no address`);
   const contact = new Contact(name, formatted, alias, family);
-  await RemoteUserConfigs.noteChange(contact);
+  await RemoteUserConfigs.markAsChanged(contact);
   openContactsStore().save(contact);
 }

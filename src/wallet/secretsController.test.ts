@@ -116,7 +116,7 @@ test('lost accounts are restored from the key store, and a wallet is found altho
   await controller.restoreDefaultAccounts(PIN, WORDS);
   const before = accounts().map(({ name, address }) => [name, address]);
   await openAccountsStore().deleteAll();
-  await controller.bringBackAccounts(PIN);
+  await controller.restoreLostAccounts(PIN);
   expect(accounts().map(({ name, address }) => [name, address])).toEqual(before);
 
   await findWalletWithoutSettings();

@@ -66,7 +66,7 @@ let lastGeneration: Promise<unknown> = Promise.resolve();
  * Resolves when the back end has said whether this wallet was invited earlier. Only `runReferralMigration` waits for
  * that, so that creating a wallet doesn't take longer.
  */
-let referralTakenOver: Promise<unknown> = Promise.resolve();
+let earlierReferral: Promise<unknown> = Promise.resolve();
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
@@ -161,7 +161,7 @@ export class SecretsController {
         showOnHome: true,
         createdAt: Date.now(),
       });
-      if (family === COIN.TRX && vaultNumber === 0) referralTakenOver = this.takeOverReferral(account.address);
+      if (family === COIN.TRX && vaultNumber === 0) earlierReferral = this.loadEarlierReferral(account.address);
       return account;
     } catch (error) {
       throw new AccountMnemonicError(messageOf(error));
@@ -221,7 +221,7 @@ export class SecretsController {
    * Asks the referral back end whether this wallet was invited earlier, for example before it was restored. The earlier
    * invitation counts, even if the app was started by another referral link.
    */
-  private async takeOverReferral(address: string) {
+  private async loadEarlierReferral(address: string) {
     try {
       const code = await isReferred(address);
       if (!code) return;
@@ -261,7 +261,7 @@ export class SecretsController {
     if (countWords(words) < WORDS) throw new Error('wrong mnemonic');
     if (statusStore.isActive) {
       if (!(await walletSdk.validateMnemonic(words))) throw new Error('wrong mnemonic');
-      await this.giveUpLostWallet();
+      await this.eraseLostWallet();
     }
     const { initialized } = await this.generate(pin, words);
     if (!initialized) throw new AccountMnemonicError('The key store could not be made');
@@ -284,7 +284,7 @@ export class SecretsController {
    * Erases a wallet whose keys are lost, so that another one can be restored in its place. Throws if the wallet can
    * still be opened.
    */
-  private async giveUpLostWallet() {
+  private async eraseLostWallet() {
     if (!(await isKeyStoreLost())) throw new Error(WALLET_EXISTS);
     await eraseWallet();
     await finishErasure();
@@ -319,7 +319,7 @@ export class SecretsController {
    * Restores the accounts from the key store if the accounts database was lost. The names that the user gave to the
    * accounts are lost.
    */
-  async bringBackAccounts(pin: string) {
+  async restoreLostAccounts(pin: string) {
     const store = openAccountsStore();
     if (store.allObjects().length > 0) return;
     try {
@@ -360,7 +360,7 @@ export class SecretsController {
    * the app's settings.
    */
   async runReferralMigration() {
-    await referralTakenOver;
+    await earlierReferral;
     try {
       const mainAddress = openAccountsStore().mainAddress();
       const { referral, linkedReferral } = statusStore.current;
@@ -376,7 +376,7 @@ export class SecretsController {
     const known = invitation && (await isReferred(mainAddress));
     const isNew = !known && invitation && (await linkInvitation(mainAddress, invitation));
     if (isNew) await statusStore.setShouldShowReferralToast(true, false, invitation);
-    const code = known || (isNew ? invitation : await this.linkHouse(mainAddress));
+    const code = known || (isNew ? invitation : await this.linkDefaultCode(mainAddress));
     statusStore.change({ referral: code, linkedReferral: code });
   }
 
@@ -384,7 +384,7 @@ export class SecretsController {
    * Links the default code, for a wallet without an invitation or with one that the back end refused. If the back end
    * refuses the default code, too, the wallet is linked to an older code already. Then returns that one.
    */
-  private async linkHouse(mainAddress: string) {
+  private async linkDefaultCode(mainAddress: string) {
     const house = setting('DEFAULT_REFERRAL');
     return (await linkInvitation(mainAddress, house)) ? house : isReferred(mainAddress);
   }

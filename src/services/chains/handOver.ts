@@ -7,7 +7,7 @@ import type { CoinId, SdkBuild, SdkTransaction } from '@wallet-sdk';
 import { logError } from '@/config/logging';
 import { sleep } from '@/utils/time';
 import { openAccountsStore } from '@/wallet/accountsStore';
-import { openEntries, paymentOf, renameEntry } from '@/wallet/journal';
+import { paymentOf, pendingEntries, renameEntry } from '@/wallet/journal';
 import { walletSdk } from '@/wallet/sdk';
 import { ERROR_TYPES, OperationError, refusalOf } from './errors';
 import { gasOf } from './pending';
@@ -104,7 +104,7 @@ export async function entrust(signed: SdkTransaction, record: Transaction) {
  * history may be behind.
  */
 export async function readStatus(family: CoinId, hash: string): Promise<TransactionStatus> {
-  const entry = openEntries().find((one) => one.hash === hash);
+  const entry = pendingEntries().find((one) => one.hash === hash);
   if (entry) await walletSdk.refreshTransaction(family, entry.handOver.address, hash);
   const { UNCONFIRMED, FAILED, SUCCEED } = TransactionStatus;
   const status = find(hash)?.status ?? UNCONFIRMED;
@@ -158,12 +158,12 @@ async function watch() {
   isWatching = true;
   try {
     let sinceRound = 0;
-    for (let pause = PAUSES.first; openEntries().length > 0; pause = Math.min(2 * pause, PAUSES.longest)) {
+    for (let pause = PAUSES.first; pendingEntries().length > 0; pause = Math.min(2 * pause, PAUSES.longest)) {
       await sleep(pause);
       sinceRound += pause;
       const isRound = sinceRound >= ROUND;
       if (isRound) sinceRound = 0;
-      await refreshAll(openEntries().filter(({ handOver }) => isRound || !handOver.isTaken));
+      await refreshAll(pendingEntries().filter(({ handOver }) => isRound || !handOver.isTaken));
     }
   } catch (error) {
     logError('pe_settle', error);
@@ -171,7 +171,7 @@ async function watch() {
   isWatching = false;
 }
 
-const refreshAll = (entries: ReturnType<typeof openEntries>) =>
+const refreshAll = (entries: ReturnType<typeof pendingEntries>) =>
   Promise.all(
     entries.map(({ family, hash, handOver }) =>
       walletSdk.refreshTransaction(family, handOver.address, hash).catch((error) => logError('pe_settle', error)),
@@ -183,6 +183,6 @@ const refreshAll = (entries: ReturnType<typeof openEntries>) =>
  * are. The app may have been closed during a broadcast, or a long time ago.
  */
 export async function resumeBroadcasts() {
-  await refreshAll(openEntries());
+  await refreshAll(pendingEntries());
   watch();
 }

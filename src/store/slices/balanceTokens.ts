@@ -118,7 +118,7 @@ const readTokens =
   };
 
 /** Helps to ignore responses for an account that isn't selected any more. */
-const loadAnew = latest();
+const askForTokens = latest();
 let shownAccount = '';
 
 /**
@@ -133,7 +133,7 @@ export const loadTokens =
     if (!currentAddress || family === undefined || !isMainToken(id) || !selectedAsset.get('hasTokens')) return true;
     // A load is running already. A quiet load would replace it, and a failure wouldn't be shown to the user.
     if (isQuiet && getState().balanceTokens.loading) return true;
-    const isLatest = loadAnew();
+    const isLatest = askForTokens();
     const account = `${family}-${currentAddress}`;
     // Removes the balances of the account that was shown before, so that they aren't shown for this account.
     dispatch(fetchStarted({ ...(account !== shownAccount && { tokens: [] }), ...(!isQuiet && { error: false }) }));

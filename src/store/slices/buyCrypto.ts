@@ -183,7 +183,7 @@ function readQuote({ QuoteID = '', DigitalMoney, FiatMoney }: QuoteAnswer): BuyC
 }
 
 /** Returns a quote without a price: the amount that the user typed stays, and the other amount is 0. */
-const echo = (quote: BuyCryptoQuote, { crypto, requested, amount }: QuoteRequest): BuyCryptoQuote => {
+const withoutPrice = (quote: BuyCryptoQuote, { crypto, requested, amount }: QuoteRequest): BuyCryptoQuote => {
   const { digitalMoney, fiatMoney } = quote;
   return requested === crypto
     ? {
@@ -199,12 +199,12 @@ const echo = (quote: BuyCryptoQuote, { crypto, requested, amount }: QuoteRequest
 };
 
 /** Helps to ignore the response to an older request, because it is for other amounts than those on the screen. */
-const quoteAnew = latest();
+const askForQuote = latest();
 
 export const setQuoteError =
   (quoteError: string): AppThunk =>
   (dispatch, getState) => {
-    quoteAnew();
+    askForQuote();
     const { quote } = getState().buyCrypto;
     dispatch(quoteFailed({ quoteError, isLoadingQuote: false, quote: { ...quote, quoteId: '' } }));
   };
@@ -212,12 +212,12 @@ export const setQuoteError =
 const requestQuote =
   (userId: string, request: QuoteRequest): AppThunk<Promise<BuyCryptoQuote | null>> =>
   async (dispatch, getState) => {
-    const isLatest = quoteAnew();
+    const isLatest = askForQuote();
     dispatch(quoteLoading(true));
     try {
       const answer = await fetchSimplexQuote(userId, request);
       if (!isLatest()) return null;
-      const quote = readQuote(answer) ?? echo(getState().buyCrypto.quote, request);
+      const quote = readQuote(answer) ?? withoutPrice(getState().buyCrypto.quote, request);
       dispatch(quoteSet({ quote, quoted: { ...request, at: Date.now() }, quoteError: answer.ErrorName ?? '' }));
       return quote;
     } catch (error) {
@@ -236,7 +236,7 @@ export const fetchQuote =
   async (dispatch, getState) => {
     try {
       if (Number(amount)) return await dispatch(requestQuote(endUserId(), { crypto, fiat, requested, amount }));
-      quoteAnew();
+      askForQuote();
       dispatch(quoteLoading(true));
       const { digitalMoney, fiatMoney } = getState().buyCrypto.quote;
       const quote = {
@@ -277,7 +277,7 @@ async function isOrdered(userId: string, paymentId: string) {
  * user asks for the same again and the partner has this order, its checkout is opened instead of creating a second
  * order.
  */
-let waiting: { paymentId: string; wish: string } | undefined;
+let unopenedOrder: { paymentId: string; wish: string } | undefined;
 
 /**
  * Creates an order at the partner, or finds the one that was created for the same wish. `canGoOn` is true if the
@@ -287,15 +287,15 @@ async function order(payment: Omit<PaymentRequest, 'paymentId' | 'orderId'>, ask
   const userId = endUserId();
   const { crypto, address, tag } = payment;
   const wish = [userId, crypto, address, tag, asked?.fiat, asked?.requested, asked?.amount].join();
-  if (waiting?.wish === wish) {
-    const { paymentId } = waiting;
+  if (unopenedOrder?.wish === wish) {
+    const { paymentId } = unopenedOrder;
     const isThere = await isOrdered(userId, paymentId);
     if (isThere !== false) return { paymentId, canGoOn: isThere };
   }
   const [paymentId, orderId] = [globalThis.crypto.randomUUID(), globalThis.crypto.randomUUID()];
-  waiting = { paymentId, wish };
+  unopenedOrder = { paymentId, wish };
   const answer = await fetchSimplexPaymentRequest(userId, { ...payment, paymentId, orderId });
-  if (answer && !answer.isKycUpdateRequired) waiting = undefined;
+  if (answer && !answer.isKycUpdateRequired) unopenedOrder = undefined;
   // The partner may have the order although the request failed. A browser sometimes sends a request twice, and the
   // partner refuses the second one. So the partner's list of orders is checked.
   const canGoOn = answer ? answer.isKycUpdateRequired : await isOrdered(userId, paymentId);
@@ -323,7 +323,7 @@ export const fetchPaymentRequest =
       const { paymentId, canGoOn } = await order({ quoteId, crypto, address, tag }, quoted);
       dispatch(paymentRequestLoading(false));
       const isLeft = onAnswer(paymentId, canGoOn) === false;
-      if (canGoOn && !isLeft) waiting = undefined;
+      if (canGoOn && !isLeft) unopenedOrder = undefined;
     } catch (error) {
       logError('pe_payment_request_simplex', error);
       dispatch(paymentRequestLoading(false));

@@ -290,10 +290,12 @@ export const fetchPortfolio =
         if (stakes) store.saveStakes(ZEL_TOKEN_ADDRESS, stakes);
         const areStakesKnown = stakes !== null || trxAddresses().every((address) => stakeOf(address) !== null);
         const staked = stakedZel();
-        const told = items.map((item) => toHolding(item, staked));
-        await showAtHome(others.filter((token) => told.some((holding) => holding.amount > 0 && isOf(token, holding))));
+        const fetched = items.map((item) => toHolding(item, staked));
+        await showAtHome(
+          others.filter((token) => fetched.some((holding) => holding.amount > 0 && isOf(token, holding))),
+        );
         const assets = store.allPortfolioAssets().records;
-        const holdings = told.filter((holding) => assets.some((asset) => isOf(asset, holding)));
+        const holdings = fetched.filter((holding) => assets.some((asset) => isOf(asset, holding)));
         dispatch(balancesOutdated(saveHoldings(assets, holdings, currency)));
         dispatch(loadPortfolio());
         dispatch(areStakesKnown ? executionSet() : fetchFailed());

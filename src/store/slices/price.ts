@@ -11,11 +11,11 @@ import type { AppThunk } from '../thunk';
  * The time of each asset's last price request in milliseconds, by asset id. Null means that the next request isn't
  * delayed.
  */
-type Timers = Readonly<Record<string, number | null>>;
+type RequestTimes = Readonly<Record<string, number | null>>;
 
 interface PriceState {
   refreshing: boolean;
-  lastExecution: Timers;
+  lastExecution: RequestTimes;
 }
 
 /** @public */
@@ -34,17 +34,17 @@ export const Types = {
   SET_ASSET_PRICE_TIMER: 'price@setAssetPriceTimer',
 } as const;
 
-const loadingStarted = createAction<Timers>(Types.START_LOADING);
+const loadingStarted = createAction<RequestTimes>(Types.START_LOADING);
 const loadingStopped = createAction(Types.STOP_LOADING);
-const fetchFailed = createAction<Timers>(Types.FETCH_PRICES_ERROR);
-const timersSet = createAction<Timers>(Types.SET_ASSET_PRICE_TIMER);
+const fetchFailed = createAction<RequestTimes>(Types.FETCH_PRICES_ERROR);
+const requestTimesSet = createAction<RequestTimes>(Types.SET_ASSET_PRICE_TIMER);
 
 export default createReducer(initialState, (builder) =>
   builder
     .addCase(loadingStarted, (_, { payload }) => ({ refreshing: true, lastExecution: payload }))
     .addCase(loadingStopped, (state) => ({ ...state, refreshing: false }))
     .addCase(fetchFailed, (_, { payload }) => ({ refreshing: false, lastExecution: payload }))
-    .addCase(timersSet, (state, { payload }) => ({ ...state, lastExecution: payload })),
+    .addCase(requestTimesSet, (state, { payload }) => ({ ...state, lastExecution: payload })),
 );
 
 /** Called with the new price, or without an argument if there is none. */
@@ -53,27 +53,27 @@ type QuoteCallback = (quote?: PriceQuote) => void;
 export const resetPriceTimer =
   (assetId = ''): AppThunk =>
   (dispatch, getState) =>
-    void dispatch(timersSet(assetId ? { ...getState().price.lastExecution, [assetId]: null } : {}));
+    void dispatch(requestTimesSet(assetId ? { ...getState().price.lastExecution, [assetId]: null } : {}));
 
 /** @public */
 export const fetchAssetPriceHandler =
   (assetId: string, name: string, callback: QuoteCallback): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
-    const timers = (time: number | null) => ({ ...getState().price.lastExecution, [assetId]: time });
+    const withRequestTime = (time: number | null) => ({ ...getState().price.lastExecution, [assetId]: time });
     const { currency } = getState().globals;
-    dispatch(loadingStarted(timers(Date.now())));
+    dispatch(loadingStarted(withRequestTime(Date.now())));
     let price: AssetPrice | undefined;
     try {
       price = await fetchAssetPriceData(assetId, name, currency);
     } catch (error) {
       logError('zel_fetchAssetPriceHandler_error', error);
-      dispatch(fetchFailed(timers(null)));
+      dispatch(fetchFailed(withRequestTime(null)));
       callback();
       return;
     }
     // The user has changed the display currency during the request, so this price is in the wrong currency.
     const isForeign = getState().globals.currency !== currency;
-    if (isForeign) dispatch(timersSet(timers(null)));
+    if (isForeign) dispatch(requestTimesSet(withRequestTime(null)));
     if (!price || isForeign) {
       dispatch(loadingStopped());
       callback();
@@ -83,7 +83,7 @@ export const fetchAssetPriceHandler =
       await openAccountsStore().saveAssetPrice(assetId, price.price, price.priceChange, currency);
     } catch (error) {
       logError('zel_saveAssetPrice_error', error);
-      dispatch(fetchFailed(timers(null)));
+      dispatch(fetchFailed(withRequestTime(null)));
       return;
     }
     dispatch(loadingStopped());
