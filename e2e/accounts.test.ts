@@ -1,4 +1,7 @@
-/** Further accounts and the address book: one restored wallet, in which each test leaves its accounts. */
+/**
+ * Tests for additional accounts and the address book. All tests share one restored wallet, so accounts that a test adds
+ * are still there in the next one.
+ */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
@@ -32,7 +35,10 @@ async function paste(page: Page, text: string) {
   await shown(page, 'paste-button').click();
 }
 
-/** Whoever is faster has tapped twice. */
+/**
+ * Waits until the wallet accepts the next press. Right after opening a screen it ignores presses, because they may
+ * belong to a double tap.
+ */
 const wait = (page: Page) => page.waitForTimeout(500);
 
 const back = (page: Page) => shown(page, 'navigation-header-back-button').click();
@@ -40,7 +46,8 @@ const back = (page: Page) => shown(page, 'navigation-header-back-button').click(
 async function openPortfolio(page: Page) {
   await shown(page, 'menu-home-button').click();
   await wait(page);
-  // It may show the balance of the account that was added before.
+  // The home tab may still show the balance of an account from the previous test. A second press on the tab opens the
+  // portfolio.
   if (!(await shown(page, 'home-add-account-icon').isVisible())) await shown(page, 'menu-home-button').click();
   await wait(page);
 }
@@ -169,7 +176,7 @@ test('a watched address shows its balance, signs nothing, and can be deleted', a
   await wait(page);
   expect(await shown(page, 'balance-send-button').count()).toBe(0);
 
-  // Web pages get an account that can sign.
+  // Web pages don't get the watched account, because it can't sign. They get the main account instead.
   await openBrowser(page);
   await enter(page, siteAt(sandbox, 'orchard'));
   await site(page).getByText(`Hello ${MAIN_ETH}`).waitFor();

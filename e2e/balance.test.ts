@@ -1,4 +1,4 @@
-/** What a restored wallet shows of its coins: balances, history page by page, and the accounts beside one another. */
+/** Tests for the balance screen: balances, the pages of the history, and swiping between accounts. */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { ZEL_ADDRESS } from '../src/config/tokens';
@@ -12,7 +12,7 @@ const SAVINGS = { address: 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2', name: 'Savings'
 
 const shown = (page: Page, testID: string) => page.getByTestId(testID).filter({ visible: true });
 const row = (page: Page, index: number) => page.getByTestId(`balance-transaction-list-item-${index}`);
-/** The first row in one line, without its icons. */
+/** Returns the text of the newest transaction's row in one line, without icons. */
 const latest = async (page: Page) => (await row(page, 0).innerText()).replace(/[^\w.,:]+/g, ' ').trim();
 
 async function openBalance(page: Page, name: string) {
@@ -21,7 +21,9 @@ async function openBalance(page: Page, name: string) {
   await shown(page, 'balance-content').waitFor();
 }
 
-/** A second account of TRON that the wallet only watches, put where it keeps its accounts. */
+/**
+ * Adds a second TRON account that the wallet only watches. Writes the account directly into the stored database file.
+ */
 async function watchSavings(page: Page) {
   const fields = {
     type: ACCOUNT_TYPE.READONLY,
@@ -106,7 +108,8 @@ test('every coin tells its balance and its history; accounts are a swipe apart',
   expect(await shown(page, 'balance-receive-button').count(), 'nothing can be done with a watched account').toBe(0);
   await saveScreenshot(page, 'balance-second-account');
 
-  // With a mouse that has no wheel to the side: what peeks out at the left is pressed, rows are pulled.
+  // A mouse without a horizontal wheel works, too: a click on the visible edge of the previous account's card shows
+  // that account, and the row of buttons can be dragged.
   const { y } = (await page.getByTestId('balance-account-name').first().boundingBox()) as { y: number };
   await page.mouse.click(6, y);
   const buy = shown(page, 'balance-buy-button');

@@ -1,11 +1,17 @@
-/** The PIN that only the owner's finger brings back: a passkey with a secret, as Chromium's virtual authenticator has it. */
+/**
+ * Tests for biometrics instead of the PIN. In a browser, the PIN is protected by a passkey. Chromium's virtual
+ * authenticator replaces the fingerprint sensor.
+ */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { test } from './harness';
 import { ask, enter, onCard, openBrowser, outcome, siteAt } from './pages';
 import { addFinger, press, restoreWallet, typePin } from './steps';
 
-/** The finger itself stands in for the PIN that is asked. */
+/**
+ * Turns biometrics off in the settings. The wallet asks for confirmation, which the virtual finger gives instead of the
+ * PIN.
+ */
 async function switchOff(page: Page) {
   await page.getByTestId('menu-settings-button').click();
   const setting = page.getByRole('switch', { name: 'Unlock with biometrics' });
@@ -16,7 +22,7 @@ async function switchOff(page: Page) {
 const home = (page: Page) => page.getByTestId('menu-home-button');
 const fingerButton = (page: Page) => page.getByRole('button', { name: 'Unlock with biometrics' });
 
-/** Starts the wallet anew, gives it the time to ask for the finger, and opens it by the PIN. */
+/** Reloads the wallet, checks that it doesn't ask for the finger, and unlocks it with the PIN. */
 async function openByPin(page: Page) {
   await page.reload();
   await page.getByText('Enter your PIN').waitFor();
@@ -53,7 +59,7 @@ test('a finger confirms what a page wants signed', async ({ openWallet, sandbox 
   await ask(page, 'login');
   const before = await countUses();
   await onCard(page, 'confirm').click();
-  // Whoever turns back at once is asked for nothing.
+  // Going back immediately cancels the confirmation before the wallet asks for the finger.
   await page.goBack();
   await page.waitForTimeout(1000);
   expect([await countUses(), await onCard(page, 'site').count()]).toEqual([before, 1]);

@@ -1,4 +1,7 @@
-/** The wallet's browser: its start page, address field, lists and menus, and what covers pages. */
+/**
+ * Tests for the wallet's browser: its start page, address field, lists and menus, and the warnings and cards that cover
+ * web pages.
+ */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { english } from '../corvane-browser/src/base/english';
@@ -31,10 +34,10 @@ test('the start page leads to sites, and remembers them; back leads through the 
   await page.getByTestId('browser-favorite-item-0').click();
   await site(page).getByText('Your pool').waitFor();
 
-  // A suggestion from the CMS, by a part of its name.
+  // Finds a suggestion from the CMS by a part of its name.
   await address(page).click();
   await page.getByTestId('browser-header-url-input-IsEditing').fill('lantern');
-  // The list follows when typing pauses.
+  // The suggestions appear when typing pauses.
   await page
     .getByTestId('browser-favorite-item-0')
     .filter({ hasText: /lantern/i })
@@ -63,7 +66,7 @@ test('the start page leads to sites, and remembers them; back leads through the 
   await expect.poll(() => address(page).textContent()).toContain('lanternscan');
   await page.goBack();
   await expect.poll(() => address(page).textContent()).toContain('tidepool');
-  // The history takes up what has loaded.
+  // The browser adds a page to its history only when the page has finished loading.
   const body = site(page).locator('body');
   await expect.poll(() => body.evaluate(() => document.readyState)).toBe('complete');
   await page.goBack();
@@ -86,7 +89,7 @@ test('the start page leads to sites, and remembers them; back leads through the 
   await seen(page, "You don't have any history yet.").waitFor();
   await closeList(page);
 
-  // Out of the browser, which stays closed.
+  // Going back from the start page closes the browser. It must not open again.
   await page.goBack();
   await seen(page, 'Portfolio').waitFor();
   await page.waitForTimeout(800);

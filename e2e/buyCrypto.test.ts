@@ -1,4 +1,4 @@
-/** Buying with a card: from the quote over the partner's checkout page to the order in the list. */
+/** Tests for buying coins with a card: the quote, the partner's checkout page, and the list of orders. */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { Sandbox } from '../sandbox';
@@ -50,12 +50,15 @@ async function chooseOwnAccount(page: Page) {
   await page.getByTestId('select-account-0').click();
 }
 
-/** On the partner's page, in the wallet's browser. Leaving it leads home. */
+/**
+ * Approves or declines the payment on the partner's checkout page, which opens in the wallet's browser. Closing the
+ * browser leads to the home screen.
+ */
 async function checkOut(page: Page, decision: 'Approve' | 'Decline') {
   await next(page).dblclick();
   const checkout = page.frameLocator('iframe');
   await checkout.getByText(OWN).waitFor();
-  // The page is there a moment before the wallet uncovers it.
+  // The checkout page is loaded a moment before the wallet uncovers it, so the first press may miss.
   await pressUntil(checkout.getByRole('button', { name: decision }), checkout.getByText('Thank you').first());
   await page.getByTestId('browser-footer-go-home-btn').click();
   await next(page).waitFor({ state: 'detached' });
@@ -103,7 +106,8 @@ test('an order whose answer was lost goes on to its checkout', async ({ page, sa
   await page.frameLocator('iframe').getByText(OWN).waitFor();
   await page.getByTestId('browser-footer-go-home-btn').click();
   await next(page).waitFor({ state: 'detached' });
-  // The browser itself sends a request again when its connection breaks.
+  // Chromium itself repeats a request when the connection breaks. So the partner may get several requests, but all of
+  // them must be for the same quote.
   const quotes = payments(sandbox).map(({ QuoteID }) => QuoteID);
   expect(new Set(quotes.slice(before)).size).toBe(1);
   expect(errors.splice(0)).toEqual([expect.stringContaining('payment-request')]);
@@ -157,7 +161,8 @@ test('a small amount does not go to an account that is yet to be opened', async 
   await shown(page, 'container-key-pad').waitFor();
   await page.keyboard.type('50');
   await next(page).click();
-  // The account that is looked at is the one to begin with.
+  // The flow begins with the XRP account whose balance was open, so the warning appears at once. Pressing the button
+  // shows the warning again.
   for (const press of [async () => {}, () => next(page).click()]) {
     await press();
     await seen(page, 'Uninitialized Account');
@@ -172,7 +177,7 @@ test('a quote that has run out is renewed before it is paid', async ({ page, san
   await chooseOwnAccount(page);
   const quotes = () => sandbox.requests('POST /simplex/get-quote').length;
   const before = quotes();
-  // The partner says no when only its own clock went on.
+  // Moves only the partner's clock forward. So the partner refuses a quote that the wallet still considers valid.
   sandbox.clock.advance(15 * MINUTE);
   await next(page).click();
   await seen(page, 'Error on payment request. Please, try again later...');

@@ -1,16 +1,16 @@
-/** A camera for the browser: its picture is a file, which Chromium reads whenever a page opens the camera. */
+/** A fake camera for the browser. Its picture is a file, which Chromium reads whenever a page opens the camera. */
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, resolve } from 'node:path';
 import { encodeQR } from 'qr';
 
-// Test files run side by side, each in a worker with a browser of its own.
+// Test files run in parallel, each in a worker with its own browser. So each worker has its own picture.
 const picture = resolve(`test-results/camera-${process.env.VITEST_POOL_ID}.y4m`);
 
 export const CAMERA = ['--use-fake-device-for-media-stream', `--use-file-for-fake-video-capture=${picture}`];
 
-/** What the camera sees from when it is next opened. */
+/** Puts a QR code with this text in front of the fake camera. Takes effect when a page next opens the camera. */
 export function holdBeforeCamera(text: string) {
-  // The browser cuts the picture to the screen's shape: the paper is wide enough for that.
+  // The browser crops the picture to the screen's shape. The wide border keeps the whole QR code in the picture.
   const modules = encodeQR(text, 'raw', { border: 20, scale: 6 });
   const side = modules.length;
   const brightness = modules.flat().map((isDark) => (isDark ? 16 : 235));

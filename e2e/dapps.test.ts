@@ -1,4 +1,4 @@
-/** Pages ask the wallet to sign, and people decide. What the card showed is what arrives on the chains, and nothing else. */
+/** Tests for web pages that ask the wallet to sign. Only what the confirmation card has shown may reach the chains. */
 import type { Page } from 'playwright-core';
 import { TronWeb } from 'tronweb';
 import { expect } from 'vitest';
@@ -18,7 +18,7 @@ test.for(['tidepool', 'tidepool-too'])(
   async (name, { page, sandbox }) => {
     await page.getByText('BTC', { exact: true }).filter({ visible: true }).first().click();
     await page.getByTestId('balance-send-button').waitFor();
-    // Pages can't be served with that account.
+    // The Bitcoin account is open in the wallet. These pages can't use it, so they must get the TRON account.
     await openBrowser(page);
     await enter(page, siteAt(sandbox, name));
     await ask(page, 'login');
@@ -91,7 +91,7 @@ test.for([
     const account = page.getByTestId('select-account-0').filter({ visible: true });
     await account.waitFor();
     await saveScreenshot(page, 'browser-choose-account');
-    // Whoever goes back has refused.
+    // Going back refuses the request.
     await page.goBack();
     expect(await outcome(page, 'login')).toMatch(/^Failed: .*(Cancel action|rejected)/);
     await ask(page, 'login');
@@ -137,7 +137,7 @@ test('what a page asks while another account is being chosen is signed by neithe
   expect(await onCard(page, 'confirm').count()).toBe(0);
 });
 
-/** The time goes on for the wallet's script alone. */
+/** Moves the wallet's clock forward. The clocks of web pages don't change. */
 const wait = (page: Page, milliseconds: number) =>
   page.evaluate((time) => {
     const { now } = Date;
@@ -164,7 +164,7 @@ test('what is rejected is not signed, a wrong PIN neither; five minutes of signi
   await onCard(page, 'confirm').click();
   await typePin(page, '111111');
   await page.waitForTimeout(1500);
-  // Back on the PIN leads to the details; there it refuses.
+  // Going back from the PIN shows the card's details again. Going back from the details would refuse the request.
   await page.goBack();
   await onCard(page, 'auto').click();
   await onCard(page, 'duration-300000').click();
@@ -175,7 +175,7 @@ test('what is rejected is not signed, a wrong PIN neither; five minutes of signi
   await ask(page, 'tip');
   await expect.poll(() => held() - before).toBe(10_000_000n);
   expect(await onCard(page, 'confirm').count()).toBe(0);
-  // Nor behind the lock.
+  // Automatic signing must not work while the wallet is locked.
   await outcome(page, 'tip');
   await goAway(page, 60);
   const lock = page.getByText('Enter your PIN');
@@ -187,7 +187,7 @@ test('what is rejected is not signed, a wrong PIN neither; five minutes of signi
   await typePin(page);
   await lock.waitFor({ state: 'detached' });
 
-  // The permission is for this receiver: a login is another matter.
+  // The permission covers only payments to this receiver, so the wallet still asks before a login.
   await ask(page, 'login');
   await reject(page);
 
@@ -233,7 +233,7 @@ test('a page that lies gets nothing signed that the card did not show, and nobod
   await reject(page);
   expect(await outcome(page, 'twice')).toBe('Cancel action / The wallet is asking already.');
 
-  // The request leaves with its page.
+  // The request is cancelled when its page navigates away.
   await ask(page, 'leave');
   await site(page).getByText(`Hello ${TRON}`).waitFor();
   await onCard(page, 'site').waitFor({ state: 'detached' });
@@ -259,7 +259,7 @@ test('a page that takes its request back while the PIN is typed does not hear th
     for (const type of ['keydown', 'pointerdown']) window.addEventListener(type, note, true);
     const field = document.createElement('input');
     element.prepend(field);
-    // Another page seems to begin.
+    // Pretends that the frame has loaded another page. That cancels the request.
     window.parent.postMessage(JSON.stringify({ load: '5', type: 'hello', url: location.href, isStep: false }), '*');
     field.focus();
   });
@@ -269,7 +269,10 @@ test('a page that takes its request back while the PIN is typed does not hear th
   expect(await body.getAttribute('data-heard')).toBeNull();
 });
 
-/** Nothing in the wallet leads there yet: its opener is called in the built script. */
+/**
+ * Opens the screen that signs a transaction made elsewhere. No screen of the wallet leads there yet, so the test
+ * searches the modules of the built script for the function that opens it.
+ */
 const openTransaction = (page: Page, tx: string) =>
   page.evaluate((unsigned) => {
     type Openers = Partial<Record<string, (options: object) => void>>;
@@ -321,7 +324,7 @@ test('a page that hears nothing of another account of TRON begins anew with it, 
 
   await page.getByTestId('browser-footer-change-account-btn').click();
   await account('Savings').click();
-  // Loaded anew, this page asks again at once.
+  // The page was reloaded with the new account. Because of `#tip` in its URL, it asks for the payment again at once.
   expect(await onCard(page, 'content').innerText()).not.toContain('owner address');
   await confirm(page);
   expect(await outcome(page, 'tip')).toContain('Sent: ');

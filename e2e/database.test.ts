@@ -1,4 +1,7 @@
-/** The wallet's records in the browser, beyond the page that wrote them. */
+/**
+ * Tests for the wallet's database in the browser: after a crash, in a second tab, without permission to store anything,
+ * and with damaged files.
+ */
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -6,7 +9,7 @@ import { chromium, type Page } from 'playwright-core';
 import { expect, inject } from 'vitest';
 import { saveScreenshot, test } from './harness';
 
-/** The database files' texts; `replace` puts others in their place. */
+/** Returns the contents of all database files. With `replace`, deletes the files first and stores these instead. */
 const storedTexts = (page: Page, replace?: Record<string, string>) =>
   page.evaluate(
     (texts) =>
@@ -24,7 +27,7 @@ const storedTexts = (page: Page, replace?: Record<string, string>) =>
     replace,
   );
 
-/** The wallet shows nothing before it has started. */
+/** Resolves when the wallet has started. Until then the page is empty. */
 const started = (page: Page) => page.locator('#root *').first().waitFor();
 
 test('what was stored is there after the tab was killed', async ({ openWallet }) => {
@@ -32,12 +35,12 @@ test('what was stored is there after the tab was killed', async ({ openWallet })
   await killed.goto('/referral?code=FIRST');
   await started(killed);
   const devTools = await killed.context().newCDPSession(killed);
-  // A killed page never answers.
+  // A crashed page doesn't reply to the command that crashed it.
   devTools.send('Page.crash').catch(() => {});
   await killed.waitForEvent('crash');
 
   const page = await openWallet();
-  // An invitation never replaces an earlier one, if the wallet still knows of it.
+  // The wallet keeps the first referral code. The second one would only be stored if the first were lost.
   await page.goto('/referral?code=SECOND');
   await started(page);
   const texts = (await storedTexts(page)).join();
@@ -88,7 +91,7 @@ test.for([
 
 test('a page that was left before it stored anything has lost nothing', async ({ browser, sandbox }) => {
   const page = await browser.newPage({ baseURL: sandbox.url });
-  // The files have just been opened.
+  // Reloads the page when it has just opened its database files and hasn't stored anything yet.
   await page.goto('/', { waitUntil: 'commit' });
   await page.waitForFunction(async () => (await indexedDB.databases()).length > 0);
   await page.reload();

@@ -1,4 +1,4 @@
-/** Behind the rows: a transaction's details, what is known of a coin, and the tokens of the home screen. */
+/** Tests for a transaction's details, a coin's price chart and rating, and the choice of tokens on the home screen. */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { saveScreenshot } from './harness';
@@ -14,20 +14,23 @@ const seen = (page: Page, text: string | RegExp) =>
 const latestRow = (page: Page) => shown(page, 'balance-transaction-list-item-0').first();
 const openBalance = (page: Page, name: string) => seen(page, name).click();
 
-/** What stands beside a label, on the screen that is on top. */
+/** Returns the text beside a label on the topmost screen. */
 async function fact(page: Page, label: string) {
   const row = page.getByText(label, { exact: true }).filter({ visible: true }).last().locator('xpath=../..');
   return (await row.innerText()).split('\n').slice(1).join(' ').trim();
 }
 
-/** Screens open half a second apart, so that a double tap opens one. */
+/**
+ * Waits until another screen can be opened. For half a second after opening a screen, the wallet ignores presses, so
+ * that a double tap opens only one.
+ */
 const pause = (page: Page) => page.waitForTimeout(500);
 
 async function confirm(page: Page) {
   await seen(page, 'Enter your PIN').waitFor();
   await page.keyboard.type(PIN);
   await seen(page, 'SUCCESS').waitFor();
-  // Nobody waits for the outcome to go by itself.
+  // Closes the result immediately instead of waiting until it closes automatically.
   await page.goBack();
   await seen(page, 'SUCCESS').waitFor({ state: 'detached' });
   await pause(page);
@@ -70,7 +73,7 @@ test('a waiting transfer is sent again at a higher fee, and arrives once; its re
   await confirm(page);
   expect(chains.balance('ETH', LANDLORD) - before).toBe(10n ** 18n / 4n);
   await expect.poll(() => latestRow(page).innerText()).toContain('Unconfirmed');
-  // Either of the two may still get into the next block.
+  // Both transactions are still pending, because either of them may get into the next block.
   const rows = page.getByTestId(/^balance-transaction-list-item-\d+$/).filter({ hasText: '0.25', visible: true });
   expect(await rows.getByText('Unconfirmed').count()).toBe(2);
   chains.mine();
@@ -106,7 +109,7 @@ test('a coin has a chart of each period, and a rating', async ({ page, sandbox }
   const curve = page.getByRole('img', { name: 'Price' }).locator('path');
   await curve.waitFor();
   const curves = new Set([await curve.getAttribute('d')]);
-  // The page scrolls to the chosen tab, and takes no press meanwhile.
+  // The page scrolls to the chosen tab, and ignores presses while it scrolls.
   await pause(page);
   for (const [period, days] of [
     ['24H', '1'],

@@ -1,4 +1,4 @@
-/** What reaches the user from outside: the news, the wish for a review, and links into the wallet. */
+/** Tests for the news, the request for a review, and links that open the wallet. */
 import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
@@ -10,7 +10,7 @@ const FAILURE = 'Sorry! Error when fetching data.';
 const article = (page: Page, title: string) =>
   page.locator('[data-testid^=news-]').filter({ has: page.getByText(title, { exact: true }) });
 
-/** Until it is on the screen, and the list stands still: a press while it moves only stops it. */
+/** Scrolls until the target is visible and the list has stopped moving. A press on a moving list would only stop it. */
 async function scrollTo(page: Page, target: Locator) {
   await page.mouse.move(200, 600);
   const scroll = async () => {
@@ -76,12 +76,12 @@ test('a link leads behind the PIN to its asset, once, and sends nothing', async 
     await typePin(page);
   };
   await start('12');
-  // The payment may stand above it.
+  // The payment screen may cover the balance screen, so the text needn't be visible.
   await page.getByTestId('balance-family-select').filter({ hasText: 'DOGE' }).waitFor({ state: 'attached' });
   await start('unknown');
   await page.getByText('DOGE is not in your token list').waitFor();
   await press(page, 'OK');
-  // The link was for that start only.
+  // A reload doesn't open the link again.
   await page.reload();
   await typePin(page);
   await page.getByTestId('home-amount-value').waitFor();
@@ -95,7 +95,7 @@ test('after a transfer the wallet asks for a review, and says when it cannot be 
   const page = await openWallet();
   await page.removeLocatorHandler(page.getByTestId('review-close'));
   await restoreWallet(page);
-  // Other tabs have such controls, too.
+  // Screens of other tabs contain the same test ids, so only visible elements count.
   const seen = { visible: true };
   await page.getByText('ETH', { exact: true }).filter(seen).first().click();
   await page.getByTestId('balance-send-button').click();

@@ -1,4 +1,4 @@
-/** What an account holds, and what that is worth, as it is read on every screen that shows it. */
+/** Tests that all screens show the same amount and the same value for an account. */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
@@ -10,7 +10,7 @@ const ADDRESS = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
 const shown = (page: Page, testID: string) => page.getByTestId(testID).filter({ visible: true });
 const back = (page: Page) => shown(page, 'navigation-header-back-button').last().click();
 
-/** Of the Bitcoin account, on the way from home to each screen and back: how much there is, and its value. */
+/** Collects the amount and the value of the Bitcoin account from each screen that shows them. */
 async function readFigures(page: Page) {
   const amounts: string[] = [];
   const values: string[] = [];
@@ -26,7 +26,7 @@ async function readFigures(page: Page) {
   note(await shown(page, 'select-token-dropdown-button').innerText());
   await back(page);
   const balance = await shown(page, 'balance-content').innerText();
-  // Above it stands the price.
+  // Skips the text above the account's name, because it contains the price of a bitcoin.
   note(balance.slice(balance.indexOf('BTC Main Account')));
   await back(page);
   note(await shown(page, 'home-familyItem-0').innerText());
@@ -42,7 +42,7 @@ async function expectOne(page: Page, amount: string, currency: string) {
     const { amounts, values } = await readFigures(page);
     return [new Set(amounts), new Set(values).size, values[0]?.slice(-3)];
   };
-  // A price may have changed on the way.
+  // Reads all screens again if they differ, because a price may have changed between two of them.
   await expect.poll(read, { timeout: 30_000 }).toEqual([new Set([amount]), 1, currency]);
 }
 

@@ -1,4 +1,4 @@
-/** A wallet whose keys are gone comes back; one that was to be erased is gone for good. */
+/** Tests for a wallet that has lost its keys or its records, for a forgotten PIN, and for erasing the wallet. */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { LOOKS, type Look, saveScreenshot, test } from './harness';
@@ -6,7 +6,7 @@ import { acceptPolicy, choosePin, PIN, press, restoreWallet, typePin, WORDS } fr
 
 const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 
-/** All that the wallet keeps in the browser, as one text. */
+/** Returns everything that the wallet stores in the browser, as one text. */
 const storedData = (page: Page) =>
   page.evaluate(async () => {
     const ask = <Result>(request: IDBRequest<Result>) =>
@@ -23,7 +23,7 @@ const storedData = (page: Page) =>
     return JSON.stringify(found);
   });
 
-/** As in a new phone that was set up from a backup: the files are there, their key is not. */
+/** Deletes the encryption keys but not the files, as on a new phone that was set up from a backup. */
 const loseKeys = (page: Page) =>
   page.evaluate(
     () =>
@@ -58,7 +58,7 @@ test.for([LOOKS[0], LOOKS[3]] as Look[])(
     await saveScreenshot(page, `lost-keys-${look.theme}-restore`);
     expect(await page.getByRole('button', { name: 'Create wallet' }).count()).toBe(0);
 
-    // Nothing takes the old wallet's place before there are words.
+    // The old wallet is kept until the user has entered the words.
     await page.reload();
     await typePin(page);
     await press(page, 'Restore wallet');
@@ -95,7 +95,7 @@ test('the way that a forgotten PIN leaves is told, and leads to the wallet', asy
   await page.reload();
   await acceptPolicy(page);
   await press(page, 'Restore wallet');
-  // Of a new PIN there is nothing to forget.
+  // A PIN that is only being chosen can't be forgotten, so wrong entries don't lead to the advice for a forgotten PIN.
   await page.getByText('Choose a new PIN').waitFor();
   await page.keyboard.type(PIN);
   await page.getByText('Enter the PIN again').waitFor();
@@ -112,7 +112,7 @@ test('a reset that was cut short is finished at the next start', async ({ openWa
   const page = await openWallet();
   await restoreWallet(page);
   expect(await storedData(page)).toContain(TRON);
-  // The page dies as soon as the keys are gone.
+  // The page crashes as soon as the keys are deleted, before the rest of the data is.
   const devTools = await page.context().newCDPSession(page);
   await page.exposeFunction('die', () => void devTools.send('Page.crash').catch(() => {}));
   await page.evaluate(() => {
@@ -121,7 +121,7 @@ test('a reset that was cut short is finished at the next start', async ({ openWa
       if (this.name === 'secrets') {
         this.transaction.oncomplete = () => {
           (globalThis as never as { die(): void }).die();
-          // Nothing more happens in it.
+          // Blocks the page until it has crashed, so that it deletes nothing else.
           for (;;);
         };
       }
@@ -173,7 +173,7 @@ test('a browser that has lost everything leads to the twelve words, and never ca
 }) => {
   const page = await openWallet();
   await restoreWallet(page);
-  // A page of the same origin that keeps nothing open.
+  // Opens a file of the same origin instead of the wallet. Databases can't be deleted while the wallet has them open.
   await page.goto('/favicon.ico');
   await page.evaluate(() => {
     for (const name of ['pelora-records', 'pelora-device']) indexedDB.deleteDatabase(name);

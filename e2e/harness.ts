@@ -1,6 +1,6 @@
 /**
- * Whole flows: the built wallet in Chromium, with a sandbox of its own for each test file. Run them with
- * `npx vitest run --config e2e/vitest.config.ts NAME`; the wallet is built first when something changed.
+ * Test fixtures for whole flows: the built wallet runs in Chromium, and each test file has its own sandbox. Run a file
+ * with `npx vitest run --config e2e/vitest.config.ts NAME`. The wallet is built first if something has changed.
  *
  *     import { expect } from 'vitest';
  *     import { LOOKS, saveScreenshot, test } from './harness';
@@ -12,8 +12,10 @@
  *       await saveScreenshot(page, 'balance');
  *     });
  *
- * Storage is empty at the beginning of a test. Further calls of `openWallet` in it open further tabs of one browser.
- * A test fails when its pages wrote an error to the console or a request failed. One that provokes that looks at
+ * Each test starts with empty storage. Calling `openWallet` again in the same test opens another tab of the same
+ * browser.
+ *
+ * A test fails if a page wrote an error to the console or a request failed. A test that causes errors on purpose checks
  * `errors` and empties it: `expect(errors.splice(0)).toEqual([...])`.
  */
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
@@ -32,7 +34,7 @@ export interface Look {
 
 const DEFAULT_LOOK: Look = { width: 390, height: 844, theme: 'dark' };
 
-/** Every screen is looked at in these. */
+/** The sizes and themes in which each screen is checked. */
 export const LOOKS: Look[] = [
   DEFAULT_LOOK,
   { width: 390, height: 844, theme: 'light' },
@@ -43,29 +45,29 @@ export const LOOKS: Look[] = [
 function collectErrors(context: BrowserContext, errors: string[]) {
   context.on('weberror', (error) => errors.push(String(error.error())));
   context.on('console', (message) => {
-    // Failed requests are noted below, with their address.
+    // Skips the messages about failed requests. The listeners below record those requests together with their URL.
     const isRequest = message.text().startsWith('Failed to load resource');
     if (message.type() === 'error' && !isRequest) errors.push(message.text());
   });
   context.on('response', (response) => {
-    // So a node says that a transaction isn't in a block yet.
+    // A node replies with 404 while a transaction isn't in a block yet. That is no error.
     if (response.status() === 404 && /\/node\/.*\/tx\//.test(response.url())) return;
     if (response.status() >= 400) errors.push(`${response.status()} ${response.request().method()} ${response.url()}`);
   });
   context.on('requestfailed', (request) => {
     const reason = request.failure()?.errorText;
-    // A page that closes takes back what it asked for.
+    // A page that closes cancels its requests. That is no error.
     if (reason !== 'net::ERR_ABORTED') errors.push(`${reason} ${request.method()} ${request.url()}`);
   });
 }
 
-/** After a transfer the wallet asks for a review, whatever the test is about. */
+/** Closes the dialog that asks for a review after a transfer. The dialog would disturb tests about something else. */
 const declineReview = (page: Page) =>
   page
     .addLocatorHandler(page.getByTestId('review-close'), (button) => button.click({ timeout: 1000 }).catch(() => {}))
-    .catch(() => {}); // A page that is closed again at once asks for nothing.
+    .catch(() => {}); // Fails if the page has already been closed.
 
-/** A browser that was never used. What goes wrong in it is added to `errors`. */
+/** Opens a browser profile with empty storage. Adds the errors of its pages to `errors`. */
 export async function openContext(browser: Browser, sandbox: Sandbox, errors: string[]) {
   const { width, height } = DEFAULT_LOOK;
   const context = await browser.newContext({
@@ -78,7 +80,10 @@ export async function openContext(browser: Browser, sandbox: Sandbox, errors: st
   return context;
 }
 
-/** As the settings screen does, once the wallet has made its storage. */
+/**
+ * Stores the light theme, as the settings screen does, and reloads the page. Waits first until the wallet has created
+ * its storage.
+ */
 async function chooseLightTheme(page: Page) {
   await page.evaluate(async (key) => {
     const isMade = async () => (await indexedDB.databases()).some(({ name }) => name === 'pelora-device');
@@ -94,7 +99,7 @@ async function chooseLightTheme(page: Page) {
       };
     });
   }, GLOBAL_THEME);
-  // Reloaded at the moment at which it takes over the back button, the page would lose it.
+  // The wallet adds history entries to handle the back button. A reload while they are being added would lose them.
   await page.waitForFunction(() => history.state !== null);
   await page.reload();
 }
@@ -110,9 +115,9 @@ export const test = base
   .extend('browser', { scope: 'file' }, async ({}, { onCleanup }) => {
     const browser = await chromium.launch({
       executablePath: inject('chromium'),
-      // Nothing outside this machine is asked, whatever network it has.
+      // Blocks all hosts except this machine, so that the tests don't depend on the network.
       args: ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE *.localhost', ...CAMERA],
-      // Most computers show them, and they take their room from what they scroll.
+      // Shows scrollbars, as most computers do, because they take space away from the content.
       ignoreDefaultArgs: ['--hide-scrollbars'],
     });
     onCleanup(() => browser.close());
@@ -133,20 +138,23 @@ export const test = base
       await page.setViewportSize({ width, height });
       await page.goto('/');
       if (theme === 'light') await chooseLightTheme(page);
-      // Until then the page shows what the wallet is about to draw.
+      // Until the splash is gone, the page shows only a static copy of the first screen.
       await page.locator('#splash').waitFor({ state: 'detached' });
       return page;
     };
   });
 
-/** Screens that were judged; further sizes of them have nothing new to tell. */
+/**
+ * Names of the screens whose accessibility was already checked. Other sizes of the same screen would show nothing new.
+ */
 const judged = new Set<string>();
 
-/** Fails when somebody who sees, hears or moves differently can't use what is shown now. Costs time once for each name. */
+/** Throws if the current screen has accessibility violations. Checks each name only once, because the check is slow. */
 export async function judge(page: Page, name: string) {
   if (judged.has(name)) return;
   judged.add(name);
-  // Half faded in, texts are pale: only what stays is in the way.
+  // Repeats the check for up to five seconds, because texts that are still fading in have too little contrast. Only
+  // violations that remain count.
   const end = Date.now() + 5000;
   let obstacles: string[];
   do {
@@ -156,9 +164,9 @@ export async function judge(page: Page, name: string) {
   if (obstacles.length) throw new Error(`Not everybody can use "${name}":\n${obstacles.join('\n')}`);
 }
 
-/** Into test-results/, under a name that tells the size. */
+/** Saves a screenshot in test-results/, with the size in the file name, and checks the screen's accessibility. */
 export async function saveScreenshot(page: Page, name: string) {
-  // Screens fade in.
+  // Waits until the screen has faded in.
   await page.waitForTimeout(250);
   const { width, height } = page.viewportSize() as { width: number; height: number };
   await page.screenshot({ path: `test-results/${name}-${width}x${height}.png`, animations: 'disabled' });

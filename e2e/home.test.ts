@@ -1,4 +1,4 @@
-/** The portfolio: what it adds up to, how it is ordered, hidden and searched, and how accounts are chosen. */
+/** Tests for the home screen: the total, sorting, hiding amounts, searching, and choosing an account. */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
@@ -8,7 +8,7 @@ import { press, restoreWallet, typePin } from './steps';
 const total = (page: Page) => page.getByTestId('home-amount-value').innerText();
 const amountOf = (text = '') => Number(text.replace(/[^\d.]/g, ''));
 
-/** Name and value of each row, as they are read. */
+/** Returns the id, name and value of each rendered row. */
 async function readRows(page: Page) {
   const rows = page.locator('[data-testid^=home-familyItem], [data-testid^=home-tokenItem]');
   const ids = await rows.evaluateAll((all) => all.map(({ dataset }) => dataset.testid));
@@ -60,14 +60,14 @@ test('the portfolio adds up, and keeps its order and its secrets', async ({ open
   expect((await names()).slice(0, 3)).toEqual(['BTC', 'DGB', 'TRX']);
   const sum = amountOf(await total(page));
   await saveScreenshot(page, 'home');
-  // Only rows near the screen are there.
+  // The list renders only the rows near the visible part. The others are read after scrolling.
   const values = new Map((await readRows(page)).map(({ id, value }) => [id, value]));
   await page.getByTestId('home-familyItem-0').hover();
   await page.mouse.wheel(0, 3000);
   await page.getByText('BNB Smart Chain tokens').waitFor();
   for (const { id, value } of await readRows(page)) values.set(id, value);
   expect(values.size).toBe(20);
-  // Each row is cut to whole cents.
+  // Each row's value is cut to whole cents, so the sum may differ a little from the total.
   expect(Math.abs([...values.values()].reduce((before, value) => before + value) - sum)).toBeLessThan(0.2);
 
   await sortBy(page, 'Amount');
@@ -79,7 +79,7 @@ test('the portfolio adds up, and keeps its order and its secrets', async ({ open
   await press(page, 'Hide amounts');
   await saveScreenshot(page, 'home-hidden');
 
-  // Without the back end the wallet shows what it knew.
+  // Without the back end, the wallet shows the balances it has stored.
   sandbox.steer('/wallet', new Reply(503));
   await page.reload();
   await typePin(page);
@@ -88,7 +88,7 @@ test('the portfolio adds up, and keeps its order and its secrets', async ({ open
   expect(await page.getByText('≈').filter({ visible: true }).count()).toBe(0);
   await press(page, 'Show amounts');
   expect(await total(page)).toBe(before);
-  // Sooner than the wallet asks by itself.
+  // The press must send a request immediately. The timeout is shorter than the pause before the next automatic refresh.
   const asked = () => sandbox.requests('POST /wallet/portfolio').length;
   const askedBefore = asked();
   await press(page, 'Balances could not be updated. Try again');
@@ -123,7 +123,10 @@ test('coins are found by name, and an account of another coin is chosen', async 
   await expect.poll(() => page.getByTestId('balance-total-value').innerText()).toBe('1,500.00');
 });
 
-/** Answers, once it is called, how many places and transparencies the busiest thing on the page went through. */
+/**
+ * Watches the animations on the page. The function in the returned handle returns how many different positions and
+ * opacities the most animated element has had so far.
+ */
 const watchMotion = (page: Page) =>
   page.evaluateHandle(() => {
     const seen = new Map<Element, Set<string>>();

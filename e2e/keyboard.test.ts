@@ -1,4 +1,4 @@
-/** The wallet without a mouse or a finger, and as a screen reader tells it. */
+/** Tests that the wallet can be used with a keyboard alone and with a screen reader. */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { judge, test } from './harness';
@@ -8,7 +8,7 @@ const RECEIVER = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 
 const isFocused = (element: Element) => element === document.activeElement;
 
-/** Tab by tab to the control of that name, which answers to the keys from then on. */
+/** Presses Tab until the control with this name has the focus. */
 async function tabTo(page: Page, role: 'button' | 'switch' | 'textbox', name: string | RegExp) {
   const control = page.getByRole(role, { name, exact: true }).filter({ visible: true }).last();
   await expect.poll(() => control.isEnabled()).toBe(true);
@@ -77,17 +77,20 @@ test('a payment needs no mouse', async ({ openWallet, sandbox }) => {
   expect(received() - before).toBe(12_500_000n);
   await keyboard.press('Escape');
   await page.getByTestId('balance-content').waitFor();
-  // The way goes on where it began.
+  // After the payment, the focus returns to the button that started it.
   await expect.poll(() => page.getByTestId('balance-send-button').evaluate(isFocused)).toBe(true);
 });
 
-/** What would be read out wrongly: controls without a name, and those that are called by their test id. */
+/**
+ * Returns the controls for which a screen reader has no useful name: those without a name, and those whose name is
+ * their test id.
+ */
 const findNameless = (page: Page) =>
   page.evaluate(() =>
     [...document.querySelectorAll<HTMLElement>('button, input, textarea, [role=switch], [role=tab], [role=radio]')]
       .filter((control) => control.checkVisibility({ visibilityProperty: true }))
       .filter((control) => {
-        // Icons are letters of a font of their own.
+        // Removes icons. They are characters of an icon font, from Unicode's private use area.
         const text = control.textContent.replace(/[\uE000-\uF8FF\s]/g, '');
         const name = control.getAttribute('aria-label') || text || control.getAttribute('placeholder');
         return !name || name === control.dataset.testid;

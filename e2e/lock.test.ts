@@ -1,4 +1,4 @@
-/** The PIN on return: after a while away it stands before everything. */
+/** Tests for the lock: the wallet asks for the PIN when the user returns after some time. */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { goAway, restoreWallet, typePin, WORDS } from './steps';
@@ -25,7 +25,10 @@ test('the lock stands before whatever was open, for the keyboard too, and leaves
   await sheet.click();
 });
 
-/** What the page still needs; the rest is thrown away first. */
+/**
+ * Returns a heap snapshot of the page as text. The browser collects garbage first, so the snapshot contains only what
+ * the page still references.
+ */
 async function readMemory(page: Page) {
   const devTools = await page.context().newCDPSession(page);
   let memory = '';
@@ -46,7 +49,7 @@ test('behind the lock the twelve words are gone from memory', async ({ openWalle
   await lock.waitFor({ state: 'detached' });
   await goAway(page, 25);
   await lock.waitFor();
-  // What was under way at the lock needs them a moment longer.
+  // Work that was in progress when the wallet locked may need the words a moment longer.
   const find = async () => {
     const memory = await readMemory(page);
     return ['Enter your PIN', WORDS].filter((text) => memory.includes(text));

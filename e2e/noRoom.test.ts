@@ -1,10 +1,13 @@
-/** A browser that has no room left for the wallet. */
+/** Tests for a browser whose storage is full. */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { saveScreenshot, test } from './harness';
 import { acceptPolicy, choosePin, press, typePin, WORDS } from './steps';
 
-/** Until the page is loaded anew, or there is room again. A browser's own quota takes its time to be noticed. */
+/**
+ * Lets every write to the storage fail, as if it were full, until the page is reloaded or the function is called with
+ * false. A real quota would take effect too late for a test.
+ */
 const setFull = (page: Page, isFull: boolean) =>
   page.evaluate((isRefused) => {
     const page = globalThis as { put?: IDBObjectStore['put'] };
@@ -22,7 +25,7 @@ test('a restore says that there is no room, and works once there is; a tap never
   const page = await openWallet();
   const alert = page.getByRole('alertdialog');
   let told = 0;
-  // It comes with whatever the wallet wants to store first.
+  // The warning appears at the first write that fails, so its moment can't be predicted.
   await page.addLocatorHandler(alert.getByText('Your changes are not being saved'), async () => {
     told++;
     await saveScreenshot(page, 'no-room');

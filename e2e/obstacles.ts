@@ -1,4 +1,4 @@
-/** What keeps people out who see, hear or move differently, as axe-core finds it. */
+/** Finds accessibility violations with axe-core. */
 import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import type { AxeResults, RunOptions } from 'axe-core';
@@ -6,7 +6,7 @@ import type { Page } from 'playwright-core';
 
 const AXE = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
 
-/** The pages of others, in their frames, are not ours to judge. */
+/** Skips frames, because they contain web pages that aren't part of the wallet. */
 const OPTIONS: RunOptions = { resultTypes: ['violations'], iframes: false, preload: false };
 
 declare global {
@@ -15,7 +15,7 @@ declare global {
   }
 }
 
-/** A line for each critical or serious one on what the page shows now. */
+/** Returns a description of each critical or serious accessibility violation on the current page. */
 export async function findObstacles(page: Page): Promise<string[]> {
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(AXE);
   const violations = await page.evaluate(

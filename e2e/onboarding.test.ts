@@ -1,11 +1,11 @@
-/** From the first start to the open wallet, and back into it. */
+/** Tests for setting up a wallet, from the first start to the home screen, and for unlocking it later. */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
 import { LOOKS, type Look, saveScreenshot, test } from './harness';
 import { acceptPolicy, addFinger, choosePin, press, restoreWallet, typePin, WORDS } from './steps';
 
-/** Of the words that everybody knows, one for each coin. */
+/** The addresses of the mnemonic `WORDS`, one for each coin. */
 const ADDRESSES = [
   'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE',
   'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu',
@@ -22,7 +22,10 @@ const ADDRESSES = [
 const homeTab = (page: Page) => page.getByTestId('menu-home-button');
 const typedDigits = (page: Page) => page.getByRole('progressbar').getAttribute('aria-valuenow');
 
-/** As impatient people do. What opens has a button at the same place. */
+/**
+ * Presses a button twice, as impatient users do. The next screen has a button in the same place, which must ignore the
+ * second press.
+ */
 const pressTwice = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).dblclick({ delay: 10 });
 
@@ -32,7 +35,7 @@ async function readWords(page: Page) {
   return words.allTextContents();
 }
 
-/** A word may come twice. */
+/** Chooses the words in this order. A word may be in the list twice, so the first match is taken. */
 async function choose(page: Page, words: string[]) {
   for (const word of words) await page.getByTestId(`seed-word-${word}`).first().click();
 }
@@ -83,7 +86,7 @@ test.for([LOOKS[0], LOOKS[3]] as Look[])(
     errors.length = 0;
     await press(page, 'Confirm');
     await seen('This referral code is invalid.', '8-referral');
-    // The words and the key store behind them are out of reach now.
+    // Going back from here must not lead to the words or to the earlier steps.
     await page.goBack();
     await pressTwice(page, 'I have no code');
     await seen('Unlock faster', '9-biometry');

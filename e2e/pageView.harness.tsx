@@ -1,4 +1,7 @@
-/** In the place of the wallet: its browser's page view alone, steered and watched by a test through `window.view`. */
+/**
+ * Runs in place of the wallet: shows nothing but the page view of the wallet's browser. A test controls and observes
+ * the view through `window.view`.
+ */
 import { BrowserProvider } from '@browser/src/bridge/BrowserProvider';
 import type { BrowserProviderHandle, BrowserProviderProps } from '@browser/src/types';
 import { registerRootComponent } from 'expo';
@@ -6,14 +9,14 @@ import { useRef, useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 
 type Props = Pick<BrowserProviderProps, 'url' | 'visit' | 'address'> & {
-  /** The wallet asks for something, over the page. */
+  /** Covers the page with a PIN field, as the wallet does when it asks for confirmation. */
   isAsking?: boolean;
 };
 
 export interface Harness {
   set(changes: Partial<Props>): void;
   handle: BrowserProviderHandle | null;
-  /** What the view has told, with the address or request that came along. */
+  /** The events that the page view has reported, each with its URL or request. */
   log: [event: string, payload?: unknown][];
 }
 

@@ -1,4 +1,7 @@
-/** The browser's page view alone, in which strangers try what they like. The page in its place is pageView.harness.tsx. */
+/**
+ * Tests for the page view of the wallet's browser, with web pages that attack the wallet. pageView.harness.tsx shows
+ * the view without the rest of the wallet.
+ */
 import { mkdtempSync, rmSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
@@ -38,7 +41,10 @@ const test = base
     onCleanup(sandbox.close);
     return sandbox;
   })
-  /** A server that isn't the sandbox: pages there bring no wallet script. */
+  /**
+   * Base URL of a server outside the sandbox. Its pages don't load the wallet's script, and pretend to be the site
+   * `tidepool`.
+   */
   .extend('other', { scope: 'file' }, async ({ sandbox }, { onCleanup }) => {
     const tidepool = siteUrl(sandbox.url, 'tidepool');
     const claim = (type: string) =>
@@ -68,11 +74,11 @@ function createDriver(page: Page, at: (site: string, path?: string) => string) {
     at,
     told,
     error: page.getByTestId('error'),
-    /** The newest frame: the one before it may still be on its way out. */
+    /** The newest frame. The frame of the previous page may not have been removed yet. */
     site: () => page.frames().findLast((frame) => frame.parentFrame() === page.mainFrame()) as Frame,
     set: (changes: Partial<Parameters<Harness['set']>[0]>) => page.evaluate((next) => window.view.set(next), changes),
     command: (name: 'goBack' | 'goForward' | 'reload') => page.evaluate((one) => window.view.handle?.[one](), name),
-    /** The address that the view would show. */
+    /** Waits until the view reports this URL as the current page's. */
     shows: (url: string) =>
       expect.poll(async () => (await told('place')).at(-1), { timeout: 15_000 }).toMatchObject({ url }),
     async open(url: string) {
@@ -81,7 +87,7 @@ function createDriver(page: Page, at: (site: string, path?: string) => string) {
         window.view.set({ url: next });
       }, url);
     },
-    /** Opens a site of the sandbox and waits until it is there. */
+    /** Opens a page of one of the sandbox's sites and waits until it has loaded. */
     async visit(name: string, path?: string) {
       await driver.open(at(name, path));
       await expect.poll(() => told('end'), { timeout: 15_000 }).toEqual([at(name, path)]);
@@ -91,7 +97,7 @@ function createDriver(page: Page, at: (site: string, path?: string) => string) {
   return driver;
 }
 
-// The first test waits for the harness too.
+// The long timeout is for building the harness, which happens during the first test.
 test('the view knows where it is, whatever the pages say', { timeout: 180_000 }, async ({ view, other }) => {
   const { open, shows, error, visit, told } = view;
   await open(other);
@@ -103,7 +109,7 @@ test('the view knows where it is, whatever the pages say', { timeout: 180_000 },
   await error.getByText('tidepool').waitFor();
   await shows(`${other}/away`);
 
-  // A page may lead there, and may not take anything along.
+  // A page may navigate to the other server, but must not send it data with a form.
   const tidepool = await visit('tidepool');
   await tidepool.evaluate((url) => window.setTimeout(() => location.assign(url)), other);
   await shows(`${other}/`);
@@ -114,7 +120,7 @@ test('the view knows where it is, whatever the pages say', { timeout: 180_000 },
   await error.waitFor();
   expect((await told('start')).at(-1)).toBe(other);
 
-  // The wallet itself is in no frame.
+  // The wallet's own page must not be loaded inside the frame.
   await open(view.page.url());
   await error.waitFor();
   expect(new URL(view.site().url()).host).not.toBe(new URL(view.page.url()).host);
@@ -159,7 +165,7 @@ test('what is typed for the wallet reaches no page', async ({ view, sandbox }) =
   await (await view.visit('mirage')).click('#keys');
   await view.set({ isAsking: true });
   await pin.waitFor();
-  // Nobody types faster.
+  // Users take longer than this to begin typing.
   await page.waitForTimeout(300);
   await page.keyboard.type('482913', { delay: 80 });
   expect(await pin.inputValue()).toBe('482913');
@@ -194,7 +200,7 @@ test('the way leads back and forth, and the button of the browser to the wallet'
   await shows(at('lanternscan'));
   await command('goForward');
   await shows(at('lanternscan', '/blocks'));
-  // Each press is the wallet's to answer, and none falls into what the pages have left.
+  // The browser's back button belongs to the wallet. A press must not go back within the web pages' history.
   const before = view.site().url();
   await page.goBack();
   expect(view.site().url()).toBe(before);

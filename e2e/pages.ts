@@ -1,39 +1,39 @@
-/** What a user does in the wallet's browser: flows with web pages begin with these. */
+/** Steps that flows with web pages share: using the wallet's browser and its confirmation card. */
 import type { Page } from 'playwright-core';
 import type { Sandbox } from '../sandbox';
 import { siteUrl } from '../sandbox/sites/names';
 import { judge } from './harness';
 import { pressUntil, typePin } from './steps';
 
-/** One of the sandbox's sites. */
+/** Returns the URL of a page on one of the sandbox's sites. */
 export const siteAt = ({ url }: Sandbox, name: string, path = '/') => siteUrl(url, name) + path;
 
-/** The page that the browser shows. */
+/** The web page that the wallet's browser shows. */
 export const site = (page: Page) => page.frameLocator('iframe');
 
 export async function openBrowser(page: Page) {
   await page.getByTestId('menu-browser-button').click();
   await page.getByTestId('browser-header-url-input').waitFor();
-  // A screen takes no taps that were meant for the one before.
+  // A new screen ignores taps for a moment, so that the second tap of a double tap doesn't land on it.
   await page.waitForTimeout(300);
   await judge(page, 'browser');
 }
 
-/** Typed into the address field; until the page before is gone. */
+/** Enters an address in the address field. Resolves when the previous page is gone. */
 export async function enter(page: Page, address: string) {
   const field = page.getByTestId('browser-header-url-input-IsEditing');
   await pressUntil(page.getByTestId('browser-header-url-input'), field);
   await field.fill(address);
-  // The page before stays for a moment.
+  // Marks the frame of the previous page, which stays for a moment, so that the test can wait until it is removed.
   await page.locator('iframe').evaluateAll(([before]) => before?.setAttribute('data-left', ''));
   await page.keyboard.press('Enter');
   await page.locator('iframe[data-left]').waitFor({ state: 'detached' });
 }
 
-/** Presses a button of the page that asks the wallet for something. */
+/** Presses the button `id` of the web page, which sends a request to the wallet. */
 export const ask = (page: Page, id: string) => site(page).locator(`#${id}`).click();
 
-/** What came of it, once that is known. */
+/** Waits for the result of the request that the button `id` sent. Returns the result as the web page shows it. */
 export async function outcome(page: Page, id: string) {
   const output = site(page).locator(`output[for="${id}"]`).filter({ hasNotText: 'Waiting' }).filter({ hasText: /./ });
   return (await output.textContent()) ?? '';
@@ -51,7 +51,7 @@ export async function confirm(page: Page) {
   await typePin(page);
 }
 
-/** From the browser's footer, under whatever page is open. */
+/** Chooses the first account of a coin in the browser's footer. */
 export async function chooseAccount(page: Page, coin: 'TRX' | 'ETH') {
   await page.getByTestId('browser-footer-change-account-btn').click();
   await page.getByText(coin, { exact: true }).filter({ visible: true }).first().click();

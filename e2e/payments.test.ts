@@ -1,4 +1,4 @@
-/** One wallet asks for money, another one scans the request and pays. */
+/** Tests for payment requests: one wallet creates a request, another one scans and pays it. */
 import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { ZEL_ADDRESS } from '../src/config/tokens';
@@ -15,7 +15,8 @@ const test = base.extend('receiver', { scope: 'file' }, async ({ browser, sandbo
   const page = await context.newPage();
   await page.goto('/');
   await restoreWallet(page, OTHER_WORDS);
-  // What tokens need, told whenever one is looked at. It goes by itself when another screen comes.
+  // Closes the explanation that appears when a token's balance is opened. The click fails if the explanation has
+  // already disappeared with its screen.
   const understand = (button: Locator) => button.click({ timeout: 1000 }).catch(() => {});
   await page.addLocatorHandler(page.getByText('Ok, I understand'), understand);
   return page;
@@ -27,7 +28,7 @@ const back = (page: Page) => page.getByTestId('navigation-header-back-button').f
 const open = (page: Page, name: string) =>
   page.getByText(name, { exact: true }).filter({ visible: true }).first().click();
 
-/** Answers the text in the request's code. */
+/** Creates a payment request. Returns the text in its QR code. */
 async function request(page: Page, asset: string, amount: string, description: string, currency?: string) {
   await page.getByTestId('menu-home-button').click();
   await open(page, asset);
@@ -84,7 +85,7 @@ test('a request for another token is refused, and the scanner goes on', async ({
   await scan(page, 'TRX', JSON.stringify({ ...JSON.parse(code), address: 'TCc7PhZZ9Por46XLjikvTAuHd9WoZCVqCZ' }));
   await seen(page, /unsupported account for the requested token.*Bitcoin/);
   await press(page, 'OK');
-  // It is still before the camera.
+  // The same QR code is still in front of the camera, so the wallet refuses it a second time.
   await press(page, 'OK');
   await page.goBack();
 });
@@ -121,7 +122,7 @@ test('a link asks for a payment, and the user chooses who pays', async ({ page, 
   await typePin(page);
   await seen(page, 'Tickets');
   await judge(page, 'payment');
-  // A second tap on what opened the screen would do nothing.
+  // A new screen ignores taps for a moment, so that the second tap of a double tap doesn't land on it.
   await page.waitForTimeout(500);
   await confirm(page);
   await page.getByText('TRX Main Account').filter({ visible: true }).last().click();

@@ -1,4 +1,4 @@
-/** Once for all files: the browser is there, and the wallet is built with the settings of a fresh clone. */
+/** Runs once before all test files: provides Chromium, and builds the wallet with the settings of a fresh clone. */
 import type { TestProject } from 'vitest/node';
 import { buildWallet } from '../scripts/build.mjs';
 import { provideChromium } from '../scripts/chromium.mjs';
@@ -6,7 +6,7 @@ import { writeSettings } from '../scripts/settings.mjs';
 
 declare module 'vitest' {
   interface ProvidedContext {
-    /** Where the browser is. */
+    /** Path of Chromium's executable. */
     chromium: string;
   }
 }

@@ -1,8 +1,8 @@
-/** What a user does over and over: flows begin with these. */
+/** Steps that many flows share, such as entering the PIN and restoring a wallet. */
 import type { Locator, Page } from 'playwright-core';
 
 export const PIN = '482913';
-/** Words that everybody knows; their accounts hold the sandbox's starting coins. */
+/** A well-known mnemonic for tests. The sandbox gives its accounts some coins to start with. */
 export const WORDS = `${'abandon '.repeat(11)}about`;
 
 export async function typePin(page: Page, pin = PIN) {
@@ -11,7 +11,10 @@ export async function typePin(page: Page, pin = PIN) {
 
 export const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
-/** What moves may be missed, as by a finger: then one presses again. Only for what a second press can't harm. */
+/**
+ * Presses the button, up to four times, until `result` appears. A press can miss a button that is moving. Only for
+ * buttons where a second press does no harm.
+ */
 export async function pressUntil(button: Locator, result: Locator) {
   const isThere = () =>
     result.waitFor({ timeout: 3000 }).then(
@@ -19,7 +22,7 @@ export async function pressUntil(button: Locator, result: Locator) {
       () => false,
     );
   for (let count = 1; count < 5; count++) {
-    // By now the result may cover it.
+    // Fails if the result already covers the button.
     await button.click({ timeout: 3000 }).catch(() => {});
     if (await isThere()) return;
   }
@@ -31,7 +34,7 @@ export async function acceptPolicy(page: Page) {
   await press(page, 'Continue');
 }
 
-/** The PIN of a new wallet, typed twice. */
+/** Enters the PIN of a new wallet, and repeats it. */
 export async function choosePin(page: Page) {
   await page.getByText('Choose a new PIN').waitFor();
   await typePin(page);
@@ -39,7 +42,7 @@ export async function choosePin(page: Page) {
   await typePin(page);
 }
 
-/** From the welcome screen to the open wallet. */
+/** Restores a wallet, from the welcome screen to the home screen. */
 export async function restoreFromWords(page: Page, words = WORDS) {
   await press(page, 'Restore wallet');
   await choosePin(page);
@@ -49,16 +52,19 @@ export async function restoreFromWords(page: Page, words = WORDS) {
   await page.getByTestId('menu-home-button').waitFor();
 }
 
-/** From the first start to the open wallet. */
+/** Restores a wallet, from the first start to the home screen. */
 export async function restoreWallet(page: Page, words = WORDS) {
   await acceptPolicy(page);
   await restoreFromWords(page, words);
 }
 
-/** An address as it stands where one decides whom to pay. */
+/** Formats an address as the payment screens show it: in groups of four characters. */
 export const inGroups = (address: string) => address.match(/.{1,4}/g)?.join(' ') ?? '';
 
-/** The user looks at something else for a while. */
+/**
+ * Simulates that the user leaves the wallet for some seconds: hides the page, and shows it again with its clock moved
+ * forward.
+ */
 export const goAway = (page: Page, seconds: number) =>
   page.evaluate((milliseconds) => {
     const { now } = Date;
@@ -70,7 +76,10 @@ export const goAway = (page: Page, seconds: number) =>
     Date.now = now;
   }, seconds * 1000);
 
-/** A finger that the browser knows; `setOwner` with false makes it a stranger's. */
+/**
+ * Adds a virtual fingerprint sensor to the browser. The sensor accepts the user's finger until `setOwner(false)` is
+ * called: from then on it refuses, as if a stranger used it.
+ */
 export async function addFinger(page: Page) {
   const devTools = await page.context().newCDPSession(page);
   await devTools.send('WebAuthn.enable');

@@ -6,7 +6,10 @@ import units from '../vitest.config.ts';
 
 const sizeOf = ({ moduleId }: TestSpecification) => statSync(moduleId).size;
 
-/** One project's files would follow the other's, and the longest of the phones' run alone at the end. */
+/**
+ * Starts the longest test files first, whichever project they belong to. By default, Vitest runs one project after the
+ * other, so that the longest files of the phones' project would run alone at the end.
+ */
 class LongestFirst extends BaseSequencer {
   override async sort(files: TestSpecification[]) {
     return [...files].sort((one, other) => sizeOf(other) - sizeOf(one));
@@ -17,7 +20,7 @@ export default defineConfig({
   root: fileURLToPath(new URL('..', import.meta.url)),
   resolve: units.resolve,
   test: {
-    // A busy machine is slow, not wrong.
+    // Long timeouts, so that tests don't fail only because the machine is busy.
     testTimeout: 180_000,
     hookTimeout: 180_000,
     expect: { poll: { timeout: 30_000 } },

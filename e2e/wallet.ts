@@ -1,6 +1,6 @@
 /**
- * For flows that need no storage of their own: the tests of a file share one wallet, restored before the first of them.
- * Each begins on the home screen.
+ * Test fixtures for flows that don't need their own storage: all tests of a file share one wallet, which is restored
+ * before the first test. Each test begins on the home screen.
  *
  *     import { test } from './wallet';
  *
@@ -8,13 +8,16 @@
  *       await page.getByText('BTC').click();
  *     });
  *
- * `errors` is the harness's: a test that provokes one looks at them and empties them.
+ * `errors` works as in harness.ts: a test that causes errors on purpose checks the list and empties it.
  */
 import type { Page } from 'playwright-core';
 import { test as base, openContext } from './harness';
 import { restoreWallet, typePin } from './steps';
 
-/** Also out of whatever screen the test before left. */
+/**
+ * Opens the home screen, whatever screen the previous test left open. Reloads the wallet if the home button can't be
+ * pressed.
+ */
 async function goHome(page: Page) {
   const home = page.getByTestId('menu-home-button');
   const press = () =>

@@ -5,8 +5,8 @@ export const ONE_TRX = 1_000_000;
 export const ONE_BTC = 100_000_000;
 
 /**
- * The highest amount in XRP that the XRP Ledger ever required for opening an account. Payments of at least this amount
- * can always open one. The nodes report the amount required today.
+ * The reserve in XRP that the wallet's translated texts name. An account on the XRP Ledger needs less today, so the
+ * wallet replaces this number with the current reserve before it shows such a text.
  */
 export const XRP_RESERVED_BALANCE = 20;
 /** Largest XRP destination tag. */
@@ -27,17 +27,17 @@ export const NO_FAMILY = 0;
 
 /** Duration of a freeze on TRON, in days. */
 export const FREEZE_PERIOD = 3;
-/** Energy and bandwidth for TRON transactions. An account that has more than this needs no TRX for fees. */
+/**
+ * Highest energy and bandwidth that TRON transactions are assumed to need. An account that has more than this needs no
+ * TRX for fees.
+ */
 export const ZEL_TX_ENERGY_COST = 20_000;
 export const BANDWIDTH_COST = 500;
 /** Fee limit of TRON contract calls, in sun. */
 export const FEE_LIMIT_TRON = 40_000_000;
 /** TRX that an account needs for fees if its energy or bandwidth isn't enough. Also the fee that is shown for TRON. */
 export const TRX_TO_BURN = 5;
-/**
- * A time from the ZEL staking contract that is at or after this one means that no time is set. In milliseconds since
- * 1970.
- */
+/** The ZEL staking contract returns this time or a later one if no time is set. In milliseconds since 1970. */
 export const MAX_STAKING_TIMESTAMP = 2_000_000_000_000;
 
 export const MIN_TRX_SWAP = 1000;
@@ -78,7 +78,7 @@ export type ThemeName = (typeof THEMES)[keyof typeof THEMES];
 export const FEES_PRIORITY = { LOW: 1, STANDARD: 2, HIGH: 3, CUSTOM: 4 } as const;
 export type FeePriority = (typeof FEES_PRIORITY)[keyof typeof FEES_PRIORITY];
 
-/** Results of the check whether a transfer can pay its fee. `DEFAULT` means that it can. */
+/** Reasons why the user should choose a lower fee for a transfer. `DEFAULT` means that there is none. */
 export const FEE_GREATER_THAN_AMOUNT = 'feeGreaterThanAmount';
 export const AMOUNT_LESS_THAN_ZERO = 'amountLessThanZero';
 export const FEE_GREATER_THAN_BALANCE = 'feeGreaterThanBalance';
@@ -100,8 +100,8 @@ export const DEFAULT_CURRENCY_SYMBOL = '$';
 export const SYSTEM_CONTENT = '4pKx7QmZt2VbN9sWcR6yLd';
 
 /**
- * Database rows that are deleted together with an account: those whose `column` equals the account's address followed
- * by `addressComplement`. Ids of `Account2` also have the coin's id and a hyphen before the address.
+ * Database rows that are deleted together with an account: those whose `column` contains the account's address,
+ * followed by `addressComplement`. In `Account2`, the coin's id and a hyphen come before the address.
  */
 export const accountSchemasToDelete = [
   { schema: 'Account2', column: 'id', addressComplement: '' },

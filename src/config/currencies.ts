@@ -1,6 +1,6 @@
 /**
- * Currencies in which the wallet can show values, in the order of the list in the settings, and the symbol shown before
- * an amount.
+ * Currencies in which the wallet can show values, in the order of the list in the settings, and the symbols that are
+ * shown before amounts.
  */
 
 export const CURRENCIES = [

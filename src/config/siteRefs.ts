@@ -1,4 +1,7 @@
-/** Referral codes that the wallet's browser adds to the URLs of partner sites, as a query parameter or as a path. */
+/**
+ * Referral codes that the wallet's browser adds to the URLs of partner sites. A code such as "r=pelora" becomes a query
+ * parameter; a "?" before it makes no difference. A code without "=" replaces the URL's path.
+ */
 export const SITE_REFS: readonly { ref: string; url: string }[] = [
   { ref: 'r=pelora', url: 'https://dice.example' },
   { ref: '?r=pelora', url: 'https://harvest.example' },

@@ -12,7 +12,7 @@ export const ZFI_TOKEN_ADDRESS = 'TFtVLz12ZSNvuiRknaZrr2ct5zxHor1Z7S';
 export const ZBTC_ADDRESS = '1003406';
 export const ZETH_ADDRESS = '1003413';
 export const AVA_ADDRESS = 'AVA-645';
-/** Tokens of Corvane, the maker's earlier product. */
+/** RUX and CVLT are the tokens of Corvane, the maker's earlier product. */
 export const RUX_ADDRESS = 'THDwj36k6fSQg7UyQHGeALfx3nVkf1286o';
 export const CVLT_TOKEN_ID = '1001580';
 export const BTT_TOKEN_ID = '1002000';
@@ -25,7 +25,7 @@ export const USDT_TOKENS_ID = [
 export const ADDRESS_BOOK_CONTRACT = 'TS8SqXGtr71G8GiciTiUE2Ppg5w6GtvUXR';
 /** The wallet maker's super representative on TRON, which gets the user's votes by default. */
 export const ZEL_SR_ADDRESS = 'TV5kjP2vjeQ1QYSe4JuHdoHxjo7knVFeg9';
-/** The super representative of the maker's earlier product on TRON. */
+/** The super representative on TRON of Corvane, the maker's earlier product. */
 export const SYSTEM_ADDRESS = 'TJAMxc55Vge2D5aveLPjrZ66K3ct91PU9x';
 /** The address that pays rewards. Lists show the alias `ALIAS_ADDRESS_REWARDS` instead of the address. */
 export const REWARDS_ADDRESS = 'TBEq2cY2xs16aU5SzqbRbeSQZ5wDyATn8w';

@@ -24,7 +24,7 @@ export const appTexts = {
     notLoaded: 'This part of your wallet could not be loaded. Please check your connection.',
   },
   pin: {
-    /** Only read by screen readers. */
+    /** Screen readers read this text while the user enters the PIN. It isn't shown. */
     typed: '{{count}} of {{all}} digits',
     wrong: 'That was another PIN. Try again.',
     forgotten:

@@ -1,7 +1,10 @@
 /** Translations of the app's own texts, by the first two letters of the language tag. */
 import type { appTexts } from './appTexts';
 
-/** The structure of `appTexts` with any texts in it, so that the compiler reports missing translations. */
+/**
+ * The structure of `appTexts`, with any text in place of each English one, so that the compiler reports missing
+ * translations.
+ */
 type Translated<Tree> = { readonly [Name in keyof Tree]: Tree[Name] extends string ? string : Translated<Tree[Name]> };
 
 const portuguese: Translated<typeof appTexts> = {

@@ -57,8 +57,8 @@ export const followScreens = () =>
 const close = (overlay: Overlay) => dismissOverlay(overlay.id).catch((error) => logError('cv_pinModal_error', error));
 
 /**
- * Opens the PIN screen. Calls `onSuccess` and `goBack` only while this request for the PIN is the current one. For
- * example, the wallet ends the request of an operation when it locks itself.
+ * Opens the PIN screen. Calls `onSuccess` and `goBack` only if this request for the PIN hasn't been cancelled
+ * meanwhile. For example, the wallet cancels the request of an operation when it locks itself.
  */
 async function show(overlay: Overlay, options: PinModalOptions) {
   overlay.options = options;
@@ -66,7 +66,7 @@ async function show(overlay: Overlay, options: PinModalOptions) {
     if (overlay.options !== options) return;
     await close(overlay);
     try {
-      // The callback may take long, so nothing waits for it here. If it fails, the error is logged.
+      // The callback may take a long time, so it isn't awaited. If it fails, the error is logged.
       Promise.resolve(answer?.()).catch((error) => logError('cv_pinModal_error', error));
     } catch (error) {
       logError('cv_pinModal_error', error);
@@ -80,8 +80,8 @@ async function show(overlay: Overlay, options: PinModalOptions) {
     const screen = screenAs('overlay', overlay.id, 'pin', {
       currentScreen,
       screensRotation: [idOfModal('tronwebview.tronwebbrowser')],
-      // Parts of the open wallet may still be running. Restarting the app ends them, and the lock at the start then
-      // offers to restore the wallet.
+      // Code that uses the unlocked wallet may still be running. Restarting the app stops it, and the lock screen at
+      // startup then offers to restore the wallet.
       onKeysLost: restartApp,
       ...request,
       shouldGoBack,

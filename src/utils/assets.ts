@@ -46,7 +46,7 @@ export interface HeldBalance {
 
 const isTicker = (text: string): text is Ticker => Object.hasOwn(COIN, text);
 
-/** Returns a chain's family, which back ends may also name by its ticker. */
+/** Returns a coin's numeric id, its `family`. Some back ends give the ticker instead. */
 export const normalizeFamily = (family: number | string): number =>
   typeof family === 'string' && isTicker(family) ? COIN[family] : Number(family);
 

@@ -18,7 +18,7 @@ export const qrCodeTypes = { invoice: 'invoice', browser: 'url' } as const;
  */
 type InvoiceFields = Partial<Record<'address' | 'amount' | 'data' | 'tokenId' | 'tokenName' | 'currency', unknown>>;
 
-/** Maximum length of the description. Requests with a longer one are refused. */
+/** Maximum length of a payment request's description. Payment requests with a longer one are refused. */
 export const MAX_DESCRIPTION = 500;
 
 const isText = (value: unknown) => typeof value === 'string';
@@ -28,8 +28,8 @@ const isTextOrNumber = (value: unknown) => isText(value) || typeof value === 'nu
 const readId = (id: string) => (/^0x/i.test(id) ? id.toLowerCase() : id);
 
 /**
- * Checks the fields of a payment request. Throws if one has the wrong type: all are texts, only the amount and the
- * token's id can be numbers.
+ * Checks the fields of a payment request. The amount and the token's id can be text or a number, all other fields must
+ * be text. Throws if a field has another type.
  */
 export function formatInvoiceData({
   address = '',

@@ -4,8 +4,8 @@ import { sleep } from './time';
 export const PAUSE = 5_000;
 
 /**
- * Calls `read` every few seconds until it succeeds or `isWaiting` returns false. Without a connection, `read` fails,
- * but the connection may come back at any time.
+ * Calls `read` every few seconds until it resolves with true or `isWaiting` returns false. Without a connection, `read`
+ * fails, but the connection may come back at any time.
  */
 export async function retryUntilRead(read: () => Promise<boolean>, isWaiting: () => boolean) {
   while (isWaiting() && !(await read())) await sleep(PAUSE);

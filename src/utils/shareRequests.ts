@@ -1,6 +1,6 @@
 /**
- * How long a result is reused, in milliseconds. Long enough for all parts of an opening screen to share the result, and
- * too short for an operation of the user to make the result outdated.
+ * How long a result is reused, in milliseconds. Long enough for all parts of a screen to share the result while the
+ * screen opens, and short enough that nothing the user does makes the result outdated.
  */
 const REUSE_TIME = 2_000;
 

@@ -10,8 +10,9 @@ export const START_TIME_LIMIT = 5_000;
 const UNITS = { second: 1000, minute: 60_000, hour: 3_600_000 } as const;
 
 /**
- * Whether data must be refreshed: if it never was, or if the last refresh is more than `n` units ago. A last refresh in
- * the future means that the clock was set back: refresh, too.
+ * Returns whether data must be refreshed. That is the case if the data was never refreshed, or if the last refresh is
+ * more than `n` units ago. A last refresh in the future means that the device's clock was set back, so the data must be
+ * refreshed, too.
  */
 export const syncExpired = (last: number | null | undefined, n = 1, unit: keyof typeof UNITS = 'minute') =>
   !last || last < Date.now() - n * UNITS[unit] || last > Date.now();
