@@ -73,7 +73,7 @@ export function createPhone(code: string, time: Time, sandbox: QuietSandbox, ran
         files: {
           read: async (path) => files.get(path) ?? [],
           append: whileAlive((path, text) => files.set(path, [...(files.get(path) ?? []), text])),
-          replace: whileAlive((path, text) => files.set(path, [text])),
+          replace: whileAlive((path, merged) => files.set(path, merged)),
           discard: async () => {},
           flush: async () => {},
         },

@@ -18,7 +18,7 @@ const hex = (length: number, seed: number) =>
     .join('');
 
 /** `texts` are those of the accounts file. */
-async function grow(texts: readonly string[]): Promise<string> {
+async function grow(texts: readonly string[]): Promise<readonly string[]> {
   const files = createMemoryFiles();
   for (const text of texts) files.append(path, text);
   await readDatabaseFiles([path], files);
@@ -68,15 +68,14 @@ async function grow(texts: readonly string[]): Promise<string> {
     }
   });
   rewriteDatabase(path);
-  const [text = ''] = await files.read(path);
-  return text;
+  return files.read(path);
 }
 
 /** In the storage of a page whose wallet is restored; from its next start on. */
 export async function growOld(page: Page) {
-  const exchange = (replacement?: string) =>
+  const exchange = (replacements: readonly string[] = []) =>
     page.evaluate(
-      ([name, text]) =>
+      ([name, newTexts]) =>
         new Promise<string[]>((resolve, reject) => {
           const opening = indexedDB.open('pelora-records');
           opening.onerror = reject;
@@ -84,14 +83,12 @@ export async function growOld(page: Page) {
             const texts = opening.result.transaction('texts', 'readwrite').objectStore('texts');
             const range = IDBKeyRange.bound([name], [name, []]);
             const reading = texts.getAll(range);
-            if (text) {
-              texts.delete(range);
-              texts.put(text, [name, 1]);
-            }
+            if (newTexts.length > 0) texts.delete(range);
+            for (const [index, text] of newTexts.entries()) texts.put(text, [name, index + 1]);
             texts.transaction.oncomplete = () => resolve(reading.result);
           };
         }),
-      [path, replacement] as const,
+      [path, replacements] as const,
     );
   await exchange(await grow(await exchange()));
 }

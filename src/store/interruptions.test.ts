@@ -87,7 +87,7 @@ async function start() {
   await readDatabaseFiles(DATABASE_FILES, {
     read: async (path) => phone.records.get(path) ?? [],
     append: (path, text) => phone.write(() => phone.records.set(path, [...(phone.records.get(path) ?? []), text])),
-    replace: (path, text) => phone.write(() => phone.records.set(path, [text])),
+    replace: (path, texts) => phone.write(() => phone.records.set(path, [...texts])),
     discard: async () => {},
     flush: async () => {},
   });

@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { type Database, type DatabaseDescriptor, optional, type Records, type RecordType, text } from '.';
+import { withChecksum, withoutChecksum } from './checksum';
 import { eraseDatabase, openDatabase, readDatabaseFiles, rewriteDatabase } from './files';
 import { createMemoryFiles } from './memoryFiles';
+import { joinSections } from './sections';
 
 const Schemas = [
   {
@@ -177,6 +179,24 @@ test('a file that was changed often is written anew, with all that it holds', as
   }
 });
 
+test('a large file is stored in several texts; one that an earlier version stored in one text is split', async () => {
+  const note = 'x'.repeat(2_000);
+  db.write(() => {
+    for (let number = 0; number < 2_000; number++) db.save('Balance', { id: `L-${number}`, note: `${number}${note}` });
+  });
+  rewriteDatabase('test');
+  const texts = await files.read('test');
+  expect(texts.length).toBe(5);
+  files.replace('test', [withChecksum(joinSections(texts.map(withoutChecksum)))]);
+  for (const start of ['first', 'second']) {
+    db = await reopen();
+    expect(db.objects('Balance').length, start).toBe(2_002);
+    expect(await files.read('test')).toEqual(texts);
+  }
+  db.write(() => db.save('Balance', { id: 'T-3' }));
+  expect((await files.read('test')).slice(0, -1)).toEqual(texts);
+});
+
 test('an erased file has nothing of what it held, opened or not; a rewritten one nothing of what was deleted', async () => {
   db.write(() => db.save('Balance', { id: 'T-3', note: 'secret' }));
   db.write(() => db.delete(db.objects('Balance').filtered('id == $0', 'T-3')));
@@ -201,7 +221,7 @@ test('a text that was cut off or changed is noticed; one without a checksum is s
   const [whole = ''] = await files.read('test').then((texts) => texts.slice(-1));
   const replace = (text: string) => {
     files = createMemoryFiles();
-    files.replace('test', text);
+    files.replace('test', [text]);
     return reopen();
   };
   const old = `1\n\n${whole.slice(whole.indexOf('\n') + 1)}`;

@@ -28,10 +28,11 @@ test('a file holds what was written before the page was left, in order', async (
   const [page, memory] = [await openPage(), createMemoryFiles()];
   await page.read('one');
   for (const driver of [page, memory]) {
+    driver.replace('one', ['lost', 'lost', 'lost']);
     driver.append('one', 'lost');
-    driver.replace('one', 'first');
+    driver.replace('one', ['1'.repeat(1_000_000), 'second']);
     driver.append('other', 'apart');
-    driver.append('one', 'second');
+    for (let number = 3; number < 250; number++) driver.append('one', `${number}`);
   }
   for (const leave of leavePage) leave();
   const next = await openPage();
@@ -61,6 +62,28 @@ test.each([
   full.mockRestore();
   await page.flush();
   expect(await page.read(name)).toEqual(['first', 'second']);
+});
+
+test('a file keeps its old texts when the browser refuses the second of its new ones', async () => {
+  const page = await openPage();
+  await page.read('half');
+  page.replace('half', ['old']);
+  await page.flush();
+  const { put } = IDBObjectStore.prototype;
+  const refusing = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (
+    this: IDBObjectStore,
+    text,
+    key,
+  ) {
+    return text === 'second' ? refuse('QuotaExceededError')() : put.call(this, text, key);
+  });
+  page.replace('half', ['first', 'second']);
+  await expect(page.flush()).rejects.toThrow('does not store');
+  expect(await page.read('half')).toEqual(['old']);
+  await page.rearrange?.('half', ['first', 'second']);
+  refusing.mockRestore();
+  await page.flush();
+  expect(await page.read('half')).toEqual(['first', 'second']);
 });
 
 test.each([

@@ -2,15 +2,18 @@
  * Database files of a browser, in IndexedDB: SQLite would need a worker there, and what that has not stored yet is lost
  * when the page is reloaded. A write block is on its way when it ends; what still waits is sent when the page hides.
  */
-import type { DBSchema } from 'idb';
+import type { DBSchema, IDBPDatabase } from 'idb';
 import { browserDatabase } from '../browserDatabase';
 import { noteStored } from '../unsaved';
 import { type FileDriver, UnreadableFile } from './files';
+import { TEXT_LENGTH } from './sections';
 
 const NAME = 'pelora-records';
 /** Another tab says at once that it is there. One that sleeps doesn't, nor does a page that was just left and has to go. */
 const PATIENCE = 5_000;
 const RETRY_AFTER = 3_000;
+/** Number of short texts that are read by one request. */
+const SHORT_TEXTS = 100;
 
 interface Records extends DBSchema {
   texts: { key: [path: string, number: number]; value: string };
@@ -18,9 +21,10 @@ interface Records extends DBSchema {
 
 interface Change {
   path: string;
+  /** Of the first text; the others have the next ones. */
   number: number;
-  text: string;
-  /** Takes the place of all texts before it. */
+  texts: readonly string[];
+  /** The texts replace all earlier ones. */
   isWhole: boolean;
 }
 
@@ -79,13 +83,22 @@ async function claim(tell: () => void) {
 const store = (changes: readonly Change[]) =>
   records(async (db) => {
     const transaction = db.transaction('texts', 'readwrite', { durability: 'strict' });
-    const { store: texts } = transaction;
-    const requests = changes.flatMap(({ path, number, text, isWhole }) => [
-      texts.put(text, [path, number]),
-      isWhole && texts.delete(IDBKeyRange.bound([path], [path, number], false, true)),
-    ]);
-    transaction.commit();
-    await Promise.all([...requests, transaction.done]);
+    const requests: Promise<unknown>[] = [transaction.done];
+    try {
+      for (const { path, number, texts, isWhole } of changes) {
+        for (const [index, text] of texts.entries()) {
+          requests.push(transaction.store.put(text, [path, number + index]));
+        }
+        if (isWhole) requests.push(transaction.store.delete(IDBKeyRange.bound([path], [path, number], false, true)));
+      }
+      transaction.commit();
+    } catch (error) {
+      // Otherwise the browser stores the texts before the refused one, without the others.
+      transaction.abort();
+      await Promise.allSettled(requests);
+      throw error;
+    }
+    await Promise.all(requests);
     // Not earlier: a page that was left before it stored anything has lost nothing.
     if (!localStorage.getItem(NAME)) localStorage.setItem(NAME, 'stored');
   });
@@ -114,24 +127,50 @@ async function sendWaiting() {
   if (waiting.length > 0) send();
 }
 
+function makeChange(path: string, texts: readonly string[], isWhole: boolean): Change {
+  const number = lastNumber + 1;
+  lastNumber += texts.length;
+  return { path, number, texts, isWhole };
+}
+
 /** What the browser refuses waits: the next try stores all of it, in order. */
-function add(path: string, text: string, isWhole: boolean) {
-  lastNumber++;
-  waiting.push({ path, number: lastNumber, text, isWhole });
+function add(change: Change) {
+  waiting.push(change);
   if (sending.size === 0 && !failure) send();
+}
+
+/**
+ * Reads a file's texts in several requests, because the page takes no press while the browser returns the result of one.
+ * All requests belong to one transaction, so that the texts are of one state of the file.
+ */
+async function readTexts(db: IDBPDatabase<Records>, path: string): Promise<string[]> {
+  const { store: stored } = db.transaction('texts');
+  const range = IDBKeyRange.bound([path], [path, []]);
+  const [keys, texts] = await Promise.all([stored.getAllKeys(range), stored.getAll(range, 1)]);
+  // Long texts are at the file's beginning. Each is followed by another one that may be long.
+  while (texts.length < keys.length && (texts.at(-1) as string).length >= TEXT_LENGTH) {
+    texts.push(...(await stored.getAll(keys[texts.length])));
+  }
+  const requests: Promise<string[]>[] = [];
+  for (let start = texts.length; start < keys.length; start += SHORT_TEXTS) {
+    const end = Math.min(start + SHORT_TEXTS, keys.length);
+    requests.push(stored.getAll(IDBKeyRange.bound(keys[start], keys[end - 1])));
+  }
+  return [...texts, ...(await Promise.all(requests)).flat()];
 }
 
 export const fileDriver: FileDriver = {
   claim,
   async read(path) {
     try {
-      return await records((db) => db.getAll('texts', IDBKeyRange.bound([path], [path, []])));
+      return await records((db) => readTexts(db, path));
     } catch (error) {
       throw new UnreadableFile(path, error instanceof RecordsLost, error);
     }
   },
-  append: (path, text) => add(path, text, false),
-  replace: (path, text) => add(path, text, true),
+  append: (path, text) => add(makeChange(path, [text], false)),
+  replace: (path, texts) => add(makeChange(path, texts, true)),
+  rearrange: (path, texts) => store([makeChange(path, texts, true)]).catch(() => {}),
   async discard(path) {
     // Otherwise an empty database would be taken for a lost one.
     localStorage.removeItem(NAME);

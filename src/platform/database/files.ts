@@ -5,11 +5,12 @@
 import { withChecksum, withoutChecksum } from './checksum';
 import { Database } from './database';
 import type { DatabaseDescriptor } from './schema';
-import { joinSections, readSections, type Section } from './sections';
+import { joinInTexts, readSections, type Section, TEXT_LENGTH } from './sections';
 
 /**
- * Where files lie: on the device, or in the memory of a test. A file is a list of texts: the first tells all that it
- * held at that time, the others what was changed since.
+ * Where files lie: on the device, or in the memory of a test. A file is a list of texts. The first ones hold all records
+ * as they were when the file was last merged: one text for a small file, several for a large one. Each later text holds
+ * the changes of one write block.
  */
 export interface FileDriver {
   /** Waits until nobody else uses the files. When that takes long, `tell` is called. */
@@ -17,8 +18,14 @@ export interface FileDriver {
   /** No texts for a file that doesn't exist yet. */
   read(path: string): Promise<readonly string[]>;
   append(path: string, text: string): void;
-  /** Puts one text in the place of all, of which the device keeps nothing. */
-  replace(path: string, text: string): void;
+  /** Replaces all texts of a file at once. The device keeps nothing of the old ones. */
+  replace(path: string, texts: readonly string[]): void;
+  /**
+   * Replaces all texts of a file by others with the same records, before anything else is written to the file. If the
+   * device has no room for them, the file stays as it is, and later changes don't wait for room. Missing on phones, which
+   * read a long text as fast as several short ones.
+   */
+  rearrange?(path: string, texts: readonly string[]): Promise<void>;
   /** Removes a file that can't be read. */
   discard(path: string): Promise<void>;
   /** Resolves when all that was handed over is stored; fails when the device refuses it. */
@@ -35,7 +42,7 @@ interface Content {
   /** 0 for a new file. */
   version: number;
   sections: readonly Section[];
-  /** Characters of the first text, and of the others together. */
+  /** Characters of the merged texts, and of the changes since. */
   merged: number;
   changed: number;
 }
@@ -68,17 +75,47 @@ export class UnreadableFile extends Error {
   }
 }
 
-function parse(path: string, stored: readonly string[]): Content {
-  try {
-    const [first = '0', ...changes] = stored.map(withoutChecksum);
-    const [version = ''] = first.split('\n\n', 1);
-    if (!/^\d+$/.test(version)) throw new Error('its beginning is damaged');
-    const sections = [first.slice(version.length + 2), ...changes].flatMap(readSections);
-    const changed = changes.reduce((sum, { length }) => sum + length, 0);
-    return { version: Number(version), sections, merged: first.length, changed };
-  } catch (cause) {
-    throw new UnreadableFile(path, true, cause);
+const countCharacters = (texts: readonly string[]) => texts.reduce((sum, { length }) => sum + length, 0);
+
+const NEW_FILE: Content = { version: 0, sections: [], merged: 0, changed: 0 };
+
+/** Pauses again and again, because the page takes no press while a long history is parsed. */
+async function parse(path: string, stored: readonly string[]): Promise<Content> {
+  const texts: string[] = [];
+  const sections: Section[] = [];
+  let { version } = NEW_FILE;
+  let sincePause = TEXT_LENGTH;
+  for (const checked of stored) {
+    if (sincePause >= TEXT_LENGTH) {
+      await new Promise<void>((resolve) => setTimeout(resolve, 0));
+      sincePause = 0;
+    }
+    sincePause += checked.length;
+    try {
+      let text = withoutChecksum(checked);
+      texts.push(text);
+      if (texts.length === 1) {
+        const [beginning = ''] = text.split('\n\n', 1);
+        if (!/^\d+$/.test(beginning)) throw new Error('its beginning is damaged');
+        version = Number(beginning);
+        text = text.slice(beginning.length + 2);
+      }
+      sections.push(...readSections(text));
+    } catch (cause) {
+      throw new UnreadableFile(path, true, cause);
+    }
   }
+  // The first text and all that follow a long one, since only the last merged text can be short.
+  const isMerged = (_text: string, index: number) => (texts[index - 1]?.length ?? TEXT_LENGTH) >= TEXT_LENGTH;
+  const merged = countCharacters(texts.filter(isMerged));
+  return { version, sections, merged, changed: countCharacters(texts) - merged };
+}
+
+/** Splits a long text of an earlier version, which merged a file into one. Its records stay the same. */
+async function splitFirst(path: string, [first = '', ...others]: readonly string[]) {
+  if (!driver.rearrange || first.length < TEXT_LENGTH) return;
+  const texts = joinInTexts(withoutChecksum(first).split('\n\n'));
+  if (texts.length > 1) await driver.rearrange(path, [...texts.map(withChecksum), ...others]);
 }
 
 /**
@@ -95,9 +132,8 @@ export async function readDatabaseFiles(
   await driver.claim?.(tellOpenElsewhere);
   async function read(path: string) {
     const stored = await driver.read(path);
-    // Both take long for a long history: what stands there meanwhile hears a press between them.
-    await new Promise<void>((resolve) => setTimeout(resolve, 0));
-    contents.set(path, parse(path, stored));
+    contents.set(path, await parse(path, stored));
+    await splitFirst(path, stored);
   }
   await Promise.all(paths.map(read));
 }
@@ -114,9 +150,9 @@ export function openDatabase(descriptor: DatabaseDescriptor, migrate?: Migration
 
   let { merged, changed } = content;
   const merge = () => {
-    const text = joinSections([String(schemaVersion), ...database.toSections()]);
-    driver.replace(path, withChecksum(text));
-    merged = text.length;
+    const texts = joinInTexts([String(schemaVersion), ...database.toSections()]);
+    driver.replace(path, texts.map(withChecksum));
+    merged = countCharacters(texts);
     changed = 0;
   };
   let isMigrating = version < schemaVersion;
@@ -153,8 +189,8 @@ export function eraseDatabase(path: string) {
     known.database.clear();
     known.merge();
   } else {
-    driver.replace(path, withChecksum('0'));
-    contents.set(path, parse(path, []));
+    driver.replace(path, [withChecksum('0')]);
+    contents.set(path, NEW_FILE);
   }
 }
 

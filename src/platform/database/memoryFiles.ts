@@ -6,7 +6,8 @@ export function createMemoryFiles(): FileDriver {
   return {
     read: async (path) => files.get(path) ?? [],
     append: (path, text) => files.set(path, [...(files.get(path) ?? []), text]),
-    replace: (path, text) => files.set(path, [text]),
+    replace: (path, texts) => files.set(path, texts),
+    rearrange: async (path, texts) => void files.set(path, texts),
     discard: async (path) => void files.delete(path),
     flush: async () => {},
   };

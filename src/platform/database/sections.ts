@@ -10,6 +10,11 @@
  * A later section replaces what earlier ones say of a record; one without fields names deleted records.
  */
 const LONGEST_SECTION = 500;
+/**
+ * Characters after which a file's next text begins. A browser reads each text in one piece, and the page takes no press
+ * meanwhile.
+ */
+export const TEXT_LENGTH = 1_000_000;
 
 export class Section {
   readonly type: string;
@@ -50,6 +55,21 @@ export class Section {
 export const readSections = (text: string) => (text ? text.split('\n\n').map((section) => new Section(section)) : []);
 
 export const joinSections = (sections: readonly string[]) => sections.join('\n\n');
+
+/** Joins the sections into texts. Each has at least `TEXT_LENGTH` characters, except the last. */
+export function joinInTexts(sections: readonly string[]): string[] {
+  const texts: string[] = [];
+  let start = 0;
+  let length = 0;
+  sections.forEach((section, index) => {
+    length += section.length;
+    if (length < TEXT_LENGTH && index < sections.length - 1) return;
+    texts.push(joinSections(sections.slice(start, index + 1)));
+    start = index + 1;
+    length = 0;
+  });
+  return texts;
+}
 
 const writeColumn = (values: readonly string[]) =>
   values.every((value) => value === values[0]) ? `=${values[0]}` : `[${values}]`;

@@ -15,10 +15,10 @@ afterAll(() => {
 test('texts are there when the file is opened again', async () => {
   expect(await files.read('new')).toEqual([]);
   files.append('new', 'replaced');
-  files.replace('new', 'first');
+  files.replace('new', ['first', 'second']);
   files.append('new', `quotes ' and " and more`);
   files.close();
-  expect(await files.read('new')).toEqual(['first', `quotes ' and " and more`]);
+  expect(await files.read('new')).toEqual(['first', 'second', `quotes ' and " and more`]);
 });
 
 test('a damaged file is named and left as it is', async () => {
@@ -38,7 +38,7 @@ test('of a text that was replaced no byte is left on the disk', async () => {
       .join();
   for (let count = 0; count < 50; count++) files.append('erased', `Ana ${'x'.repeat(count * 200)}`);
   expect(bytes()).toContain('Ana');
-  files.replace('erased', 'nothing');
+  files.replace('erased', ['nothing']);
   expect(bytes()).not.toContain('Ana');
   expect(bytes()).not.toContain('xxxx');
 });

@@ -11,8 +11,8 @@ interface Sqlite {
 
 interface Change {
   path: string;
-  text: string;
-  /** Takes the place of all texts before it. */
+  texts: readonly string[];
+  /** The texts replace all earlier ones. */
   isWhole: boolean;
 }
 
@@ -40,9 +40,9 @@ export function createSqliteDriver(
   function storeTogether(path: string, changes: readonly Change[]) {
     const file = find(path);
     const write = () => {
-      for (const { text, isWhole } of changes) {
+      for (const { texts, isWhole } of changes) {
         if (isWhole) file.execSync('DELETE FROM texts');
-        file.runSync(INSERT, text);
+        for (const text of texts) file.runSync(INSERT, text);
       }
     };
     const isAnyWhole = changes.some(({ isWhole }) => isWhole);
@@ -88,8 +88,8 @@ export function createSqliteDriver(
       }
     },
 
-    append: (path, text) => store({ path, text, isWhole: false }),
-    replace: (path, text) => store({ path, text, isWhole: true }),
+    append: (path, text) => store({ path, texts: [text], isWhole: false }),
+    replace: (path, texts) => store({ path, texts, isWhole: true }),
 
     discard: async (path) => remove(path),
 
