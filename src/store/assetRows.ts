@@ -210,8 +210,9 @@ function portfolioRow({ asset, amount, totalPrice, currency: isRead }: Snapshot)
 export type PortfolioRow = ReturnType<typeof portfolioRow>;
 
 /**
- * Converts snapshots to the rows of the home screen, and calculates their total. Snapshots in another currency don't
- * count until they are refreshed, because values in different currencies can't be added up.
+ * Converts snapshots, which contain the total amount and value of each asset, to the rows of the home screen, and adds
+ * up their values. Snapshots in another currency don't count until they are refreshed, because values in different
+ * currencies can't be added up.
  */
 export function parsePortfolio(
   snapshots: readonly Snapshot[],

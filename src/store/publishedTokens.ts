@@ -46,8 +46,8 @@ export function readPublishedTokens() {
 /**
  * Returns the published tokens that the home screen has never shown. A token is left out in two cases:
  *
- * - The home screen has shown the token before, so there is a snapshot of its amount. If the user has hidden the token,
- *   it stays hidden.
+ * - The home screen has shown the token before, so a snapshot with its total amount is stored. If the user has hidden
+ *   the token, it stays hidden.
  * - A token with the same address is stored for another chain. ETH and BSC can each have a token at the same address,
  *   but the wallet stores only one asset for an address.
  */

@@ -1,4 +1,4 @@
-/** Database files of a phone. A write block is stored when it ends. */
+/** The database files of a phone. Each write block is stored by the time it ends. */
 import { deleteDatabaseSync, openDatabaseSync } from 'expo-sqlite';
 import { noteStored } from '../unsaved';
 import { createSqliteDriver } from './sqliteDriver';

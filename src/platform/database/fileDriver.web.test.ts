@@ -5,7 +5,7 @@ import { createMemoryFiles } from './memoryFiles';
 const leavePage: (() => void)[] = [];
 const flags = new Map<string, string>();
 
-/** A page that was just opened. */
+/** Loads the driver as a page does that was just opened. */
 async function openPage() {
   vi.resetModules();
   leavePage.length = 0;
@@ -45,7 +45,7 @@ const refuse = (name: string) => () => {
 
 test.each([
   ['refuses', () => vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(refuse('QuotaExceededError'))],
-  // As Chromium does when the disk is full.
+  // Chromium closes the database like this when the disk is full.
   ['closes', () => vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementation(refuse('InvalidStateError'))],
 ])('what a browser %s waits for room, and is stored in order then; it is told once', async (name, fill) => {
   const page = await openPage();

@@ -1,6 +1,7 @@
 /**
- * Database files of a browser, in IndexedDB: SQLite would need a worker there, and what that has not stored yet is lost
- * when the page is reloaded. A write block is on its way when it ends; what still waits is sent when the page hides.
+ * The database files of a browser, in IndexedDB. SQLite isn't used, because it would run in a worker, and a reload of
+ * the page would lose what the worker hasn't stored yet. Each write block is sent to IndexedDB when it ends. Changes
+ * that are still waiting are sent when the page is hidden.
  */
 import type { DBSchema, IDBPDatabase } from 'idb';
 import { browserDatabase } from '../browserDatabase';
@@ -9,7 +10,10 @@ import { type FileDriver, UnreadableFile } from './files';
 import { TEXT_LENGTH } from './sections';
 
 const NAME = 'pelora-records';
-/** Another tab says at once that it is there. One that sleeps doesn't, nor does a page that was just left and has to go. */
+/**
+ * Milliseconds to wait for the lock before the user is told that another tab is open. An active tab reports itself at
+ * once, but a sleeping one doesn't. A page that the user has just left doesn't either, but it releases the lock soon.
+ */
 const PATIENCE = 5_000;
 const RETRY_AFTER = 3_000;
 /** Number of short texts that are read by one request. */
@@ -21,7 +25,7 @@ interface Records extends DBSchema {
 
 interface Change {
   path: string;
-  /** Of the first text; the others have the next ones. */
+  /** Number of the first text. The other texts have the following numbers. */
   number: number;
   texts: readonly string[];
   /** The texts replace all earlier ones. */
@@ -43,13 +47,13 @@ const records = browserDatabase<Records>(
   (fresh) => void fresh.createObjectStore('texts'),
   async (db) => {
     const keys = await db.getAllKeys('texts');
-    // Some browsers throw away a damaged database and go on with an empty one.
+    // Some browsers delete a damaged database and continue with an empty one.
     if (keys.length === 0 && localStorage.getItem(NAME)) throw new RecordsLost();
     lastNumber = keys.reduce((highest, [, number]) => Math.max(highest, number), lastNumber);
   },
 );
 
-/** The lock lasts as long as the page. */
+/** Holds the lock until the page is closed. */
 const holdForever = (hold: () => void) => () => {
   hold();
   return new Promise(() => {});
@@ -79,7 +83,7 @@ async function claim(tell: () => void) {
   document.addEventListener('visibilitychange', send);
 }
 
-/** One transaction for all that waits; it comes to its end even if the page doesn't. */
+/** Stores all waiting changes in one transaction, which the browser completes even if the page is closed meanwhile. */
 const store = (changes: readonly Change[]) =>
   records(async (db) => {
     const transaction = db.transaction('texts', 'readwrite', { durability: 'strict' });
@@ -93,13 +97,13 @@ const store = (changes: readonly Change[]) =>
       }
       transaction.commit();
     } catch (error) {
-      // Otherwise the browser stores the texts before the refused one, without the others.
+      // Without this, the browser would store the texts before the refused one, but not the others.
       transaction.abort();
       await Promise.allSettled(requests);
       throw error;
     }
     await Promise.all(requests);
-    // Not earlier: a page that was left before it stored anything has lost nothing.
+    // Set only now, because a page that was closed before it has stored anything hasn't lost anything.
     if (!localStorage.getItem(NAME)) localStorage.setItem(NAME, 'stored');
   });
 
@@ -133,7 +137,10 @@ function makeChange(path: string, texts: readonly string[], isWhole: boolean): C
   return { path, number, texts, isWhole };
 }
 
-/** What the browser refuses waits: the next try stores all of it, in order. */
+/**
+ * Stores a change. Changes that the browser refuses stay in the queue, and the next attempt stores all of them in
+ * order.
+ */
 function add(change: Change) {
   waiting.push(change);
   if (sending.size === 0 && !failure) send();
@@ -147,7 +154,7 @@ async function readTexts(db: IDBPDatabase<Records>, path: string): Promise<strin
   const { store: stored } = db.transaction('texts');
   const range = IDBKeyRange.bound([path], [path, []]);
   const [keys, texts] = await Promise.all([stored.getAllKeys(range), stored.getAll(range, 1)]);
-  // Long texts are at the file's beginning. Each is followed by another one that may be long.
+  // Long texts are at the beginning of the file. After each one, the next may be long, too.
   while (texts.length < keys.length && (texts.at(-1) as string).length >= TEXT_LENGTH) {
     texts.push(...(await stored.getAll(keys[texts.length])));
   }
@@ -172,7 +179,7 @@ export const fileDriver: FileDriver = {
   replace: (path, texts) => add(makeChange(path, texts, true)),
   rearrange: (path, texts) => store([makeChange(path, texts, true)]).catch(() => {}),
   async discard(path) {
-    // Otherwise an empty database would be taken for a lost one.
+    // Without this, the empty database would be reported as lost.
     localStorage.removeItem(NAME);
     await records((db) => db.delete('texts', IDBKeyRange.bound([path], [path, []])));
   },

@@ -1,6 +1,6 @@
 /**
- * The wallet's database files. They are read whole before the rest of the app runs; from then on opening, reading and
- * writing don't wait.
+ * Reads and writes the wallet's database files. Each file is read completely before the rest of the app runs. After
+ * that, opening, reading and writing a database are synchronous.
  */
 import { withChecksum, withoutChecksum } from './checksum';
 import { Database } from './database';
@@ -13,9 +13,9 @@ import { joinInTexts, readSections, type Section, TEXT_LENGTH } from './sections
  * the changes of one write block.
  */
 export interface FileDriver {
-  /** Waits until nobody else uses the files. When that takes long, `tell` is called. */
+  /** Waits until no other tab of the browser uses the files. Calls `tell` if another tab is open. */
   claim?(tell: () => void): Promise<void>;
-  /** No texts for a file that doesn't exist yet. */
+  /** Returns no texts for a file that doesn't exist yet. */
   read(path: string): Promise<readonly string[]>;
   append(path: string, text: string): void;
   /** Replaces all texts of a file at once. The device keeps nothing of the old ones. */
@@ -26,16 +26,19 @@ export interface FileDriver {
    * read a long text as fast as several short ones.
    */
   rearrange?(path: string, texts: readonly string[]): Promise<void>;
-  /** Removes a file that can't be read. */
+  /** Deletes a file that can't be read. */
   discard(path: string): Promise<void>;
-  /** Resolves when all that was handed over is stored; fails when the device refuses it. */
+  /** Resolves when all earlier changes are stored. Rejects if the device refuses to store them. */
   flush(): Promise<void>;
 }
 
-/** Brings records up to the descriptor's version. `before` is the file as it was, read-only. */
+/** Converts the records of an older file to the descriptor's version. `before` is the old file, which is read-only. */
 export type Migration = (before: Database, after: Database, oldVersion: number) => void;
 
-/** Changes may take up this many characters, or twice what the file held, before they are merged. */
+/**
+ * Changes are merged into the file once they have more characters than this, and more than twice as many as the file
+ * itself.
+ */
 const MOST_CHANGES = 1_000_000;
 
 interface Content {
@@ -49,7 +52,7 @@ interface Content {
 
 interface Opened {
   database: Database;
-  /** Writes the file anew, as the records are now. */
+  /** Writes all current records to the file, in place of its earlier texts. */
   merge(): void;
 }
 
@@ -57,10 +60,13 @@ let driver: FileDriver;
 const contents = new Map<string, Content>();
 const opened = new Map<string, Opened>();
 
-/** What browsers and SQLite say of a disk or a quota: they write also when they only open a file. */
+/**
+ * Matches the errors of browsers and SQLite for a full disk or quota. They can occur even when a file is only opened,
+ * because opening a file writes to the disk.
+ */
 const FULL = /\bfull\b|quota/i;
 
-/** When it `isDamaged`, no further try will read it. */
+/** Thrown when a database file can't be read. If it `isDamaged`, a new attempt is useless. */
 export class UnreadableFile extends Error {
   constructor(
     readonly path: string,
@@ -79,7 +85,7 @@ const countCharacters = (texts: readonly string[]) => texts.reduce((sum, { lengt
 
 const NEW_FILE: Content = { version: 0, sections: [], merged: 0, changed: 0 };
 
-/** Pauses again and again, because the page takes no press while a long history is parsed. */
+/** Parses a file's texts. Pauses regularly, because the page ignores presses while a long history is parsed. */
 async function parse(path: string, stored: readonly string[]): Promise<Content> {
   const texts: string[] = [];
   const sections: Section[] = [];
@@ -105,13 +111,13 @@ async function parse(path: string, stored: readonly string[]): Promise<Content> 
       throw new UnreadableFile(path, true, cause);
     }
   }
-  // The first text and all that follow a long one, since only the last merged text can be short.
+  // Merged are the first text and each one after a long text, because only the last merged text can be short.
   const isMerged = (_text: string, index: number) => (texts[index - 1]?.length ?? TEXT_LENGTH) >= TEXT_LENGTH;
   const merged = countCharacters(texts.filter(isMerged));
   return { version, sections, merged, changed: countCharacters(texts) - merged };
 }
 
-/** Splits a long text of an earlier version, which merged a file into one. Its records stay the same. */
+/** Splits the long first text of a file that an earlier version has stored. The records stay the same. */
 async function splitFirst(path: string, [first = '', ...others]: readonly string[]) {
   if (!driver.rearrange || first.length < TEXT_LENGTH) return;
   const texts = joinInTexts(withoutChecksum(first).split('\n\n'));
@@ -119,8 +125,9 @@ async function splitFirst(path: string, [first = '', ...others]: readonly string
 }
 
 /**
- * Fails when a file can't be read or is damaged; nothing is changed then. `tellOpenElsewhere` is called when another tab
- * of the browser keeps this one waiting: it holds the records in its memory, and would undo what this one stores.
+ * Reads all database files. Throws if one can't be read or is damaged, and changes nothing then. Calls
+ * `tellOpenElsewhere` if another tab of the browser has the wallet open, and waits until that tab is closed: it holds
+ * the records in memory, and would overwrite what this tab stores.
  */
 export async function readDatabaseFiles(
   paths: readonly string[],
@@ -138,7 +145,7 @@ export async function readDatabaseFiles(
   await Promise.all(paths.map(read));
 }
 
-/** Every caller gets the same open database. A failing migration leaves the file as it was. */
+/** Opens a database. Every caller gets the same object. If the migration fails, the file stays as it was. */
 export function openDatabase(descriptor: DatabaseDescriptor, migrate?: Migration): Database {
   const { path, schemaVersion } = descriptor;
   const known = opened.get(path);
@@ -177,12 +184,12 @@ export function openDatabase(descriptor: DatabaseDescriptor, migrate?: Migration
   return database;
 }
 
-/** Forgets what was deleted or changed: until then a file still holds it. */
+/** Removes deleted and overwritten records from the file, which otherwise keeps them until its changes are merged. */
 export function rewriteDatabase(path: string) {
   opened.get(path)?.merge();
 }
 
-/** Leaves a file without a record, and without a trace of one. */
+/** Deletes all records, also from the disk. */
 export function eraseDatabase(path: string) {
   const known = opened.get(path);
   if (known) {
@@ -194,5 +201,8 @@ export function eraseDatabase(path: string) {
   }
 }
 
-/** Resolves when every change so far will outlive the app; fails when the device refuses one. */
+/**
+ * Resolves when all earlier changes are stored, so that they survive the end of the app. Rejects if the device refuses
+ * to store them.
+ */
 export const databasesStored = () => driver.flush();

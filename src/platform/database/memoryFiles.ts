@@ -1,4 +1,4 @@
-/** Database files in the memory of a test. */
+/** Database files in memory, for tests. */
 import type { FileDriver } from './files';
 
 export function createMemoryFiles(): FileDriver {

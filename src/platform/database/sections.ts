@@ -1,18 +1,19 @@
 /**
- * How records lie in a file. Every write block is one text, with a section for each record type that it changed:
+ * The format of records in a database file. Each write block is one text, with a section for each record type that it
+ * has changed:
  *
  *     Balance id value       the type and its fields
- *     [7,8]                  the records' numbers
- *     ["T-1","T-2"]          then all values of each field
- *     ="0"                   or the one value that all have
+ *     [7,8]                  the ids of the records
+ *     ["T-1","T-2"]          all values of the first field
+ *     ="0"                   the value of the second field, which is the same for all records
  *
- * Field by field, because thousands of records can then be searched and sorted without reading what isn't asked for.
- * A later section replaces what earlier ones say of a record; one without fields names deleted records.
+ * Values are grouped by field, so that thousands of records can be searched and sorted without parsing their other
+ * fields. A later section replaces the records of earlier ones. A section without fields lists deleted records.
  */
 const LONGEST_SECTION = 500;
 /**
- * Characters after which a file's next text begins. A browser reads each text in one piece, and the page takes no press
- * meanwhile.
+ * Length in characters from which a text of the file is complete and the next one begins. A browser returns each text
+ * as a whole, and the page ignores presses meanwhile.
  */
 export const TEXT_LENGTH = 1_000_000;
 
@@ -35,7 +36,10 @@ export class Section {
     return JSON.parse(this.lines[0] as string);
   }
 
-  /** A record's value; undefined for a field that is younger than the section. */
+  /**
+   * Returns a field of the record at `index`. Returns undefined if the field was added to the schema after the section
+   * was written.
+   */
   read(field: string, index: number): unknown {
     let column = this.columns.get(field);
     if (!column) {
@@ -74,7 +78,7 @@ export function joinInTexts(sections: readonly string[]): string[] {
 const writeColumn = (values: readonly string[]) =>
   values.every((value) => value === values[0]) ? `=${values[0]}` : `[${values}]`;
 
-/** The sections of a type's records; without fields, of its deleted ones. */
+/** Returns the sections with all records of a type. Without fields, the sections list the records as deleted. */
 export function writeSections<Row extends { id: number }>(
   type: string,
   fields: readonly string[],

@@ -1,7 +1,7 @@
-/** Database files of SQLite: a row for each text. */
+/** Database files in SQLite. Each text is a row. */
 import { type FileDriver, UnreadableFile } from './files';
 
-/** What is needed of a SQLite library. */
+/** The functions that the driver needs from a SQLite library. */
 interface Sqlite {
   execSync(source: string): void;
   getAllSync<Row>(source: string): Row[];
@@ -18,12 +18,15 @@ interface Change {
 
 const INSERT = 'INSERT INTO texts (text) VALUES (?)';
 
-/** SQLite's own words. */
+/** Matches SQLite's errors for a damaged file. */
 const DAMAGE = /malformed|not a database/;
 
 const RETRY_AFTER = 3_000;
 
-/** `noteStored` hears when the phone refuses to store something, and when it has taken everything. */
+/**
+ * `noteStored` is called with false when the phone refuses to store something, and with true when everything is stored
+ * again.
+ */
 export function createSqliteDriver(
   open: (path: string) => Sqlite,
   remove: (path: string) => void,
@@ -31,12 +34,12 @@ export function createSqliteDriver(
 ): FileDriver {
   const files = new Map<string, Sqlite>();
   const find = (path: string) => files.get(path) as Sqlite;
-  /** What the phone has no room for waits, in order. */
+  /** Changes that the phone has no room for, in order. */
   let waiting: Change[] = [];
   let failure: unknown;
   let retry: ReturnType<typeof setTimeout>;
 
-  /** All or nothing: what takes back another change must not be missing after it. */
+  /** Stores changes together or not at all. Otherwise one change could be stored without a later one that undoes it. */
   function storeTogether(path: string, changes: readonly Change[]) {
     const file = find(path);
     const write = () => {
@@ -48,7 +51,7 @@ export function createSqliteDriver(
     const isAnyWhole = changes.some(({ isWhole }) => isWhole);
     if (changes.length > 1 || isAnyWhole) file.withTransactionSync(write);
     else write();
-    // The log beside the file holds the old texts until then.
+    // Until this checkpoint, SQLite's log file still contains the old texts.
     if (isAnyWhole) file.getAllSync('PRAGMA wal_checkpoint(TRUNCATE)');
   }
   function storeWaiting() {

@@ -59,8 +59,8 @@ interface AccountsState {
   loadingBalance: boolean;
   loadingBalanceInProgress: number;
   /**
-   * From here on: a selection that only `setFamily` and `changeAccount` of this file change. The screens use the
-   * selection in the slice `assetControl` instead.
+   * `currentAddress` and the fields after it are a separate selection, which only `setFamily` and `changeAccount` in
+   * this file change. The screens use the selection in the slice `assetControl` instead.
    */
   currentAddress: string | null;
   currentMode: number | null;
@@ -291,8 +291,8 @@ export const syncBalance =
     const key = syncKey(address, assetId);
     if (!forceUpdate && !syncExpired(getState().accounts.lastSyncExecution[key])) return true;
     await dispatch(syncBalanceHandler(address, family, assetId));
-    // Checks for a failure instead of a missing time. A response for the home screen may have deleted the time in the
-    // meantime, and that isn't a failure.
+    // A missing refresh time doesn't mean that the refresh failed. A response for the home screen may have deleted the
+    // time in the meantime.
     return !hasReadingFailed(getState(), address, assetId);
   };
 

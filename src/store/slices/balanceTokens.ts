@@ -102,8 +102,8 @@ const readTokens =
     const isHeld = ({ id }: { id: string }) => Number(held.get(id.toLowerCase()) ?? 0) > 0;
     const received = (await tokensNewToHome()).filter((token) => token.family === family && isHeld(token));
     if (received.length > 0) {
-      // Adds the received tokens to the home screen here, because the back end only reports the tokens of accounts that
-      // the home screen includes.
+      // A refresh of the home screen adds received tokens, too, but only those of accounts that are included in the
+      // home screen. The account here may not be one of them.
       await showAtHome(received);
       await dispatch(fetchPortfolio({ forceUpdate: true }));
     }

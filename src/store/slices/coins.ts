@@ -86,7 +86,7 @@ const thin = (points: MarketChartPoint[]) => {
 const marketId = (name: string) =>
   (name === 'Binance Smart Chain' ? 'BinanceCoin' : name).toLowerCase().replaceAll(' ', '-');
 
-/** Help to ignore responses for an asset or period that was replaced by a newer request. */
+/** Used to ignore the response to an older request, which may be for another asset or period. */
 const askForChart = latest();
 const askForInfo = latest();
 
