@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { withChecksum, withoutChecksum } from './checksum';
 
-test('long texts have the sums that stored wallets carry, whatever lies where the parts meet', () => {
+test('the checksums of long texts stay the ones that stored wallets contain, wherever the text is cut into parts', () => {
   // Characters of one to four bytes, the last ones of two halves.
   const text = `${'x'.repeat(16_383)}😀${'aé€😀'.repeat(20_000)}y`;
   const stored = withChecksum(text);

@@ -47,7 +47,7 @@ beforeEach(async () => {
   });
 });
 
-test('links, lists, backlinks, accessors and defaults, also after the file was read again', async () => {
+test('links, lists, backlinks, accessors and defaults work, also after the file was read again', async () => {
   for (const database of [db, await reopen()]) {
     const balance = database.objectForKey<Balance>('Balance', 'T-1');
     expect(balance).toMatchObject({ value: '0', note: null, labels: ['new'], parts: [{ amount: 1 }, { amount: 2 }] });
@@ -56,7 +56,7 @@ test('links, lists, backlinks, accessors and defaults, also after the file was r
   }
 });
 
-test('an upsert leaves what is not given, and links show the latest state', () => {
+test("saving an existing record keeps the fields that aren't given, and links show the latest state", () => {
   const before = db.objectForKey<Balance>('Balance', 'T-2');
   db.write(() => {
     db.save<Balance>('Balance', { id: 'T-2', note: 'new' });
@@ -66,7 +66,7 @@ test('an upsert leaves what is not given, and links show the latest state', () =
   expect([before?.note, before?.asset?.name]).toEqual([null, 'Bitcoin']);
 });
 
-test('the compiler refuses a field that the schema lacks; at run time it is dropped', () => {
+test("the compiler refuses a field that the schema lacks, and it isn't stored at run time", () => {
   // @ts-expect-error: there is no such field.
   const saved = db.write(() => db.save<Balance>('Balance', { id: 'T-2', reserved: '1' }));
   expect(saved).not.toHaveProperty('reserved');
@@ -75,7 +75,7 @@ test('the compiler refuses a field that the schema lacks; at run time it is drop
 test.each([
   ['a mandatory field that is missing', { id: '3' }, 'Asset.name is missing'],
   ['a wrong type', { id: '3', name: 5 }, 'Asset.name must be of type text'],
-])('%s refuses the whole block', async (_name, data, message) => {
+])('%s undoes the whole write block', async (_name, data, message) => {
   const change = () =>
     db.write(() => {
       db.delete(db.objects('Balance').filtered('id == $0', 'T-1'));
@@ -89,7 +89,7 @@ test.each([
   }
 });
 
-test('collections are live, and listeners hear positions', async () => {
+test('collections are live, and listeners receive the positions of changes', async () => {
   const heard: unknown[] = [];
   const sorted = db.objects<Balance>('Balance').sorted('id', true);
   const remove = db.addListener(sorted, (collection, changes) => heard.push([collection.length, changes]));
@@ -112,7 +112,7 @@ test('collections are live, and listeners hear positions', async () => {
   expect(sorted.records.map(({ id }) => id)).toEqual(['T-4', 'T-3', 'T-1']);
 });
 
-test('records are found by what a field holds, in their order, whatever became of them since', () => {
+test("looking up records by a field's value works after changes, deletions and failed write blocks, in the records' order", () => {
   const held = (value: string) => db.objectsWith<Balance>('Balance', 'value', value).records.map(({ id }) => id);
   const noted = () => db.objectsWithAny<Balance>('Balance', 'note').records.map(({ id }) => id);
   expect([held('0'), held('7'), held('8'), noted()]).toEqual([['T-1'], ['T-2'], [], []]);
@@ -134,7 +134,7 @@ test('records are found by what a field holds, in their order, whatever became o
   expect([held('0'), held('7')]).toEqual([['T-1', 'T-2', 'T-4'], []]);
 });
 
-test('the highest of a field are those that a sorted list begins with, ties too', () => {
+test('the highest records of a field are the first ones of a sorted list, also with equal values', () => {
   db.write(() => {
     for (const amount of '352951425477471') db.save('Part', { amount: Number(amount) });
   });
@@ -146,7 +146,7 @@ test('the highest of a field are those that a sorted list begins with, ties too'
   }
 });
 
-test('a block inside a block can fail alone', () => {
+test('a write block inside another one can fail alone', () => {
   db.write(() => {
     db.save('Balance', { id: 'T-1', value: 'outer' });
     expect(() =>
@@ -160,7 +160,7 @@ test('a block inside a block can fail alone', () => {
   expect(db.objects<Balance>('Balance').records.map(({ value }) => value)).toEqual(['outer', '7']);
 });
 
-test('a listener hears of records that changed places', async () => {
+test('a listener is called when records change their order', async () => {
   const heard: unknown[] = [];
   db.addListener(db.objects<Balance>('Balance').sorted('value'), (_, changes) => heard.push(changes));
   await Promise.resolve();
@@ -169,7 +169,7 @@ test('a listener hears of records that changed places', async () => {
   expect(heard[1]).toEqual({ insertions: [0, 1], modifications: [], deletions: [0, 1] });
 });
 
-test('a file that was changed often is written anew, with all that it holds', async () => {
+test('a file that was changed often is written again as a whole, with all its records', async () => {
   const note = 'x'.repeat(10_000);
   const written = vi.spyOn(files, 'replace');
   for (let count = 0; count < 150; count++) db.write(() => db.save('Balance', { id: 'T-2', note: `${note}${count}` }));
@@ -179,7 +179,7 @@ test('a file that was changed often is written anew, with all that it holds', as
   }
 });
 
-test('a large file is stored in several texts; one that an earlier version stored in one text is split', async () => {
+test('a large file is stored in several texts, and a file that an earlier version stored in one text is split', async () => {
   const note = 'x'.repeat(2_000);
   db.write(() => {
     for (let number = 0; number < 2_000; number++) db.save('Balance', { id: `L-${number}`, note: `${number}${note}` });
@@ -197,7 +197,7 @@ test('a large file is stored in several texts; one that an earlier version store
   expect((await files.read('test')).slice(0, -1)).toEqual(texts);
 });
 
-test('an erased file has nothing of what it held, opened or not; a rewritten one nothing of what was deleted', async () => {
+test('no record stays in an erased file, whether it was open or not, and no deleted record in a rewritten one', async () => {
   db.write(() => db.save('Balance', { id: 'T-3', note: 'secret' }));
   db.write(() => db.delete(db.objects('Balance').filtered('id == $0', 'T-3')));
   const stored = async () => (await files.read('test')).join();
@@ -217,7 +217,7 @@ test('an erased file has nothing of what it held, opened or not; a rewritten one
   }
 });
 
-test('a text that was cut off or changed is noticed; one without a checksum is still read', async () => {
+test('a text that was cut off or changed is reported, and one without a checksum can still be read', async () => {
   const [whole = ''] = await files.read('test').then((texts) => texts.slice(-1));
   const replace = (text: string) => {
     files = createMemoryFiles();
@@ -243,7 +243,7 @@ test.each([
   expect(found.records.map(({ id }) => id)).toEqual(ids);
 });
 
-test('a file goes through its migration once, or stays as it was', async () => {
+test('a migration runs once, and leaves the file as it was if it fails', async () => {
   const failing = reopen({ schemaVersion: 3 }, (_before, after) => {
     after.save('Asset', { id: '1', name: 'half' });
     throw new Error('step failed');

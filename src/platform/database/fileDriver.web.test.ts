@@ -24,7 +24,7 @@ beforeEach(() => {
   vi.stubGlobal('document', { addEventListener: listen });
 });
 
-test('a file holds what was written before the page was left, in order', async () => {
+test('a file contains what was written before the page was left, in order', async () => {
   const [page, memory] = [await openPage(), createMemoryFiles()];
   await page.read('one');
   for (const driver of [page, memory]) {
@@ -47,24 +47,27 @@ test.each([
   ['refuses', () => vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(refuse('QuotaExceededError'))],
   // Chromium closes the database like this when the disk is full.
   ['closes', () => vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementation(refuse('InvalidStateError'))],
-])('what a browser %s waits for room, and is stored in order then; it is told once', async (name, fill) => {
-  const page = await openPage();
-  await page.read(name);
-  const full = fill();
-  page.append(name, 'first');
-  await expect(page.flush()).rejects.toThrow('does not store');
-  page.append(name, 'second');
-  await expect(page.flush()).rejects.toThrow('does not store');
-  const { answerDialog, currentDialog } = await import('../dialogs.web');
-  expect(currentDialog()).toMatchObject({ title: 'Your changes are not being saved' });
-  answerDialog(currentDialog() as PendingDialog, 0);
-  expect(currentDialog()).toBe(null);
-  full.mockRestore();
-  await page.flush();
-  expect(await page.read(name)).toEqual(['first', 'second']);
-});
+])(
+  'if the browser %s the database because the disk is full, changes wait, are stored in order, and the user is warned once',
+  async (name, fill) => {
+    const page = await openPage();
+    await page.read(name);
+    const full = fill();
+    page.append(name, 'first');
+    await expect(page.flush()).rejects.toThrow('does not store');
+    page.append(name, 'second');
+    await expect(page.flush()).rejects.toThrow('does not store');
+    const { answerDialog, currentDialog } = await import('../dialogs.web');
+    expect(currentDialog()).toMatchObject({ title: 'Your changes are not being saved' });
+    answerDialog(currentDialog() as PendingDialog, 0);
+    expect(currentDialog()).toBe(null);
+    full.mockRestore();
+    await page.flush();
+    expect(await page.read(name)).toEqual(['first', 'second']);
+  },
+);
 
-test('a file keeps its old texts when the browser refuses the second of its new ones', async () => {
+test('a file keeps its old texts if the browser refuses the second of its new ones', async () => {
   const page = await openPage();
   await page.read('half');
   page.replace('half', ['old']);
@@ -90,7 +93,7 @@ test.each([
   ['UnknownError', 'Encountered full disk while opening backing store for indexedDB.open.', 'has no room left'],
   ['QuotaExceededError', 'The operation failed.', 'has no room left'],
   ['UnknownError', 'Internal error opening backing store.', "The wallet's file one cannot be read: Internal error"],
-])('%s, "%s", is told as it is for a user', async (name, reason, told) => {
+])('the error %s, "%s", is explained to the user', async (name, reason, told) => {
   const page = await openPage();
   const opening = vi.spyOn(indexedDB, 'open').mockImplementation(() => {
     throw new DOMException(reason, name);

@@ -12,7 +12,7 @@ afterAll(() => {
   rmSync(folder, { recursive: true });
 });
 
-test('texts are there when the file is opened again', async () => {
+test('texts are still there when the file is opened again', async () => {
   expect(await files.read('new')).toEqual([]);
   files.append('new', 'replaced');
   files.replace('new', ['first', 'second']);
@@ -21,7 +21,7 @@ test('texts are there when the file is opened again', async () => {
   expect(await files.read('new')).toEqual(['first', 'second', `quotes ' and " and more`]);
 });
 
-test('a damaged file is named and left as it is', async () => {
+test("the error for a damaged file names the file, which isn't changed", async () => {
   const path = join(folder, 'damaged');
   writeFileSync(path, 'This was a database once. '.repeat(1000));
   const before = readFileSync(path);
@@ -29,7 +29,7 @@ test('a damaged file is named and left as it is', async () => {
   expect(readFileSync(path)).toEqual(before);
 });
 
-test('of a text that was replaced no byte is left on the disk', async () => {
+test('no byte of a replaced text stays on the disk', async () => {
   await files.read('erased');
   const bytes = () =>
     readdirSync(folder)
@@ -43,7 +43,7 @@ test('of a text that was replaced no byte is left on the disk', async () => {
   expect(bytes()).not.toContain('xxxx');
 });
 
-test('what had no room is stored together or not at all', async () => {
+test('changes for which there was no room are stored together or not at all', async () => {
   let room = 0;
   let texts: { text: string }[] = [];
   const heard: boolean[] = [];
