@@ -1,4 +1,7 @@
-/** An address on its way from one wallet to another: shown, copied and shared here; scanned, or found by its name, there. */
+/**
+ * Tests for addresses between two wallets: the receiver's wallet shows, copies and shares its address. The payer's
+ * wallet scans the address, or finds it by a contact's name.
+ */
 import type { Page } from 'playwright-core';
 import { decodeQR } from 'qr/decode.js';
 import { expect } from 'vitest';
@@ -13,7 +16,7 @@ const LANDLORD = 'bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq';
 const open = (page: Page, name: string) =>
   page.getByText(name, { exact: true }).filter({ visible: true }).first().click();
 
-/** What a camera reads from a picture. */
+/** Returns the text of the QR code in a PNG picture. */
 async function readCode(page: Page, png: Buffer) {
   const { width, height, pixels } = await page.evaluate(async (png) => {
     const picture = await createImageBitmap(await (await fetch(`data:image/png;base64,${png}`)).blob());
@@ -42,7 +45,7 @@ test.for([
   await page.getByText('Copied to clipboard!').waitFor();
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(address);
 
-  // While the message still stands there.
+  // Pressed while the message is still visible: the message must not cover the button.
   const share = page.getByRole('button', { name: 'Share', exact: true }).click({ timeout: 1000 });
   const [file] = await Promise.all([page.waitForEvent('download'), share]);
   expect(await readCode(page, Buffer.concat(await (await file.createReadStream()).toArray()))).toBe(address);
@@ -58,7 +61,7 @@ async function openRecipientStep(page: Page, coin: string) {
 }
 
 async function scan(page: Page, text: string) {
-  // Until the camera is closed it goes on with the picture before.
+  // The camera reads the test's picture only when it opens. So the camera of an earlier scan must be closed first.
   await page.locator('video').waitFor({ state: 'detached' });
   holdBeforeCamera(text);
   await page.getByTestId('qrcode-button').click();
@@ -90,7 +93,8 @@ test('a recipient is kept as a contact and found by name', async ({ page }) => {
   await page.getByTestId('send-to-text-input').getByText('Ana Lima').waitFor();
 });
 
-// The last one: it takes the camera from the wallet they share.
+// Must be the last test of this file, because it takes the camera permission away from the browser that all its tests
+// share.
 test('without the camera the scanner says so, and back leads to the recipient', async ({ page }) => {
   await page.context().clearPermissions();
   await page.context().grantPermissions(['clipboard-read']);

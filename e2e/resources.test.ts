@@ -1,4 +1,7 @@
-/** What TRX does while it stays: frozen for resources, voting for representatives, and earning their rewards. */
+/**
+ * Tests for frozen TRX: freezing TRX for energy or bandwidth, voting for representatives with them, and withdrawing the
+ * rewards.
+ */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { Sandbox } from '../sandbox';
@@ -22,7 +25,7 @@ async function open(page: Page, tile: string) {
   await shown(page, `balance-${tile}-button`).click();
 }
 
-/** What the last look says, without its time. */
+/** Returns the facts on the summary of an operation, without the time. */
 async function readFacts(page: Page) {
   await judge(page, 'operation');
   const lines = (await shown(page, 'operation-facts').innerText()).split('\n').filter(Boolean);
@@ -34,7 +37,10 @@ async function typePin(page: Page, pin = PIN) {
   await page.keyboard.type(pin);
 }
 
-/** Pressed by an impatient finger; nobody waits for the outcome to go by itself. */
+/**
+ * Submits an operation with a double tap, which must send it only once. Then closes the result instead of waiting until
+ * it closes automatically.
+ */
 async function submit(page: Page, outcome = 'SUCCESS', reason?: RegExp) {
   await shown(page, 'submit-operation-button').dblclick();
   await typePin(page);

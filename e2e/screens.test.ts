@@ -1,4 +1,7 @@
-/** A screen that fails, or whose file can't be fetched, says so in its place, and leaves the rest of the wallet usable. */
+/**
+ * Tests that a screen which fails, or whose script can't be fetched, shows an error message while the rest of the
+ * wallet stays usable.
+ */
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
 import { LOOKS, saveScreenshot, test } from './harness';

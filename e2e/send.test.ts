@@ -1,4 +1,7 @@
-/** From the home screen to a booked transfer: one restored wallet, its second accounts as receivers. */
+/**
+ * Tests for payments, from the home screen to the booked transfer. All tests share one restored wallet. The receivers
+ * are the second accounts of the same mnemonic.
+ */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
@@ -42,14 +45,14 @@ async function typePin(page: Page, pin = PIN) {
   await page.keyboard.type(pin);
 }
 
-/** Nobody waits for the outcome to go by itself. */
+/** Waits for the result of a payment and closes it, because waiting until it closes automatically would take longer. */
 async function leaveOutcome(page: Page, outcome = 'SUCCESS') {
   await seen(page, outcome);
   await page.goBack();
   await page.getByText(outcome, { exact: true }).waitFor({ state: 'detached' });
 }
 
-/** A row of the summary, as a number. */
+/** Returns the number beside a label of the payment's summary. */
 async function said(page: Page, label: string) {
   const row = page.getByText(label, { exact: true }).filter({ visible: true }).last().locator('xpath=../..');
   return (
@@ -75,7 +78,7 @@ async function paste(page: Page, address: string) {
 async function scan(page: Page, text: string) {
   holdBeforeCamera(text);
   await page.getByTestId('qrcode-button').click();
-  // "Next" can be pressed until the camera opens.
+  // "Next" can still be pressed until the camera opens. So this waits until the camera has replaced the address field.
   await page.locator('input[data-testid=send-to-text-input]').waitFor({ state: 'detached' });
 }
 
@@ -91,7 +94,7 @@ test.for<[name: string, coin: Coin, amount: string, choose: typeof type, code: s
   async ([name, coin, amount, choose, code, memo, token], { page, sandbox }) => {
     const received = () => sandbox.chains.balance(coin, others[coin], token);
     const before = received();
-    // What tokens need is told a while after one is looked at.
+    // Closes the explanation that appears a while after a token's balance was opened.
     if (token) await page.addLocatorHandler(page.getByText('Ok, I understand'), (button) => button.click());
     await openSend(page, name);
     await page.keyboard.type(amount);
@@ -188,7 +191,9 @@ test('a refused transfer is told, and moves nothing', async ({ page, sandbox, er
   expect(errors.splice(0)[0]).toBe(`400 POST ${sandbox.url}/node/btc/api/v2/sendtx/`);
 });
 
-/** Lets the page's pauses pass so many times as fast. */
+/**
+ * Lets the timeouts of the page pass faster by this factor. A second call with 1 / factor restores the normal speed.
+ */
 const quicken = (page: Page, times: number) =>
   page.evaluate((factor) => {
     const { setTimeout } = window;
@@ -209,7 +214,7 @@ test('a payment whose answer is lost is not confirmed yet, then it is, and paid 
   await type(page, others.BTC);
   await next(page);
   await seen(page, 'Transaction');
-  // The node books it, but nobody hears of that.
+  // The node books the payment, but the wallet gets no reply, and can't look up the transaction either.
   const routes = ['POST /node/btc/api/v2/sendtx', 'GET /node/btc/api/v2/tx/', '/wallet/transactions/BTC'];
   for (const route of routes) sandbox.steer(route, 'cut');
   await quicken(page, 5);
@@ -220,7 +225,7 @@ test('a payment whose answer is lost is not confirmed yet, then it is, and paid 
   const row = page.getByTestId('balance-transaction-list-item-0').first();
   await row.getByText('Unconfirmed').waitFor();
 
-  // The wallet asks by itself, until somebody answers.
+  // The wallet repeats its requests automatically until it gets a reply.
   sandbox.release();
   sandbox.chains.mine();
   await row.getByText('Confirmed', { exact: true }).waitFor();
@@ -231,7 +236,7 @@ test('a payment whose answer is lost is not confirmed yet, then it is, and paid 
 });
 
 test.for<[Coin, to: string, fields: Record<string, string>]>([
-  // An address of another kind than the own one, whose transfer is of another size.
+  // An address of another type than the user's own, so that the transaction has another size.
   ['BTC', '1BvBMSEYstWetqTFn5Au4m4GFg7xJaNVN2', { satsPerByte: '23' }],
   ['ETH', others.ETH, { gasPrice: '17', gasLimit: '21000' }],
 ])('%s: everything is sent at a fee of the user', async ([coin, to, fields], { page, sandbox }) => {
@@ -245,7 +250,7 @@ test.for<[Coin, to: string, fields: Record<string, string>]>([
   for (const [name, value] of Object.entries(fields)) {
     await page.getByTestId(`custom-fee-${name}`).getByRole('textbox').fill(value);
   }
-  // At once: what stands there counts, not what was estimated a while ago.
+  // Pressed immediately: the fee in the fields must be used, not one that was estimated earlier.
   await next(page);
   await seen(page, 'The available total will be send subtracting the fee');
   const [willReceive, fee] = [await said(page, 'Will Receive'), await said(page, 'Network Fee')];
@@ -279,7 +284,7 @@ test('a wrong PIN, the lock and the way back leave the transfer as it is', async
   await next(page);
   await next(page);
   await typePin(page, '000000');
-  // Refused: the dots are empty again.
+  // When the dots are empty again, the wallet has refused the PIN.
   await page.locator('[role=progressbar][aria-valuenow="0"]').waitFor();
   await page.getByTestId('pin-pad-back-button').click();
 

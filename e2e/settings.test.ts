@@ -1,4 +1,7 @@
-/** What is changed in the settings and stays so, the way back to words and keys, and the end of a wallet. */
+/**
+ * Tests for the settings: theme, currency, language, lock and biometrics, the backup of words and private keys, and
+ * erasing the wallet.
+ */
 import { computeAddress } from 'ethers';
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
@@ -8,7 +11,7 @@ import { enter, openBrowser, site, siteAt } from './pages';
 import { addFinger, goAway, press, restoreFromWords, restoreWallet, typePin, WORDS } from './steps';
 
 const OTHER_WORDS = 'legal winner thank year wave sausage worth useful legal winner thank yellow';
-/** Of the words that everybody knows, and of the other ones. */
+/** The ETH addresses that belong to `WORDS` and to `OTHER_WORDS`. */
 const [ETHER, OTHER_ETHER] = [
   '0x9858EfFD232B4033E47d90003D41EC34EcaEda94',
   '0x58A57ed9d8d624cBD12e2C467D34787555bB1b25',
@@ -22,7 +25,7 @@ async function restart(page: Page) {
   await openSettings(page);
 }
 
-/** The wallet starts anew by itself. */
+/** Confirms a change after which the wallet restarts automatically. */
 async function confirmRestart(page: Page) {
   await Promise.all([page.waitForEvent('load'), press(page, 'OK')]);
   await typePin(page);
@@ -74,7 +77,7 @@ test('theme, currency and language are changed and stay', async ({ openWallet })
   expect(await titleColor()).toBe(darkTitle);
 });
 
-/** To an account's secret, from the settings. */
+/** Opens the secrets of a coin's main account, from the settings. */
 async function openBackup(page: Page, coin: string) {
   await page.getByTestId('settings-backup-wallet-button').click();
   await typePin(page);
@@ -88,14 +91,17 @@ async function openBackup(page: Page, coin: string) {
   await page.getByRole('button', { name: `${coin} Main Account` }).click();
 }
 
-/** A second press on back that comes with the first would leave the wallet's page. */
+/**
+ * Goes back two screens. Waits between the two steps, because two steps back at the same moment would leave the
+ * wallet's page.
+ */
 async function leaveBackup(page: Page) {
   await page.goBack();
   await page.getByRole('radio', { name: 'ETH' }).waitFor();
   await page.goBack();
 }
 
-/** Copies what the tab shows. */
+/** Copies the secret that a tab shows, and returns it. */
 async function readSecret(page: Page, tab: string) {
   const readClipboard = () => page.evaluate(() => navigator.clipboard.readText());
   await page.evaluate(() => navigator.clipboard.writeText(''));
@@ -127,7 +133,7 @@ test('the wallet is erased, and lives on in its words', async ({ openWallet, san
   await page.getByTestId('settings-reset-wallet-button').click();
   await press(page, 'Erase');
   await page.getByText('Enter your PIN').waitFor();
-  // The wallet's back end needn't answer for it.
+  // The wallet must be erased even if the back end for notifications can't be reached.
   sandbox.steer('/push', new Reply(503));
   await typePin(page);
   await page.getByText('Welcome to Pelora').waitFor();
@@ -156,7 +162,7 @@ test('the lock and the unlock by finger are switched with the PIN only, and stay
   const states = async () => [await lock.getAttribute('aria-checked'), await finger.getAttribute('aria-checked')];
   await expect.poll(states).toEqual(['true', 'true']);
 
-  // The finger stands in for the PIN as long as it may.
+  // The wallet accepts the finger instead of the PIN until biometrics are turned off.
   await lock.click();
   await expect.poll(states).toEqual(['false', 'true']);
   await finger.click();

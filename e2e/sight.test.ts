@@ -1,4 +1,7 @@
-/** What is in sight is true: after a night, while somebody pays, and once a lost network is back. */
+/**
+ * Tests that visible balances are refreshed automatically: after a night in the background, when a payment arrives, and
+ * when the network is back.
+ */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
@@ -8,7 +11,7 @@ import { restoreWallet, typePin } from './steps';
 const BITCOIN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
 const MINUTE = 60_000;
 
-/** The app goes to the background, or comes back. */
+/** Moves the wallet to the background ("hidden") or to the foreground ("visible"). */
 const turn = (page: Page, state: 'hidden' | 'visible') =>
   page.evaluate((visibilityState) => {
     Object.defineProperty(document, 'visibilityState', { value: visibilityState, configurable: true });

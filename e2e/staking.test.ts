@@ -1,4 +1,7 @@
-/** From a first stake to its withdrawal, in days that pass at once for the wallet and its chains. */
+/**
+ * Tests for staking, from the first stake to the withdrawal. To let days pass, the tests move the clocks of the wallet
+ * and of the chains forward.
+ */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { Sandbox } from '../sandbox';
@@ -25,7 +28,7 @@ async function pass(page: Page, { clock }: Sandbox, time: number) {
   await page.clock.fastForward(time);
 }
 
-/** A button of the account, once it says that it is time. */
+/** Opens a staking operation as soon as its button says that the operation is available. */
 async function choose(page: Page, operation: string) {
   await shown(page, `staking-${operation}-button`)
     .and(page.getByRole('button', { name: /Available$/ }))
@@ -42,7 +45,10 @@ async function stake(page: Page, amount: string) {
   await shown(page, 'staking-next-button').click();
 }
 
-/** By an impatient finger. The outcome goes by itself, and what is staked is read anew. */
+/**
+ * Confirms an operation with a double tap, which must submit it only once. Waits until the result has closed
+ * automatically and the staked amounts have been fetched again.
+ */
 async function confirm(page: Page, sandbox: Sandbox, outcome = 'SUCCESS') {
   await judge(page, 'staking-confirmation');
   await shown(page, 'staking-confirm-button').dblclick();
@@ -133,7 +139,7 @@ test('staked TRX votes for the maker; a withdrawal of which a part fails says wh
   await shown(page, 'balance-staking-button').click();
   await choose(page, 'withdraw');
   await seen(page, '150');
-  // Frozen anew from another phone.
+  // Meanwhile, the user has frozen the TRX again from another phone. So this part of the withdrawal must fail.
   account.frozen = [{ ...energy, expires: energy.expires + 30 * DAY }, bandwidth];
   await confirm(page, sandbox, 'TRANSACTION SUBMITTED TO NETWORK!');
   await seen(page, /^120 TRX could not be withdrawn/);

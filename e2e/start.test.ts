@@ -3,7 +3,7 @@ import { expect } from 'vitest';
 import { saveScreenshot, test } from './harness';
 import { PIN, restoreWallet } from './steps';
 
-/** From the next start on the wallet's script is on its way until it may arrive. */
+/** From the next load of the page on, holds the wallet's script back until the returned function is called. */
 async function holdScript(page: Page) {
   const scripts = '**/index-*.js';
   let arrive = () => {};
@@ -20,7 +20,10 @@ async function holdScript(page: Page) {
 const placesOf = (page: Page, texts: string[]) =>
   Promise.all(texts.map((text) => page.getByText(text, { exact: true }).boundingBox()));
 
-/** On a picture of a button, which takes no touches. */
+/**
+ * Taps a button of the splash, by its position. The splash is a static copy of the first screen, which the page shows
+ * until the wallet's script is loaded, so Playwright can't click the button itself.
+ */
 async function tapDrawn(page: Page, button: string) {
   const place = await page.locator(`#splash [data-testid=${button}]`).boundingBox();
   await page.mouse.click((place?.x ?? 0) + 9, (place?.y ?? 0) + 9);
@@ -49,12 +52,12 @@ test('the lock stands there at once, and every digit counts, however early it is
 }) => {
   const page = await openWallet();
   await restoreWallet(page);
-  // It is remembered when the wallet begins with it.
+  // The page shows the lock as its splash only after the wallet has started with the lock once.
   await page.reload();
   await page.getByText('Enter your PIN').waitFor();
   const keys = [...PIN].map((digit) => page.getByTestId(`pin-pad-button-${digit}`).boundingBox());
   const places = await Promise.all(keys);
-  /** Where the key was the last time, without a look at whether it takes touches. */
+  /** Presses the mouse where the key was before the reload, without waiting until the key accepts touches. */
   const pressKey = async (index: number) => {
     await page.mouse.move((places[index]?.x ?? 0) + 9, (places[index]?.y ?? 0) + 9);
     await page.mouse.down();
@@ -111,6 +114,7 @@ test('the first screen waits for its own part of the program only', async ({ ope
     return sizes.reduce((sum, size) => sum + size, 0);
   });
   expect(kilobytes).toBeGreaterThan(500);
-  // More of it means that something imports a later screen, or what only such a one needs: `import()` it there.
+  // If this fails, the first screen imports a later screen, or code that only a later screen needs. Load that with
+  // `import()` where it is needed.
   expect(kilobytes).toBeLessThan(1_050);
 });

@@ -1,4 +1,4 @@
-/** Coins change hands: paid to the exchange once, and received from it. */
+/** Tests for swaps: the wallet pays the exchange, only once, and receives another coin from it. */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { Sandbox } from '../sandbox';
@@ -32,7 +32,7 @@ async function enter(page: Page, base: string, quote: string, amount: string) {
   await judge(page, 'swap');
 }
 
-/** The user's own account of the other chain receives it. */
+/** Opens the confirmation screen and chooses the user's own account on the other chain as the receiver. */
 async function review(page: Page) {
   await button(page).click();
   await judge(page, 'swap-review');
@@ -62,12 +62,12 @@ test('TRX becomes BTC, and BTC becomes TRX', async ({ page, sandbox }) => {
   const promised = Number((await shown(page, 'swap-you-get').innerText()).replace(/[≈ ,]/g, ''));
   await confirm(page);
   await page.getByText('Your order was placed!').waitFor();
-  // Beside the deposit, the chain burns a few TRX for the fee's transfer.
+  // Besides the deposit, the chain burns a few TRX for the second transfer, which pays the exchange's fee.
   expect(before.trx - held(sandbox).trx).toBeCloseTo(1000, -1);
   sandbox.chains.mine();
   await expect.poll(() => held(sandbox).btc).toBeGreaterThan(before.btc);
   expect((held(sandbox).btc - before.btc) / promised).toBeCloseTo(1, 1);
-  // The second tap opens nothing of what lies below.
+  // A double tap closes the result. Its second tap must not press anything on the screen below.
   const { x, y } = (await button(page).boundingBox()) as { x: number; y: number };
   await page.mouse.dblclick(x + 20, y + 20, { delay: 40 });
   await shown(page, 'balance-transaction-list-item-0').getByText(/swap/i).first().waitFor();
@@ -76,7 +76,7 @@ test('TRX becomes BTC, and BTC becomes TRX', async ({ page, sandbox }) => {
   await enter(page, 'BTC', 'TRX', '0.01');
   await review(page);
   await shown(page, 'swap-fee').getByText(/ BTC$/).waitFor();
-  // An account on TRON pays the fee in ZEL.
+  // Pays the exchange's fee in ZEL from an account on TRON.
   const zel = sandbox.chains.balance('TRX', TRON, ZEL_ADDRESS);
   await shown(page, 'swap-pay-with-zel').click();
   await page.getByTestId('select-account-0').filter({ visible: true }).last().click();
@@ -143,7 +143,8 @@ test('a price that fell since it was shown stops the swap before anything is sig
   ).json()) as { priceWithSpread: number }[];
   const pairs = await (await fetch(`${sandbox.url}/swap-prices`, { method: 'POST' })).json();
   const fallen = { ...price, priceWithSpread: (price?.priceWithSpread ?? 0) * 0.9 };
-  // One route tells both: the wallet finds its pair in the one answer, and the new price.
+  // The wallet requests both the list of pairs and the current price from this route. So the reply contains all pairs,
+  // and first the pair with the lower price.
   sandbox.steer('POST /swap-prices', new Reply(200, [fallen, ...pairs]));
   await confirm(page);
   await shown(page, 'swap-problem').getByText('The rate has changed').waitFor();

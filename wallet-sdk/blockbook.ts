@@ -18,7 +18,7 @@ export interface IndexedTransaction {
   confirmations: number;
   /** Addresses of the senders. */
   from: string[];
-  /** UTXO chains: the outputs of earlier transactions that this one spends. */
+  /** UTXO chains: the outputs of earlier transactions that this transaction spends. */
   inputs: { txid: string; index: number }[];
   /** UTXO chains: for each output of this transaction, whether a mined transaction has spent it. */
   spent: boolean[];
@@ -38,10 +38,7 @@ export interface IndexedTransaction {
 
 export interface IndexedAddress {
   balance: bigint;
-  /**
-   * UTXO chains: the change to the balance by pending transactions. Negative while payments from this address are
-   * unconfirmed.
-   */
+  /** UTXO chains: the amount by which pending transactions will raise the balance. Negative if they will lower it. */
   unconfirmedBalance: bigint;
   unconfirmedTxs: number;
   /**
@@ -62,7 +59,10 @@ export interface IndexedAddress {
  * brackets. There, only the code -5 means "not found"; any other code means that the lookup failed.
  */
 const NOT_FOUND = /not found$|not found \(-5:/;
-/** Errors for a transaction that the node already has. Nodes refuse it, but the broadcast has succeeded. */
+/**
+ * Errors for a transaction that the node already has. They count as success, because the transaction has been
+ * broadcast.
+ */
 const ALREADY_KNOWN = /already|known transaction/i;
 /**
  * Errors of the connection between the indexer and its node. The indexer reports them as a refusal, but the node may

@@ -198,7 +198,7 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     const time = ending === 'late' ? await timeOfChain() : undefined;
     const here = await find(one);
     const found = !here && mayBroadcastAgain && !ending ? await submitOrFind(one) : here;
-    // The same transaction may have been broadcast anew while these requests were running. Then the result of that
+    // The same transaction may have been broadcast again while these requests were running. Then the result of that
     // broadcast counts, and the result of this refresh is ignored.
     const now = open().find(({ key, time }) => key === one.key && time === one.time);
     if (!now || isSubmitting(now)) return;
@@ -360,8 +360,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     },
 
     /**
-     * Broadcasts a transaction for the first time. Throws only if the journal can't store the transaction. In that
-     * case, nothing was sent.
+     * Broadcasts a newly signed transaction. Throws only if the journal can't store the transaction. In that case,
+     * nothing was sent.
      */
     async broadcast(
       signed: SignedTransaction,
@@ -407,8 +407,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
     },
 
     /**
-     * Records a transaction that somebody else broadcasts, such as an exchange. Resolves with undefined if the
-     * transaction has to wait: then the exchange mustn't get it.
+     * Records a transaction that an exchange will broadcast instead of this wallet. Resolves with undefined if the
+     * transaction has to wait for another one. In that case, the exchange mustn't get it.
      */
     async entrust(signed: SignedTransaction, broadcastOptions: BroadcastOptions<Note> = {}) {
       const registered = await register(signed, broadcastOptions, true);

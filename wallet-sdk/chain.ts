@@ -50,7 +50,7 @@ export interface SignedTransaction {
 
 /** A transaction that was found on the network: in a block, or still pending. */
 export interface Found {
-  /** The number of its block, or null while the transaction is pending. */
+  /** The number of the block that contains the transaction, or null while the transaction is pending. */
   block: number | null;
   /** True if the transaction is in a block but didn't succeed there, such as a contract call that was reverted. */
   isFailed: boolean;

@@ -35,7 +35,7 @@ interface UtxoChain extends ChainFacts {
   addresses: { pubKeyHash: number; scriptHash: number; bech32: string } | 'cashaddr';
   /**
    * Whether the chain enforces Taproot. If it doesn't, anybody can spend the coins at a Taproot address, so the wallet
-   * refuses to pay to one.
+   * refuses to pay to such an address.
    */
   hasTaproot: boolean;
   /** Nodes don't relay transactions with outputs smaller than this, in base units. */

@@ -57,8 +57,8 @@ export class HttpError extends Error {
 const PROXY_STATUSES = [401, 403, 408, 429];
 
 /**
- * Returns whether an error proves that the server refused the request. A server that failed (status 500 and above)
- * proves nothing: it may have carried out the request before.
+ * Returns whether an error proves that the server refused the request. An error with status 500 or above proves
+ * nothing: the server may have carried out the request before it failed.
  */
 export const isRefusal = (error: unknown): error is Refused | HttpError =>
   error instanceof Refused ||

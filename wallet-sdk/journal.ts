@@ -65,7 +65,7 @@ export interface Journal<Note> {
   find(key: string): 'ended' | 'failed' | 'open' | undefined;
   /**
    * Adds a transaction, in place of an entry with the same key. The transaction mustn't be broadcast before the promise
-   * resolves, because only then the entry is safely stored. The returned function removes the entry again and restores
+   * resolves, because only then is the entry safely stored. The returned function removes the entry again and restores
    * the earlier one. Call this function only if the network doesn't have the transaction.
    */
   add(coin: CoinId, address: string, sent: Sent, note?: Note): Promise<() => void>;

@@ -47,7 +47,7 @@ interface Options<Note> {
   nodes: NodeAddresses;
   fetch: typeof fetch;
   /**
-   * Records the transactions that the wallet sends. By default they are kept in memory, and forgotten when the app
+   * Records the transactions that the wallet sends. By default, the records are kept in memory and lost when the app
    * closes.
    */
   journal?: Journal<Note>;
@@ -289,8 +289,9 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
     /**
      * Broadcasts a newly signed transaction. Throws only if nothing was sent.
      *
-     * Calling this again with the same transaction can't pay twice. If the network has the transaction or may still
-     * have it, the outcome is "pending". If the first attempt has failed, the transaction is broadcast again.
+     * A repeated call with the same transaction can't pay twice, because the network mines a transaction only once. The
+     * outcome is "pending" if the network has accepted the transaction before. If the first attempt failed or stayed
+     * unanswered, the wallet may broadcast the transaction again.
      */
     async broadcast(
       coin: CoinId,
@@ -305,8 +306,8 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
     },
 
     /**
-     * Records a signed transaction that somebody else will broadcast, such as an exchange. Resolves with undefined if
-     * the transaction has to wait: then the exchange mustn't get it.
+     * Records a signed transaction that an exchange will broadcast instead of this wallet. Resolves with undefined if
+     * the transaction has to wait for another one. In that case, the exchange mustn't get it.
      */
     async entrust(coin: CoinId, transaction: SdkTransaction, broadcastOptions?: BroadcastOptions<Note>) {
       return accountOf(coin, transaction.address).entrust(signedPart(transaction), broadcastOptions);
@@ -389,16 +390,16 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
     }),
 
     /**
-     * Loads the user's stored configuration. `message` is JSON text with `result`, which says whether there is a
-     * configuration, and `configs`.
+     * Loads the user's stored configuration. `message` is JSON text with two fields: `result` says whether there is a
+     * configuration, and `configs` contains it.
      */
     loadConfigs: async (mainAddress: string) => ({
       message: JSON.stringify(await services.loadConfigs({ mainAddress })),
     }),
 
     /**
-     * Saves the user's configuration, signed with the key of the main address that it names. The signature keeps
-     * everybody else, web pages included, from replacing the configuration.
+     * Saves the user's configuration. `configs` is JSON text that names the wallet's main address. The configuration is
+     * signed with that address's key, so that nobody else, not even a web page, can replace it.
      */
     async saveConfigs(pin: string, configs: string) {
       const { mainAddress } = JSON.parse(configs);

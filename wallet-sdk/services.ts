@@ -6,7 +6,7 @@ import type { JsonRequest } from './http.ts';
 
 export interface CategoryRate {
   id: string;
-  /** 1 to 5. */
+  /** From 1 to 5. */
   rate: number;
 }
 
@@ -57,12 +57,12 @@ export function createServices(node: string, request: JsonRequest) {
     loadUserVotes: operation<{ type: number; mainAddress: string }, { votes: string[] }>('loadUserVotes'),
     saveUserVote: operation<{ type: number; mainAddress: string; votes: string[] }, unknown>('saveUserVote'),
 
-    /** Loads the configuration that was last saved for an address, as `configs`. */
+    /** Loads the configuration that was last saved for an address, and returns it as `configs`. */
     loadConfigs: operation<{ mainAddress: string }, { result: boolean; configs?: object }>('loadConfigs'),
     /**
      * Saves the configuration of an address. `configs` is JSON text that contains the address as `mainAddress`.
-     * `signature` is made with that address's key over the Keccak-256 hash of "\x19Pelora User Configuration:\n" and
-     * the text. The service refuses a configuration without the right signature.
+     * `signature` is made with that address's key over the Keccak-256 hash of "\x19Pelora User Configuration:\n"
+     * followed by `configs`. The service refuses a configuration without the right signature.
      */
     saveConfigs: operation<{ configs: string; signature: string }, unknown>('saveConfigs'),
   };

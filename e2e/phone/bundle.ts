@@ -1,4 +1,4 @@
-/** The script that a phone runs. */
+/** Finds and compiles the scripts that are built for the phones. */
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { Script } from 'node:vm';
@@ -11,7 +11,7 @@ export function bundleOf(os: System) {
   return join(folder, name);
 }
 
-/** The number of the module that exports this. */
+/** Returns the id of the module in the bundle that declares this function or variable. */
 export function moduleWith(os: System, name: string) {
   const [, after = ''] = readFileSync(bundleOf(os), 'utf8').split(new RegExp(`\\n  (?:var|function) ${name}\\b`));
   return Number(/\n\},(\d+),\[/.exec(after)?.[1]);
@@ -19,9 +19,9 @@ export function moduleWith(os: System, name: string) {
 
 const scripts = new Map<System, Script>();
 
-/** Read once for all runs. */
+/** Returns the compiled script. All runs of the app share it, because compiling takes long. */
 export function scriptOf(os: System) {
-  // As the stores' wallets have it: without a key there are no notifications.
+  // Adds a key for the push service, as in released apps. Without a key, the wallet has no notifications.
   const read = () => readFileSync(bundleOf(os), 'utf8').replace('"ONE_SIGNAL_KEY": ""', '"ONE_SIGNAL_KEY": "key"');
   const script = scripts.get(os) ?? new Script(read(), { filename: 'index.js' });
   scripts.set(os, script);

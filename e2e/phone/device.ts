@@ -1,31 +1,39 @@
-/** The phone itself: what it is, what it keeps, and what the app did to it. It outlives a restart of the app. */
+/**
+ * The simulated phone: its hardware, its stored data, its settings, and a record of what the app did. A device outlives
+ * a restart of the app.
+ */
 import { cpSync, mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
 export type System = 'android' | 'ios';
 
-/** Whatever a phone notes about the app makes a test fail. */
+/** Records a problem with the app, such as a crash or a warning. Each recorded problem makes the test fail. */
 export type Note = (kind: string, text: string) => void;
 
-/** What an app uses only with its user's leave. */
+/** Things that an app can only use with the user's permission. */
 export type Private = 'camera' | 'microphone' | 'photos' | 'face';
 
-/** `never_ask_again` stands for those whom an app can't ask any more. */
+/**
+ * The user's answer to a permission request. `never_ask_again` means that the user refused and the app can't ask again.
+ */
 export type Leave = 'granted' | 'denied' | 'never_ask_again';
 
-/** An alert of the phone's own. */
+/** An alert drawn by the phone, not by the app. */
 export interface Alert {
   title?: string;
   message?: string;
   buttons: string[];
-  /** -1 stands for a tap beside it. */
+  /** Presses the button at `index`. -1 means a tap beside the alert, which closes it. */
   answer: (index: number) => void;
 }
 
 interface KeychainEntry {
   value: string;
-  /** Only the finger that was known when it was stored brings it out. */
+  /**
+   * If set, the entry can only be read with this finger. The entry is lost when another finger is registered on the
+   * phone.
+   */
   finger?: string;
 }
 
@@ -33,49 +41,52 @@ export interface Device {
   readonly os: System;
   width: number;
   height: number;
-  /** What lies under a notch or the system's bars. */
+  /** Widths of the margins that lie under a notch or the system's bars. */
   insets: { top: number; left: number; right: number; bottom: number };
 
-  // What it keeps.
+  // Stored data.
   readonly folder: string;
   readonly keychain: Map<string, KeychainEntry>;
   clipboard: string;
-  /** Seconds after which it wipes that by itself, which an iPhone can be told. */
+  /** Seconds after which the phone clears the clipboard automatically, or 0 for never. Only an iPhone offers this. */
   clipboardLifetime: number;
 
-  // How things stand.
-  /** How much larger than usual its user wants the letters. */
+  // Settings and state, which tests can change.
+  /** The user's text size, as a factor of the normal size. */
   letters: number;
   isOnline: boolean;
-  /** Its disk takes nothing more. */
+  /** True if the disk is full. Then nothing can be stored. */
   isFull: boolean;
-  /** The finger that it knows, if any, and whether the one that is laid on it is accepted. */
+  /**
+   * The finger that is registered on the phone, or "" for none. `acceptsFinger` is whether the sensor recognises the
+   * finger that touches it.
+   */
   finger: string;
   acceptsFinger: boolean;
-  /** What the user answers when the app asks for something private; yes, when nothing stands here. */
+  /** The user's answers to permission requests. A request without an answer here is granted. */
   readonly leave: Map<Private, Leave>;
-  /** "light" or "dark": its own setting, until the app asks for another look. */
+  /** "light" or "dark". The phone's setting, until the app requests another colour scheme for itself. */
   scheme: string;
-  /** A link and a notification that were tapped, and that the app hasn't heard yet. */
+  /** A link and a notification that the user has tapped, but that the app hasn't received yet. */
   link: string | null;
   openedPush: object | null;
 
-  // What the app did.
-  /** The ids of the screens that it showed. */
+  // Record of what the app did.
+  /** Ids of all screens that the app has shown. */
   readonly screens: Set<string>;
   readonly alerts: Alert[];
-  /** What the user was asked for: permissions, a finger. */
+  /** Everything that the phone has asked the user for: permissions, or a finger on the sensor. */
   readonly asked: string[];
-  /** Links and texts for other apps. */
+  /** Links and texts that the app has passed to other apps, and "settings" for the phone's settings. */
   readonly handedOn: string[];
-  /** What it told its screen reader to say. */
+  /** Texts that the app has given to the screen reader to read out. */
   readonly heard: string[];
   refusesCapture: boolean;
-  /** How often the back key led out of the app. */
+  /** How often Android's back key has closed the app. */
   timesLeft: number;
 }
 
-/** With `before`, it keeps what that one keeps. */
+/** Creates a phone without stored data, or with a copy of the stored data of `before`. */
 export function createDevice(os: System, before?: Device): Device {
   const isAndroid = os === 'android';
   const folder = mkdtempSync(join(tmpdir(), 'pelora-phone-'));

@@ -1,4 +1,7 @@
-/** The keychain and the wallet's files don't always share their fate, and an erased wallet leaves neither. */
+/**
+ * Tests for a lost keychain, a forgotten PIN, and erasing the wallet. A phone can lose the keychain but keep the
+ * wallet's files, or the other way round.
+ */
 import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect } from 'vitest';
@@ -37,7 +40,7 @@ test.for(SYSTEMS)('who has forgotten the PIN is led to the words on %s', async (
   for (let count = 0; count < 2; count++) await typeWrong(slip);
   await typePin(phone);
   await phone.see('menu-home-button');
-  // The right one was remembered.
+  // Entering the right PIN has reset the count of wrong ones.
   await phone.goAway(60);
   for (let count = 0; count < 2; count++) await typeWrong(slip);
   await typeWrong(/12 words.*delete the app, install it again/);
@@ -45,7 +48,8 @@ test.for(SYSTEMS)('who has forgotten the PIN is led to the words on %s', async (
   phone.end();
   rmSync(device.folder, { recursive: true });
   mkdirSync(device.folder);
-  // An iPhone keeps it for the next time.
+  // When the user deletes an app, Android deletes the app's keychain, too. An iPhone keeps it for the next
+  // installation.
   if (os === 'android') device.keychain.clear();
   phone.restart();
   await restoreWallet(phone);

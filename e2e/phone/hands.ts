@@ -1,4 +1,7 @@
-/** What a person sees and does. What isn't there yet is waited for. */
+/**
+ * The actions of a user on the simulated phone, and what the user sees. An action waits until the view it needs is
+ * there.
+ */
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Alert, Device, Note } from './device';
 import { createKeyboard } from './keyboard';
@@ -6,13 +9,16 @@ import { isField, isText, type View } from './native/viewManager';
 import type { App } from './run';
 import { isModal, isPressable, last, type Path, reachable, textOf, textsOf } from './screen/seen';
 
-/** A test id, a name that is read out, or a whole text. */
+/** Selects a view: by its test id, by its accessibility label, or by its whole text. */
 export type What = string | RegExp;
 
 const PATIENCE = 60_000;
-/** In so many milliseconds a back end answers, or won't. */
+/** Milliseconds within which the back ends reply, if they reply at all. */
 const ANSWERING = 5_000;
-/** The wallet takes what comes sooner for a second tap on the same thing. */
+/**
+ * Milliseconds by which the app's clock moves forward before each press. The wallet would take an earlier press for the
+ * second tap of a double tap.
+ */
 const BETWEEN_PRESSES = 500;
 
 function isCalled(view: View, what: What) {
@@ -25,7 +31,10 @@ function isCalled(view: View, what: What) {
 
 const isCamera = ({ type }: View) => /ExpoCamera/.test(type);
 
-/** `crash` is what the app broke off with, or is stuck in: then nothing more will come. */
+/**
+ * Creates the actions. `crash` returns the reason why the app has crashed or hangs, if it does. Then waiting actions
+ * fail at once.
+ */
 export function createHands(device: Device, note: Note, app: () => App, crash: () => string | undefined) {
   const { os, alerts } = device;
   const keyboard = createKeyboard(device, app);
@@ -33,7 +42,7 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
 
   const seen = () => reachable(app().views.roots());
   const texts = () => textsOf(seen());
-  /** The uppermost of that name. */
+  /** Returns the topmost view that matches. */
   const find = (what: What): Path | undefined => seen().findLast((path) => isCalled(last(path), what));
 
   async function until<Found>(look: () => Found, failure: string): Promise<NonNullable<Found>> {
@@ -50,13 +59,13 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
   const see = (what: What) => until(() => find(what), `${what} was not seen`);
   const seeNoMore = (what: What) => until(() => !find(what), `${what} is still there`);
 
-  /** Waits until the keyboard, if it is open, leaves the place in sight. */
+  /** Waits until the keyboard doesn't cover the view. */
   function uncovered(place: Path, what: What) {
     const placeNow = () => seen().find((path) => last(path).tag === last(place).tag) ?? place;
     return until(() => !keyboard.isOpen() || !keyboard.covers(placeNow()), `The keyboard covers ${what}`);
   }
 
-  /** A finger on the uppermost thing of that name. */
+  /** Presses the topmost view that matches, as soon as it can be pressed. */
   async function press(what: What) {
     const isPlace = (path: Path) => isCalled(last(path), what) && isPressable(path);
     const look = () => (app().takesTouches() ? seen().findLast(isPlace) : undefined);
@@ -75,7 +84,7 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
     await wait(20);
   }
 
-  /** Replaces what stands in a field, which lies at or within what has the name. */
+  /** Replaces the text of a field. `what` selects the field or a view that contains it. */
   async function type(what: What, text: string) {
     const path = await see(what);
     const within = (view: View, above: Path): Path | undefined =>
@@ -90,21 +99,21 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
 
   return {
     ...{ see, seeNoMore, press, type, texts, find, seen },
-    /** Waits until everything stands. */
+    /** Waits until all screens and windows have stopped moving. */
     rest: () => until(() => app().takesTouches(), 'Something still moves'),
     frameOf: (view: View) => app().frameOf(view),
-    /** It can be pressed as things stand, also while something is typed. */
+    /** Waits until the view is there and the keyboard doesn't cover it. */
     reach: async (what: What) => uncovered(await see(what), what),
     closeKeyboard: () => keyboard.focus(),
     keyboard,
 
-    /** Holds a QR code before the camera. */
+    /** Holds a QR code in front of the camera. */
     async scan(data: string) {
       const camera = await until(() => seen().findLast((path) => isCamera(last(path))), 'The camera is not open');
       app().views.emit(last(camera), 'topBarcodeScanned', { data, type: 'qr' });
     },
 
-    /** Presses a button of the phone's own alert, and answers the alert. */
+    /** Waits for an alert of the phone, presses one of its buttons, and returns the alert. */
     async answer(button: string): Promise<Alert> {
       const alert = await until(() => alerts.shift(), `No alert with ${button}`);
       const index = alert.buttons.indexOf(button);
@@ -113,27 +122,33 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
       return alert;
     },
 
-    /** Done with a share sheet or a web page that an iPhone shows over the app, or with what was chosen there. */
+    /**
+     * Closes the share sheet or web page that an iPhone shows above the app. With "Save Image", the user has chosen to
+     * save the shared picture, for which the iPhone needs a permission.
+     */
     async leaveSheet(choice?: 'Save Image') {
       await until(() => app().windows.leave(), 'There is nothing over the app');
       if (choice) app().permissions.ask('photos');
     },
 
-    /** Android's back key: the uppermost window takes it, else the app. */
+    /** Presses Android's back key. The topmost window handles the key, or the app if no window is open. */
     back() {
       const window = seen().flat().findLast(isModal);
       if (window) app().views.emit(window, 'topRequestClose');
       else app().emit('hardwareBackPress');
     },
 
-    /** The user looks at something else for a while. `meanwhile` is what the phone's own switcher sees. */
+    /**
+     * Moves the app to the background for some seconds. Calls `meanwhile` while the app is in the background, so that
+     * tests can check what the phone's app switcher would show.
+     */
     async goAway(seconds: number, meanwhile: () => unknown = () => {}) {
       const tell = (state: string) => app().emit('appStateDidChange', { app_state: state });
       if (os === 'ios') tell('inactive');
       tell('background');
       app().leave();
       await meanwhile();
-      // What is on its way comes while the app is away, if it comes at all.
+      // Requests that are still in progress get their replies while the app is in the background, or never.
       for (const end = Date.now() + ANSWERING; app().isWaiting() && Date.now() < end; ) await wait(20);
       app().comeBack(seconds * 1000);
       const { Date: clock } = app().world.global;

@@ -1,8 +1,8 @@
 /**
- * The wallet's real scripts of Android and iOS, started and used without a phone. Node runs them in a world that knows
- * only what the phones' engine knows; twins stand for the native side, and know only what the libraries declare there.
- * `npx vitest run --config e2e/vitest.config.ts phone/NAME` runs such a test; the scripts are built first when something
- * changed.
+ * Test fixtures that run the wallet's real scripts for Android and iOS without a phone. Node runs a script in a context
+ * that has only the built-in names of Hermes, the phones' engine. Fakes replace the native modules, and have only what
+ * the libraries declare for a phone. Run a file with `npx vitest run --config e2e/vitest.config.ts phone/NAME`. The
+ * scripts are built first if something has changed.
  *
  *     import { SYSTEMS, test } from './harness';
  *
@@ -12,13 +12,17 @@
  *       await phone.see(/BTC$/);
  *     });
  *
- * `openWallet` answers a phone of its own with an open wallet on it, `openPhone` one on which the wallet was never
- * started. hands.ts tells what can be done with it, device.ts what can be asked of it and set.
+ * `openWallet` returns a new phone with a restored, unlocked wallet. `openPhone` returns a new phone on which the
+ * wallet was never started. hands.ts lists the actions of a phone's user. device.ts lists the phone's settings, and
+ * what the phone records about the app.
  *
- * A test fails when its phone noted something: a crash, a warning of React Native, a handled failure, a call that no
- * phone knows. One that provokes that looks at `notes` and empties them: `expect(phone.notes.splice(0)).toEqual([...])`.
- * "not played" and "no module" name what a phone would have answered: add it to native/. "STUCK" tells what an iPhone
- * refused to show: native/windows.ts has its rules.
+ * A test fails if its phone has recorded a problem: a crash, a warning of React Native, a handled failure, or a call
+ * that no phone supports. A test that causes problems on purpose checks `notes` and empties it:
+ * `expect(phone.notes.splice(0)).toEqual([...])`.
+ *
+ * "not played" and "no module" mean that the app has used something that a real phone offers, but the fakes don't: add
+ * it in native/. "STUCK" means that an iPhone would have refused to show a window: native/windows.ts explains the
+ * rules.
  */
 import { test as base, expect } from 'vitest';
 import { type Sandbox, startSandbox } from '../../sandbox';
@@ -35,7 +39,10 @@ export const test = base
     onCleanup(sandbox.close);
     return sandbox;
   })
-  /** Phones on which a wallet was restored, for others to begin with. */
+  /**
+   * Restores a wallet once for each system. `openWallet` starts with a copy of that phone's storage, because restoring
+   * a wallet in each test would take too long.
+   */
   .extend('restored', { scope: 'file' }, async ({ sandbox }, { onCleanup }) => {
     const phones: Phone[] = [];
     onCleanup(() => {

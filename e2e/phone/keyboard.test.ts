@@ -1,4 +1,7 @@
-/** Every form, on a small phone whose keyboard takes half of it: what is typed stays in sight, the main button too. */
+/**
+ * Tests every form on a small phone whose keyboard takes almost half of the screen. The field that the user types into
+ * must stay visible, and so must the main button.
+ */
 
 import { SYSTEMS, test } from './harness';
 import type { Phone } from './phone';

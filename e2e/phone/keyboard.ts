@@ -1,4 +1,4 @@
-/** The phone's keyboard: which field it types into, and what it covers. */
+/** The phone's keyboard: which field it types into, and which views it covers. */
 import type { Device } from './device';
 import type { View } from './native/viewManager';
 import type { App } from './run';
@@ -14,7 +14,7 @@ export function createKeyboard({ os, width, height }: Device, app: () => App) {
 
   const isThere = (view: View) => app().frameOf(view) !== undefined;
 
-  /** Opens it for a field; without one it closes. */
+  /** Opens the keyboard for a field, or closes it if no field is given. */
   function focus(next?: View) {
     if (field?.tag === next?.tag) return;
     const before = field;
@@ -28,8 +28,9 @@ export function createKeyboard({ os, width, height }: Device, app: () => App) {
   }
 
   /**
-   * Whether it hides what is typed. A scrolling part brings the focused field into sight where there is room for it
-   * above the keyboard: on Android when it has given way, on an iPhone also when it was told to.
+   * Returns whether the keyboard covers a view. A scroll view scrolls the focused field into sight if there is enough
+   * room for the field above the keyboard. That is the case if the scroll view ends above the keyboard. On an iPhone,
+   * `automaticallyAdjustKeyboardInsets` has the same effect.
    */
   function covers(path: Path) {
     const edge = (view?: View) => {
@@ -45,7 +46,7 @@ export function createKeyboard({ os, width, height }: Device, app: () => App) {
     return lower > top ? edge(path.at(-1)) > top : lower - y < needed;
   }
 
-  /** A field that is gone takes it along. */
+  /** Returns whether the keyboard is open. Closes it first if its field has been removed. */
   function isOpen() {
     if (field && !isThere(field)) focus();
     return field !== undefined;

@@ -1,4 +1,7 @@
-/** The phone ends the wallet at the worst moment: what it has asked for goes on, but nobody works on the answer. */
+/**
+ * Tests that a payment isn't lost if the phone ends the app while the payment is being sent. The request still reaches
+ * the network, but the app never gets the reply.
+ */
 import { expect } from 'vitest';
 import { SYSTEMS, test } from './harness';
 import { enterTransfer, typePin, walk } from './steps';

@@ -1,4 +1,4 @@
-/** What stands before the wallet, and what waits behind it. */
+/** Tests for the lock: when the wallet asks for the PIN, and what has to wait until the PIN is entered. */
 import { expect } from 'vitest';
 import { SYSTEMS, test } from './harness';
 import { isField } from './native/viewManager';
@@ -61,7 +61,7 @@ test.for(SYSTEMS)('a link and a notification wait behind the first lock on %s', 
   await typePin(phone);
   await phone.see('payment-amount');
 
-  // Tapped, it starts the wallet.
+  // The user taps the notification while the app isn't running, which starts the app.
   phone.device.openedPush = { action: 'votes' };
   phone.restart();
   await typePin(phone);

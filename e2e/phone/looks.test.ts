@@ -1,4 +1,4 @@
-/** What phones draw otherwise than a browser. */
+/** Tests for layouts that are different on phones and in a browser: large text, heights, and the notch. */
 import { expect } from 'vitest';
 import { SYSTEMS, test } from './harness';
 import { isText } from './native/viewManager';
@@ -8,10 +8,16 @@ import { type Step, typePin, walk } from './steps';
 
 const SHOP = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 
-/** Lines stand closer than their own boxes. */
+/**
+ * Two lines count as overlapping only if they share more points than this, because the boxes of neighbouring lines
+ * overlap a little.
+ */
 const LINE_SPACING = 6;
 
-/** Texts that lie over each other, in the same part of a screen: parts scroll under others. */
+/**
+ * Returns the texts that overlap each other. Compares only texts of the same scroll view, because scroll views may move
+ * their texts below other parts of the screen.
+ */
 function overlaps(phone: Phone) {
   const partOf = (path: Path) => path.findLast(({ type }) => /ScrollView$/.test(type));
   const texts = phone.seen().filter((path) => isText(last(path)) && !path.slice(0, -1).some(isText));

@@ -1,4 +1,7 @@
-/** A phone whose disk is full: nothing breaks off, the user is told once, and there is more room one day. */
+/**
+ * Tests for a phone whose disk is full. The wallet must stay usable, warn the user once, and store everything when
+ * there is room again.
+ */
 import { expect } from 'vitest';
 import { WORDS } from '../steps';
 import { SYSTEMS, test } from './harness';
@@ -23,7 +26,7 @@ test.for(SYSTEMS)('the wallet is used on, and what was chosen is stored later, o
   expect(device.alerts).toEqual([]);
 
   device.isFull = false;
-  // It tries again every few seconds.
+  // The wallet repeats a failed write every few seconds.
   await new Promise((resolve) => setTimeout(resolve, 4_000));
   phone.restart();
   await typePin(phone);
@@ -53,11 +56,12 @@ test.for(SYSTEMS)('a restore says that there is no room, and works once there is
   await choosePin(phone);
   await phone.type('minemonic-input', WORDS);
   await phone.press('Restore');
-  // Full before the question stands, it would have its own word first.
+  // Waits for the wallet's question before the disk is full. Otherwise the warning that nothing can be stored might
+  // appear first.
   await expect.poll(() => device.alerts).toHaveLength(1);
   device.isFull = true;
   await phone.answer('Restore');
-  // Whatever else wants to be stored meanwhile has its own word about it.
+  // Closes other warnings, which appear when the wallet can't store something else meanwhile.
   while (!(await phone.answer('OK')).message?.includes('could not store your wallet'));
   device.isFull = false;
   device.alerts.length = 0;

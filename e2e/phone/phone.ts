@@ -1,4 +1,4 @@
-/** A phone with the wallet on it: its JavaScript is the real one, the native side is played. */
+/** A simulated phone on which the wallet's real script runs. Fakes replace the native modules. */
 import { rmSync } from 'node:fs';
 import { moduleWith } from './bundle';
 import { createDevice, type Device, type System } from './device';
@@ -8,7 +8,7 @@ import { type App, startApp } from './run';
 interface Options {
   os: System;
   sandboxUrl: string;
-  /** Another phone's, whose storage this one begins with. */
+  /** The new phone starts with a copy of this phone's stored data. */
   before?: Device;
 }
 
@@ -42,17 +42,17 @@ export function createPhone({ os, sandboxUrl, before }: Options) {
   return {
     ...hands,
     ...{ device, notes, restart },
-    /** A link on the wallet's own domain is tapped elsewhere. */
+    /** Taps a link to the wallet in another app. */
     openLink(url: string) {
       device.link = url;
       app.emit('url', { url });
     },
-    /** Calls a function of the wallet that no screen calls. */
+    /** Calls a function of the wallet that no screen calls yet. */
     call: (name: string, ...given: unknown[]) => app.world.global.__r(moduleWith(os, name))[name](...given),
     openPush: (data: object) => app.openPush(data),
-    /** The document that the wallet's browser shows. */
+    /** Returns the document of the web page that the wallet's browser shows. */
     webPage: () => app.webPage(),
-    /** What web pages have shown in windows of the phone. */
+    /** Returns the texts that web pages have shown in the phone's dialogs. */
     pageDialogs: () => app.pageDialogs,
     end: () => app.end(),
     throwAway() {

@@ -1,4 +1,7 @@
-/** Once for all files: what phones get is built with the settings of a fresh clone. */
+/**
+ * Runs once before all test files: builds the scripts and native projects for phones, with the settings of a fresh
+ * clone.
+ */
 import { buildNativeProjects, buildPhoneBundles } from '../../scripts/build.mjs';
 import { writeSettings } from '../../scripts/settings.mjs';
 

@@ -1,4 +1,6 @@
-/** The camera, the microphone, the pictures and the clipboard belong to the phone's user, who may say no. */
+/**
+ * Tests for the camera, the microphone, photos and the clipboard, which the wallet may only use if the user allows it.
+ */
 import { expect } from 'vitest';
 import { SYSTEMS, test } from './harness';
 import { walk } from './steps';
@@ -32,7 +34,7 @@ test.for(SYSTEMS)('the picture of an address can be saved on %s', async (os, { o
   await phone.press('receive-copy-button');
 });
 
-// The wallet asks Android for no microphone.
+// On Android, the wallet doesn't request the permission for the microphone, so a page can't record sound.
 test.for([
   ['video: true, audio: true', 'recorded', 'ios', ['camera', 'microphone']],
   ['video: true', 'recorded', 'android', ['camera']],

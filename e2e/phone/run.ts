@@ -1,4 +1,4 @@
-/** One run of the app, from its start to its end by the phone. */
+/** Runs the app once, from its start until the phone ends it. */
 import { scriptOf } from './bundle';
 import type { Device, Note } from './device';
 import { createWorld } from './engine/world';
@@ -28,10 +28,13 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
   let skipped = 0;
   const now = () => performance.now() + skipped;
   const timers = createTimers(crash);
-  /** The phone's own, which doesn't stand still when the app does. */
+  /** The phone's own timers, which continue while the app is in the background. */
   const { functions: phone, ...phoneTimers } = createTimers(crash);
   const unanswered = new Set<unknown>();
-  /** Requests of an app that was ended go on, but nobody works on their answers. */
+  /**
+   * Passes the result of a request to the app. After the phone has ended the app, its requests continue, but their
+   * results are dropped.
+   */
   const whileRunning: WhileRunning = (answer) =>
     new Promise((resolve, reject) => {
       unanswered.add(answer);
@@ -45,7 +48,7 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
   const layOut = createLayout(device);
   let places = new Map<number, Place>();
   let isLayoutDue = false;
-  /** Where each view was told to lie. */
+  /** The layout that was last reported to each view, by the view's tag. */
   const told = new Map<number, string>();
 
   const views = createViewManager({
@@ -65,7 +68,10 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
     },
   });
   const windows = createWindows({ device, note, setTimeout: phone.setTimeout, emit: views.emit });
-  /** Whoever asks where a view lies is told, and told again when that changes. */
+  /**
+   * Reports the layout to each view that listens, if the layout has changed. Also updates the web view, and records
+   * which screens are shown.
+   */
   function tellLayout(view: View) {
     const layout = places.get(view.tag)?.local;
     const news = JSON.stringify(layout);
@@ -91,7 +97,7 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
   const world = createWorld({
     ...native.globals,
     RN$registerCallableModule: callable.set.bind(callable),
-    // The wallet keeps its handled failures to itself, unless somebody listens.
+    // The wallet hides the errors that it handles, but calls this function with them if the function exists.
     onHandledFailure: (event: string, error: unknown) =>
       note('handled', `${event}: ${error instanceof Object && 'stack' in error ? error.stack : error}`),
   });
@@ -104,26 +110,29 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
 
   return {
     ...{ views, windows, permissions, world, openPush: native.push.tap },
-    /** Of the web page that the app shows. */
+    /** Returns the document of the web page that the app shows. */
     webPage: webPages.document,
     pageDialogs: webPages.dialogs,
     frameOf: ({ tag }: View) => places.get(tag),
-    /** As the native side sends it to everybody who listens. */
+    /** Sends an event of the native side to all of the app's listeners. */
     emit: (name: string, ...given: unknown[]) => world.__rctDeviceEventEmitter.emit(name, ...given),
-    /** The app believes that so much time has passed. */
+    /** Moves the app's clock forward. */
     skip(milliseconds: number) {
       skipped += milliseconds;
     },
-    /** Its timers stand still until it comes back, after so many milliseconds. */
+    /**
+     * Pauses the app's timers until `comeBack` is called. `comeBack` gets the milliseconds that have passed for the
+     * app.
+     */
     leave: timers.leave,
     comeBack(milliseconds: number) {
-      // What moved has arrived by then.
+      // Windows and animations that were moving have finished meanwhile.
       phoneTimers.leave();
       phoneTimers.comeBack(milliseconds);
       timers.comeBack(milliseconds);
     },
     isWaiting: () => unanswered.size > 0,
-    /** Not while something is still to be drawn, or moves. */
+    /** Returns whether touches reach the app. They don't while a layout is due or a window is moving. */
     takesTouches: () => !isLayoutDue && windows.takesTouches(),
     end() {
       hasEnded = true;

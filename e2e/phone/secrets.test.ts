@@ -1,4 +1,4 @@
-/** What the phone is told, so that it keeps the wallet's secrets and looks like it. */
+/** Tests that the wallet protects its secrets from the app switcher, from screenshots and in the clipboard. */
 import { expect } from 'vitest';
 import { SYSTEMS, test } from './harness';
 import { acceptPolicy, choosePin } from './steps';
@@ -36,7 +36,8 @@ test.for(SYSTEMS)('copied words leave the clipboard of %s, also when the wallet 
   };
   await copy();
   if (os === 'ios') {
-    // It asks its user whenever an app reads.
+    // The iPhone clears the clipboard itself. The wallet can't check the clipboard first, because an iPhone asks the
+    // user whenever an app reads it.
     expect(device.clipboardLifetime).toBe(30);
     return;
   }

@@ -1,4 +1,4 @@
-/** Settings that need the network, on a phone that has none. */
+/** Tests for settings that need the network, on a phone without a connection. */
 import { expect } from 'vitest';
 import { SYSTEMS, test } from './harness';
 import { typePin } from './steps';

@@ -1,4 +1,4 @@
-/** What a phone reads out by itself to somebody who doesn't see the screen. */
+/** Tests for what the wallet lets the screen reader announce automatically, for users who can't see the screen. */
 import { expect } from 'vitest';
 import { PIN } from '../steps';
 import { SYSTEMS, test } from './harness';
@@ -45,7 +45,7 @@ test.for(SYSTEMS)('a payment can be followed by ear on %s', async (os, { openWal
   await walk(phone, [['send-to-text-input', SHOP], 'send-next-button', () => phone.see('Transaction')]);
   expect(heard()).toEqual(['Transaction']);
 
-  // What comes behind the lock is for the wallet's owner alone.
+  // While the wallet is locked, the result of the payment must not be read out, because somebody else may be listening.
   sandbox.steer('/node/tron/wallet/broadcast', 'hang');
   await phone.press('send-next-button');
   await phone.see(ASKED);

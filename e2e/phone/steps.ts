@@ -1,8 +1,8 @@
-/** What a user does over and over. */
+/** Steps that many tests share, such as entering the PIN and restoring a wallet. */
 import { PIN, WORDS } from '../steps';
 import type { Phone } from './phone';
 
-/** What is pressed, what is typed into which field, or whatever else is done. */
+/** A step is a view to press, a field with the text to type into it, or a function to call. */
 export type Step = string | [field: string, text: string] | ((phone: Phone) => unknown);
 
 export async function walk(phone: Phone, steps: readonly Step[]) {
@@ -13,7 +13,7 @@ export async function walk(phone: Phone, steps: readonly Step[]) {
   }
 }
 
-/** From home to the last look at a transfer of a few TRX. */
+/** Enters a transfer of a few TRX, from the home screen to the summary before sending. */
 export const enterTransfer = (phone: Phone, to: string, trx: number) =>
   walk(phone, [
     ...['TRX', 'balance-send-button', `pin-pad-button-${trx}`, 'send-next-button'],
@@ -31,7 +31,7 @@ export async function acceptPolicy(phone: Phone) {
   await phone.press('Continue');
 }
 
-/** The PIN of a new wallet, typed twice. */
+/** Enters the PIN of a new wallet, and repeats it. */
 export async function choosePin(phone: Phone) {
   await phone.see('Choose a new PIN');
   await typePin(phone);
@@ -39,7 +39,7 @@ export async function choosePin(phone: Phone) {
   await typePin(phone);
 }
 
-/** From the first start to the open wallet. */
+/** Restores a wallet, from the first start to the home screen. */
 export async function restoreWallet(phone: Phone) {
   await acceptPolicy(phone);
   await phone.press('Restore wallet');

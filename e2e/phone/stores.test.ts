@@ -1,4 +1,4 @@
-/** The projects that the stores' wallets are built from. */
+/** Tests for the native projects from which the apps for the app stores are built. */
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
@@ -28,6 +28,7 @@ test.for(['pt', 'es'])('an iPhone says in %s what it asks its user for', (langua
   const strings = read(`ios/Pelora/Supporting/${language}.lproj/InfoPlist.strings`);
   expect(strings.match(/^NS\w+UsageDescription(?= = ".+";$)/gm)?.sort()).toEqual(asked?.sort());
   expect(read('ios/Pelora.xcodeproj/project.pbxproj')).toContain(`${language}.lproj/InfoPlist.strings`);
-  // Without English among them, an iPhone that speaks English first and Portuguese next would ask in Portuguese.
+  // The list must contain English. Otherwise an iPhone whose first language is English and whose second is Portuguese
+  // would ask in Portuguese.
   expect(read(INFO)).toMatch(/<key>CFBundleLocalizations<\/key>\s*<array>\s*<string>en</);
 });

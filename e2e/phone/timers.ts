@@ -1,23 +1,29 @@
-/** After so many milliseconds an app gives up on whoever doesn't answer. */
+/** Milliseconds from which on a timer counts as a timeout: the app uses it to stop waiting for a reply. */
 const LONG = 5_000;
-/** Here the back ends share the machine with the phone, and with whatever else it is busy with. */
+/**
+ * Factor by which timeouts take longer in the tests, because the back ends run on the same, busy machine as the
+ * simulated phone.
+ */
 const PATIENCE = 10;
 
 type Task = (...given: unknown[]) => void;
 
 interface Timer {
   task: () => void;
-  /** Milliseconds that are left, as of `since`. */
+  /** Milliseconds that were left at the time `since`. */
   left: number;
   since: number;
-  /** So many of them are one of the app's. */
+  /** Real milliseconds for each millisecond that the app has asked for. */
   pace: number;
-  /** Of one that comes again and again. */
+  /** Milliseconds between two calls. Only set for intervals. */
   every?: number;
   running?: NodeJS.Timeout;
 }
 
-/** Timers that end with the app's run, and that stand still while it is away. What they throw is `onError`'s. */
+/**
+ * Creates the app's timers. They end with the app, and pause while the app is in the background. Errors in their
+ * callbacks go to `onError`.
+ */
 export function createTimers(onError: (error: unknown) => void) {
   const timers = new Map<number, Timer>();
   let last = 0;
@@ -47,7 +53,7 @@ export function createTimers(onError: (error: unknown) => void) {
     const every = repeats ? Math.max(1, delay) : undefined;
     const timer: Timer = { task: guarded(task), left, pace, since: performance.now(), every };
     timers.set(id, timer);
-    // What is due at once waits for nobody.
+    // A timer without a delay runs even while the app is in the background.
     if (!isAway || left === 0) start(id, timer);
     return id;
   }
@@ -58,7 +64,7 @@ export function createTimers(onError: (error: unknown) => void) {
   const setOnce = (task: Task, delay = 0, ...given: unknown[]) => add(() => task(...given), delay);
 
   return {
-    /** What an app finds in its world. */
+    /** The timer functions that the app finds as global names. */
     functions: {
       setTimeout: setOnce,
       setInterval: (task: Task, delay = 0, ...given: unknown[]) => add(() => task(...given), delay, true),
@@ -78,7 +84,7 @@ export function createTimers(onError: (error: unknown) => void) {
         timer.left = Math.max(1, timer.left - (performance.now() - timer.since));
       }
     },
-    /** Those whose time came meanwhile are late. */
+    /** Resumes the timers after so many milliseconds in the background. Timers that are overdue run at once. */
     comeBack(milliseconds: number) {
       isAway = false;
       for (const [id, timer] of timers) {
@@ -93,5 +99,5 @@ export function createTimers(onError: (error: unknown) => void) {
 
 export type Timers = ReturnType<typeof createTimers>['functions'];
 
-/** Passes an answer on to an app that still runs. */
+/** Returns a promise with the same result, which stays pending forever if the app has ended meanwhile. */
 export type WhileRunning = <Value>(answer: Promise<Value>) => Promise<Value>;

@@ -1,4 +1,4 @@
-/** The main road: from a new phone to a booked transfer, and on to the next start. */
+/** Tests the main use of the wallet: restoring it on a new phone, paying, and starting it again. */
 import { expect } from 'vitest';
 import { SYSTEMS, test } from './harness';
 import { enterTransfer, restoreWallet, typePin } from './steps';

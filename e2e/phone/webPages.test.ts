@@ -1,4 +1,7 @@
-/** A web page in the wallet's browser: what it asks for comes over the bridge to the card, and the answer goes back. */
+/**
+ * Tests for web pages in the wallet's browser. A page's request reaches the wallet's confirmation card over the bridge,
+ * and the result returns the same way.
+ */
 import dayjs from 'dayjs';
 import 'dayjs/locale/es';
 import 'dayjs/locale/pt-br';
@@ -12,7 +15,7 @@ import { typePin, walk } from './steps';
 
 const POOL = 'TRnEUa5YLeHxqP7nB6pHpTQrmKTbAibEnJ';
 
-/** What the wallet's browser shows, and how to use it. */
+/** Returns functions to read and use the page that the wallet's browser shows. */
 const pageOn = (phone: Phone) => {
   const shown = (selector: string) => phone.webPage()?.querySelector(selector);
   return {
@@ -34,7 +37,8 @@ test.for(SYSTEMS)('whatever a page writes, the wallet goes on, on %s', async (os
   await expect.poll(() => said('nonsense')).toBe('Written');
   expect(phone.texts().join()).not.toContain('locked');
 
-  // Its dialogs wait for nobody while the wallet asks. Then there are three, under its name.
+  // While the wallet asks for confirmation, the page's dialogs aren't shown, and the page doesn't wait for them.
+  // Afterwards the wallet shows only three of the thousand, with the site's name.
   press('twice');
   await phone.see('1 TRX');
   press('alerts');
@@ -66,7 +70,8 @@ test.for(SYSTEMS)(
     await typePin(phone);
     await expect.poll(() => said('login'), { timeout: 20_000 }).toMatch(/^Logged in as T\w{33}$/);
 
-    // Whoever is told that it failed pays again.
+    // The connection breaks after the payment was sent. The page must not be told that the payment failed, because then
+    // its user would pay again.
     const before = sandbox.chains.balance('TRX', POOL);
     sandbox.steer('/node/tron/wallet/broadcast', 'cut');
     press('tip');
@@ -99,7 +104,8 @@ test.for(SYSTEMS)(
     const url = asking('orchard-too', 'login');
     phone.openPush({ url });
     await phone.see('ETH Main Account');
-    // Opened once more, the notification leads back to the page: nobody has chosen.
+    // Tapping the notification again leads back to the page and closes the list of accounts. The page's request fails,
+    // because no account was chosen.
     await phone.goAway(1);
     phone.openPush({ url });
     await expect.poll(() => said('login')).toMatch(/^Failed[\s\S]*Cancel action/);
@@ -114,7 +120,7 @@ test.for(SYSTEMS)(
     await phone.press('Reject');
     await phone.press('browser-footer-change-account-btn');
     await phone.press('Savings');
-    // Loaded anew, it asks again at once.
+    // The page was reloaded with the new account. Because of `#tip` in its URL, it asks for the payment again at once.
     await phone.see('5 TRX');
     expect(phone.texts().join()).not.toContain('owner address');
     await phone.press('Confirm');

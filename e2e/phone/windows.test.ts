@@ -1,4 +1,7 @@
-/** Every screen, window, share sheet and web page, opened from another one: an iPhone shows one after the other. */
+/**
+ * Tests that open every screen, window, share sheet and web page from another one. An iPhone shows only one window at a
+ * time, and never shows one that is opened too early.
+ */
 import { expect } from 'vitest';
 import { Reply } from '../../sandbox/types';
 import { screens } from '../../src/app/screens';
@@ -22,7 +25,7 @@ const call =
   (opener: string, ...given: unknown[]) =>
   (phone: Phone) =>
     phone.call(opener, ...given);
-/** Only an iPhone shows them over the wallet. */
+/** Closes a share sheet or a web page. Only an iPhone shows these above the wallet. */
 const leaveSheet = ({ device, leaveSheet: leave }: Phone) => device.os === 'ios' && leave();
 const sign: Step[] = [see('Enter your PIN'), (phone) => typePin(phone)];
 const back = 'navigation-header-back-button';
@@ -150,7 +153,10 @@ for (const [road, steps] of Object.entries(ROADS)) {
   });
 }
 
-/** Flows walk through the first start, wait the days that a stake takes, and rate. The last two are no native screens. */
+/**
+ * Screens that aren't opened here. Tests in the browser cover the first start, stakes that take days, and ratings. The
+ * last two entries aren't native screens.
+ */
 const ELSEWHERE = [
   ...['loading', 'pin', 'privacypolicy', 'firsttime', 'createseed', 'VerifySeed', 'seedrestore', 'addReferralCode'],
   ...['addBiometry', 'StakingSubmitClaim', 'StakingSubmitUnfreeze', 'StakingSubmitWithdraw'],

@@ -15,8 +15,8 @@ export const XRP_MAX_TAG = '4294967295';
 export const FIRST_PAGE = 1;
 export const PAGINATION_LIST_SIZE = 20;
 /**
- * A transaction row shows the first address and the number of further ones, such as "3+". This is the highest number
- * shown.
+ * Highest number that a transaction row shows for further addresses. The row shows the first address, and the number of
+ * the others as "3+".
  */
 export const TRANSACTION_LIST_MAX_LABEL = 9;
 export const WEEK_IN_MILLISECONDS = 604_800_000;
@@ -27,10 +27,7 @@ export const NO_FAMILY = 0;
 
 /** Duration of a freeze on TRON, in days. */
 export const FREEZE_PERIOD = 3;
-/**
- * Highest energy and bandwidth that TRON transactions are assumed to need. An account that has more than this needs no
- * TRX for fees.
- */
+/** Energy and bandwidth that cover a TRON transaction. An account that has more than this needs no TRX for fees. */
 export const ZEL_TX_ENERGY_COST = 20_000;
 export const BANDWIDTH_COST = 500;
 /** Fee limit of TRON contract calls, in sun. */

@@ -1,4 +1,4 @@
-/** The app's name, which prefixes every screen's id, and its version. */
+/** The app's version, and its name, which is the prefix of every screen's id. */
 import app from '../../app.json';
 
 export const appManifest = { name: app.expo.name, version: app.expo.version };

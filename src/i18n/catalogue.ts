@@ -8,8 +8,8 @@ const isSection = (value: unknown): value is Catalogue =>
 const isText = (value: unknown): value is string => typeof value === 'string';
 
 /**
- * Returns a catalogue from the CMS without everything that doesn't match the structure of the English one, such as a
- * section where English has a text. A screen that gets a section instead of a text would crash.
+ * Removes everything from a CMS catalogue that doesn't match the structure of the English one, such as a section where
+ * English has a text. A screen that gets a section instead of a text would crash.
  */
 export function onlyTexts(given: unknown, english: Catalogue): Catalogue {
   if (!isSection(given)) return {};

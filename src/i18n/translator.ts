@@ -28,7 +28,7 @@ export const Translator = {
 
 /**
  * Invisible characters that change the writing direction. A token's name can contain them to change how the rest of a
- * sentence reads, so they are removed from all values.
+ * sentence reads, so they are removed from all values that are put into a text.
  */
 const DIRECTION_MARKS = /[\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
 

@@ -31,7 +31,7 @@ export interface PinModalOptions {
    * words.
    */
   onKeysLost?: () => void;
-  /** Only for the PIN screen that locks the wallet: called when it covers all other screens. */
+  /** Only for the PIN screen that locks the wallet. Called when the PIN screen covers all other screens. */
   onShow?: () => void;
 }
 

@@ -13,7 +13,8 @@ export const MINIMUM = 0.00000001;
 const group = (digits: string) => digits.replace(/\B(?=(\d{3})+(?!\d))/g, ',');
 
 /**
- * Formats a number with thousands separators and at most `decimals` decimals. Cuts off the others instead of rounding.
+ * Formats a number with thousands separators and at most `decimals` decimals. Further decimals are cut off, not
+ * rounded.
  */
 function cutFraction(plain: string, decimals: number) {
   const [whole = '0', fraction = ''] = plain.split('.');

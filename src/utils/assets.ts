@@ -58,15 +58,15 @@ export function normalizeAssetId(family: number | string, id: string): string {
 const LISTED_ASSETS = [...WALLET_TOKENS, ...USDT_TOKENS_ID, ...SWAP_TRC10];
 
 /**
- * Returns the decimals of an asset that is in the wallet's own lists. Callers prefer them to what a server reports,
- * because wrong decimals would change the amount of a payment.
+ * Returns the decimals of an asset that is in the wallet's own lists. Callers use this value instead of the one that a
+ * server returns, because wrong decimals would change the amount of a payment.
  */
 export const listedDecimals = (family: CoinId, id: string): number | undefined =>
   LISTED_ASSETS.find(
     (token) => Number(token.family) === family && normalizeAssetId(family, token.id) === normalizeAssetId(family, id),
   )?.precision;
 
-/** Whether this is the id of a chain's own coin, not of a token. */
+/** Returns whether an id belongs to a chain's own coin, not to a token. */
 export const isMainToken = (id: string | number) => TICKERS.some((ticker) => String(COIN[ticker]) === String(id));
 
 /** Whether an asset's icon gets a small icon of its chain. Only tokens need one. */

@@ -28,8 +28,8 @@ const keccakOfKey = (publicKey: Uint8Array) =>
 export const encodeEvmAddress = (publicKey: Uint8Array) => toChecksumAddress(bytesToHex(keccakOfKey(publicKey)));
 
 /**
- * Returns an address in the upper and lower case of EIP-55, which serves as a checksum. Throws if the text isn't an
- * address, or if its upper and lower case doesn't match the checksum.
+ * Returns an address in the mixed case of EIP-55, which serves as a checksum. Throws if the text isn't an address, or
+ * if its upper and lower case doesn't match the checksum.
  */
 export function toChecksumAddress(address: string): string {
   const digits = /^(?:0x)?([\da-f]{40})$/i.exec(address)?.[1];

@@ -27,9 +27,9 @@ export function decodeCashAddress(address: string): CashAddress {
     throw new Error('Wrong checksum');
 
   const [version = 0, ...hash] = bech32.fromWords(words.slice(0, -CHECKSUM_LENGTH));
-  // The lowest three bits of the version byte give the length of the hash, where 0 means 20 bytes. The bits above them
-  // give the type: 0 pays to a key and 1 to a script. 2 and 3 mean the same as 0 and 1, for receivers that accept
-  // tokens too.
+  // The lowest three bits of the version byte give the length of the hash, where 0 means 20 bytes. The higher bits give
+  // the type: 0 for the hash of a key, and 1 for the hash of a script. Types 2 and 3 mean the same, but also show that
+  // the receiver accepts tokens.
   const type = version >> 3;
   if (hash.length !== 20 || version & 7 || type > 3) throw new Error('Unknown kind of address');
   return { type: type & 1 ? 'sh' : 'pkh', hash: Uint8Array.from(hash) };

@@ -1,6 +1,6 @@
 /**
- * Calculates what an ETH or BSC address can spend, and its next nonce. The indexer's data is completed by the
- * transactions that this wallet has sent since.
+ * Calculates what an ETH or BSC address can spend, and its next nonce. Adds the transactions that this wallet has just
+ * sent to the indexer's data, because the indexer may not list them yet.
  */
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { baseUnits } from '../amounts.ts';

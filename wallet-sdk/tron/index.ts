@@ -282,7 +282,7 @@ function blockId(id: unknown): string {
   return id as string;
 }
 
-/** Returns the reason of an error as text. Nodes write it in hexadecimal or as plain text. */
+/** Returns the reason of an error as text. Nodes write the reason in hexadecimal or as plain text. */
 function readable(message: unknown): string {
   const reason = String(message ?? '');
   return /^([\da-f]{2})+$/i.test(reason) ? new TextDecoder().decode(hexToBytes(reason)) : reason;

@@ -91,7 +91,7 @@ export const encodeSigned = (transaction: Uint8Array, signature: Uint8Array) =>
   encodeMessage(SIGNED, { transaction, signature });
 
 /**
- * TRON's older libraries write 32 into the prefix of a signed message, whatever its length is. Web pages check
+ * TRON's older libraries write 32 into the prefix of a signed message, however long the message is. Web pages check
  * signatures with these libraries.
  */
 const OLD_LENGTH = 32;

@@ -1,6 +1,6 @@
 /**
- * Reads the coins (unspent outputs) of an address. The indexer's list is corrected by the transactions that this wallet
- * has sent since.
+ * Reads the coins (unspent outputs) of an address. Corrects the indexer's list by the transactions that this wallet has
+ * just sent, because the indexer may not list them yet.
  */
 import { hexToBytes } from '@noble/hashes/utils.js';
 import { equalBytes } from '@scure/btc-signer/utils.js';
@@ -46,8 +46,9 @@ export interface OwnCoins {
   /** Coins that can't be spent yet, because they need more confirmations. */
   waiting: UnspentOutput[];
   /**
-   * One coin of each transaction that the network has lost. The next transaction has to spend these coins, so that the
-   * lost transactions can't be mined in addition to it. Undefined if one of these coins can't be spent.
+   * For each transaction that the network has lost, one of the coins that it spends. The next transaction has to spend
+   * these coins, so that the lost transactions can't be mined in addition to it. Undefined if one of these coins can't
+   * be spent.
    */
   claimed: UnspentOutput[] | undefined;
   /**
@@ -158,8 +159,8 @@ export function createCoinReader(
     },
 
     /**
-     * Throws if the indexer gave a wrong amount or owner for a coin. The transaction that created the coin contains the
-     * true ones.
+     * Throws if the indexer gave a wrong amount or owner for a coin. The true amount and owner are read from the
+     * transaction that created the coin.
      */
     async prove({ txid, index, amount }: Coin, owner: Uint8Array): Promise<void> {
       const output = (await outputsOf(txid))[index];

@@ -37,8 +37,8 @@ const FORK_ID = 0x40;
 const NONE = new Uint8Array();
 
 /**
- * Returns the legacy script and the SegWit script that pay to a public key. Signatures for legacy coins are part of the
- * transaction's inputs. Signatures for SegWit coins are separate.
+ * Returns the two output scripts that pay to a public key: the legacy one and the SegWit one. Signatures for legacy
+ * coins are part of the transaction's inputs. Signatures for SegWit coins are stored separately.
  */
 function ownScripts(publicKey: Uint8Array) {
   const hash = hash160(publicKey);

@@ -1,9 +1,12 @@
-/** Prints the path of every built-in name of an engine. A name for which `print` answers false is taken away. */
+/**
+ * Prints the path of every built-in name of a JavaScript engine, such as "Array.prototype.map". Deletes each name for
+ * which `print` returns false.
+ */
 {
-  // What every function has.
+  // Skips these names, because every function has them.
   const common = ['name', 'length', 'constructor', 'caller', 'arguments'];
   const iterator = Object.getPrototypeOf([].values());
-  // No global name leads to these.
+  // Built-in objects that can't be reached from a global name.
   const hidden = {
     TypedArray: Object.getPrototypeOf(Uint8Array),
     ArrayIterator: { prototype: iterator },

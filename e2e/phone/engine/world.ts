@@ -1,9 +1,10 @@
 /**
- * A JavaScript world that knows what the phones' engine knows, and nothing that only Node has.
+ * Creates a JavaScript context that has only the built-in names of Hermes, the phones' engine, and none of those that
+ * only Node has.
  *
- * names.txt holds the built-in names of one version of that engine, Hermes, as it lists them itself. When React Native
- * brings another one: build it from its sources, write its version on the first line, and below that what
- * `hermes printNames.js | LC_ALL=C sort` answers.
+ * names.txt lists the built-in names of one version of Hermes. When React Native changes to another version, build
+ * Hermes from its sources, write its version on the first line of names.txt, and below that the output of `hermes
+ * printNames.js | LC_ALL=C sort`.
  */
 import { readFileSync } from 'node:fs';
 import { type Context, createContext, runInContext } from 'node:vm';
@@ -12,14 +13,17 @@ const read = (name: string) => readFileSync(new URL(name, import.meta.url), 'utf
 const [title = '', ...names] = read('names.txt').trimEnd().split('\n');
 const known = new Set(names);
 
-/** The one that names.txt was made with. */
+/** The version of Hermes that names.txt was made with. */
 export const engineVersion = title.replace('# ', '');
 
-/** The phone's system brings the parts of Intl. Without the last name, Node doesn't tell where an error comes from. */
+/**
+ * Names that exist in the app although names.txt doesn't list them. The phone's system adds the parts of `Intl`. Node
+ * needs `Error.stackTraceLimit` to report where an error comes from.
+ */
 const ELSEWHERE =
   /^(Intl|Intl\.(Collator|DateTimeFormat|NumberFormat)(\..*)?|Intl\.getCanonicalLocales|Error\.stackTraceLimit)$/;
 
-/** `given` is what the phone's native side adds. */
+/** Creates the context. `given` contains the global names that the phone's native side adds. */
 export function createWorld(given: object): Context {
   const world = createContext({ print: (name: string) => known.has(name) || ELSEWHERE.test(name) });
   runInContext(read('printNames.js'), world);

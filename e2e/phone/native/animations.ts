@@ -1,4 +1,7 @@
-/** Animations on the native side take their time and end. What they move stays where it is. */
+/**
+ * Fake for React Native's native animations. An animation takes its time and then reports its end, but doesn't move any
+ * view.
+ */
 import type { System } from '../device';
 import type { Timers } from '../timers';
 import { idle, listeners, type Played } from './twins';
@@ -6,7 +9,7 @@ import { idle, listeners, type Played } from './twins';
 interface Animation {
   frames?: number[];
   toValue?: number;
-  /** -1 stands for ever. */
+  /** -1 repeats the animation forever. */
   iterations?: number;
 }
 
@@ -34,6 +37,6 @@ export function animationModules(os: System, setTimeout: Timers['setTimeout']): 
   };
   return os === 'ios'
     ? { NativeAnimatedTurboModule: module }
-    : // Its method for many operations at once is optional.
+    : // Android's method for running many operations at once is optional. Without it, React Native calls the methods above one by one.
       { NativeAnimatedModule: { ...module, queueAndExecuteBatchedOperations: undefined } };
 }

@@ -1,4 +1,4 @@
-/** Bytes that the native side keeps for the app, which knows their ids. */
+/** Fake for blobs: bytes that the native side stores for the app. The app only has their ids. */
 import { idle, type Played } from './twins';
 
 interface Blob {

@@ -1,4 +1,4 @@
-/** SQLite, in the phone's folder. */
+/** Fake for the phone's database: SQLite with its files in the simulated phone's folder. */
 import { rmSync } from 'node:fs';
 import Sqlite from 'libsql';
 import type { Device } from '../device';
@@ -7,7 +7,10 @@ import { assertText, type Played } from './twins';
 
 type Values = Record<string, unknown>;
 
-/** Plain values and bytes come apart, named by their places or their names. */
+/**
+ * Returns the values for a statement's placeholders. The app passes plain values and bytes separately, each by its
+ * position or its name.
+ */
 function bind(plain: Values, bytes: Values, isList: boolean): unknown[] {
   const all = Object.entries({ ...plain, ...bytes });
   for (const [name, value] of all) if (value === undefined) throw new Error(`The bound value ${name} is undefined`);
@@ -57,10 +60,10 @@ class NativeStatement extends SharedObject {
   async finalizeAsync() {}
 }
 
-/** What needs room; all else works on a full disk, too. */
+/** Statements that need free space. All others work on a full disk, too. */
 const WRITES = /\b(INSERT|UPDATE|DELETE|VACUUM)\b/i;
 
-/** `close` is what happens to open files when the phone ends the app. */
+/** Creates the module. `close` closes all open files, as happens when the phone ends the app. */
 export function databaseModule(device: Device): { module: Played; close: () => void } {
   const open = new Set<Sqlite.Database>();
   function findRoom(source: string) {

@@ -1,6 +1,6 @@
 /**
- * What the native halves of the libraries declare, read from their own sources: a call that a phone wouldn't know must
- * not work here either.
+ * Reads from the libraries' native sources which modules and functions a phone has. A call that a phone doesn't support
+ * must fail in the tests, too.
  */
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
@@ -11,7 +11,7 @@ const packages = fileURLToPath(new URL('../../../node_modules/', import.meta.url
 const ownModules = '../src/platform/native';
 const read = (path: string) => readFileSync(packages + path, 'utf8');
 
-/** The texts of all files below a folder whose path matches. */
+/** Returns the contents of all files below a folder whose path matches. */
 function textsIn(folder: string, pattern: RegExp) {
   if (!existsSync(packages + folder)) return [];
   const paths = readdirSync(packages + folder, { recursive: true, encoding: 'utf8' });
@@ -22,12 +22,15 @@ const all = (text: string, pattern: RegExp) => [...text.matchAll(pattern)].map((
 
 interface ExpoModule {
   members: Set<string>;
-  /** Of its views. */
+  /** Names of the properties of the module's views. */
   props: string[];
   events: string[];
 }
 
-/** The methods of React Native's modules, from the specifications that its code generator reads. */
+/**
+ * Returns the methods of each native module of React Native. Reads them from the interfaces that React Native's code
+ * generator uses.
+ */
 function readReactModules() {
   const modules = new Map<string, Set<string>>();
   const libraries = Object.keys(dependencies).filter((name) => JSON.parse(read(`${name}/package.json`)).codegenConfig);
@@ -45,7 +48,10 @@ function readReactModules() {
   return modules;
 }
 
-/** The functions, constants, classes and views of Expo's modules, from their definition in Kotlin or Swift. */
+/**
+ * Returns the functions, constants, classes and views of each Expo module. Reads them from the module's definition in
+ * Kotlin or Swift.
+ */
 function readExpoModules(os: System) {
   const modules = new Map<string, ExpoModule>();
   const libraries = Object.keys(dependencies).filter((name) => name.startsWith('expo'));
@@ -68,7 +74,7 @@ function readExpoModules(os: System) {
   return modules;
 }
 
-/** React Native's switches for what is new in it, as a released app has them. */
+/** Returns React Native's feature flags with the values that they have in a released app. */
 function readFeatureFlags() {
   const text = read('react-native/ReactCommon/react/featureflags/ReactNativeFeatureFlagsDefaults.h');
   const flags = [...text.matchAll(/(\w+)\(\) override \{\s*return ([^;]+);/g)];
@@ -78,7 +84,7 @@ function readFeatureFlags() {
 export const reactModules = readReactModules();
 export const expoModules = { android: readExpoModules('android'), ios: readExpoModules('ios') };
 export const featureFlags = readFeatureFlags();
-/** What draws the views. */
+/** Methods of the native view manager, which draws the views. */
 export const viewManagerMethods = new Set(
   all(read('react-native/ReactCommon/react/renderer/uimanager/UIManagerBinding.cpp'), /methodName == "(\w+)"/g),
 );

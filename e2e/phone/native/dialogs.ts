@@ -1,4 +1,4 @@
-/** The phone's own alerts: they wait in the device until somebody answers them. */
+/** Fake for the phone's own alerts. An alert waits in `device.alerts` until the test presses one of its buttons. */
 import type { Device } from '../device';
 import type { Played } from './twins';
 
@@ -13,7 +13,10 @@ interface AndroidAlert {
 interface IosAlert {
   title?: string;
   message?: string;
-  /** Each holds one text under the key that is the answer. */
+  /**
+   * Each button is an object with a single entry. The value is the button's text, and the key is what the app receives
+   * when the button is pressed.
+   */
   buttons?: Record<string, string>[];
 }
 

@@ -1,4 +1,4 @@
-/** Expo's smaller modules. */
+/** Fakes for the smaller native modules of Expo. */
 import { randomUUID } from 'node:crypto';
 import { expo as manifest } from '../../../app.json';
 import type { Device } from '../device';
@@ -10,7 +10,7 @@ import type { Windows } from './windows';
 export function smallExpoModules(device: Device, windows: Windows, permissions: Permissions): Record<string, Played> {
   const isAndroid = device.os === 'android';
   const fonts = new Set<string>();
-  /** An app may read what it has written itself. */
+  /** The text that the app has last copied. An iPhone lets the app read its own text without asking the user. */
   let written = '';
   return {
     ExponentConstants: { manifest: JSON.stringify(manifest), executionEnvironment: 'bare' },
@@ -57,7 +57,7 @@ export function smallExpoModules(device: Device, windows: Windows, permissions: 
     },
     ExpoClipboard: {
       async getStringAsync() {
-        // "Allow paste?"
+        // An iPhone asks the user before the app reads a text that another app has copied.
         if (!isAndroid && device.clipboard !== written) device.asked.push('paste');
         return device.clipboard;
       },

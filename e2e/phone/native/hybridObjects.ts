@@ -1,11 +1,11 @@
-/** Native objects of the newer kind, which are asked for by name. */
+/** Fakes for Nitro's native objects, which the app creates by their names. */
 import { pbkdf2 } from 'node:crypto';
 import { promisify } from 'node:util';
 import { version } from 'nitro-core/package.json';
 import type { WhileRunning } from '../timers';
 import type { Played } from './twins';
 
-/** The native side takes nothing else for bytes. */
+/** Throws if the value isn't an ArrayBuffer, because the native side accepts bytes in no other form. */
 function assertBuffer(value: unknown): asserts value is ArrayBuffer {
   if (Object.prototype.toString.call(value) !== '[object ArrayBuffer]') throw new Error('This is no ArrayBuffer');
 }

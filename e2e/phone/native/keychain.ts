@@ -1,4 +1,4 @@
-/** The keychain, whose entries may lie behind a finger, and the sensor for it. */
+/** Fakes for the keychain and the fingerprint sensor. An entry of the keychain can require the user's finger. */
 import type { Device } from '../device';
 import type { Permissions } from './permissions';
 import { assertText, type Played } from './twins';
@@ -26,7 +26,7 @@ export function keychainModules(device: Device, permissions: Permissions): Recor
     ExpoSecureStore: {
       async getValueWithKeyAsync(key: string, options: Options) {
         const { value, finger } = keychain.get(nameOf(key, options)) ?? {};
-        // An entry is gone for good once the phone knows another finger.
+        // An entry that requires a finger is lost when another finger is registered on the phone.
         if (!value || (finger && finger !== device.finger)) return null;
         if (finger) layFingerOnSensor();
         return value;

@@ -1,4 +1,4 @@
-/** Everything that an app finds in its world because the phone's native side put it there. */
+/** Creates the global names that the phone's native side adds for the app. The native modules are among them. */
 import { randomUUID } from 'node:crypto';
 import type { Device, Note } from '../device';
 import type { Timers, WhileRunning } from '../timers';
@@ -23,15 +23,15 @@ interface Options {
   device: Device;
   note: Note;
   timers: Timers;
-  /** The phone's own, which goes on while the app is away. */
+  /** The phone's own `setTimeout`, whose timers continue while the app is in the background. */
   setTimeout: Timers['setTimeout'];
   views: ViewManager;
   windows: Windows;
   permissions: Permissions;
   sandboxUrl: string;
-  /** Milliseconds since some moment. */
+  /** Returns a time in milliseconds. Only differences between two times are meaningful. */
   now: () => number;
-  /** The app restarts itself. */
+  /** Called when the app wants to be restarted. */
   restart: () => void;
   whileRunning: WhileRunning;
 }
@@ -53,7 +53,7 @@ export function createNative({ device, note, timers, views, windows, sandboxUrl,
     NativeDOMCxx: views.elements,
     OneSignal: push.module,
     RNCWebViewModule: idle('isFileUploadSupported', 'shouldStartLoadWithLockIdentifier'),
-    // The world has Node's.
+    // Without this module, React Native measures times with `nativePerformanceNow`, which is defined below.
     ...lacking('NativePerformanceCxx'),
   };
   const expo: Record<string, Played> = {
@@ -73,7 +73,8 @@ export function createNative({ device, note, timers, views, windows, sandboxUrl,
   }
   function expoModule(name: string) {
     const played = expo[name];
-    // The constants of the app are made elsewhere than where they are declared.
+    // The values of `ExponentConstants` come from another native class than the one that declares the module. So they
+    // aren't compared with the declaration.
     const declared = name === 'ExponentConstants' ? undefined : expoModules[os].get(name)?.members;
     if (!played && expoModules[os].has(name)) lacks(name);
     if (played && !made.has(name))
@@ -96,7 +97,7 @@ export function createNative({ device, note, timers, views, windows, sandboxUrl,
   const LEVELS = ['', '', 'warning', 'error'];
   return {
     push,
-    /** The phone ends the app. */
+    /** Called when the phone ends the app. */
     close: database.close,
     globals: {
       ...timers,

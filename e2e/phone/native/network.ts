@@ -1,4 +1,7 @@
-/** The network: the addresses that the wallet is configured with lead to the test's sandbox, all others nowhere. */
+/**
+ * Fakes for network requests. All hosts below "localhost", which the wallet's settings use, lead to the test's sandbox.
+ * Other hosts can't be reached.
+ */
 import type { Device } from '../device';
 import type { WhileRunning } from '../timers';
 import { SharedObject } from './sharedObjects';

@@ -1,6 +1,7 @@
 /**
- * The user's leave for what is private. An iPhone ends an app that can't tell in its Info.plist what it needs it for;
- * Android refuses what the app's manifest doesn't name, and asks nobody.
+ * The user's permissions for the camera, the microphone, photos and Face ID. An iPhone ends an app that uses one of
+ * these without giving a reason in its Info.plist. Android refuses a permission that the app's manifest doesn't list,
+ * without asking the user.
  */
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -27,7 +28,8 @@ export function createPermissions({ os, asked, leave }: Device, note: Note) {
   let declared = '';
   function isDeclared(what: Private) {
     declared ||= readFileSync(join(nativeProjects, file), 'utf8');
-    // A line that ends in `tools:node="remove"` takes away what a library asks for.
+    // Ignores lines that end in `tools:node="remove"`, because such a line removes a permission that a library has
+    // added.
     const line = isAndroid ? `"android.permission.${PERMISSIONS[what]}"/>` : `<key>${REASONS[what]}</key>\\s*<string>.`;
     return new RegExp(line).test(declared);
   }
@@ -40,7 +42,10 @@ export function createPermissions({ os, asked, leave }: Device, note: Note) {
   return {
     needReason,
     isGranted: (what: Private) => asked.includes(what) && answerOf(what) === 'granted',
-    /** The user is asked at the first use. Once refused, only Android asks again. */
+    /**
+     * Asks the user for a permission when the app first needs it, and returns the answer. After a refusal, only Android
+     * asks again.
+     */
     ask(what: Private): Leave {
       needReason(what);
       const answer = answerOf(what);

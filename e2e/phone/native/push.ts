@@ -1,4 +1,4 @@
-/** The push service's client. */
+/** Fake for the client of the push service. */
 import type { Device } from '../device';
 import { idle, type Played } from './twins';
 
@@ -6,7 +6,7 @@ type Listener = (payload: unknown) => void;
 
 export function pushModule(device: Device): { module: Played; tap: (data: object) => void } {
   const listeners = new Map<string, Set<Listener>>();
-  /** An event of the newer kind: called with a listener, it answers a subscription. */
+  /** Returns an event in the library's newer form: a function that adds a listener and returns the subscription. */
   const event = (name: string) => (listener: Listener) => {
     const all = listeners.get(name) ?? new Set();
     listeners.set(name, all.add(listener));
@@ -30,7 +30,7 @@ export function pushModule(device: Device): { module: Played; tap: (data: object
       ...idle('addNotificationForegroundLifecycleListener', 'addInAppMessageClickListener'),
       ...idle('addInAppMessagesLifecycleListener'),
       ...Object.fromEntries(EVENTS.map((name) => [name, event(name)])),
-      /** One that was opened before waits for this. */
+      /** A notification that was tapped earlier is delivered when the app begins to listen. */
       addNotificationClickListener() {
         hears = true;
         queueMicrotask(tell);

@@ -1,4 +1,4 @@
-/** What Expo's modules are made of. */
+/** Base classes of the objects in Expo's native modules. */
 type Listener = (...given: unknown[]) => void;
 
 export class EventEmitter {

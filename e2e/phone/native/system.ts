@@ -1,4 +1,7 @@
-/** What React Native asks of any phone: what it is, how it is set, and what it does in passing. */
+/**
+ * Fakes for React Native's own native modules: the phone's properties and settings, and services such as sharing and
+ * the screen reader.
+ */
 import type { Device, Note, Private } from '../device';
 import type { Permissions } from './permissions';
 import { assertText, idle, lacking, listeners, type Played } from './twins';
@@ -122,7 +125,10 @@ export function systemModules(
   return { ...both, ...own, ...lacking(...Object.keys(others)) };
 }
 
-/** Android's name for the camera is android.permission.CAMERA. */
+/**
+ * Converts Android's name of a permission, such as "android.permission.CAMERA", to the name that permissions.ts uses,
+ * such as "camera".
+ */
 const privateOf = (name: string) => name.replace(/.*\./, '').toLowerCase() as Private;
 
 interface SharedText {

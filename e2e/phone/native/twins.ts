@@ -1,12 +1,16 @@
-/** Stand-ins for native modules. Each plays what the app needs of one, and is held to what the real one declares. */
+/**
+ * Helpers for the fakes of native modules, called twins. A twin does what the app needs of a module, and may only have
+ * members that the real module declares.
+ */
 import type { Note } from '../device';
 
-/** What a module does here, by the name of the member. */
+/** The members of a fake module, by their names. */
 export type Played = Record<string, unknown>;
 
 /**
- * Calls of declared members that nobody plays are noted, since a phone would answer them. Others are unknown, as they
- * are on a phone.
+ * Creates the fake of a native module. If the app calls a member that the real module declares but the fake doesn't
+ * have, a problem is recorded, because the call would work on a phone. Members that aren't declared are undefined, as
+ * on a phone.
  */
 export function twin(name: string, played: Played, declared: ReadonlySet<string> | undefined, note: Note) {
   for (const member of Object.keys(played)) {
@@ -21,16 +25,21 @@ export function twin(name: string, played: Played, declared: ReadonlySet<string>
   });
 }
 
-/** Members that do nothing. */
+/** Returns members that do nothing. */
 export const idle = (...names: string[]): Played => Object.fromEntries(names.map((name) => [name, () => {}]));
 
-/** Modules that are declared, but that this phone or a released app doesn't have. */
+/**
+ * Marks modules as missing. The libraries declare them, but this phone's system or a released app doesn't have them.
+ */
 export const lacking = (...names: string[]) => Object.fromEntries(names.map((name) => [name, null]));
 
-/** Of modules that send events: React Native itself hands the events on. */
+/**
+ * Members of each module that sends events. They do nothing, because React Native itself passes the events on to the
+ * listeners.
+ */
 export const listeners = idle('addListener', 'removeListeners');
 
-/** What the native side was handed must be a text, or it would crash there. */
+/** Throws if a value that the app passes to the native side isn't a string. On a phone, the app would crash. */
 export function assertText(value: unknown, what: string): asserts value is string {
   if (typeof value !== 'string') throw new Error(`${what} wants a text, not ${value === null ? 'null' : typeof value}`);
 }

@@ -1,4 +1,4 @@
-/** Draws React Native's views: it is told the whole tree anew at every change. */
+/** Fake for the native view manager. After every change, React Native passes it the whole tree of views. */
 import type { Note, System } from '../device';
 import { viewManagerMethods } from './declared';
 import { twin } from './twins';
@@ -18,11 +18,11 @@ export interface View {
   readonly type: string;
   readonly props: Props;
   readonly children: View[];
-  /** React's own, by which it knows whom an event is for. */
+  /** React's internal object for the view. React needs it to find the view that an event is for. */
   readonly instance: unknown;
 }
 
-/** In points, from the window's corner. */
+/** Position and size in points. The origin is the window's top left corner. */
 export interface Frame {
   x: number;
   y: number;
@@ -38,7 +38,7 @@ interface Options {
   note: Note;
   frameOf: (view: View) => Frame;
   onCommit: () => void;
-  /** The app asks something of a view: to take the keyboard, to scroll. */
+  /** Called when the app sends a view a command, such as "focus" or "scrollTo". */
   onCommand: (view: View, name: string, given: unknown[]) => void;
 }
 
@@ -60,7 +60,10 @@ export function createViewManager({ os, note, frameOf, onCommit, onCommand }: Op
     parent.children.push(child);
     return parent;
   }
-  /** Android's loaded fonts have one weight each. */
+  /**
+   * Records a problem if Android would replace a font. The fonts that the app loads have one weight each, and for
+   * another weight Android takes its own font.
+   */
   function checkFont(type: string, { fontFamily, fontWeight }: Props) {
     const isBold = fontWeight === 'bold' || Number(fontWeight) >= 600;
     if (os !== 'android' || !fontFamily || !isBold) return;
@@ -125,7 +128,7 @@ export function createViewManager({ os, note, frameOf, onCommit, onCommand }: Op
     roots: () => [...roots.values()].flat(),
     emit: (view: View, type: string, payload: object = {}) =>
       handler(view.instance, type, { target: view.tag, ...payload }),
-    /** Who took the last touch. */
+    /** Returns the view that handled the last touch. */
     responder: () => responder,
   };
 }

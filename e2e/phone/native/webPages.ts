@@ -1,6 +1,7 @@
 /**
- * The phones' view of web pages. It shows the sandbox's sites, each page in a world of its own: first runs what the app
- * gives the view, then the page's own script, and both reach the app over the bridge that the view lays into the page.
+ * Fake for the phones' web view, which shows the sandbox's sites. Each page has its own JavaScript context. The script
+ * that the app injects runs there first, then the page's own script. Both send messages to the app over the bridge that
+ * the web view adds to the page.
  */
 import { request } from 'node:http';
 import { text } from 'node:stream/consumers';
@@ -15,7 +16,9 @@ interface Options {
   permissions: Permissions;
   sandboxUrl: string;
   emit: (view: View, type: string, payload: object) => void;
-  /** Android tells what pages say past the views. */
+  /**
+   * Calls a function of the app. Android delivers the messages of web pages this way, and not as events of the view.
+   */
   callModule: (name: string, method: string, payload: object) => void;
 }
 
@@ -31,12 +34,15 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
   let address = '';
   let window: Window | undefined;
   let isLoaded = false;
-  /** What pages showed in the phone's own windows. */
+  /** Texts that web pages have shown in the phone's dialogs, for example with `alert`. */
   const dialogs: string[] = [];
   const place = (url = address) => ({ url, title: '', loading: false, canGoBack: false, canGoForward: false });
   const tell = (type: string, payload: object) => view && emit(view, type, payload);
 
-  /** Not every computer knows names that end in "localhost". */
+  /**
+   * Fetches a page from the sandbox's own address and names the site in the `Host` header, because not every computer
+   * can resolve host names that end in "localhost".
+   */
   function fetchText(url: string): Promise<string> {
     const { hostname, port } = new URL(sandboxUrl);
     const { host, pathname, search } = new URL(url);
@@ -60,7 +66,7 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
     return {
       postMessage(data: string) {
         const { messagingModuleName } = view?.props ?? {};
-        // Android knows who speaks by the site alone.
+        // On Android, the app learns only the origin of the page that sent a message, not the page's full URL.
         const nativeEvent = { ...place(device.os === 'android' ? origin : address), data };
         if (device.os === 'ios') tell('topMessage', nativeEvent);
         else callModule('RNCWebViewMessagingModule', 'onMessage', { nativeEvent, messagingModuleName });
@@ -68,7 +74,10 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
     };
   }
 
-  /** A page records what the app may: all that it wants, or nothing. */
+  /**
+   * Resolves if the user allows everything that the page wants to record. Otherwise rejects, even if a part of it is
+   * allowed.
+   */
   async function getUserMedia(wanted: { video?: boolean; audio?: boolean }) {
     const answers = [wanted.video && permissions.ask('camera'), wanted.audio && permissions.ask('microphone')];
     if (answers.some((answer) => answer && answer !== 'granted')) throw new Error('NotAllowedError');
@@ -96,7 +105,7 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
   }
 
   return {
-    /** After each drawing. */
+    /** Called after each layout. Loads a page if the app has given the view a new URL. */
     look(drawn: View) {
       if (drawn.tag !== view?.tag) source = undefined;
       view = drawn;
@@ -110,7 +119,7 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
       if (name === 'injectJavaScript') run(String(code));
       if (name === 'reload') load();
     },
-    /** Nothing until the page is loaded. */
+    /** Returns the page's document, or undefined until the page has loaded. */
     document: () => (isLoaded ? window?.document : undefined),
     dialogs,
     close: () => void window?.happyDOM.close(),

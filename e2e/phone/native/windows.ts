@@ -1,7 +1,8 @@
 /**
- * The windows that a phone shows over the app's screens. On an iPhone each is presented by the one below it, which can
- * present a single one. Who asks for another while that one is there, or still moves, is refused for good, without a word:
- * what was asked for is never seen, or leaves an invisible window that takes every touch.
+ * The windows that a phone shows above the app's screens. On an iPhone, each window is presented by the one below it,
+ * and can present only one window itself. If the app requests another window while one is open or still moving, the
+ * iPhone refuses it permanently and without an error. The new window never appears, or stays invisible and takes every
+ * touch.
  */
 
 import type { Device, Note } from '../device';
@@ -9,13 +10,16 @@ import { drawnChildren, isModal, isOverlay, textOf } from '../screen/seen';
 import type { Timers } from '../timers';
 import type { View } from './viewManager';
 
-/** Milliseconds that a window takes to come or to go. */
+/** Milliseconds that a window needs to appear or to disappear. */
 const MOVING = 400;
 
 interface Window {
   name: string;
   phase: 'coming' | 'shown' | 'leaving';
-  /** One that isn't the app's own, until its user leaves it. */
+  /**
+   * Called when the user closes the window. Set only for windows of the phone, such as a share sheet, and not for the
+   * app's own.
+   */
   onLeave?: () => void;
 }
 
@@ -28,15 +32,15 @@ interface Options {
 
 interface Host {
   view: View;
-  /** The window that it stands in. */
+  /** The window that contains this one. */
   within?: View;
   isInSight: boolean;
 }
 
-/** A screen, too, may want to stand over the others as a window. */
+/** Returns whether the view is a window. A screen can be presented as a window, too. */
 const isWindow = (view: View) => isModal(view) || /modal/i.test(String(view.props.stackPresentation));
 
-/** Every window that the app asks for. Those of a covered screen aren't in sight. */
+/** Returns all windows that the app requests. `isInSight` is false for those that belong to a covered screen. */
 function findHosts(views: readonly View[], within?: View, isInSight = true): Host[] {
   return views.flatMap((view) => {
     const drawn = drawnChildren(view);
@@ -50,10 +54,13 @@ function findHosts(views: readonly View[], within?: View, isInSight = true): Hos
 
 export function createWindows({ device, note, setTimeout, emit }: Options) {
   const isIphone = device.os === 'ios';
-  /** The lowest first. */
+  /** The open windows, the lowest first. */
   let shown: Window[] = [];
   const stuck = (text: string) => note('STUCK', text);
-  /** The view in which the app's PIN is asked, and the windows that it covers. What comes later stands before it. */
+  /**
+   * The overlay in which the wallet asks for the PIN, and the windows that were open when it appeared. Windows that
+   * open later are in front of the overlay.
+   */
   let cover: { tag: number; windows: readonly Window[] } | undefined;
   const uncovered = () => shown.filter((window) => !cover?.windows.includes(window));
 
@@ -64,7 +71,7 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
     shown = [...shown, window];
     setTimeout(() => {
       window.phase = 'shown';
-      // The app's own make way.
+      // The app closes its own windows when it asks for the PIN, so only windows of the phone are a problem.
       if (cover && uncovered().includes(window) && window.onLeave)
         note('fault', `${window.name} stands before the PIN`);
       then();
@@ -90,14 +97,14 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
   const hosts = new Map<number, Window & { view: View }>();
   function lookOnIphone(roots: readonly View[]) {
     const all = findHosts(roots);
-    // Since the last drawing one may have gone, and the next one come.
+    // Compares the tags, because one overlay may have been replaced by another since the last layout.
     const overlay = findOverlay(roots);
     if (overlay?.tag !== cover?.tag) cover = overlay && { tag: overlay.tag, windows: shown };
     for (const [tag, window] of hosts) {
       const host = all.find(({ view }) => view.tag === tag);
       if (host && host.view.props.visible !== false) continue;
       hosts.delete(tag);
-      // One that isn't drawn any more hears nothing.
+      // A window whose view was removed can't receive an event.
       dismiss(window, () => host && isModal(host.view) && emit(host.view, 'topDismiss'));
     }
     for (const { view, within, isInSight } of all) {
@@ -119,11 +126,12 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
   }
 
   return {
-    /** After each drawing. */
+    /** Called after each layout. Opens and closes windows as the app's views require. */
     look: isIphone ? lookOnIphone : lookOnAndroid,
     /**
-     * One that isn't the app's own, on whatever is uppermost. Answers when its user has left it: on Android at once, since
-     * that shows it apart from the app.
+     * Opens a window of the phone, such as a share sheet, above the topmost window. Resolves when the user has closed
+     * it. On Android it resolves at once, because Android shows such a window separately from the app. With
+     * `isOnLeaving`, a window that is just closing counts as the topmost one.
      */
     open: (name: string, isOnLeaving = false) =>
       new Promise<void>((resolve) => {
@@ -131,16 +139,18 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
         const on = shown.findLast(({ phase }) => isOnLeaving || phase !== 'leaving');
         present({ name, phase: 'coming', onLeave: resolve }, on);
       }),
-    /** The user leaves the uppermost one that isn't the app's own. False while there is none. */
+    /**
+     * Closes the topmost window, as the user would, if it is one of the phone's own. Returns false if there is none.
+     */
     leave() {
       const window = uncovered().at(-1);
       if (!window?.onLeave || window.phase !== 'shown') return false;
       dismiss(window);
-      // Told before it has gone.
+      // The phone notifies the app before the window has disappeared.
       window.onLeave();
       return true;
     },
-    /** Whether a touch reaches the app: not while a window moves, nor one of the phone's own. */
+    /** Returns whether touches reach the app. They don't while a window is moving or a window of the phone is open. */
     takesTouches: () => uncovered().every(({ phase, onLeave }) => phase === 'shown' && !onLeave),
   };
 }

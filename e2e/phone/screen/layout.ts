@@ -1,4 +1,7 @@
-/** Where each view lies, by the layout engine that phones have. Texts are measured roughly. */
+/**
+ * Computes the position and size of each view with Yoga, the layout engine that phones use, too. The sizes of texts are
+ * estimates.
+ */
 import Yoga, { Direction, MeasureMode, type Node } from 'yoga-layout';
 import type { Device } from '../device';
 import { type Frame, isField, isText, type Props, type View } from '../native/viewManager';
@@ -9,13 +12,15 @@ const FONT_SIZE = 14;
 const LINE = 1.2;
 const LETTER = 0.55;
 
-/** Of a text, or of the first part of it that says so. */
+/**
+ * Returns a numeric property of a text. If the text doesn't have it, returns that of the first nested text that does.
+ */
 function findNumber(view: View, name: string): number | undefined {
   const value = view.props[name];
   return typeof value === 'number' ? value : view.children.map((part) => findNumber(part, name)).find(Boolean);
 }
 
-/** How much larger than written a text is drawn. */
+/** Returns the factor by which a text is enlarged because of the user's text size. */
 function growthOf({ props }: View, letters: number) {
   const most = Number(props.maxFontSizeMultiplier) || Number.POSITIVE_INFINITY;
   return props.allowFontScaling === false ? 1 : Math.min(letters, most);
@@ -43,7 +48,7 @@ function sizeOfField(view: View, limit: number, letters: number) {
   };
 }
 
-/** `local` is the place in the parent. */
+/** Position on the screen. `local` is the position within the parent view. */
 export interface Place extends Frame {
   local: Frame;
 }
@@ -67,7 +72,7 @@ export function createLayout({ width, height, insets, letters }: Device) {
   function build(view: View): Node {
     const node = Yoga.Node.create();
     applyStyle(node, styleOf(view));
-    // A window of its own takes no room where it stands.
+    // A window takes up no space within its parent view.
     if (isModal(view)) applyStyle(node, window);
     if (isText(view) || isField(view)) {
       const measure = isText(view) ? sizeOfText : sizeOfField;

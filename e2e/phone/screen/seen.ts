@@ -1,4 +1,7 @@
-/** What of the views a person sees and can touch. A view comes as its path: itself last, before it all that hold it. */
+/**
+ * Finds the views that a user can see and touch. Each view is given as its path: a list that begins with the outermost
+ * view around it and ends with the view itself.
+ */
 import { isField, isText, type View } from '../native/viewManager';
 
 export type Path = readonly View[];
@@ -6,14 +9,17 @@ export type Path = readonly View[];
 export const last = (path: Path) => path.at(-1) as View;
 
 export const isModal = ({ type }: View) => /ModalHostView/.test(type);
-/** It stands before whatever was there when it came. */
+/** An overlay covers everything that was open when the overlay appeared. */
 export const isOverlay = ({ type }: View) => type === 'RNSFullWindowOverlay';
 const isHidden = ({ props }: View) => props.display === 'none' || props.visible === false;
-/** Whoever can't see is not led there either. */
+/** Returns whether the app hides the view from screen readers, as it does with everything that is covered. */
 const isCovered = ({ props }: View) =>
   props.accessibilityElementsHidden === true || props.importantForAccessibility === 'no-hide-descendants';
 
-/** Of a stack of screens only those are drawn that the uppermost leaves visible. */
+/**
+ * Returns the children that the phone draws. In a stack of screens, these are the topmost opaque screen and the
+ * transparent ones above it.
+ */
 export function drawnChildren({ type, children }: View) {
   if (type !== 'RNSScreenStack') return children;
   const isSeeThrough = (screen: View) => /transparent/i.test(String(screen.props.stackPresentation));
@@ -28,7 +34,10 @@ function collect(view: View, above: Path, found: Path[]) {
   for (const child of drawnChildren(view)) collect(child, path, found);
 }
 
-/** All that can be reached, from the lowest to the uppermost. What has a window of its own stands before the rest. */
+/**
+ * Returns all views that the user can reach, the lowest first. If a window or an overlay is open, only the views in the
+ * topmost one can be reached.
+ */
 export function reachable(roots: readonly View[]): Path[] {
   const all: Path[] = [];
   for (const root of roots) collect(root, [], all);
@@ -44,7 +53,7 @@ export const isPressable = (path: Path) =>
 export const textOf = (view: View): string =>
   view.type === 'RCTRawText' ? (view.props.text ?? '') : view.children.map(textOf).join('');
 
-/** The texts on the screen; those in fields stand in brackets. */
+/** Returns the texts on the screen. Texts in fields are enclosed in brackets. */
 export function textsOf(paths: readonly Path[]): string[] {
   const texts = paths.map((path) => {
     const view = last(path);

@@ -1,4 +1,4 @@
-/** Hands a view's style to the layout engine, which has a setter for each property. */
+/** Passes a view's style to the layout engine Yoga, which has a setter for each property. */
 import {
   Align,
   Display,
@@ -13,7 +13,7 @@ import {
 } from 'yoga-layout';
 import type { Props } from '../native/viewManager';
 
-/** Properties whose values are words: "flex-start" is the engine's `FlexStart`. */
+/** Properties whose values are words. The layout engine has an enum for each: "flex-start" is its `FlexStart`. */
 const WORDS = {
   ...{ FlexDirection, FlexWrap: Wrap, JustifyContent: Justify, Overflow, Display, PositionType },
   ...{ AlignItems: Align, AlignSelf: Align, AlignContent: Align },
@@ -50,7 +50,10 @@ function wordSetter(name: string, words: object): Setter {
   };
 }
 
-/** By the name of the property. A screen has hundreds of views, and each is laid out at every change. */
+/**
+ * The setters, by the name of the style property. They are created only once, because a screen has hundreds of views
+ * and each is laid out at every change.
+ */
 const SETTERS = new Map<string, Setter>([
   ...Object.entries(WORDS).map(
     ([name, words]) => [name === 'PositionType' ? 'position' : uncapitalized(name), wordSetter(name, words)] as const,
