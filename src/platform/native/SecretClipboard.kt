@@ -8,10 +8,10 @@ import expo.modules.kotlin.exception.Exceptions
 import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 
-/** Systems that don't know the constant heed its value. */
+/** Written as text, because older versions of Android lack the constant but respect its value. */
 private const val IS_SENSITIVE = "android.content.extra.IS_SENSITIVE"
 
-/** The system shows nobody what was copied, and keeps it out of what keyboards remember. */
+/** Copies a secret. Android doesn't show it on the screen then, and keyboards don't remember it. */
 class SecretClipboard : Module() {
   override fun definition() = ModuleDefinition {
     Name("SecretClipboard")

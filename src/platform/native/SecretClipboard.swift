@@ -2,8 +2,8 @@ internal import ExpoModulesCore
 import UIKit
 import UniformTypeIdentifiers
 
-/// The system takes a secret off the clipboard when its time is over, whatever has become of the wallet by then, and
-/// hands it to none of the owner's other devices.
+/// Copies a secret. The system removes it from the clipboard after the given time, even if the wallet is closed by then,
+/// and doesn't share it with the user's other devices.
 final class SecretClipboard: Module {
   func definition() -> ModuleDefinition {
     Name("SecretClipboard")
