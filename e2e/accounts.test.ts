@@ -8,7 +8,7 @@ import { Reply } from '../sandbox/types';
 import { COIN } from '../wallet-sdk/coins';
 import { openWallet as openSdk } from '../wallet-sdk/testWallet';
 import { holdBeforeCamera } from './camera';
-import { judge, saveScreenshot } from './harness';
+import { checkAccessibility, saveScreenshot } from './harness';
 import { enter, openBrowser, site, siteAt } from './pages';
 import { PIN, press, WORDS } from './steps';
 import { test } from './wallet';
@@ -56,10 +56,10 @@ async function openAddAccount(page: Page, way: string, coin: keyof typeof TILES)
   await openPortfolio(page);
   await shown(page, 'home-add-account-icon').click();
   await wait(page);
-  await judge(page, 'add-account');
+  await checkAccessibility(page, 'add-account');
   await shown(page, `add-account-${way}-label`).click();
   await shown(page, `add-account-family-${TILES[coin]}`).click();
-  await judge(page, `add-account-${way}`);
+  await checkAccessibility(page, `add-account-${way}`);
 }
 
 async function add(page: Page) {
@@ -71,7 +71,7 @@ async function openAddressBook(page: Page, coin: keyof typeof TILES) {
   await shown(page, 'menu-settings-button').click();
   await shown(page, 'settings-address-book-button').click();
   await shown(page, `add-account-family-${TILES[coin]}`).click();
-  await judge(page, 'address-book');
+  await checkAccessibility(page, 'address-book');
 }
 
 const card = (page: Page, name: string) =>
@@ -206,7 +206,7 @@ test('a contact is added, renamed, chosen as receiver and deleted, and the remot
   await page.getByRole('tab', { name: 'CONTACTS' }).click();
   await press(page, 'Add contact');
   await field(page, 'contact-name-input').fill('Bob');
-  await judge(page, 'contact');
+  await checkAccessibility(page, 'contact');
   await paste(page, OTHERS.toLowerCase());
   await shown(page, 'contact-submit-button').click();
   await typePin(page);

@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { Sandbox } from '../sandbox';
 import { Reply } from '../sandbox/types';
-import { judge } from './harness';
+import { checkAccessibility } from './harness';
 import { inGroups, pressUntil } from './steps';
 import { test } from './wallet';
 
@@ -27,14 +27,14 @@ async function openBuying(page: Page) {
   await page.getByTestId('menu-settings-button').click();
   await page.getByTestId('settings-buy-simplex-button').click();
   await seen(page, 'Step 1/4');
-  await judge(page, 'buy');
+  await checkAccessibility(page, 'buy');
 }
 
 async function typeAmount(page: Page, amount: string) {
   await shown(page, 'buyCrypto-token-0').click();
   await shown(page, 'container-key-pad').waitFor();
   await page.keyboard.type(amount);
-  await judge(page, 'buy-quote');
+  await checkAccessibility(page, 'buy-quote');
 }
 
 async function quote(page: Page, amount: string) {
@@ -45,7 +45,7 @@ async function quote(page: Page, amount: string) {
 async function chooseOwnAccount(page: Page) {
   await next(page).click();
   await seen(page, 'Step 3/4');
-  await judge(page, 'buy-receiver');
+  await checkAccessibility(page, 'buy-receiver');
   await shown(page, 'address-button').click();
   await page.getByTestId('select-account-0').click();
 }
@@ -80,11 +80,11 @@ test('what was quoted is paid once, arrives at the chosen account and is in the 
 
   await openOrders(page);
   await seen(page, 'Approved');
-  await judge(page, 'orders');
+  await checkAccessibility(page, 'orders');
   await shown(page, 'buyCrypto-payment-history-0').click();
   await seen(page, '100 USD');
   await seen(page, inGroups(OWN));
-  await judge(page, 'order');
+  await checkAccessibility(page, 'order');
 });
 
 test('a declined payment says so, and nothing arrives', async ({ page, sandbox }) => {

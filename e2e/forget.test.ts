@@ -1,7 +1,7 @@
 /** Tests for a wallet that has lost its keys or its records, for a forgotten PIN, and for erasing the wallet. */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { LOOKS, type Look, saveScreenshot, test } from './harness';
+import { APPEARANCES, type Appearance, saveScreenshot, test } from './harness';
 import { acceptPolicy, choosePin, PIN, press, restoreWallet, typePin, WORDS } from './steps';
 
 const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
@@ -38,24 +38,24 @@ const loseKeys = (page: Page) =>
       }),
   );
 
-test.for([LOOKS[0], LOOKS[3]] as Look[])(
+test.for([APPEARANCES[0], APPEARANCES[3]] as Appearance[])(
   'a wallet without its keys comes back from its words, %o',
-  async (look, { openWallet }) => {
-    const page = await openWallet(look);
+  async (appearance, { openWallet }) => {
+    const page = await openWallet(appearance);
     const home = page.getByTestId('menu-home-button');
     await restoreWallet(page);
     await loseKeys(page);
     await page.reload();
     await typePin(page);
     await page.getByText("Your wallet can't be opened any more").waitFor();
-    await saveScreenshot(page, `lost-keys-${look.theme}`);
+    await saveScreenshot(page, `lost-keys-${appearance.theme}`);
     await press(page, 'Try again');
     await typePin(page);
     await press(page, 'Restore wallet');
     await page.getByText('Choose a new PIN').waitFor();
     await page.getByTestId('pin-pad-back-button').click();
     await page.getByText('Welcome to Pelora').waitFor();
-    await saveScreenshot(page, `lost-keys-${look.theme}-restore`);
+    await saveScreenshot(page, `lost-keys-${appearance.theme}-restore`);
     expect(await page.getByRole('button', { name: 'Create wallet' }).count()).toBe(0);
 
     // The old wallet is kept until the user has entered the words.
@@ -74,7 +74,7 @@ test.for([LOOKS[0], LOOKS[3]] as Look[])(
 );
 
 test('the way that a forgotten PIN leaves is told, and leads to the wallet', async ({ openWallet }) => {
-  const page = await openWallet(LOOKS[2]);
+  const page = await openWallet(APPEARANCES[2]);
   const alert = page.getByRole('alert');
   const told: string[] = [];
   const typeWrong = async () => {

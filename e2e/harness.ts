@@ -24,19 +24,19 @@ import { type Sandbox, startSandbox } from '../sandbox';
 import { dist } from '../scripts/build.mjs';
 import { GLOBAL_THEME } from '../src/config/storageKeys';
 import { CAMERA } from './camera';
-import { findObstacles } from './obstacles';
+import { findViolations } from './obstacles';
 
-export interface Look {
+export interface Appearance {
   width: number;
   height: number;
   theme: 'dark' | 'light';
 }
 
-const DEFAULT_LOOK: Look = { width: 390, height: 844, theme: 'dark' };
+const DEFAULT_APPEARANCE: Appearance = { width: 390, height: 844, theme: 'dark' };
 
 /** The sizes and themes in which each screen is checked. */
-export const LOOKS: Look[] = [
-  DEFAULT_LOOK,
+export const APPEARANCES: Appearance[] = [
+  DEFAULT_APPEARANCE,
   { width: 390, height: 844, theme: 'light' },
   { width: 360, height: 640, theme: 'dark' },
   { width: 360, height: 640, theme: 'light' },
@@ -69,7 +69,7 @@ const declineReview = (page: Page) =>
 
 /** Opens a browser profile with empty storage. Adds the errors of its pages to `errors`. */
 export async function openContext(browser: Browser, sandbox: Sandbox, errors: string[]) {
-  const { width, height } = DEFAULT_LOOK;
+  const { width, height } = DEFAULT_APPEARANCE;
   const context = await browser.newContext({
     baseURL: sandbox.url,
     permissions: ['camera', 'clipboard-read', 'clipboard-write'],
@@ -132,8 +132,8 @@ export const test = base
       if (errors.length) throw new Error(`The page reported errors:\n${errors.join('\n')}`);
     });
 
-    return async (look: Partial<Look> = {}): Promise<Page> => {
-      const { width, height, theme } = { ...DEFAULT_LOOK, ...look };
+    return async (appearance: Partial<Appearance> = {}): Promise<Page> => {
+      const { width, height, theme } = { ...DEFAULT_APPEARANCE, ...appearance };
       const page = await context.newPage();
       await page.setViewportSize({ width, height });
       await page.goto('/');
@@ -147,21 +147,21 @@ export const test = base
 /**
  * Names of the screens whose accessibility was already checked. Other sizes of the same screen would show nothing new.
  */
-const judged = new Set<string>();
+const checkedScreens = new Set<string>();
 
 /** Throws if the current screen has accessibility violations. Checks each name only once, because the check is slow. */
-export async function judge(page: Page, name: string) {
-  if (judged.has(name)) return;
-  judged.add(name);
+export async function checkAccessibility(page: Page, name: string) {
+  if (checkedScreens.has(name)) return;
+  checkedScreens.add(name);
   // Repeats the check for up to five seconds, because texts that are still fading in have too little contrast. Only
   // violations that remain count.
   const end = Date.now() + 5000;
-  let obstacles: string[];
+  let violations: string[];
   do {
     await page.waitForTimeout(250);
-    obstacles = await findObstacles(page);
-  } while (obstacles.length && Date.now() < end);
-  if (obstacles.length) throw new Error(`Not everybody can use "${name}":\n${obstacles.join('\n')}`);
+    violations = await findViolations(page);
+  } while (violations.length && Date.now() < end);
+  if (violations.length) throw new Error(`Not everybody can use "${name}":\n${violations.join('\n')}`);
 }
 
 /** Saves a screenshot in test-results/, with the size in the file name, and checks the screen's accessibility. */
@@ -170,5 +170,5 @@ export async function saveScreenshot(page: Page, name: string) {
   await page.waitForTimeout(250);
   const { width, height } = page.viewportSize() as { width: number; height: number };
   await page.screenshot({ path: `test-results/${name}-${width}x${height}.png`, animations: 'disabled' });
-  await judge(page, name);
+  await checkAccessibility(page, name);
 }

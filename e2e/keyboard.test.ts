@@ -1,7 +1,7 @@
 /** Tests that the wallet can be used with a keyboard alone and with a screen reader. */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { judge, test } from './harness';
+import { checkAccessibility, test } from './harness';
 import { PIN, restoreWallet, WORDS } from './steps';
 
 const RECEIVER = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
@@ -58,20 +58,20 @@ test('a payment needs no mouse', async ({ openWallet, sandbox }) => {
   await keyboard.press('Enter');
   await page.getByText('STEP 1/2').waitFor();
   await keyboard.type('12.5');
-  await judge(page, 'send-amount');
+  await checkAccessibility(page, 'send-amount');
   await tabTo(page, 'button', 'Next');
   await keyboard.press('Enter');
   await tabTo(page, 'textbox', 'To');
   await keyboard.type(RECEIVER);
-  await judge(page, 'send-receiver');
+  await checkAccessibility(page, 'send-receiver');
   await tabTo(page, 'button', 'Send');
   await keyboard.press('Enter');
   await page.getByText('Will Receive').waitFor();
-  await judge(page, 'send-summary');
+  await checkAccessibility(page, 'send-summary');
   await tabTo(page, 'button', 'Submit Transaction');
   await keyboard.press('Enter');
   await page.getByText('Enter your PIN').waitFor();
-  await judge(page, 'pin');
+  await checkAccessibility(page, 'pin');
   await keyboard.type(PIN);
   await page.getByText('SUCCESS').waitFor();
   expect(received() - before).toBe(12_500_000n);

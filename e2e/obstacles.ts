@@ -16,7 +16,7 @@ declare global {
 }
 
 /** Returns a description of each critical or serious accessibility violation on the current page. */
-export async function findObstacles(page: Page): Promise<string[]> {
+export async function findViolations(page: Page): Promise<string[]> {
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(AXE);
   const violations = await page.evaluate(
     async (options) => (await window.axe?.run(options))?.violations ?? [],

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
-import { LOOKS, type Look, saveScreenshot, test } from './harness';
+import { APPEARANCES, type Appearance, saveScreenshot, test } from './harness';
 import { acceptPolicy, addFinger, choosePin, press, restoreWallet, typePin, WORDS } from './steps';
 
 /** The addresses of the mnemonic `WORDS`, one for each coin. */
@@ -40,13 +40,13 @@ async function choose(page: Page, words: string[]) {
   for (const word of words) await page.getByTestId(`seed-word-${word}`).first().click();
 }
 
-test.for([LOOKS[0], LOOKS[3]] as Look[])(
+test.for([APPEARANCES[0], APPEARANCES[3]] as Appearance[])(
   'a new wallet is made step by step, %o',
-  async (look, { openWallet, sandbox, errors }) => {
-    const page = await openWallet(look);
+  async (appearance, { openWallet, sandbox, errors }) => {
+    const page = await openWallet(appearance);
     const seen = async (text: string, name: string) => {
       await page.getByText(text, { exact: true }).waitFor();
-      await saveScreenshot(page, `onboarding-${look.theme}-${name}`);
+      await saveScreenshot(page, `onboarding-${appearance.theme}-${name}`);
     };
     await addFinger(page);
     await seen('Continue', '1-policy');

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core';
 import type { Sandbox } from '../sandbox';
 import { siteUrl } from '../sandbox/sites/names';
-import { judge } from './harness';
+import { checkAccessibility } from './harness';
 import { pressUntil, typePin } from './steps';
 
 /** Returns the URL of a page on one of the sandbox's sites. */
@@ -16,7 +16,7 @@ export async function openBrowser(page: Page) {
   await page.getByTestId('browser-header-url-input').waitFor();
   // A new screen ignores taps for a moment, so that the second tap of a double tap doesn't land on it.
   await page.waitForTimeout(300);
-  await judge(page, 'browser');
+  await checkAccessibility(page, 'browser');
 }
 
 /** Enters an address in the address field. Resolves when the previous page is gone. */

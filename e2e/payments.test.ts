@@ -3,7 +3,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { ZEL_ADDRESS } from '../src/config/tokens';
 import { holdBeforeCamera } from './camera';
-import { judge, openContext } from './harness';
+import { checkAccessibility, openContext } from './harness';
 import { inGroups, PIN, press, restoreWallet, typePin } from './steps';
 import { test as base } from './wallet';
 
@@ -34,15 +34,15 @@ async function request(page: Page, asset: string, amount: string, description: s
   await open(page, asset);
   await page.getByTestId('balance-request-button').click();
   await page.getByTestId('request-next-button').waitFor();
-  await judge(page, 'request-amount');
+  await checkAccessibility(page, 'request-amount');
   if (currency) await page.getByRole('radio', { name: currency }).click();
   await page.keyboard.type(amount);
   await page.getByTestId('request-next-button').click();
   await page.getByRole('textbox', { name: 'Description (Optional)' }).fill(description);
-  await judge(page, 'request-description');
+  await checkAccessibility(page, 'request-description');
   await page.getByTestId('request-next-button').click();
   const code = await page.getByRole('img', { name: '"type":"invoice"' }).getAttribute('aria-label');
-  await judge(page, 'request-card');
+  await checkAccessibility(page, 'request-card');
   for (const _ of ['card', 'description', 'amount']) await back(page);
   return code as string;
 }
@@ -121,7 +121,7 @@ test('a link asks for a payment, and the user chooses who pays', async ({ page, 
   await page.goto(`/qrcode?${new URLSearchParams(asked)}`);
   await typePin(page);
   await seen(page, 'Tickets');
-  await judge(page, 'payment');
+  await checkAccessibility(page, 'payment');
   // A new screen ignores taps for a moment, so that the second tap of a double tap doesn't land on it.
   await page.waitForTimeout(500);
   await confirm(page);

@@ -6,7 +6,7 @@ import type { Page } from 'playwright-core';
 import { decodeQR } from 'qr/decode.js';
 import { expect } from 'vitest';
 import { holdBeforeCamera } from './camera';
-import { judge } from './harness';
+import { checkAccessibility } from './harness';
 import { inGroups, PIN, press } from './steps';
 import { test } from './wallet';
 
@@ -39,7 +39,7 @@ test.for([
   await page.getByTestId('balance-receive-button').click();
   await page.getByRole('img', { name: address }).waitFor();
   expect(await readCode(page, await page.screenshot())).toBe(address);
-  await judge(page, 'receive');
+  await checkAccessibility(page, 'receive');
 
   await page.getByTestId('receive-copy-button').click();
   await page.getByText('Copied to clipboard!').waitFor();

@@ -7,7 +7,7 @@ import { expect } from 'vitest';
 import type { Sandbox } from '../sandbox';
 import { Reply } from '../sandbox/types';
 import { ZEL_SR_ADDRESS } from '../src/config/tokens';
-import { judge } from './harness';
+import { checkAccessibility } from './harness';
 import { PIN } from './steps';
 import { test } from './wallet';
 
@@ -27,7 +27,7 @@ async function open(page: Page, tile: string) {
 
 /** Returns the facts on the summary of an operation, without the time. */
 async function readFacts(page: Page) {
-  await judge(page, 'operation');
+  await checkAccessibility(page, 'operation');
   const lines = (await shown(page, 'operation-facts').innerText()).split('\n').filter(Boolean);
   return lines.slice(0, -2).join(' ');
 }
@@ -62,7 +62,7 @@ test('TRX is frozen for energy, once, and the history tells it', async ({ page, 
   await open(page, 'freeze');
   await shown(page, 'energy').click();
   await shown(page, 'amount-freeze-input').getByRole('textbox').fill('0150');
-  await judge(page, 'freeze');
+  await checkAccessibility(page, 'freeze');
   await shown(page, 'freeze-next-button').dblclick();
   expect(await readFacts(page)).toBe(
     'From TGrLpr...EsbKsE Total to Freeze 150 Duration 3 Transaction Type Freeze Resource ENERGY',
@@ -105,7 +105,7 @@ test('what was frozen long enough comes back, the rest waits', async ({ page, sa
   await seen(page, 'Unfreeze available in 2 days');
   expect(await page.getByRole('radio', { name: '30.00 TRX' }).isDisabled()).toBe(true);
   await page.getByRole('radio', { name: '70.00 TRX' }).click();
-  await judge(page, 'unfreeze');
+  await checkAccessibility(page, 'unfreeze');
   await shown(page, 'unfreeze-button').click();
   expect(await readFacts(page)).toBe(
     'From TGrLpr...EsbKsE Total to Unfreeze 70.00 To TK9c xuoM snUR HxDB 8RVN RutZ L8i4 81SJ g2 Transaction Type Unfreeze Resource ENERGY',
@@ -125,12 +125,12 @@ test('two representatives get votes, one keeps its own, and their rewards are wi
   for (const key of ['500', '100', '500']) await shown(page, `vote-button-${key}`).click();
   await seen(page, 'If you need more votes you can Freeze more TRX.');
   await seen(page, 'VOTES REMAINING: 360');
-  await judge(page, 'vote');
+  await checkAccessibility(page, 'vote');
   await shown(page, 'set-vote-button').click();
   await page.getByText('#1', { exact: true }).click();
   await shown(page, 'vote-all-in-button').click();
   await shown(page, 'set-vote-button').click();
-  await judge(page, 'votes');
+  await checkAccessibility(page, 'votes');
   await shown(page, 'confirm-vote-button').click();
   expect(await readFacts(page)).toMatch(
     /^From TGrLpr...EsbKsE .* 40 Votes on Pelora 600 Votes on .* 360 Total Votes 1000$/,

@@ -4,20 +4,20 @@
  */
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
-import { LOOKS, saveScreenshot, test } from './harness';
+import { APPEARANCES, saveScreenshot, test } from './harness';
 import { press, restoreWallet, typePin } from './steps';
 
-test.for(LOOKS)(
+test.for(APPEARANCES)(
   'an answer that nobody expects takes down one screen, %o',
-  async (look, { openWallet, sandbox, errors }) => {
-    const page = await openWallet(look);
+  async (appearance, { openWallet, sandbox, errors }) => {
+    const page = await openWallet(appearance);
     await restoreWallet(page);
     await page.getByTestId('menu-settings-button').click();
     sandbox.steer('/referral', new Reply(200, { code: { a: 1 } }));
     await page.getByTestId('settings-referral-button').click();
     const failure = page.getByRole('alert').getByText('Something went wrong on this screen.');
     await failure.waitFor();
-    await saveScreenshot(page, `screen-failed-${look.theme}`);
+    await saveScreenshot(page, `screen-failed-${appearance.theme}`);
 
     await press(page, 'Back');
     await page.getByTestId('settings-about-button').waitFor();

@@ -6,7 +6,7 @@ import { computeAddress } from 'ethers';
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
-import { judge, test } from './harness';
+import { checkAccessibility, test } from './harness';
 import { enter, openBrowser, site, siteAt } from './pages';
 import { addFinger, goAway, press, restoreFromWords, restoreWallet, typePin, WORDS } from './steps';
 
@@ -36,7 +36,7 @@ test('theme, currency and language are changed and stay', async ({ openWallet })
   const page = await openWallet();
   await restoreWallet(page);
   await openSettings(page);
-  await judge(page, 'settings');
+  await checkAccessibility(page, 'settings');
   const titleColor = () => page.getByText(/^(Settings|Ajustes)$/).evaluate((title) => getComputedStyle(title).color);
   const darkTitle = await titleColor();
   await page.getByRole('switch', { name: 'Light theme' }).click();
@@ -60,7 +60,7 @@ test('theme, currency and language are changed and stay', async ({ openWallet })
 
   await page.getByTestId('settings-about-button').click();
   const version = page.getByText('v4.1.9-1.5.20-1.3.3');
-  await judge(page, 'about');
+  await checkAccessibility(page, 'about');
   await page.getByRole('link', { name: 'Tavrin' }).click();
   await site(page).getByText('A site outside the wallet').waitFor();
   await page.goBack();
@@ -82,11 +82,11 @@ async function openBackup(page: Page, coin: string) {
   await page.getByTestId('settings-backup-wallet-button').click();
   await typePin(page);
   await page.getByTestId('security-ok-button').waitFor();
-  await judge(page, 'backup-warning');
+  await checkAccessibility(page, 'backup-warning');
   await page.getByRole('switch').filter({ visible: true }).click();
   await page.getByTestId('security-ok-button').click();
   await press(page, 'I understand');
-  await judge(page, 'backup-accounts');
+  await checkAccessibility(page, 'backup-accounts');
   await page.getByRole('radio', { name: coin }).click();
   await page.getByRole('button', { name: `${coin} Main Account` }).click();
 }
@@ -110,7 +110,7 @@ async function readSecret(page: Page, tab: string) {
   await expect.poll(readClipboard).not.toBe('');
   const secret = await readClipboard();
   await page.getByText(secret, { exact: true }).waitFor();
-  await judge(page, `backup-${tab}`);
+  await checkAccessibility(page, `backup-${tab}`);
   return secret;
 }
 

@@ -12,7 +12,7 @@ const BITCOIN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
 const MINUTE = 60_000;
 
 /** Moves the wallet to the background ("hidden") or to the foreground ("visible"). */
-const turn = (page: Page, state: 'hidden' | 'visible') =>
+const setVisibility = (page: Page, state: 'hidden' | 'visible') =>
   page.evaluate((visibilityState) => {
     Object.defineProperty(document, 'visibilityState', { value: visibilityState, configurable: true });
     document.dispatchEvent(new Event('visibilitychange'));
@@ -32,17 +32,18 @@ test('home and an open balance tell what there is by themselves, but ask nothing
   const home = page.getByTestId('home-familyItem-0');
   const total = page.getByTestId('balance-total-value').first();
   const latest = page.getByTestId('balance-transaction-list-item-0');
-  const countLooks = () => sandbox.requests('POST /wallet/portfolio').length + sandbox.requests('GET /node/btc').length;
+  const countRefreshes = () =>
+    sandbox.requests('POST /wallet/portfolio').length + sandbox.requests('GET /node/btc').length;
 
   async function spendANight() {
-    await turn(page, 'hidden');
-    const before = countLooks();
+    await setVisibility(page, 'hidden');
+    const before = countRefreshes();
     pay();
     await page.clock.fastForward(8 * 60 * MINUTE);
-    await turn(page, 'visible');
+    await setVisibility(page, 'visible');
     await page.getByText('Enter your PIN').waitFor();
     await page.clock.fastForward(2 * MINUTE);
-    expect(countLooks(), 'nobody sees it').toBe(before);
+    expect(countRefreshes(), 'nobody sees it').toBe(before);
     await typePin(page);
   }
 

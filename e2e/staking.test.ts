@@ -7,7 +7,7 @@ import { expect } from 'vitest';
 import type { Sandbox } from '../sandbox';
 import { Reply } from '../sandbox/types';
 import { ZEL_ADDRESS, ZEL_SR_ADDRESS } from '../src/config/tokens';
-import { judge, saveScreenshot } from './harness';
+import { checkAccessibility, saveScreenshot } from './harness';
 import { PIN, press, typePin } from './steps';
 import { test } from './wallet';
 
@@ -37,11 +37,11 @@ async function choose(page: Page, operation: string) {
 }
 
 async function stake(page: Page, amount: string) {
-  await judge(page, 'staking');
+  await checkAccessibility(page, 'staking');
   await shown(page, 'staking-stake-button').click();
   await shown(page, 'container-key-pad').waitFor();
   await page.keyboard.type(amount);
-  await judge(page, 'staking-amount');
+  await checkAccessibility(page, 'staking-amount');
   await shown(page, 'staking-next-button').click();
 }
 
@@ -50,7 +50,7 @@ async function stake(page: Page, amount: string) {
  * automatically and the staked amounts have been fetched again.
  */
 async function confirm(page: Page, sandbox: Sandbox, outcome = 'SUCCESS') {
-  await judge(page, 'staking-confirmation');
+  await checkAccessibility(page, 'staking-confirmation');
   await shown(page, 'staking-confirm-button').dblclick();
   await seen(page, 'Enter your PIN');
   await page.keyboard.type(PIN);

@@ -4,7 +4,7 @@ import { expect } from 'vitest';
 import type { Sandbox } from '../sandbox';
 import { Reply } from '../sandbox/types';
 import { RUX_ADDRESS, ZEL_ADDRESS } from '../src/config/tokens';
-import { judge } from './harness';
+import { checkAccessibility } from './harness';
 import { PIN } from './steps';
 import { test } from './wallet';
 
@@ -17,7 +17,7 @@ const button = (page: Page) => shown(page, 'swap-convert-button');
 
 async function choose(page: Page, side: 'youpay' | 'youget', ticker: string) {
   await shown(page, `swap-input-${side}-dropdown`).click();
-  await judge(page, 'swap-tokens');
+  await checkAccessibility(page, 'swap-tokens');
   await shown(page, 'inputSearch').getByRole('textbox').fill(ticker);
   await page.getByTestId(`swap-token-list-item-${ticker}`).first().click();
   await shown(page, `swap-selected-token-${ticker}`).waitFor();
@@ -29,13 +29,13 @@ async function enter(page: Page, base: string, quote: string, amount: string) {
   await choose(page, 'youget', quote);
   await page.getByTestId('swap-alert').getByText('Minimum').waitFor();
   await page.keyboard.type(amount);
-  await judge(page, 'swap');
+  await checkAccessibility(page, 'swap');
 }
 
 /** Opens the confirmation screen and chooses the user's own account on the other chain as the receiver. */
 async function review(page: Page) {
   await button(page).click();
-  await judge(page, 'swap-review');
+  await checkAccessibility(page, 'swap-review');
   await shown(page, 'address-button').click();
   await page.getByTestId('select-account-0').click();
 }
@@ -122,7 +122,7 @@ test('a fee in ZEL that leaves too few TRX is told before the PIN', async ({ pag
   await review(page);
   const problem = shown(page, 'swap-confirmation-info').getByText(/^You need [\d.]+ TRX more/);
   await problem.waitFor();
-  await judge(page, 'swap-missing');
+  await checkAccessibility(page, 'swap-missing');
   expect(await button(page).isDisabled()).toBe(true);
   await shown(page, 'swap-pay-with-zel').click();
   await problem.waitFor({ state: 'detached' });

@@ -12,7 +12,7 @@ test('the back key closes what is uppermost, and leaves the wallet at home', asy
   await phone.seeNoMore('send-next-button');
   phone.back();
   await phone.seeNoMore('balance-send-button');
-  expect(phone.device.timesLeft).toBe(0);
+  expect(phone.device.exits).toBe(0);
   phone.back();
-  expect(phone.device.timesLeft).toBe(1);
+  expect(phone.device.exits).toBe(1);
 });

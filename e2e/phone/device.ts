@@ -12,12 +12,12 @@ export type System = 'android' | 'ios';
 export type Note = (kind: string, text: string) => void;
 
 /** Things that an app can only use with the user's permission. */
-export type Private = 'camera' | 'microphone' | 'photos' | 'face';
+export type Permission = 'camera' | 'microphone' | 'photos' | 'face';
 
 /**
  * The user's answer to a permission request. `never_ask_again` means that the user refused and the app can't ask again.
  */
-export type Leave = 'granted' | 'denied' | 'never_ask_again';
+export type PermissionAnswer = 'granted' | 'denied' | 'never_ask_again';
 
 /** An alert drawn by the phone, not by the app. */
 export interface Alert {
@@ -53,7 +53,7 @@ export interface Device {
 
   // Settings and state, which tests can change.
   /** The user's text size, as a factor of the normal size. */
-  letters: number;
+  textScale: number;
   isOnline: boolean;
   /** True if the disk is full. Then nothing can be stored. */
   isFull: boolean;
@@ -64,7 +64,7 @@ export interface Device {
   finger: string;
   acceptsFinger: boolean;
   /** The user's answers to permission requests. A request without an answer here is granted. */
-  readonly leave: Map<Private, Leave>;
+  readonly permissionAnswers: Map<Permission, PermissionAnswer>;
   /** "light" or "dark". The phone's setting, until the app requests another colour scheme for itself. */
   scheme: string;
   /** A link and a notification that the user has tapped, but that the app hasn't received yet. */
@@ -78,12 +78,12 @@ export interface Device {
   /** Everything that the phone has asked the user for: permissions, or a finger on the sensor. */
   readonly asked: string[];
   /** Links and texts that the app has passed to other apps, and "settings" for the phone's settings. */
-  readonly handedOn: string[];
+  readonly passedToApps: string[];
   /** Texts that the app has given to the screen reader to read out. */
-  readonly heard: string[];
+  readonly announced: string[];
   refusesCapture: boolean;
   /** How often Android's back key has closed the app. */
-  timesLeft: number;
+  exits: number;
 }
 
 /** Creates a phone without stored data, or with a copy of the stored data of `before`. */
@@ -96,7 +96,7 @@ export function createDevice(os: System, before?: Device): Device {
     insets: { top: isAndroid ? 24 : 47, left: 0, right: 0, bottom: isAndroid ? 16 : 34 },
     ...{ folder, keychain: new Map(before?.keychain), clipboard: before?.clipboard ?? '', clipboardLifetime: 0 },
     ...{
-      letters: 1,
+      textScale: 1,
       isOnline: true,
       isFull: false,
       finger: '',
@@ -106,14 +106,14 @@ export function createDevice(os: System, before?: Device): Device {
       openedPush: null,
     },
     ...{
-      leave: new Map(),
+      permissionAnswers: new Map(),
       screens: new Set<string>(),
       alerts: [],
       asked: [],
-      handedOn: [],
-      heard: [],
+      passedToApps: [],
+      announced: [],
       refusesCapture: false,
-      timesLeft: 0,
+      exits: 0,
     },
   };
 }

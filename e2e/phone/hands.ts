@@ -10,18 +10,18 @@ import type { App } from './run';
 import { isModal, isPressable, last, type Path, reachable, textOf, textsOf } from './screen/seen';
 
 /** Selects a view: by its test id, by its accessibility label, or by its whole text. */
-export type What = string | RegExp;
+export type Selector = string | RegExp;
 
-const PATIENCE = 60_000;
+const WAIT_TIMEOUT = 60_000;
 /** Milliseconds within which the back ends reply, if they reply at all. */
-const ANSWERING = 5_000;
+const REPLY_TIMEOUT = 5_000;
 /**
  * Milliseconds by which the app's clock moves forward before each press. The wallet would take an earlier press for the
  * second tap of a double tap.
  */
 const BETWEEN_PRESSES = 500;
 
-function isCalled(view: View, what: What) {
+function isCalled(view: View, what: Selector) {
   const { testID, accessibilityLabel } = view.props;
   const text = isText(view) ? textOf(view) : '';
   return typeof what === 'string'
@@ -43,33 +43,33 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
   const seen = () => reachable(app().views.roots());
   const texts = () => textsOf(seen());
   /** Returns the topmost view that matches. */
-  const find = (what: What): Path | undefined => seen().findLast((path) => isCalled(last(path), what));
+  const find = (what: Selector): Path | undefined => seen().findLast((path) => isCalled(last(path), what));
 
-  async function until<Found>(look: () => Found, failure: string): Promise<NonNullable<Found>> {
-    const end = Date.now() + PATIENCE;
+  async function until<Found>(check: () => Found, failure: string): Promise<NonNullable<Found>> {
+    const end = Date.now() + WAIT_TIMEOUT;
     for (;;) {
       const reason = crash();
       if (reason) throw new Error(reason);
-      const found = look();
+      const found = check();
       if (found) return found;
       if (Date.now() > end) throw new Error(`${failure}. On the screen: ${texts().join(' | ').slice(0, 1500)}`);
       await wait(20);
     }
   }
-  const see = (what: What) => until(() => find(what), `${what} was not seen`);
-  const seeNoMore = (what: What) => until(() => !find(what), `${what} is still there`);
+  const see = (what: Selector) => until(() => find(what), `${what} was not seen`);
+  const seeNoMore = (what: Selector) => until(() => !find(what), `${what} is still there`);
 
   /** Waits until the keyboard doesn't cover the view. */
-  function uncovered(place: Path, what: What) {
+  function uncovered(place: Path, what: Selector) {
     const placeNow = () => seen().find((path) => last(path).tag === last(place).tag) ?? place;
     return until(() => !keyboard.isOpen() || !keyboard.covers(placeNow()), `The keyboard covers ${what}`);
   }
 
   /** Presses the topmost view that matches, as soon as it can be pressed. */
-  async function press(what: What) {
+  async function press(what: Selector) {
     const isPlace = (path: Path) => isCalled(last(path), what) && isPressable(path);
-    const look = () => (app().takesTouches() ? seen().findLast(isPlace) : undefined);
-    const place = await until(look, `${what} can't be pressed`);
+    const findPlace = () => (app().takesTouches() ? seen().findLast(isPlace) : undefined);
+    const place = await until(findPlace, `${what} can't be pressed`);
     await uncovered(place, what);
     const view = last(place);
     app().skip(BETWEEN_PRESSES);
@@ -85,7 +85,7 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
   }
 
   /** Replaces the text of a field. `what` selects the field or a view that contains it. */
-  async function type(what: What, text: string) {
+  async function type(what: Selector, text: string) {
     const path = await see(what);
     const within = (view: View, above: Path): Path | undefined =>
       isField(view) ? [...above, view] : view.children.map((child) => within(child, [...above, view])).find(Boolean);
@@ -103,7 +103,7 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
     rest: () => until(() => app().takesTouches(), 'Something still moves'),
     frameOf: (view: View) => app().frameOf(view),
     /** Waits until the view is there and the keyboard doesn't cover it. */
-    reach: async (what: What) => uncovered(await see(what), what),
+    reach: async (what: Selector) => uncovered(await see(what), what),
     closeKeyboard: () => keyboard.focus(),
     keyboard,
 
@@ -149,7 +149,7 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
       app().leave();
       await meanwhile();
       // Requests that are still in progress get their replies while the app is in the background, or never.
-      for (const end = Date.now() + ANSWERING; app().isWaiting() && Date.now() < end; ) await wait(20);
+      for (const end = Date.now() + REPLY_TIMEOUT; app().isWaiting() && Date.now() < end; ) await wait(20);
       app().comeBack(seconds * 1000);
       const { Date: clock } = app().world.global;
       const { now } = clock;

@@ -48,7 +48,7 @@ const SCREENS: readonly (readonly Step[])[] = [
 
 test.for(SYSTEMS)('letters of twice the size lie over no others on %s', async (os, { openWallet }) => {
   const phone = await openWallet(os);
-  phone.device.letters = 2;
+  phone.device.textScale = 2;
   phone.restart();
   await typePin(phone);
   await phone.see(/^≈ .* USD$/);

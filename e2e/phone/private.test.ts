@@ -10,18 +10,18 @@ const SHOP = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 test.for(SYSTEMS)('who has refused the camera is led to the settings of %s', async (os, { openWallet }) => {
   const phone = await openWallet(os);
   const { device } = phone;
-  device.leave.set('camera', 'never_ask_again');
+  device.permissionAnswers.set('camera', 'never_ask_again');
   await walk(phone, ['TRX', 'balance-send-button', 'pin-pad-button-1', 'send-next-button', 'qrcode-button']);
   await walk(phone, [() => phone.see('Camera not authorized'), 'Open settings']);
-  expect(device.handedOn).toEqual(['settings']);
-  await phone.goAway(5, () => device.asked.push('camera') && device.leave.clear());
+  expect(device.passedToApps).toEqual(['settings']);
+  await phone.goAway(5, () => device.asked.push('camera') && device.permissionAnswers.clear());
   await phone.scan(SHOP);
   await phone.see('send-next-button');
 });
 
 test('Android asks once more for a camera that was refused', async ({ openWallet }) => {
   const phone = await openWallet('android');
-  phone.device.leave.set('camera', 'denied');
+  phone.device.permissionAnswers.set('camera', 'denied');
   await phone.press('menu-browser-button');
   await phone.answer('Request again');
   await expect.poll(() => phone.device.asked.filter((what) => what === 'camera')).toHaveLength(2);

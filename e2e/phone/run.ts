@@ -49,7 +49,7 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
   let places = new Map<number, Place>();
   let isLayoutDue = false;
   /** The layout that was last reported to each view, by the view's tag. */
-  const told = new Map<number, string>();
+  const reportedLayouts = new Map<number, string>();
 
   const views = createViewManager({
     ...{ os: device.os, note },
@@ -62,8 +62,8 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
       phone.setTimeout(() => {
         isLayoutDue = false;
         places = layOut(views.roots());
-        windows.look(views.roots());
-        views.roots().forEach(tellLayout);
+        windows.update(views.roots());
+        views.roots().forEach(reportLayout);
       }, 4);
     },
   });
@@ -72,16 +72,16 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
    * Reports the layout to each view that listens, if the layout has changed. Also updates the web view, and records
    * which screens are shown.
    */
-  function tellLayout(view: View) {
+  function reportLayout(view: View) {
     const layout = places.get(view.tag)?.local;
     const news = JSON.stringify(layout);
-    if (view.props.onLayout && layout && told.get(view.tag) !== news) {
-      told.set(view.tag, news);
+    if (view.props.onLayout && layout && reportedLayouts.get(view.tag) !== news) {
+      reportedLayouts.set(view.tag, news);
       views.emit(view, 'topLayout', { layout });
     }
-    if (isWebView(view)) webPages.look(view);
+    if (isWebView(view)) webPages.update(view);
     if (view.type === 'RNSScreen') device.screens.add(String(view.props.screenId));
-    view.children.forEach(tellLayout);
+    view.children.forEach(reportLayout);
   }
 
   const permissions = createPermissions(device, note);

@@ -16,7 +16,7 @@ const TYPED = [...PIN].map((_, index) => `${index + 1} of 6 digits`);
 test.for(SYSTEMS)('a payment can be followed by ear on %s', async (os, { openWallet, sandbox }) => {
   const phone = await openWallet(os);
   const { device } = phone;
-  const heard = () => device.heard.splice(0);
+  const heard = () => device.announced.splice(0);
   heard();
   phone.restart();
   await typePin(phone, OTHER_PIN);
@@ -66,14 +66,14 @@ test.for(SYSTEMS)('the card that asks for a signature is all that can be read on
   const login = () => phone.webPage()?.querySelector('#login') as { click(): void } | null | undefined;
   await expect.poll(login).toBeTruthy();
   await phone.see('browser-footer-go-home-btn');
-  phone.device.heard.length = 0;
+  phone.device.announced.length = 0;
   login()?.click();
   await phone.see(/^Log in to Tidepool/);
   expect(phone.find('browser-footer-go-home-btn')).toBeUndefined();
   expect(phone.find('browser-header-url-input')).toBeUndefined();
   await phone.press('Confirm');
   await typePin(phone, OTHER_PIN);
-  await expect.poll(() => phone.device.heard).toEqual(['Confirm', 'Enter your PIN', ...TYPED, REFUSED]);
+  await expect.poll(() => phone.device.announced).toEqual(['Confirm', 'Enter your PIN', ...TYPED, REFUSED]);
   await phone.press('sign-backdrop');
   await phone.press('Reject');
   await phone.see('browser-footer-go-home-btn');
@@ -92,5 +92,5 @@ test.for(SYSTEMS)('a new wallet keeps its secrets from whoever listens on %s', a
       .map(last)
       .filter(({ props }) => props.accessibilityState?.selected);
   await expect.poll(() => selected().map(textOf)).toEqual([word]);
-  expect(phone.device.heard).toEqual(['Choose a new PIN', ...TYPED, 'Enter the PIN again', ...TYPED]);
+  expect(phone.device.announced).toEqual(['Choose a new PIN', ...TYPED, 'Enter the PIN again', ...TYPED]);
 });

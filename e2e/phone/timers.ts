@@ -1,10 +1,10 @@
 /** Milliseconds from which on a timer counts as a timeout: the app uses it to stop waiting for a reply. */
-const LONG = 5_000;
+const MIN_TIMEOUT = 5_000;
 /**
  * Factor by which timeouts take longer in the tests, because the back ends run on the same, busy machine as the
  * simulated phone.
  */
-const PATIENCE = 10;
+const SLOWDOWN = 10;
 
 type Task = (...given: unknown[]) => void;
 
@@ -48,7 +48,7 @@ export function createTimers(onError: (error: unknown) => void) {
   }
   function add(task: Task, delay: number, repeats = false) {
     const id = ++last;
-    const pace = delay < LONG || repeats ? 1 : PATIENCE;
+    const pace = delay < MIN_TIMEOUT || repeats ? 1 : SLOWDOWN;
     const left = delay * pace;
     const every = repeats ? Math.max(1, delay) : undefined;
     const timer: Timer = { task: guarded(task), left, pace, since: performance.now(), every };

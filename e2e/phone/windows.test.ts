@@ -137,7 +137,7 @@ test('the checkout comes after the lock, and stays under the next one', async ({
   await walk(phone, [...toCheckout, 'Ok, I understand']);
   await phone.goAway(60);
   await walk(phone, sign);
-  await expect.poll(() => phone.device.handedOn).toHaveLength(1);
+  await expect.poll(() => phone.device.passedToApps).toHaveLength(1);
   await phone.goAway(60);
   await walk(phone, [...sign, leaveSheet, see('home-title')]);
 });

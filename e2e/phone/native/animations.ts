@@ -4,7 +4,7 @@
  */
 import type { System } from '../device';
 import type { Timers } from '../timers';
-import { idle, listeners, type Played } from './twins';
+import { type FakeModule, listeners, noOps } from './twins';
 
 interface Animation {
   frames?: number[];
@@ -13,15 +13,15 @@ interface Animation {
   iterations?: number;
 }
 
-export function animationModules(os: System, setTimeout: Timers['setTimeout']): Record<string, Played> {
+export function animationModules(os: System, setTimeout: Timers['setTimeout']): Record<string, FakeModule> {
   const running = new Map<number, (finished: boolean) => void>();
   const module = {
-    ...idle('createAnimatedNode', 'updateAnimatedNodeConfig', 'dropAnimatedNode', 'restoreDefaultValues'),
-    ...idle('connectAnimatedNodes', 'disconnectAnimatedNodes', 'connectAnimatedNodeToView'),
-    ...idle('disconnectAnimatedNodeFromView', 'startOperationBatch', 'finishOperationBatch'),
-    ...idle('setAnimatedNodeValue', 'setAnimatedNodeOffset', 'flattenAnimatedNodeOffset', 'extractAnimatedNodeOffset'),
-    ...idle('startListeningToAnimatedNodeValue', 'stopListeningToAnimatedNodeValue'),
-    ...idle('addAnimatedEventToView', 'removeAnimatedEventFromView'),
+    ...noOps('createAnimatedNode', 'updateAnimatedNodeConfig', 'dropAnimatedNode', 'restoreDefaultValues'),
+    ...noOps('connectAnimatedNodes', 'disconnectAnimatedNodes', 'connectAnimatedNodeToView'),
+    ...noOps('disconnectAnimatedNodeFromView', 'startOperationBatch', 'finishOperationBatch'),
+    ...noOps('setAnimatedNodeValue', 'setAnimatedNodeOffset', 'flattenAnimatedNodeOffset', 'extractAnimatedNodeOffset'),
+    ...noOps('startListeningToAnimatedNodeValue', 'stopListeningToAnimatedNodeValue'),
+    ...noOps('addAnimatedEventToView', 'removeAnimatedEventFromView'),
     ...listeners,
     getValue: (_node: number, done: (value: number) => void) => done(0),
     startAnimatingNode(id: number, _node: number, animation: Animation, done: (end: object) => void) {

@@ -1,5 +1,5 @@
 /** Fake for blobs: bytes that the native side stores for the app. The app only has their ids. */
-import { idle, type Played } from './twins';
+import { type FakeModule, noOps } from './twins';
 
 interface Blob {
   blobId: string;
@@ -8,7 +8,7 @@ interface Blob {
 }
 type Part = { type: 'string'; data: string } | { type: 'blob'; data: Blob };
 
-export function blobModules(): Record<string, Played> {
+export function blobModules(): Record<string, FakeModule> {
   const blobs = new Map<string, Buffer>();
   const bytesOf = ({ blobId, offset, size }: Blob) => (blobs.get(blobId) as Buffer).subarray(offset, offset + size);
   const toBytes = ({ type, data }: Part) => (type === 'string' ? Buffer.from(data) : bytesOf(data));
@@ -17,7 +17,7 @@ export function blobModules(): Record<string, Played> {
       getConstants: () => ({ BLOB_URI_SCHEME: 'content', BLOB_URI_HOST: 'blobs' }),
       createFromParts: (parts: Part[], id: string) => void blobs.set(id, Buffer.concat(parts.map(toBytes))),
       release: (id: string) => void blobs.delete(id),
-      ...idle('addNetworkingHandler'),
+      ...noOps('addNetworkingHandler'),
     },
     FileReaderModule: {
       readAsText: async (blob: Blob) => bytesOf(blob).toString(),

@@ -3,7 +3,7 @@ import { rmSync } from 'node:fs';
 import Sqlite from 'libsql';
 import type { Device } from '../device';
 import { SharedObject } from './sharedObjects';
-import { assertText, type Played } from './twins';
+import { assertText, type FakeModule } from './twins';
 
 type Values = Record<string, unknown>;
 
@@ -64,7 +64,7 @@ class NativeStatement extends SharedObject {
 const WRITES = /\b(INSERT|UPDATE|DELETE|VACUUM)\b/i;
 
 /** Creates the module. `close` closes all open files, as happens when the phone ends the app. */
-export function databaseModule(device: Device): { module: Played; close: () => void } {
+export function databaseModule(device: Device): { module: FakeModule; close: () => void } {
   const open = new Set<Sqlite.Database>();
   function findRoom(source: string) {
     if (device.isFull && WRITES.test(source)) throw new Error('Error code 13: database or disk is full');

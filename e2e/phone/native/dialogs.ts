@@ -1,6 +1,6 @@
 /** Fake for the phone's own alerts. An alert waits in `device.alerts` until the test presses one of its buttons. */
 import type { Device } from '../device';
-import type { Played } from './twins';
+import type { FakeModule } from './twins';
 
 interface AndroidAlert {
   title?: string;
@@ -20,7 +20,7 @@ interface IosAlert {
   buttons?: Record<string, string>[];
 }
 
-export function dialogModules({ os, alerts }: Device): Record<string, Played> {
+export function dialogModules({ os, alerts }: Device): Record<string, FakeModule> {
   if (os === 'ios') {
     return {
       AlertManager: {

@@ -4,10 +4,14 @@ import { expo as manifest } from '../../../app.json';
 import type { Device } from '../device';
 import type { Permissions } from './permissions';
 import { SharedObject } from './sharedObjects';
-import { assertText, idle, type Played } from './twins';
+import { assertText, type FakeModule, noOps } from './twins';
 import type { Windows } from './windows';
 
-export function smallExpoModules(device: Device, windows: Windows, permissions: Permissions): Record<string, Played> {
+export function smallExpoModules(
+  device: Device,
+  windows: Windows,
+  permissions: Permissions,
+): Record<string, FakeModule> {
   const isAndroid = device.os === 'android';
   const fonts = new Set<string>();
   /** The text that the app has last copied. An iPhone lets the app read its own text without asking the user. */
@@ -35,7 +39,7 @@ export function smallExpoModules(device: Device, windows: Windows, permissions: 
     ExpoAsset: { downloadAsync: async (url: string) => url },
     ExpoScreenOrientation: {
       getOrientationAsync: async () => (device.width > device.height ? 3 : 1),
-      ...idle('lockAsync'),
+      ...noOps('lockAsync'),
     },
     ExpoApplication: {
       ...{ nativeApplicationVersion: manifest.version, nativeBuildVersion: '1' },
@@ -77,18 +81,18 @@ export function smallExpoModules(device: Device, windows: Windows, permissions: 
         device.clipboardLifetime = isAndroid ? 0 : seconds;
       },
     },
-    ExpoSplashScreen: idle('preventAutoHideAsync', 'internalPreventAutoHideAsync', 'hide', 'internalMaybeHideAsync'),
+    ExpoSplashScreen: noOps('preventAutoHideAsync', 'internalPreventAutoHideAsync', 'hide', 'internalMaybeHideAsync'),
     ExpoSharing: {
       async shareAsync(url: string) {
         if (!url.startsWith('file://')) throw new Error('Only local files can be shared');
-        device.handedOn.push(url);
+        device.passedToApps.push(url);
         await windows.open('The share sheet');
       },
     },
-    ExpoKeepAwake: idle('activate', 'deactivate'),
+    ExpoKeepAwake: noOps('activate', 'deactivate'),
     ExpoWebBrowser: {
       async openBrowserAsync(url: string) {
-        device.handedOn.push(url);
+        device.passedToApps.push(url);
         if (isAndroid) return { type: 'opened' };
         await windows.open('The web page', true);
         return { type: 'cancel' };
@@ -108,6 +112,6 @@ export function smallExpoModules(device: Device, windows: Windows, permissions: 
         device.refusesCapture = false;
       },
     },
-    ...(isAndroid && { ExpoNavigationBar: idle('setStyle') }),
+    ...(isAndroid && { ExpoNavigationBar: noOps('setStyle') }),
   };
 }

@@ -3,7 +3,7 @@ import { pbkdf2 } from 'node:crypto';
 import { promisify } from 'node:util';
 import { version } from 'nitro-core/package.json';
 import type { WhileRunning } from '../timers';
-import type { Played } from './twins';
+import type { FakeModule } from './twins';
 
 /** Throws if the value isn't an ArrayBuffer, because the native side accepts bytes in no other form. */
 function assertBuffer(value: unknown): asserts value is ArrayBuffer {
@@ -18,7 +18,7 @@ async function derive(password: unknown, salt: unknown, iterations: number, leng
 }
 
 export function hybridObjects(whileRunning: WhileRunning) {
-  const objects: Record<string, Played> = {
+  const objects: Record<string, FakeModule> = {
     Pbkdf2: { pbkdf2: (...given: Parameters<typeof derive>) => whileRunning(derive(...given)) },
   };
   return {

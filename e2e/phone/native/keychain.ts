@@ -1,7 +1,7 @@
 /** Fakes for the keychain and the fingerprint sensor. An entry of the keychain can require the user's finger. */
 import type { Device } from '../device';
 import type { Permissions } from './permissions';
-import { assertText, type Played } from './twins';
+import { assertText, type FakeModule } from './twins';
 
 interface Options {
   keychainService?: string;
@@ -13,7 +13,7 @@ const ACCESSIBILITY = [
   ...['ALWAYS_THIS_DEVICE_ONLY', 'WHEN_UNLOCKED', 'WHEN_UNLOCKED_THIS_DEVICE_ONLY'],
 ];
 
-export function keychainModules(device: Device, permissions: Permissions): Record<string, Played> {
+export function keychainModules(device: Device, permissions: Permissions): Record<string, FakeModule> {
   const { os, keychain } = device;
   const isAndroid = os === 'android';
   const nameOf = (key: string, { keychainService = 'app' }: Options) => `${keychainService}/${key}`;

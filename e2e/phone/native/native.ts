@@ -15,7 +15,7 @@ import type { Permissions } from './permissions';
 import { pushModule } from './push';
 import { EventEmitter, NativeModule, SharedObject, SharedRef } from './sharedObjects';
 import { systemModules } from './system';
-import { idle, lacking, type Played, twin } from './twins';
+import { createTwin, type FakeModule, missing, noOps } from './twins';
 import type { ViewManager } from './viewManager';
 import type { Windows } from './windows';
 
@@ -43,7 +43,7 @@ export function createNative({ device, note, timers, views, windows, sandboxUrl,
   const push = pushModule(device);
   const database = databaseModule(device);
 
-  const react: Record<string, Played | null> = {
+  const react: Record<string, FakeModule | null> = {
     ...systemModules(device, note, windows, permissions),
     ...dialogModules(device),
     ...animationModules(os, options.setTimeout),
@@ -52,23 +52,23 @@ export function createNative({ device, note, timers, views, windows, sandboxUrl,
     NativeMicrotasksCxx: { queueMicrotask: timers.queueMicrotask },
     NativeDOMCxx: views.elements,
     OneSignal: push.module,
-    RNCWebViewModule: idle('isFileUploadSupported', 'shouldStartLoadWithLockIdentifier'),
+    RNCWebViewModule: noOps('isFileUploadSupported', 'shouldStartLoadWithLockIdentifier'),
     // Without this module, React Native measures times with `nativePerformanceNow`, which is defined below.
-    ...lacking('NativePerformanceCxx'),
+    ...missing('NativePerformanceCxx'),
   };
-  const expo: Record<string, Played> = {
+  const expo: Record<string, FakeModule> = {
     ...smallExpoModules(device, windows, permissions),
     ...keychainModules(device, permissions),
     ...networkModules(device, sandboxUrl, whileRunning),
     ExpoSQLite: database.module,
   };
 
-  const made = new Map<string, Played>();
+  const made = new Map<string, FakeModule>();
   function reactModule(name: string) {
     const played = react[name];
     if (played === undefined && reactModules.has(name)) lacks(name);
     if (!played) return null;
-    if (!made.has(name)) made.set(name, twin(name, played, reactModules.get(name), note));
+    if (!made.has(name)) made.set(name, createTwin(name, played, reactModules.get(name), note));
     return made.get(name);
   }
   function expoModule(name: string) {
@@ -78,7 +78,7 @@ export function createNative({ device, note, timers, views, windows, sandboxUrl,
     const declared = name === 'ExponentConstants' ? undefined : expoModules[os].get(name)?.members;
     if (!played && expoModules[os].has(name)) lacks(name);
     if (played && !made.has(name))
-      made.set(name, Object.assign(new NativeModule(), twin(name, played, declared, note)));
+      made.set(name, Object.assign(new NativeModule(), createTwin(name, played, declared, note)));
     return made.get(name);
   }
   const byName = (find: (name: string) => unknown) =>

@@ -5,9 +5,13 @@
 import type { Device } from '../device';
 import type { WhileRunning } from '../timers';
 import { SharedObject } from './sharedObjects';
-import type { Played } from './twins';
+import type { FakeModule } from './twins';
 
-export function networkModules(device: Device, sandboxUrl: string, whileRunning: WhileRunning): Record<string, Played> {
+export function networkModules(
+  device: Device,
+  sandboxUrl: string,
+  whileRunning: WhileRunning,
+): Record<string, FakeModule> {
   const { port } = new URL(sandboxUrl);
 
   class NativeResponse extends SharedObject {

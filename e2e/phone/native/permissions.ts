@@ -6,47 +6,47 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { nativeProjects } from '../../../scripts/build.mjs';
-import type { Device, Leave, Note, Private } from '../device';
+import type { Device, Note, Permission, PermissionAnswer } from '../device';
 
-const REASONS: Record<Private, string> = {
+const REASONS: Record<Permission, string> = {
   camera: 'NSCameraUsageDescription',
   microphone: 'NSMicrophoneUsageDescription',
   photos: 'NSPhotoLibraryAddUsageDescription',
   face: 'NSFaceIDUsageDescription',
 };
 
-const PERMISSIONS: Record<Private, string> = {
+const PERMISSIONS: Record<Permission, string> = {
   camera: 'CAMERA',
   microphone: 'RECORD_AUDIO',
   photos: 'WRITE_EXTERNAL_STORAGE',
   face: 'USE_BIOMETRIC',
 };
 
-export function createPermissions({ os, asked, leave }: Device, note: Note) {
+export function createPermissions({ os, asked, permissionAnswers: leave }: Device, note: Note) {
   const isAndroid = os === 'android';
   const file = isAndroid ? 'android/app/src/main/AndroidManifest.xml' : 'ios/Pelora/Info.plist';
   let declared = '';
-  function isDeclared(what: Private) {
+  function isDeclared(what: Permission) {
     declared ||= readFileSync(join(nativeProjects, file), 'utf8');
     // Ignores lines that end in `tools:node="remove"`, because such a line removes a permission that a library has
     // added.
     const line = isAndroid ? `"android.permission.${PERMISSIONS[what]}"/>` : `<key>${REASONS[what]}</key>\\s*<string>.`;
     return new RegExp(line).test(declared);
   }
-  function needReason(what: Private) {
+  function needReason(what: Permission) {
     if (isAndroid || isDeclared(what)) return;
     note('CRASH', `an iPhone ends an app that uses the ${what} without ${REASONS[what]}`);
   }
-  const answerOf = (what: Private) =>
+  const answerOf = (what: Permission) =>
     isAndroid && !isDeclared(what) ? 'never_ask_again' : (leave.get(what) ?? 'granted');
   return {
     needReason,
-    isGranted: (what: Private) => asked.includes(what) && answerOf(what) === 'granted',
+    isGranted: (what: Permission) => asked.includes(what) && answerOf(what) === 'granted',
     /**
      * Asks the user for a permission when the app first needs it, and returns the answer. After a refusal, only Android
      * asks again.
      */
-    ask(what: Private): Leave {
+    ask(what: Permission): PermissionAnswer {
       needReason(what);
       const answer = answerOf(what);
       const isOpen = !asked.includes(what) || (answer === 'denied' && isAndroid);

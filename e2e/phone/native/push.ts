@@ -1,10 +1,10 @@
 /** Fake for the client of the push service. */
 import type { Device } from '../device';
-import { idle, type Played } from './twins';
+import { type FakeModule, noOps } from './twins';
 
 type Listener = (payload: unknown) => void;
 
-export function pushModule(device: Device): { module: Played; tap: (data: object) => void } {
+export function pushModule(device: Device): { module: FakeModule; tap: (data: object) => void } {
   const listeners = new Map<string, Set<Listener>>();
   /** Returns an event in the library's newer form: a function that adds a listener and returns the subscription. */
   const event = (name: string) => (listener: Listener) => {
@@ -26,9 +26,9 @@ export function pushModule(device: Device): { module: Played; tap: (data: object
   };
   return {
     module: {
-      ...idle('initialize', 'paused', 'addPushSubscriptionObserver', 'addUserStateObserver', 'addPermissionObserver'),
-      ...idle('addNotificationForegroundLifecycleListener', 'addInAppMessageClickListener'),
-      ...idle('addInAppMessagesLifecycleListener'),
+      ...noOps('initialize', 'paused', 'addPushSubscriptionObserver', 'addUserStateObserver', 'addPermissionObserver'),
+      ...noOps('addNotificationForegroundLifecycleListener', 'addInAppMessageClickListener'),
+      ...noOps('addInAppMessagesLifecycleListener'),
       ...Object.fromEntries(EVENTS.map((name) => [name, event(name)])),
       /** A notification that was tapped earlier is delivered when the app begins to listen. */
       addNotificationClickListener() {

@@ -2,9 +2,9 @@
  * Fakes for React Native's own native modules: the phone's properties and settings, and services such as sharing and
  * the screen reader.
  */
-import type { Device, Note, Private } from '../device';
+import type { Device, Note, Permission } from '../device';
 import type { Permissions } from './permissions';
-import { assertText, idle, lacking, listeners, type Played } from './twins';
+import { assertText, type FakeModule, listeners, missing, noOps } from './twins';
 import type { Windows } from './windows';
 
 const SCALE = 3;
@@ -14,18 +14,18 @@ export function systemModules(
   note: Note,
   windows: Windows,
   permissions: Permissions,
-): Record<string, Played | null> {
+): Record<string, FakeModule | null> {
   const { os, width, height, insets } = device;
   const isAndroid = os === 'android';
   const pixels = {
     width: width * SCALE,
     height: height * SCALE,
     scale: SCALE,
-    fontScale: device.letters,
+    fontScale: device.textScale,
     densityDpi: 160 * SCALE,
   };
-  const points = { width, height, scale: SCALE, fontScale: device.letters };
-  const open = async (url: string) => void device.handedOn.push(url);
+  const points = { width, height, scale: SCALE, fontScale: device.textScale };
+  const open = async (url: string) => void device.passedToApps.push(url);
   const links = {
     ...{ getInitialURL: async () => device.link, canOpenURL: async () => true, openURL: open },
     openSettings: () => open('settings'),
@@ -38,7 +38,7 @@ export function systemModules(
 
   function readOut(text: unknown) {
     assertText(text, 'The screen reader');
-    device.heard.push(text);
+    device.announced.push(text);
   }
 
   const both = {
@@ -59,7 +59,7 @@ export function systemModules(
       }),
     },
     SourceCode: { getConstants: () => ({ scriptURL: 'file:///index.js' }) },
-    AppState: { getConstants: () => ({ initialAppState: 'active' }), ...idle('getCurrentAppState'), ...listeners },
+    AppState: { getConstants: () => ({ initialAppState: 'active' }), ...noOps('getCurrentAppState'), ...listeners },
     Appearance: {
       getColorScheme: () => device.scheme,
       setColorScheme(scheme: string) {
@@ -67,10 +67,10 @@ export function systemModules(
       },
       ...listeners,
     },
-    I18nManager: { getConstants: () => ({ isRTL: false, doLeftAndRightSwapInRTL: true }), ...idle('allowRTL') },
+    I18nManager: { getConstants: () => ({ isRTL: false, doLeftAndRightSwapInRTL: true }), ...noOps('allowRTL') },
     StatusBarManager: {
       getConstants: () => ({ HEIGHT: insets.top }),
-      ...idle('setStyle', 'setHidden', 'setColor', 'setTranslucent', 'setNetworkActivityIndicatorVisible'),
+      ...noOps('setStyle', 'setHidden', 'setColor', 'setTranslucent', 'setNetworkActivityIndicatorVisible'),
       ...listeners,
     },
     ExceptionsManager: {
@@ -83,30 +83,30 @@ export function systemModules(
     RNCSafeAreaContext: {
       getConstants: () => ({ initialWindowMetrics: { insets, frame: { x: 0, y: 0, width, height } } }),
     },
-    ...{ RNSModule: {}, FrameRateLogger: idle('beginScroll', 'endScroll') },
+    ...{ RNSModule: {}, FrameRateLogger: noOps('beginScroll', 'endScroll') },
     RNViewShot: {
       async captureRef(view: unknown) {
         if (typeof view !== 'number') throw new Error(`captureRef wants the tag of a view, not ${typeof view}`);
         return 'file:///cache/picture.png';
       },
-      ...idle('releaseCapture'),
+      ...noOps('releaseCapture'),
     },
   };
   const android = {
     AccessibilityInfo: { ...isOff, announceForAccessibility: readOut },
     IntentAndroid: links,
-    DeviceEventManager: { invokeDefaultBackPressHandler: () => void device.timesLeft++ },
-    SoundManager: idle('playTouchSound'),
+    DeviceEventManager: { invokeDefaultBackPressHandler: () => void device.exits++ },
+    SoundManager: noOps('playTouchSound'),
     ShareModule: {
       async share({ message }: SharedText) {
-        device.handedOn.push(message);
+        device.passedToApps.push(message);
         return { action: 'sharedAction' };
       },
     },
     PermissionsAndroid: {
-      checkPermission: async (name: string) => permissions.isGranted(privateOf(name)),
+      checkPermission: async (name: string) => permissions.isGranted(permissionOf(name)),
       shouldShowRequestPermissionRationale: async () => false,
-      requestPermission: async (name: string) => permissions.ask(privateOf(name)),
+      requestPermission: async (name: string) => permissions.ask(permissionOf(name)),
     },
   };
   const ios = {
@@ -116,20 +116,20 @@ export function systemModules(
     SettingsManager: { getConstants: () => ({ settings: {} }) },
     ActionSheetManager: {
       showShareActionSheetWithOptions({ message }: SharedText, _fail: unknown, done: (isShared: boolean) => void) {
-        device.handedOn.push(message);
+        device.passedToApps.push(message);
         windows.open('The share sheet').then(() => done(true));
       },
     },
   };
   const [own, others] = isAndroid ? [android, ios] : [ios, android];
-  return { ...both, ...own, ...lacking(...Object.keys(others)) };
+  return { ...both, ...own, ...missing(...Object.keys(others)) };
 }
 
 /**
  * Converts Android's name of a permission, such as "android.permission.CAMERA", to the name that permissions.ts uses,
  * such as "camera".
  */
-const privateOf = (name: string) => name.replace(/.*\./, '').toLowerCase() as Private;
+const permissionOf = (name: string) => name.replace(/.*\./, '').toLowerCase() as Permission;
 
 interface SharedText {
   message: string;

@@ -5,14 +5,14 @@
 import type { Note } from '../device';
 
 /** The members of a fake module, by their names. */
-export type Played = Record<string, unknown>;
+export type FakeModule = Record<string, unknown>;
 
 /**
  * Creates the fake of a native module. If the app calls a member that the real module declares but the fake doesn't
  * have, a problem is recorded, because the call would work on a phone. Members that aren't declared are undefined, as
  * on a phone.
  */
-export function twin(name: string, played: Played, declared: ReadonlySet<string> | undefined, note: Note) {
+export function createTwin(name: string, played: FakeModule, declared: ReadonlySet<string> | undefined, note: Note) {
   for (const member of Object.keys(played)) {
     if (declared && !declared.has(member)) note('harness', `${name} declares no ${member}`);
   }
@@ -26,18 +26,18 @@ export function twin(name: string, played: Played, declared: ReadonlySet<string>
 }
 
 /** Returns members that do nothing. */
-export const idle = (...names: string[]): Played => Object.fromEntries(names.map((name) => [name, () => {}]));
+export const noOps = (...names: string[]): FakeModule => Object.fromEntries(names.map((name) => [name, () => {}]));
 
 /**
  * Marks modules as missing. The libraries declare them, but this phone's system or a released app doesn't have them.
  */
-export const lacking = (...names: string[]) => Object.fromEntries(names.map((name) => [name, null]));
+export const missing = (...names: string[]) => Object.fromEntries(names.map((name) => [name, null]));
 
 /**
  * Members of each module that sends events. They do nothing, because React Native itself passes the events on to the
  * listeners.
  */
-export const listeners = idle('addListener', 'removeListeners');
+export const listeners = noOps('addListener', 'removeListeners');
 
 /** Throws if a value that the app passes to the native side isn't a string. On a phone, the app would crash. */
 export function assertText(value: unknown, what: string): asserts value is string {

@@ -1,7 +1,7 @@
 /** Fake for the native view manager. After every change, React Native passes it the whole tree of views. */
 import type { Note, System } from '../device';
 import { viewManagerMethods } from './declared';
-import { twin } from './twins';
+import { createTwin } from './twins';
 
 export interface Props {
   testID?: string;
@@ -31,7 +31,7 @@ export interface Frame {
 }
 
 type Handler = (instance: unknown, type: string, payload: object) => void;
-type Told = (x: number, y: number, width: number, height: number, left?: number, top?: number) => void;
+type MeasureCallback = (x: number, y: number, width: number, height: number, left?: number, top?: number) => void;
 
 interface Options {
   os: System;
@@ -75,12 +75,12 @@ export function createViewManager({ os, note, frameOf, onCommit, onCommand }: Op
     return [x, y, width, height] as const;
   };
   const elements = {
-    measure(view: View, done: Told) {
+    measure(view: View, done: MeasureCallback) {
       const { x, y, width, height } = frameOf(view);
       done(0, 0, width, height, x, y);
     },
-    measureInWindow: (view: View, done: Told) => done(...bounds(view)),
-    measureLayout: (view: View, _other: View, _fail: unknown, done: Told) => done(...bounds(view)),
+    measureInWindow: (view: View, done: MeasureCallback) => done(...bounds(view)),
+    measureLayout: (view: View, _other: View, _fail: unknown, done: MeasureCallback) => done(...bounds(view)),
     getBoundingClientRect: bounds,
     setNativeProps: (view: View, props: Props) => void Object.assign(view.props, props),
   };
@@ -123,7 +123,7 @@ export function createViewManager({ os, note, frameOf, onCommit, onCommand }: Op
   };
 
   return {
-    manager: twin('The view manager', manager, viewManagerMethods, note),
+    manager: createTwin('The view manager', manager, viewManagerMethods, note),
     elements: { ...elements, linkRootNode: () => null },
     roots: () => [...roots.values()].flat(),
     emit: (view: View, type: string, payload: object = {}) =>

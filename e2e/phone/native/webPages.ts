@@ -106,7 +106,7 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
 
   return {
     /** Called after each layout. Loads a page if the app has given the view a new URL. */
-    look(drawn: View) {
+    update(drawn: View) {
       if (drawn.tag !== view?.tag) source = undefined;
       view = drawn;
       const next = drawn.props.newSource as Source | undefined;

@@ -95,7 +95,7 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
     views.map(({ children }) => findOverlay(children)).find(Boolean);
 
   const hosts = new Map<number, Window & { view: View }>();
-  function lookOnIphone(roots: readonly View[]) {
+  function updateOnIphone(roots: readonly View[]) {
     const all = findHosts(roots);
     // Compares the tags, because one overlay may have been replaced by another since the last layout.
     const overlay = findOverlay(roots);
@@ -115,19 +115,19 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
       present(window, within && hosts.get(within.tag), () => isModal(view) && emit(view, 'topShow'));
     }
   }
-  const told = new Set<number>();
-  function lookOnAndroid(roots: readonly View[]) {
+  const reported = new Set<number>();
+  function updateOnAndroid(roots: readonly View[]) {
     for (const { view, isInSight } of findHosts(roots)) {
       if (!isInSight)
         note('fault', `Android closes ${JSON.stringify(textOf(view).slice(0, 40))} for good with its screen`);
-      if (!told.has(view.tag) && isModal(view)) emit(view, 'topShow');
-      told.add(view.tag);
+      if (!reported.has(view.tag) && isModal(view)) emit(view, 'topShow');
+      reported.add(view.tag);
     }
   }
 
   return {
     /** Called after each layout. Opens and closes windows as the app's views require. */
-    look: isIphone ? lookOnIphone : lookOnAndroid,
+    update: isIphone ? updateOnIphone : updateOnAndroid,
     /**
      * Opens a window of the phone, such as a share sheet, above the topmost window. Resolves when the user has closed
      * it. On Android it resolves at once, because Android shows such a window separately from the app. With

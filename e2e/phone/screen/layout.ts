@@ -53,7 +53,7 @@ export interface Place extends Frame {
   local: Frame;
 }
 
-export function createLayout({ width, height, insets, letters }: Device) {
+export function createLayout({ width, height, insets, textScale: letters }: Device) {
   const window = { position: 'absolute', left: 0, top: 0, width, height };
 
   function styleOf({ type, props }: View): Props {
