@@ -1,7 +1,7 @@
 import { Translator } from '@/i18n/translator';
 
 /**
- * Name of the splash screen that shows the lock. The built page only contains the lock in English: in other languages,
- * no splash screen has the returned name, so none is shown.
+ * Returns the name of the splash screen that shows the lock. The built page contains this splash screen only in
+ * English. If the app's language is another one, the name doesn't exist there, and the page shows no splash screen.
  */
 export const lockSplash = (theme: string) => `lock-${theme}-${Translator.locale}`;

@@ -18,8 +18,8 @@ let guard: Guard | undefined;
 let length = 0;
 
 /**
- * Adds missing guards on top of the history. So the next press of the back button is for the wallet, and not for a page
- * that has added an entry above the last guard.
+ * Adds the wallet's own history entries (guards) that are missing on top of the history. So the next press of the back
+ * button reaches the wallet, and not a page that has added an entry above them.
  */
 export function layGuard(address?: string) {
   guard ??= { openedAt: history.length - 1 };

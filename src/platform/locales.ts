@@ -5,7 +5,7 @@ import { getLocales } from 'expo-localization';
 export const preferredLocales = (): string[] => getLocales().map(({ languageTag }) => languageTag);
 
 /**
- * Sets the language of the wallet's texts, so that a browser's screen reader uses it. A phone's screen reader always
- * uses the phone's own language.
+ * In a browser, sets the language of the wallet's texts for screen readers. Does nothing on phones, whose screen
+ * readers always use the phone's own language.
  */
 export const setTextLanguage = (_locale: string) => {};

@@ -27,7 +27,10 @@ interface UnsentContacts {
   ids: string[];
 }
 
-/** The key says "deleted" because earlier versions stored only deletions in this entry. */
+/**
+ * Storage key of the `UnsentContacts`. Contains the word "deleted" because earlier versions stored only deletions in
+ * this entry.
+ */
 const UNSENT_CONTACTS = '@Pelora:deletedContacts';
 
 const record: UserConfigsRecord = {

@@ -208,8 +208,8 @@ export class SecretsController {
   }
 
   /**
-   * Returns the vault numbers that accounts of this coin have already. Trying one number after another instead would
-   * take long with many accounts.
+   * Returns the vault numbers that this coin's accounts use already. A vault number is part of the derivation path of
+   * an account's key. Trying one number after another instead would take long with many accounts.
    */
   private async takenVaultNumbers(pin: string, family: CoinId) {
     const shown = new Set(openAccountsStore().addresses(family));

@@ -88,8 +88,8 @@ export class StatusStore extends RecordStore<Status> {
   }
 
   /**
-   * The named addresses of the system, with functions that find one by its name or address and ignore upper and lower
-   * case.
+   * Known addresses that the wallet shows by a name instead, with functions that find one by its name or address. Upper
+   * and lower case don't matter.
    */
   get systemAddress() {
     const addresses = [...this.current.systemStatus];
