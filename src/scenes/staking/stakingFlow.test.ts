@@ -10,7 +10,7 @@ const sandbox = await startWalletSandbox({ startingCoins: false });
 const { typePins } = await import('@/navigation/testing');
 const { createStaking } = await import('./stakingFlow');
 const { getSecretsController } = await import('@/wallet/secretsController');
-const { pendingEntries: openEntries } = await import('@/wallet/journal');
+const { pendingEntries } = await import('@/wallet/journal');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { store } = await import('@/store/store');
 const { transactionStore } = await import('@/store/transactionStore');
@@ -141,5 +141,5 @@ test.each([
   expect(onOutcome.mock.lastCall?.[0]).toMatchObject({ isUnconfirmed: true, reason });
   // Ends the test only when the network has the stake, which blocks the account's next transaction until then.
   sandbox.release();
-  await vi.waitUntil(() => openEntries().every(({ handOver }) => handOver.isTaken), 10_000);
+  await vi.waitUntil(() => pendingEntries().every(({ handOver }) => handOver.isTaken), 10_000);
 });
