@@ -87,7 +87,7 @@ async function accountNames(page: Page) {
   return cards.map((text) => text.split('\n')[0]);
 }
 
-test('a second account comes from the words, and can be renamed, hidden and shown', async ({ page }) => {
+test('a second account can be created, renamed, hidden and shown', async ({ page }) => {
   await openAddAccount(page, 'create', 'TRX');
   await field(page, 'add-account-name-input').fill('TRX main account');
   await seen(page, 'Your account name must be unique. Please choose a different one.');
@@ -123,7 +123,7 @@ test('a second account comes from the words, and can be renamed, hidden and show
   await page.goBack();
 });
 
-test('several accounts are brought back at once', async ({ page }) => {
+test('several accounts are restored at once', async ({ page }) => {
   await openAddAccount(page, 'restore', 'ETH');
   const [more, fewer] = [button(page, 'More accounts'), button(page, 'Fewer accounts')];
   for (const step of [more, more, more, fewer]) await step.click();
@@ -134,7 +134,10 @@ test('several accounts are brought back at once', async ({ page }) => {
   await back(page);
 });
 
-test('a key of another wallet is imported, and pays another account of the user', async ({ page, sandbox }) => {
+test('a private key of another wallet is imported, and its account pays another account of the user', async ({
+  page,
+  sandbox,
+}) => {
   const key = '4c0883a69102937d6231471b5dbb6204fe5129617082792ae468d01a3f362318';
   const { address } = await openSdk().getAddressFromPK(COIN.ETH, key);
   await openAddAccount(page, 'import', 'ETH');
@@ -163,7 +166,7 @@ test('a key of another wallet is imported, and pays another account of the user'
   expect(await shown(page, 'balance-transaction-list-item-0').innerText()).toContain('SENT');
 });
 
-test('a watched address shows its balance, signs nothing, and can be deleted', async ({ page, sandbox }) => {
+test("a watched address shows its balance, can't sign, and can be deleted", async ({ page, sandbox }) => {
   await openAddAccount(page, 'watch-mode', 'ETH');
   await field(page, 'watch-address-input').fill(OTHERS.replace('d', 'D'));
   await seen(page, 'Public key invalid or incomplete');
@@ -189,7 +192,7 @@ test('a watched address shows its balance, signs nothing, and can be deleted', a
   await back(page);
 });
 
-test('a contact is added, renamed, chosen as receiver and deleted, and the remote book follows', async ({
+test('a contact is added, renamed, chosen as receiver and deleted, and the remote address book is updated', async ({
   page,
   sandbox,
   errors,

@@ -52,7 +52,10 @@ async function watchSavings(page: Page) {
   await typePin(page);
 }
 
-test('every coin tells its balance and its history; accounts are a swipe apart', async ({ openWallet, sandbox }) => {
+test('every coin shows its balance and its history, and a swipe leads to the next account', async ({
+  openWallet,
+  sandbox,
+}) => {
   const { fund } = sandbox.chains;
   fund('TRX', TRON, 7_000_000n);
   fund('TRX', TRON, 2_500_000n, ZEL_ADDRESS);

@@ -32,7 +32,9 @@ async function openByPin(page: Page) {
   await home(page).waitFor();
 }
 
-test('once switched off, the finger is not asked for at any later start', async ({ openWallet }) => {
+test('after biometrics are turned off, the wallet never asks for the finger at a later start', async ({
+  openWallet,
+}) => {
   const page = await openWallet();
   const { countUses } = await addFinger(page);
   const restored = restoreWallet(page);
@@ -48,7 +50,7 @@ test('once switched off, the finger is not asked for at any later start', async 
   expect(await countUses()).toBe(before);
 });
 
-test('a finger confirms what a page wants signed', async ({ openWallet, sandbox }) => {
+test('a finger confirms what a web page wants signed', async ({ openWallet, sandbox }) => {
   const page = await openWallet();
   const { countUses } = await addFinger(page);
   const restored = restoreWallet(page);
@@ -67,7 +69,7 @@ test('a finger confirms what a page wants signed', async ({ openWallet, sandbox 
   expect(await outcome(page, 'login')).toContain('Logged in as T');
 });
 
-test('a finger that is refused when it is to be turned on leaves the PIN alone', async ({ openWallet }) => {
+test('biometrics stay off if the sensor refuses the finger while they are being turned on', async ({ openWallet }) => {
   const page = await openWallet();
   const { setOwner } = await addFinger(page);
   const restored = restoreWallet(page);

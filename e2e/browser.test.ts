@@ -21,7 +21,7 @@ async function openList(page: Page, name: string) {
 }
 const closeList = (page: Page) => page.getByTestId('browser-list-modal-back-btn').click();
 
-test('the start page leads to sites, and remembers them; back leads through the pages and home', async ({
+test('the start page opens sites and remembers them, and going back leads through their pages to the wallet', async ({
   page,
   sandbox,
 }) => {
@@ -96,7 +96,11 @@ test('the start page leads to sites, and remembers them; back leads through the 
   expect(await address(page).count()).toBe(0);
 });
 
-test('risky sites are warned of, blocked ones never shown; what fails says so', async ({ page, sandbox, errors }) => {
+test("the browser warns of risky sites, never shows blocked ones, and reports pages that can't be loaded", async ({
+  page,
+  sandbox,
+  errors,
+}) => {
   await openBrowser(page);
   await enter(page, siteAt(sandbox, 'lanternscan'));
   await site(page).getByText('Open', { exact: true }).nth(2).click();
@@ -125,7 +129,7 @@ test('risky sites are warned of, blocked ones never shown; what fails says so', 
   errors.length = 0;
 });
 
-test('who reads a help page finds the open balance as it was', async ({ page, errors }) => {
+test('opening a help page leaves the open balance as it was', async ({ page, errors }) => {
   await seen(page, 'BTC').click();
   await seen(page, 'BTC Main Account').waitFor();
   await page.getByTestId('menu-settings-button').click();
@@ -137,7 +141,7 @@ test('who reads a help page finds the open balance as it was', async ({ page, er
   errors.length = 0;
 });
 
-test('a page that holds on can be left', async ({ page, sandbox, errors }) => {
+test('the user can leave a page that tries to prevent it', async ({ page, sandbox, errors }) => {
   await openBrowser(page);
   for (const path of ['/silence', '/heavy', '/circle', '/redirects']) {
     await enter(page, siteAt(sandbox, 'mirage', path));

@@ -70,7 +70,10 @@ async function openOrders(page: Page) {
   await page.getByRole('tab', { name: 'Orders' }).click();
 }
 
-test('what was quoted is paid once, arrives at the chosen account and is in the orders', async ({ page, sandbox }) => {
+test('a quoted purchase is paid once, arrives at the chosen account and is in the list of orders', async ({
+  page,
+  sandbox,
+}) => {
   await quote(page, '100');
   await chooseOwnAccount(page);
   const before = sandbox.chains.balance('BTC', OWN);
@@ -87,7 +90,7 @@ test('what was quoted is paid once, arrives at the chosen account and is in the 
   await checkAccessibility(page, 'order');
 });
 
-test('a declined payment says so, and nothing arrives', async ({ page, sandbox }) => {
+test('a declined payment is shown as declined, and nothing arrives', async ({ page, sandbox }) => {
   await quote(page, '100');
   await chooseOwnAccount(page);
   const before = sandbox.chains.balance('BTC', OWN);
@@ -97,7 +100,7 @@ test('a declined payment says so, and nothing arrives', async ({ page, sandbox }
   expect(sandbox.chains.balance('BTC', OWN)).toBe(before);
 });
 
-test('an order whose answer was lost goes on to its checkout', async ({ page, sandbox, errors }) => {
+test('an order continues to the checkout even if the reply to it was lost', async ({ page, sandbox, errors }) => {
   await quote(page, '100');
   await chooseOwnAccount(page);
   const before = payments(sandbox).length;
@@ -117,7 +120,7 @@ test('an order whose answer was lost goes on to its checkout', async ({ page, sa
   await seen(page, '100 USD');
 });
 
-test('an approval whose answer was lost is paid once, and its page tells so when it comes again', async ({
+test('an approval whose reply was lost is paid once, and the reloaded checkout page says so', async ({
   page,
   sandbox,
   errors,
@@ -138,7 +141,7 @@ test('an approval whose answer was lost is paid once, and its page tells so when
   expect(errors.splice(0)).toEqual([expect.stringContaining('checkout')]);
 });
 
-test('an amount out of range names the limits, in each currency', async ({ page, errors }) => {
+test('for an amount out of range, the wallet shows the limits in the chosen currency', async ({ page, errors }) => {
   await quote(page, '12');
   await seen(page, 'Minimum value: 50.00 USD and maximum value: 20,000.00 USD');
   expect(await next(page).isEnabled()).toBe(false);
@@ -150,7 +153,7 @@ test('an amount out of range names the limits, in each currency', async ({ page,
   expect(errors.splice(0)).toEqual([expect.stringContaining('get-quote'), expect.stringContaining('get-quote')]);
 });
 
-test('a small amount does not go to an account that is yet to be opened', async ({ page, sandbox }) => {
+test("a small amount can't be bought for an account that isn't activated yet", async ({ page, sandbox }) => {
   await page.getByText('XRP', { exact: true }).filter({ visible: true }).first().click();
   await shown(page, 'balance-buy-button').click();
   const DigitalMoney = { Currency: 'XRP', Amount: 19.9 };
@@ -171,7 +174,7 @@ test('a small amount does not go to an account that is yet to be opened', async 
   expect(payments(sandbox)).toHaveLength(before);
 });
 
-test('a quote that has run out is renewed before it is paid', async ({ page, sandbox, errors }) => {
+test('an expired quote is renewed before it is paid', async ({ page, sandbox, errors }) => {
   await page.clock.install();
   await quote(page, '100');
   await chooseOwnAccount(page);
@@ -192,7 +195,7 @@ test('a quote that has run out is renewed before it is paid', async ({ page, san
   expect(paid.at(-1)).not.toBe(paid.at(-2));
 });
 
-test('without the partner nothing can be bought, and the orders of before still show', async ({
+test('without the partner nothing can be bought, but earlier orders are still shown', async ({
   page,
   sandbox,
   errors,

@@ -14,7 +14,7 @@ const GROVE = '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed';
 const POOL = 'TRnEUa5YLeHxqP7nB6pHpTQrmKTbAibEnJ';
 
 test.for(['tidepool', 'tidepool-too'])(
-  '%s, a page of TRON, logs in, is paid in TRX and in a token, and may move tokens',
+  '%s, a TRON page, logs in and is paid in TRX and in a token',
   async (name, { page, sandbox }) => {
     await page.getByText('BTC', { exact: true }).filter({ visible: true }).first().click();
     await page.getByTestId('balance-send-button').waitFor();
@@ -44,7 +44,7 @@ test.for(['tidepool', 'tidepool-too'])(
 );
 
 test.for(['orchard', 'orchard-too'])(
-  'another account, chosen under the page, is told to it; %s, a page of Ethereum, does its job',
+  '%s, an Ethereum page, follows the chosen account, logs in, is paid, and gets an offer signed',
   async (name, { page, sandbox }) => {
     await openBrowser(page);
     await enter(page, siteAt(sandbox, name));
@@ -83,7 +83,7 @@ test.for([
   ['tidepool', 'ETH', `Logged in as ${TRON}`],
   ['tidepool-too', 'ETH', `Logged in as ${TRON}`],
 ] as const)(
-  '%s asks for an account at once, while one of %s is chosen, and gets it',
+  '%s asks for an account at once while one of %s is chosen, and gets the account that the user chooses',
   async ([name, coin, end], { page, sandbox }) => {
     await openBrowser(page);
     await chooseAccount(page, coin);
@@ -101,7 +101,10 @@ test.for([
   },
 );
 
-test('the chooser leaves with the page that asked', async ({ page, sandbox }) => {
+test('the list of accounts closes when the user leaves the page that asked for an account', async ({
+  page,
+  sandbox,
+}) => {
   await openBrowser(page);
   await chooseAccount(page, 'TRX');
   await enter(page, siteAt(sandbox, 'orchard', '/#login'));
@@ -118,7 +121,10 @@ test('the chooser leaves with the page that asked', async ({ page, sandbox }) =>
   await reject(page);
 });
 
-test('what a page asks while another account is being chosen is signed by neither', async ({ page, sandbox }) => {
+test('a request that a page sends while the user is choosing another account is cancelled', async ({
+  page,
+  sandbox,
+}) => {
   await openBrowser(page);
   await enter(page, siteAt(sandbox, 'tidepool'));
   await site(page)
@@ -144,7 +150,7 @@ const wait = (page: Page, milliseconds: number) =>
     Date.now = () => now() + time;
   }, milliseconds);
 
-test('what is rejected is not signed, a wrong PIN neither; five minutes of signing by itself end', async ({
+test('nothing is signed after a refusal or a wrong PIN, and automatic signing ends after five minutes', async ({
   page,
   sandbox,
 }) => {
@@ -198,7 +204,7 @@ test('what is rejected is not signed, a wrong PIN neither; five minutes of signi
   expect(held() - before).toBe(10_000_000n);
 });
 
-test('a page that lies gets nothing signed that the card did not show, and nobody else’s permission', async ({
+test("a malicious page gets nothing signed that the card didn't show, and can't use another site's permission", async ({
   page,
   sandbox,
 }) => {
@@ -240,7 +246,7 @@ test('a page that lies gets nothing signed that the card did not show, and nobod
   expect(held()).toBe(before);
 });
 
-test('a page that takes its request back while the PIN is typed does not hear the rest of it', async ({
+test("a page that withdraws its request while the user enters the PIN doesn't receive the remaining digits", async ({
   page,
   sandbox,
 }) => {
@@ -300,7 +306,7 @@ test('a transaction that was made elsewhere is shown, signed and sent', async ({
   await page.goBack();
 });
 
-test('a page that hears nothing of another account of TRON begins anew with it, and pays from it', async ({
+test("a page that can't be notified of another TRON account is reloaded with it, and pays from it", async ({
   page,
   sandbox,
 }) => {

@@ -30,7 +30,7 @@ const storedTexts = (page: Page, replace?: Record<string, string>) =>
 /** Resolves when the wallet has started. Until then the page is empty. */
 const started = (page: Page) => page.locator('#root *').first().waitFor();
 
-test('what was stored is there after the tab was killed', async ({ openWallet }) => {
+test('stored data survives a crash of the tab', async ({ openWallet }) => {
   const killed = await openWallet();
   await killed.goto('/referral?code=FIRST');
   await started(killed);
@@ -47,7 +47,9 @@ test('what was stored is there after the tab was killed', async ({ openWallet })
   expect([texts.includes('FIRST'), texts.includes('SECOND')]).toEqual([true, false]);
 });
 
-test('a second tab says at once why it waits, and opens by itself when the first is closed', async ({ openWallet }) => {
+test('a second tab says that the wallet is open elsewhere, and opens automatically when the first is closed', async ({
+  openWallet,
+}) => {
   const first = await openWallet();
   await started(first);
   const second = await openWallet();
@@ -59,7 +61,7 @@ test('a second tab says at once why it waits, and opens by itself when the first
   expect(await message.count()).toBe(0);
 });
 
-test('a browser that lets a page store nothing is named as the reason', async ({ openWallet }) => {
+test("if the browser doesn't let the wallet store anything, the wallet says so", async ({ openWallet }) => {
   const folder = mkdtempSync(join(tmpdir(), 'pelora-browser-'));
   const cookiesBlocked = { profile: { default_content_setting_values: { cookies: 2 } } };
   mkdirSync(join(folder, 'Default'));
@@ -80,7 +82,7 @@ test.for([
   ['damaged', { 'Realm.contacts': 'not records', 'Realm.accounts2': '109' }],
   ['cut off', { 'Realm.accounts2': '#1.1\n109\n\nAccount2 id\n[1]\n["1-T"]' }],
   ['lost', {}],
-] as const)('a file that is %s is reported and left as it is', async ([, texts], { openWallet }) => {
+] as const)('a database file that is %s is reported and left unchanged', async ([, texts], { openWallet }) => {
   const page = await openWallet();
   await started(page);
   await storedTexts(page, texts);
@@ -89,7 +91,7 @@ test.for([
   expect((await storedTexts(page)).sort()).toEqual(Object.values(texts).sort());
 });
 
-test('a page that was left before it stored anything has lost nothing', async ({ browser, sandbox }) => {
+test('the wallet opens after a reload that came before anything was stored', async ({ browser, sandbox }) => {
   const page = await browser.newPage({ baseURL: sandbox.url });
   // Reloads the page when it has just opened its database files and hasn't stored anything yet.
   await page.goto('/', { waitUntil: 'commit' });

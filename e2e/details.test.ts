@@ -52,7 +52,7 @@ async function pay(page: Page, amount: string) {
   await confirm(page);
 }
 
-test('a waiting transfer is sent again at a higher fee, and arrives once; its receiver becomes a contact', async ({
+test('a pending transfer is replaced by one with a higher fee and arrives once, and its receiver becomes a contact', async ({
   page,
   sandbox,
 }) => {
@@ -103,7 +103,7 @@ test('a waiting transfer is sent again at a higher fee, and arrives once; its re
   await seen(page, 'Landlord').waitFor();
 });
 
-test('a coin has a chart of each period, and a rating', async ({ page, sandbox }) => {
+test('a coin has a price chart for each period, and can be rated', async ({ page, sandbox }) => {
   await openBalance(page, 'BTC');
   await page.getByRole('tab', { name: 'Price', exact: true }).click();
   const curve = page.getByRole('img', { name: 'Price' }).locator('path');
@@ -134,7 +134,7 @@ test('a coin has a chart of each period, and a rating', async ({ page, sandbox }
   await page.getByText('to vote again').waitFor();
 });
 
-test('a token that is switched on in the search stands on the home screen', async ({ page }) => {
+test('a token that is turned on in the search appears on the home screen', async ({ page }) => {
   await page.getByTestId('home-filter-button').click();
   await page.getByTestId('inputSearch').getByRole('textbox').fill('uni');
   const toggle = page.getByRole('switch', { name: 'UNI' }).first();

@@ -33,7 +33,11 @@ async function scrollTo(page: Page, target: Locator) {
   );
 }
 
-test('the news come in pages and by token, and each can be read', async ({ openWallet, sandbox, errors }) => {
+test('news are loaded page by page, can be filtered by token, and each can be read', async ({
+  openWallet,
+  sandbox,
+  errors,
+}) => {
   const page = await openWallet();
   await restoreWallet(page);
   sandbox.steer('/cms', new Reply(503));
@@ -67,7 +71,7 @@ test('the news come in pages and by token, and each can be read', async ({ openW
   await article(page, 'Pelora 4.1.9 is here').waitFor();
 });
 
-test('a link leads behind the PIN to its asset, once, and sends nothing', async ({ openWallet }) => {
+test('after the PIN was entered, a link opens its asset, only once, and sends nothing', async ({ openWallet }) => {
   const page = await openWallet();
   await restoreWallet(page);
   const invoice = { address: 'DRnp', amount: '5', data: 'Rent', tokenName: 'DOGE', currency: 'USD' };
@@ -87,7 +91,7 @@ test('a link leads behind the PIN to its asset, once, and sends nothing', async 
   await page.getByTestId('home-amount-value').waitFor();
 });
 
-test('after a transfer the wallet asks for a review, and says when it cannot be sent', async ({
+test("the wallet asks for a review after a transfer, and says when the review can't be sent", async ({
   openWallet,
   sandbox,
   errors,

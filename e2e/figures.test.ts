@@ -54,7 +54,7 @@ async function chooseCurrency(page: Page, currency: string) {
   await shown(page, 'menu-home-button').click();
 }
 
-test('every screen tells the same: after a transfer, in another currency, after a restart', async ({
+test('every screen shows the same amount and value: after a transfer, in another currency, and after a restart', async ({
   openWallet,
   sandbox,
 }) => {
@@ -77,7 +77,7 @@ test('every screen tells the same: after a transfer, in another currency, after 
   await expectOne(page, '0.75', 'JPY');
 });
 
-test('dollars stay dollars while nobody tells yen, and are no part of a total in yen', async ({
+test("while there are no prices in yen, values stay in dollars and aren't added to a total in yen", async ({
   openWallet,
   sandbox,
   errors,

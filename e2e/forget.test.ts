@@ -39,7 +39,7 @@ const loseKeys = (page: Page) =>
   );
 
 test.for([APPEARANCES[0], APPEARANCES[3]] as Appearance[])(
-  'a wallet without its keys comes back from its words, %o',
+  'a wallet that has lost its keys is restored from its words, %o',
   async (appearance, { openWallet }) => {
     const page = await openWallet(appearance);
     const home = page.getByTestId('menu-home-button');
@@ -73,7 +73,9 @@ test.for([APPEARANCES[0], APPEARANCES[3]] as Appearance[])(
   },
 );
 
-test('the way that a forgotten PIN leaves is told, and leads to the wallet', async ({ openWallet }) => {
+test('after three wrong PINs, the wallet explains how to restore it without the PIN, and that works', async ({
+  openWallet,
+}) => {
   const page = await openWallet(APPEARANCES[2]);
   const alert = page.getByRole('alert');
   const told: string[] = [];
@@ -108,7 +110,7 @@ test('the way that a forgotten PIN leaves is told, and leads to the wallet', asy
   await page.getByTestId('menu-home-button').waitFor();
 });
 
-test('a reset that was cut short is finished at the next start', async ({ openWallet, errors }) => {
+test('an interrupted reset is completed at the next start', async ({ openWallet, errors }) => {
   const page = await openWallet();
   await restoreWallet(page);
   expect(await storedData(page)).toContain(TRON);
@@ -141,7 +143,7 @@ test('a reset that was cut short is finished at the next start', async ({ openWa
   errors.length = 0;
 });
 
-test('a wallet whose records are damaged opens without them', async ({ openWallet }) => {
+test('a wallet whose database files are damaged can be opened without them', async ({ openWallet }) => {
   const page = await openWallet();
   await restoreWallet(page);
   await page.evaluate(
@@ -168,7 +170,7 @@ test('a wallet whose records are damaged opens without them', async ({ openWalle
   await page.getByText('11 accounts').waitFor();
 });
 
-test('a browser that has lost everything leads to the twelve words, and never calls keys safe', async ({
+test("if the browser has lost all data, the wallet offers to restore it from the words, and doesn't call the keys safe", async ({
   openWallet,
 }) => {
   const page = await openWallet();

@@ -24,7 +24,7 @@ async function sortBy(page: Page, order: string) {
   await press(page, order);
 }
 
-test('a wallet restored without a network calls nothing empty, and finds everything once there is one', async ({
+test('a wallet restored without a network shows unknown balances instead of empty ones, and loads them later', async ({
   openWallet,
   sandbox,
   errors,
@@ -52,7 +52,11 @@ test('a wallet restored without a network calls nothing empty, and finds everyth
   expect(errors.splice(0).every((error) => error.startsWith('503'))).toBe(true);
 });
 
-test('the portfolio adds up, and keeps its order and its secrets', async ({ openWallet, sandbox, errors }) => {
+test('the portfolio shows the right total, and its order and hidden amounts survive a restart', async ({
+  openWallet,
+  sandbox,
+  errors,
+}) => {
   const page = await openWallet();
   await restoreWallet(page);
   const names = async () => (await readRows(page)).map(({ name }) => name);
@@ -98,7 +102,7 @@ test('the portfolio adds up, and keeps its order and its secrets', async ({ open
   expect(errors.splice(0).every((error) => error.startsWith('503'))).toBe(true);
 });
 
-test('coins are found by name, and an account of another coin is chosen', async ({ openWallet }) => {
+test('coins are found by name, and an account of another coin can be chosen', async ({ openWallet }) => {
   const page = await openWallet();
   await restoreWallet(page);
   await page.getByPlaceholder('Search coin or token').click();
@@ -140,7 +144,7 @@ const watchMotion = (page: Page) =>
     return () => Math.max(0, ...[...seen.values()].map(({ size }) => size));
   });
 
-test('nothing slides or turns for who asked for less motion, nor out of sight; a scroll takes the tip away', async ({
+test('nothing is animated out of sight or for users who prefer reduced motion, and scrolling hides the tip', async ({
   openWallet,
 }) => {
   const page = await openWallet();

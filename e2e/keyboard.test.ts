@@ -17,7 +17,7 @@ async function tabTo(page: Page, role: 'button' | 'switch' | 'textbox', name: st
   expect(await control.evaluate(isFocused), String(name)).toBe(true);
 }
 
-test('the keyboard alone leads from the first start to the portfolio', async ({ openWallet }) => {
+test('a wallet can be restored with the keyboard alone', async ({ openWallet }) => {
   const page = await openWallet();
   const { keyboard } = page;
   await tabTo(page, 'switch', 'I have read and accept the terms');
@@ -45,7 +45,7 @@ test('the keyboard alone leads from the first start to the portfolio', async ({ 
   await page.getByText('Total balance').waitFor();
 });
 
-test('a payment needs no mouse', async ({ openWallet, sandbox }) => {
+test('a payment can be made with the keyboard alone', async ({ openWallet, sandbox }) => {
   const page = await openWallet();
   const { keyboard } = page;
   await restoreWallet(page);
@@ -98,7 +98,7 @@ const findNameless = (page: Page) =>
       .map(({ outerHTML }) => outerHTML.slice(0, 200)),
   );
 
-test('every control has a name that a person understands', async ({ openWallet }) => {
+test('every control has a name that a screen reader can read out', async ({ openWallet }) => {
   const page = await openWallet();
   await restoreWallet(page);
   await page.getByText('Total balance').waitFor();

@@ -4,7 +4,7 @@ import { expect } from 'vitest';
 import { goAway, restoreWallet, typePin, WORDS } from './steps';
 import { test } from './wallet';
 
-test('the lock stands before whatever was open, for the keyboard too, and leaves it as it was', async ({ page }) => {
+test('the lock covers whatever was open, for the keyboard too, and leaves it unchanged', async ({ page }) => {
   const lock = page.getByText('Enter your PIN');
   const sheet = page.getByText('Relevance', { exact: true });
   await page.getByTestId('home-sort-button').click();
@@ -40,7 +40,7 @@ async function readMemory(page: Page) {
   return memory;
 }
 
-test('behind the lock the twelve words are gone from memory', async ({ openWallet }) => {
+test("while the wallet is locked, the twelve words aren't in memory", async ({ openWallet }) => {
   const page = await openWallet();
   const lock = page.getByText('Enter your PIN');
   await restoreWallet(page);

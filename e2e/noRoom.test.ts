@@ -19,7 +19,7 @@ const setFull = (page: Page, isFull: boolean) =>
       : page.put;
   }, isFull);
 
-test('a restore says that there is no room, and works once there is; a tap never ends the wallet', async ({
+test('with a full storage, a restore fails with a message and works later, and an open wallet stays usable', async ({
   openWallet,
 }) => {
   const page = await openWallet();

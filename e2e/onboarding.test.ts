@@ -41,7 +41,7 @@ async function choose(page: Page, words: string[]) {
 }
 
 test.for([APPEARANCES[0], APPEARANCES[3]] as Appearance[])(
-  'a new wallet is made step by step, %o',
+  'a new wallet is created step by step, %o',
   async (appearance, { openWallet, sandbox, errors }) => {
     const page = await openWallet(appearance);
     const seen = async (text: string, name: string) => {
@@ -96,7 +96,7 @@ test.for([APPEARANCES[0], APPEARANCES[3]] as Appearance[])(
   },
 );
 
-test('a wallet whose words were not verified is begun anew', async ({ openWallet }) => {
+test("if the words of a new wallet weren't verified, the next start creates another wallet", async ({ openWallet }) => {
   const page = await openWallet();
   await acceptPolicy(page);
   await press(page, 'Create wallet');
@@ -111,7 +111,7 @@ test('a wallet whose words were not verified is begun anew', async ({ openWallet
   expect(await readWords(page)).not.toEqual(words);
 });
 
-test('a wallet comes back from its words, and opens with its PIN only', async ({ openWallet, sandbox }) => {
+test('a wallet is restored from its words, and opens only with its PIN', async ({ openWallet, sandbox }) => {
   const page = await openWallet();
   await restoreWallet(page, WORDS.replace('abandon', ' ABANDON ').replace(' about', '  About '));
   const asked = () => JSON.stringify(sandbox.requests().map(({ path, body }) => [path, body]));
@@ -128,7 +128,7 @@ test('a wallet comes back from its words, and opens with its PIN only', async ({
   await homeTab(page).waitFor();
 });
 
-test("the owner's finger opens the wallet, a stranger's does not", async ({ openWallet }) => {
+test("the owner's finger unlocks the wallet, and a stranger's doesn't", async ({ openWallet }) => {
   const page = await openWallet();
   const { setOwner } = await addFinger(page);
   const restored = restoreWallet(page);
@@ -148,7 +148,7 @@ test("the owner's finger opens the wallet, a stranger's does not", async ({ open
 });
 
 test.for([new Reply(503), 'hang'] as const)(
-  'without its text the policy waits: %o',
+  'the privacy policy can only be accepted when its text has been loaded: %o',
   async (fault, { openWallet, sandbox, errors }) => {
     sandbox.steer('/cms', fault);
     const page = await openWallet();

@@ -98,7 +98,10 @@ function createDriver(page: Page, at: (site: string, path?: string) => string) {
 }
 
 // The long timeout is for building the harness, which happens during the first test.
-test('the view knows where it is, whatever the pages say', { timeout: 180_000 }, async ({ view, other }) => {
+test('the view reports the real URL of a page, whatever the page claims', { timeout: 180_000 }, async ({
+  view,
+  other,
+}) => {
   const { open, shows, error, visit, told } = view;
   await open(other);
   await shows(`${other}/`);
@@ -129,7 +132,7 @@ test('the view knows where it is, whatever the pages say', { timeout: 180_000 },
   expect(await told('sign')).toEqual([]);
 });
 
-test('a page that lies is asked for as what it is, once', async ({ view }) => {
+test("a request of a malicious page is reported with the page's real URL, and only once", async ({ view }) => {
   const { at, told, visit } = view;
   const ask = async (button: string) => {
     const page = await visit('mirage');
@@ -159,7 +162,7 @@ test('a page that lies is asked for as what it is, once', async ({ view }) => {
   expect(await view.site().locator('output').allTextContents()).toEqual(['', '', '', '']);
 });
 
-test('what is typed for the wallet reaches no page', async ({ view, sandbox }) => {
+test("a page doesn't receive what the user types into the wallet", async ({ view, sandbox }) => {
   const { page } = view;
   const pin = page.getByTestId('pin');
   await (await view.visit('mirage')).click('#keys');
@@ -187,7 +190,9 @@ test.for([
   expect(await view.site().getByText(ACCOUNT).isVisible()).toBe(true);
 });
 
-test('the way leads back and forth, and the button of the browser to the wallet', async ({ view }) => {
+test("back and forward lead through the pages, and the browser's own back button belongs to the wallet", async ({
+  view,
+}) => {
   const { at, page, shows, command } = view;
   const lantern = await view.visit('lanternscan');
   await lantern.click('[href="/blocks"]');

@@ -60,7 +60,7 @@ test.for<[name: string, coin: 'TRX' | 'BTC', amount: string, units: bigint, toke
   ['BTC', 'BTC', '0.0123', 1_230_000n],
   ['ZEL', 'TRX', '3.5', 3_500_000n, ZEL_ADDRESS],
 ])(
-  '%s that one wallet asks for are paid by another',
+  'a request for %s from one wallet is paid by another',
   async ([name, coin, amount, units, token], { page, receiver, sandbox }) => {
     const code = await request(receiver, name, amount, 'Rent, "March"');
     const { address } = JSON.parse(code);
@@ -80,7 +80,7 @@ test.for<[name: string, coin: 'TRX' | 'BTC', amount: string, units: bigint, toke
   },
 );
 
-test('a request for another token is refused, and the scanner goes on', async ({ page, receiver }) => {
+test('a request for another token is refused, and the scanner continues', async ({ page, receiver }) => {
   const code = await request(receiver, 'BTC', '0.01', '');
   await scan(page, 'TRX', JSON.stringify({ ...JSON.parse(code), address: 'TCc7PhZZ9Por46XLjikvTAuHd9WoZCVqCZ' }));
   await seen(page, /unsupported account for the requested token.*Bitcoin/);
@@ -90,7 +90,7 @@ test('a request for another token is refused, and the scanner goes on', async ({
   await page.goBack();
 });
 
-test('a wrong PIN pays nothing, the right one once, however often it is confirmed', async ({
+test('a wrong PIN pays nothing, and the right one pays once, even after a double tap', async ({
   page,
   receiver,
   sandbox,
@@ -114,7 +114,7 @@ test('a wrong PIN pays nothing, the right one once, however often it is confirme
   expect(payments()).toBe(before + 1);
 });
 
-test('a link asks for a payment, and the user chooses who pays', async ({ page, receiver, sandbox }) => {
+test('a link requests a payment, and the user chooses the account that pays', async ({ page, receiver, sandbox }) => {
   const { address } = JSON.parse(await request(receiver, 'TRX', '7', ''));
   const before = sandbox.chains.balance('TRX', address);
   const asked = { address, amount: '2', data: 'Tickets', tokenId: '1', tokenName: 'Tron', currency: 'USD' };

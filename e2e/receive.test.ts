@@ -34,7 +34,7 @@ async function readCode(page: Page, png: Buffer) {
 test.for([
   ['BTC', 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu'],
   ['BCH', BITCOIN_CASH],
-] as const)('the address for %s is shown as a code, copied and shared', async ([coin, address], { page }) => {
+] as const)('the address for %s is shown as a QR code, copied and shared', async ([coin, address], { page }) => {
   await open(page, coin);
   await page.getByTestId('balance-receive-button').click();
   await page.getByRole('img', { name: address }).waitFor();
@@ -67,7 +67,7 @@ async function scan(page: Page, text: string) {
   await page.getByTestId('qrcode-button').click();
 }
 
-test('a scanned address becomes the recipient, a code with more in it does not', async ({ page }) => {
+test("a scanned address becomes the recipient, but a code with more than an address doesn't", async ({ page }) => {
   await openRecipientStep(page, 'BTC');
   await scan(page, `bitcoin:${LANDLORD}?amount=1`);
   await page.getByText('Public address is invalid.').waitFor();
@@ -78,7 +78,7 @@ test('a scanned address becomes the recipient, a code with more in it does not',
   await page.getByText(inGroups(LANDLORD)).filter({ visible: true }).waitFor();
 });
 
-test('a recipient is kept as a contact and found by name', async ({ page }) => {
+test('a recipient is saved as a contact and found by name', async ({ page }) => {
   await openRecipientStep(page, 'BTC');
   await page.getByTestId('send-to-text-input').fill(LANDLORD);
   await page.getByTestId('contact-send-toggle').click();
@@ -95,7 +95,9 @@ test('a recipient is kept as a contact and found by name', async ({ page }) => {
 
 // Must be the last test of this file, because it takes the camera permission away from the browser that all its tests
 // share.
-test('without the camera the scanner says so, and back leads to the recipient', async ({ page }) => {
+test('without permission for the camera, the scanner says so, and going back leads to the recipient', async ({
+  page,
+}) => {
   await page.context().clearPermissions();
   await page.context().grantPermissions(['clipboard-read']);
   await openRecipientStep(page, 'BTC');

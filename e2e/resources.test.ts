@@ -58,7 +58,7 @@ const accountOf = ({ chains }: Sandbox) => {
   return account;
 };
 
-test('TRX is frozen for energy, once, and the history tells it', async ({ page, sandbox }) => {
+test('TRX is frozen for energy, only once, and the history shows it', async ({ page, sandbox }) => {
   await open(page, 'freeze');
   await shown(page, 'energy').click();
   await shown(page, 'amount-freeze-input').getByRole('textbox').fill('0150');
@@ -73,7 +73,7 @@ test('TRX is frozen for energy, once, and the history tells it', async ({ page, 
   await page.getByTestId('balance-staking-value').first().getByText('150').waitFor();
 });
 
-test('the resource goes to another account, never to the own one', async ({ page, sandbox }) => {
+test('the bandwidth of frozen TRX can go to another account, but not to the same one', async ({ page, sandbox }) => {
   accountOf(sandbox).frozen = [];
   sandbox.chains.fund('TRX', FRIEND, TRX);
   await open(page, 'freeze');
@@ -93,7 +93,7 @@ test('the resource goes to another account, never to the own one', async ({ page
   expect(accountOf(sandbox).frozen).toMatchObject([{ resource: 'BANDWIDTH', receiver: FRIEND }]);
 });
 
-test('what was frozen long enough comes back, the rest waits', async ({ page, sandbox }) => {
+test('TRX can be unfrozen when its time is over, and not before', async ({ page, sandbox }) => {
   const now = sandbox.clock.now();
   const waiting = { resource: 'ENERGY', amount: 30n * TRX, expires: now + 2.1 * DAY } as const;
   const over = { resource: 'ENERGY', amount: 70n * TRX, expires: now - 1, receiver: FRIEND } as const;
@@ -114,7 +114,10 @@ test('what was frozen long enough comes back, the rest waits', async ({ page, sa
   expect(accountOf(sandbox).frozen).toEqual([waiting]);
 });
 
-test('two representatives get votes, one keeps its own, and their rewards are withdrawn', async ({ page, sandbox }) => {
+test('the user votes for two more representatives, keeps an earlier vote, and withdraws the rewards', async ({
+  page,
+  sandbox,
+}) => {
   const account = accountOf(sandbox);
   const ranked = [...sandbox.chains.tron.witnesses].sort((one, other) => other.votes - one.votes);
   const [first, last] = [ranked[0]?.address as string, ranked.at(-1)?.address as string];
@@ -156,7 +159,7 @@ test('two representatives get votes, one keeps its own, and their rewards are wi
   await page.goBack();
 });
 
-test('a wrong PIN signs nothing, and a refused operation is told', async ({ page, sandbox }) => {
+test('a wrong PIN signs nothing, and a refused operation is reported', async ({ page, sandbox }) => {
   const account = accountOf(sandbox);
   account.frozen = [];
   await open(page, 'freeze');

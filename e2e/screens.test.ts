@@ -8,7 +8,7 @@ import { APPEARANCES, saveScreenshot, test } from './harness';
 import { press, restoreWallet, typePin } from './steps';
 
 test.for(APPEARANCES)(
-  'an answer that nobody expects takes down one screen, %o',
+  'an unexpected reply breaks only one screen, %o',
   async (appearance, { openWallet, sandbox, errors }) => {
     const page = await openWallet(appearance);
     await restoreWallet(page);
@@ -30,7 +30,10 @@ test.for(APPEARANCES)(
   },
 );
 
-test('what is missing of the wallet is fetched when there is a network again', async ({ openWallet, errors }) => {
+test("a part of the wallet that couldn't be loaded is loaded when the network is back", async ({
+  openWallet,
+  errors,
+}) => {
   const page = await openWallet();
   await restoreWallet(page);
   const rest = '**/wallet-*.js';

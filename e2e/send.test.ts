@@ -90,7 +90,7 @@ test.for<[name: string, coin: Coin, amount: string, choose: typeof type, code: s
   ['XRP', 'XRP', '30', type, others.XRP, '4294967295'],
   ['BNB', 'BNB', '0.5', scan, others.BNB, 'Rent, March'],
 ])(
-  '%s reaches its receiver, and the history',
+  'a payment in %s arrives, and is in the history',
   async ([name, coin, amount, choose, code, memo, token], { page, sandbox }) => {
     const received = () => sandbox.chains.balance(coin, others[coin], token);
     const before = received();
@@ -123,7 +123,7 @@ test.for<[name: string, coin: Coin, amount: string, choose: typeof type, code: s
   },
 );
 
-test('a new receiver becomes a contact, who is chosen from the list the next time', async ({ page }) => {
+test('a new receiver is saved as a contact, and can be chosen from the list the next time', async ({ page }) => {
   await openSend(page, 'TRX');
   await page.keyboard.type('1');
   await next(page);
@@ -146,7 +146,10 @@ test('a new receiver becomes a contact, who is chosen from the list the next tim
   for (const _ of ['summary', 'recipient', 'amount']) await back(page);
 });
 
-test('USDT whose energy the account cannot pay stay, and so do its TRX', async ({ page, sandbox }) => {
+test("USDT isn't sent while the account can't pay for the energy, and its TRX isn't spent", async ({
+  page,
+  sandbox,
+}) => {
   const received = () => sandbox.chains.balance('TRX', others.TRX, TETHER_TOKEN_ADDRESS);
   const before = received();
   const balance = sandbox.chains.balance('TRX', own.TRX);
@@ -174,7 +177,7 @@ test('USDT whose energy the account cannot pay stay, and so do its TRX', async (
   expect(received() - before).toBe(100_000_000n);
 });
 
-test('a refused transfer is told, and moves nothing', async ({ page, sandbox, errors }) => {
+test('a refused transfer is reported, and moves nothing', async ({ page, sandbox, errors }) => {
   const before = sandbox.chains.balance('BTC', own.BTC);
   sandbox.steer('POST /node/btc/api/v2/sendtx', new Reply(400, { error: 'no' }));
   await openSend(page, 'BTC');
@@ -201,7 +204,7 @@ const quicken = (page: Page, times: number) =>
     window.setTimeout = quick as typeof setTimeout;
   }, times);
 
-test('a payment whose answer is lost is not confirmed yet, then it is, and paid once', async ({
+test('a payment whose reply is lost is shown as unconfirmed, then as confirmed, and is paid once', async ({
   page,
   sandbox,
   errors,
@@ -239,30 +242,33 @@ test.for<[Coin, to: string, fields: Record<string, string>]>([
   // An address of another type than the user's own, so that the transaction has another size.
   ['BTC', '1BvBMSEYstWetqTFn5Au4m4GFg7xJaNVN2', { satsPerByte: '23' }],
   ['ETH', others.ETH, { gasPrice: '17', gasLimit: '21000' }],
-])('%s: everything is sent at a fee of the user', async ([coin, to, fields], { page, sandbox }) => {
-  sandbox.chains.mine();
-  const before = sandbox.chains.balance(coin, to);
-  await openSend(page, coin);
-  await page.getByTestId('100-percentage-button').filter({ visible: true }).click();
-  await next(page);
-  await type(page, to);
-  await page.getByTestId('fee-selector-4').click();
-  for (const [name, value] of Object.entries(fields)) {
-    await page.getByTestId(`custom-fee-${name}`).getByRole('textbox').fill(value);
-  }
-  // Pressed immediately: the fee in the fields must be used, not one that was estimated earlier.
-  await next(page);
-  await seen(page, 'The available total will be send subtracting the fee');
-  const [willReceive, fee] = [await said(page, 'Will Receive'), await said(page, 'Network Fee')];
-  await next(page);
-  await typePin(page);
-  await leaveOutcome(page);
-  expect(sandbox.chains.balance(coin, to) - before).toBe(inBaseUnits(willReceive, DECIMALS[coin]));
-  expect(sandbox.chains.history(coin, to).records[0]?.fee).toBe(inBaseUnits(fee, DECIMALS[coin]));
-  expect(sandbox.chains.balance(coin, own[coin])).toBe(0n);
-});
+])(
+  '%s: the whole balance is sent with a fee that the user has entered',
+  async ([coin, to, fields], { page, sandbox }) => {
+    sandbox.chains.mine();
+    const before = sandbox.chains.balance(coin, to);
+    await openSend(page, coin);
+    await page.getByTestId('100-percentage-button').filter({ visible: true }).click();
+    await next(page);
+    await type(page, to);
+    await page.getByTestId('fee-selector-4').click();
+    for (const [name, value] of Object.entries(fields)) {
+      await page.getByTestId(`custom-fee-${name}`).getByRole('textbox').fill(value);
+    }
+    // Pressed immediately: the fee in the fields must be used, not one that was estimated earlier.
+    await next(page);
+    await seen(page, 'The available total will be send subtracting the fee');
+    const [willReceive, fee] = [await said(page, 'Will Receive'), await said(page, 'Network Fee')];
+    await next(page);
+    await typePin(page);
+    await leaveOutcome(page);
+    expect(sandbox.chains.balance(coin, to) - before).toBe(inBaseUnits(willReceive, DECIMALS[coin]));
+    expect(sandbox.chains.history(coin, to).records[0]?.fee).toBe(inBaseUnits(fee, DECIMALS[coin]));
+    expect(sandbox.chains.balance(coin, own[coin])).toBe(0n);
+  },
+);
 
-test('a contract as receiver is pointed out, and may be paid', async ({ page }) => {
+test('the wallet warns if the receiver is a contract, but lets the user pay it', async ({ page }) => {
   await openSend(page, 'TRX');
   await page.keyboard.type('1');
   await next(page);
@@ -274,7 +280,7 @@ test('a contract as receiver is pointed out, and may be paid', async ({ page }) 
   for (const _ of ['summary', 'recipient', 'amount']) await back(page);
 });
 
-test('a wrong PIN, the lock and the way back leave the transfer as it is', async ({ page, sandbox }) => {
+test('a wrong PIN, the lock and going back leave the entered transfer unchanged', async ({ page, sandbox }) => {
   const received = () => sandbox.chains.balance('TRX', others.TRX);
   const before = received();
   await openSend(page, 'TRX');
@@ -309,7 +315,7 @@ test('a wrong PIN, the lock and the way back leave the transfer as it is', async
   expect(received() - before).toBe(2_000_000n);
 });
 
-test('twenty transfers in a row, pressed as fast as possible, are twenty', { timeout: 180_000 }, async ({
+test('twenty transfers in a row with double taps send exactly twenty payments', { timeout: 180_000 }, async ({
   page,
   sandbox,
 }) => {
@@ -331,7 +337,7 @@ test('twenty transfers in a row, pressed as fast as possible, are twenty', { tim
   expect(count() - before).toBe(20);
 });
 
-test('an impatient finger on the browser’s back button stays in the wallet', async ({ page }) => {
+test("pressing the browser's back button twice at once doesn't leave the wallet", async ({ page }) => {
   await openSend(page, 'TRX');
   await page.evaluate(() => {
     history.back();

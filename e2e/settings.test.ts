@@ -32,7 +32,7 @@ async function confirmRestart(page: Page) {
   await openSettings(page);
 }
 
-test('theme, currency and language are changed and stay', async ({ openWallet }) => {
+test('theme, currency and language are changed and survive a restart', async ({ openWallet }) => {
   const page = await openWallet();
   await restoreWallet(page);
   await openSettings(page);
@@ -114,7 +114,11 @@ async function readSecret(page: Page, tab: string) {
   return secret;
 }
 
-test('the wallet is erased, and lives on in its words', async ({ openWallet, sandbox, errors }) => {
+test('the secrets can be backed up, and after the wallet is erased another one can be restored', async ({
+  openWallet,
+  sandbox,
+  errors,
+}) => {
   const page = await openWallet();
   await restoreWallet(page);
   await openSettings(page);
@@ -150,7 +154,7 @@ test('the wallet is erased, and lives on in its words', async ({ openWallet, san
   await page.getByText("You don't have any history yet.").waitFor();
 });
 
-test('the lock and the unlock by finger are switched with the PIN only, and stay off', async ({ openWallet }) => {
+test('the lock and biometrics are changed only with the PIN, and stay off after a restart', async ({ openWallet }) => {
   const page = await openWallet();
   const { countUses } = await addFinger(page);
   const restored = restoreWallet(page);

@@ -18,7 +18,7 @@ const setVisibility = (page: Page, state: 'hidden' | 'visible') =>
     document.dispatchEvent(new Event('visibilitychange'));
   }, state);
 
-test('home and an open balance tell what there is by themselves, but ask nothing behind the lock', async ({
+test('the home screen and an open balance are refreshed automatically, but not while the wallet is locked', async ({
   openWallet,
   sandbox,
 }) => {
@@ -64,7 +64,7 @@ test('home and an open balance tell what there is by themselves, but ask nothing
   await expect.poll(() => total.innerText()).toBe('3.75');
 });
 
-test('what could not be asked at the start is asked once there is a network; who presses sync is told when it fails', async ({
+test('requests that failed at the start are repeated when the network is back, and a failed manual refresh is reported', async ({
   openWallet,
   sandbox,
   errors,

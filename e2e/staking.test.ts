@@ -68,7 +68,11 @@ const tronAccount = ({ chains }: Sandbox) => {
   return account;
 };
 
-test('ZEL is staked, claimed, unstaked and withdrawn, each once and in its time', async ({ page, sandbox, errors }) => {
+test('ZEL is staked, claimed, unstaked and withdrawn, each only once and not too early', async ({
+  page,
+  sandbox,
+  errors,
+}) => {
   const held = () => sandbox.chains.balance('TRX', OWN, ZEL_ADDRESS);
   const before = held();
   await page.clock.install();
@@ -114,7 +118,7 @@ test('ZEL is staked, claimed, unstaked and withdrawn, each once and in its time'
   expect(errors).toEqual([]);
 });
 
-test('staked TRX votes for the maker; a withdrawal of which a part fails says what is missing', async ({
+test("staked TRX votes for the wallet's own representative, and a withdrawal that fails in part says what is missing", async ({
   page,
   sandbox,
 }) => {
@@ -146,7 +150,10 @@ test('staked TRX votes for the maker; a withdrawal of which a part fails says wh
   expect(account.frozen).toMatchObject([{ resource: 'ENERGY' }]);
 });
 
-test('TRX whose stake was interrupted are shown, and vote without being frozen again', async ({ page, sandbox }) => {
+test('TRX whose staking was interrupted is shown, and can vote without being frozen again', async ({
+  page,
+  sandbox,
+}) => {
   const account = tronAccount(sandbox);
   Object.assign(account, { frozen: [], votes: [] });
   const openTRX = async () => {

@@ -29,7 +29,9 @@ async function tapDrawn(page: Page, button: string) {
   await page.mouse.click((place?.x ?? 0) + 9, (place?.y ?? 0) + 9);
 }
 
-test('a new user reads before the wallet’s script is there, and nothing moves when it is', async ({ openWallet }) => {
+test("a new user can read the privacy policy before the wallet's script is loaded, and then nothing moves", async ({
+  openWallet,
+}) => {
   const page = await openWallet();
   const texts = ['Privacy Policy', 'I have read and accept the terms', 'Continue'];
   const drawn = await placesOf(page, texts);
@@ -47,9 +49,7 @@ test('a new user reads before the wallet’s script is there, and nothing moves 
   await page.getByRole('switch', { checked: true }).waitFor();
 });
 
-test('the lock stands there at once, and every digit counts, however early it is typed or tapped', async ({
-  openWallet,
-}) => {
+test('the lock is visible at once, and every digit counts, however early it is entered', async ({ openWallet }) => {
   const page = await openWallet();
   await restoreWallet(page);
   // The page shows the lock as its splash only after the wallet has started with the lock once.
@@ -82,7 +82,7 @@ test('the lock stands there at once, and every digit counts, however early it is
   await page.getByTestId('menu-home-button').waitFor();
 });
 
-test('neither a font that never comes nor a script that was cut off keeps the wallet from opening', async ({
+test('the wallet opens although a font never loads and the first request for its script fails', async ({
   openWallet,
   errors,
 }) => {
@@ -95,7 +95,7 @@ test('neither a font that never comes nor a script that was cut off keeps the wa
   expect(errors.splice(0).every((error) => error.includes('CONNECTION_RESET'))).toBe(true);
 });
 
-test('the wallet stands in a phone-sized frame, in a small window and in a large one', async ({ openWallet }) => {
+test('the wallet has a phone-sized frame in a large window, and fills a small one', async ({ openWallet }) => {
   const page = await openWallet({ width: 1280, height: 900 });
   const root = page.locator('#root');
   await root.locator('*').first().waitFor();
@@ -105,7 +105,7 @@ test('the wallet stands in a phone-sized frame, in a small window and in a large
   expect(await root.boundingBox()).toEqual({ x: 0, y: 0, width: 360, height: 640 });
 });
 
-test('the first screen waits for its own part of the program only', async ({ openWallet }) => {
+test('the first screen loads only the scripts that it needs', async ({ openWallet }) => {
   const page = await openWallet();
   const kilobytes = await page.evaluate(() => {
     const awaited = [...document.querySelectorAll<HTMLScriptElement>('script[defer]')].map(({ src }) => src);

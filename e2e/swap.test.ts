@@ -54,7 +54,7 @@ const held = ({ chains }: Sandbox) => ({
 const countSwaps = (sandbox: Sandbox) =>
   sandbox.requests(EXCHANGE).filter(({ body }) => JSON.stringify(body).includes('runSwap')).length;
 
-test('TRX becomes BTC, and BTC becomes TRX', async ({ page, sandbox }) => {
+test('TRX is swapped for BTC, and BTC for TRX', async ({ page, sandbox }) => {
   const before = held(sandbox);
   await enter(page, 'TRX', 'BTC', '1000');
   await page.getByRole('radio', { name: 'You Pay 1,000', exact: true }).waitFor();
@@ -90,7 +90,7 @@ test('TRX becomes BTC, and BTC becomes TRX', async ({ page, sandbox }) => {
   await button(page).click();
 });
 
-test('a contract swaps RUX for ZEL, on the account that pays', async ({ page, sandbox }) => {
+test('a contract swaps RUX for ZEL within the account that pays', async ({ page, sandbox }) => {
   const balances = () => [RUX_ADDRESS, ZEL_ADDRESS].map((id) => sandbox.chains.balance('TRX', TRON, id));
   sandbox.chains.fund('TRX', TRON, 20_000_000_000n, RUX_ADDRESS);
   const [rux = 0n, zel = 0n] = balances();
@@ -105,7 +105,7 @@ test('a contract swaps RUX for ZEL, on the account that pays', async ({ page, sa
   await button(page).click();
 });
 
-test('an amount beyond the limits goes nowhere', async ({ page }) => {
+test("an amount beyond the limits can't be swapped", async ({ page }) => {
   await enter(page, 'TRX', 'BTC', '1');
   await page.getByTestId('swap-alert').getByText('Minimum value is').waitFor();
   expect(await button(page).isDisabled()).toBe(true);
@@ -116,7 +116,7 @@ test('an amount beyond the limits goes nowhere', async ({ page }) => {
   expect(await button(page).isEnabled()).toBe(true);
 });
 
-test('a fee in ZEL that leaves too few TRX is told before the PIN', async ({ page }) => {
+test('if a fee in ZEL leaves too few TRX, the wallet says so before it asks for the PIN', async ({ page }) => {
   await enter(page, 'TRX', 'BTC', '1');
   await page.getByTestId('100-percentage-button').click();
   await review(page);
@@ -130,7 +130,7 @@ test('a fee in ZEL that leaves too few TRX is told before the PIN', async ({ pag
   await problem.waitFor();
 });
 
-test('a price that fell since it was shown stops the swap before anything is signed', async ({ page, sandbox }) => {
+test("a swap isn't signed if the price has fallen since it was shown", async ({ page, sandbox }) => {
   await enter(page, 'TRX', 'BTC', '500');
   await review(page);
   const [before, told] = [held(sandbox), countSwaps(sandbox)];
@@ -152,7 +152,7 @@ test('a price that fell since it was shown stops the swap before anything is sig
   expect(held(sandbox)).toEqual(before);
 });
 
-test('what fails before the deposit costs nothing; a lost answer is asked for again, and paid once', async ({
+test('a swap that fails before the deposit costs nothing, and one whose reply was lost is repeated and paid once', async ({
   page,
   sandbox,
   errors,

@@ -2,7 +2,9 @@
 import { expect } from 'vitest';
 import { test } from './harness';
 
-test('the back key closes what is uppermost, and leaves the wallet at home', async ({ openWallet }) => {
+test('the back key closes the topmost screen, and leaves the app when only the home screen is open', async ({
+  openWallet,
+}) => {
   const phone = await openWallet('android');
   await phone.press('TRX');
   await phone.see('balance-send-button');

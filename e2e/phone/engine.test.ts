@@ -10,14 +10,14 @@ import { bundleOf } from './bundle';
 import { engineVersion } from './engine/world';
 import { SYSTEMS } from './harness';
 
-test("the engine's names are those of the phones' engine", () => {
+test('the built-in names in names.txt are those of the installed version of Hermes', () => {
   const advice = 'React Native brings another engine. engine/world.ts tells how its names are listed anew.';
   expect(engineVersion, advice).toBe(compiler.version);
 });
 
 const FOLDERS: Partial<Record<NodeJS.Platform, string>> = { darwin: 'osx-bin', win32: 'win64-bin' };
 
-test.concurrent.for(SYSTEMS)("the engine's compiler takes the script of %s", async (os) => {
+test.concurrent.for(SYSTEMS)('Hermes compiles the script for %s', async (os) => {
   const folder = FOLDERS[process.platform] ?? 'linux64-bin';
   const hermesc = fileURLToPath(
     new URL(`../../node_modules/hermes-compiler/hermesc/${folder}/hermesc`, import.meta.url),

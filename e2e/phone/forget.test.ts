@@ -11,7 +11,7 @@ import { choosePin, restoreWallet, typePin, walk } from './steps';
 
 const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 
-test.for(SYSTEMS)('a wallet whose keychain was lost comes back from its words on %s', async (os, { openWallet }) => {
+test.for(SYSTEMS)('a wallet whose keychain was lost is restored from its words on %s', async (os, { openWallet }) => {
   const phone = await openWallet(os);
   phone.device.keychain.clear();
   phone.restart();
@@ -28,34 +28,37 @@ test.for(SYSTEMS)('a wallet whose keychain was lost comes back from its words on
   await phone.see('menu-home-button');
 });
 
-test.for(SYSTEMS)('who has forgotten the PIN is led to the words on %s', async (os, { openWallet }) => {
-  const phone = await openWallet(os);
-  const { device } = phone;
-  const typeWrong = async (told: string | RegExp) => {
-    await typePin(phone, '111111');
-    await phone.see(told);
-  };
-  const slip = 'That was another PIN. Try again.';
-  phone.restart();
-  for (let count = 0; count < 2; count++) await typeWrong(slip);
-  await typePin(phone);
-  await phone.see('menu-home-button');
-  // Entering the right PIN has reset the count of wrong ones.
-  await phone.goAway(60);
-  for (let count = 0; count < 2; count++) await typeWrong(slip);
-  await typeWrong(/12 words.*delete the app, install it again/);
+test.for(SYSTEMS)(
+  'after three wrong PINs, the wallet explains how to restore it without the PIN on %s',
+  async (os, { openWallet }) => {
+    const phone = await openWallet(os);
+    const { device } = phone;
+    const typeWrong = async (told: string | RegExp) => {
+      await typePin(phone, '111111');
+      await phone.see(told);
+    };
+    const slip = 'That was another PIN. Try again.';
+    phone.restart();
+    for (let count = 0; count < 2; count++) await typeWrong(slip);
+    await typePin(phone);
+    await phone.see('menu-home-button');
+    // Entering the right PIN has reset the count of wrong ones.
+    await phone.goAway(60);
+    for (let count = 0; count < 2; count++) await typeWrong(slip);
+    await typeWrong(/12 words.*delete the app, install it again/);
 
-  phone.end();
-  rmSync(device.folder, { recursive: true });
-  mkdirSync(device.folder);
-  // When the user deletes an app, Android deletes the app's keychain, too. An iPhone keeps it for the next
-  // installation.
-  if (os === 'android') device.keychain.clear();
-  phone.restart();
-  await restoreWallet(phone);
-});
+    phone.end();
+    rmSync(device.folder, { recursive: true });
+    mkdirSync(device.folder);
+    // When the user deletes an app, Android deletes the app's keychain, too. An iPhone keeps it for the next
+    // installation.
+    if (os === 'android') device.keychain.clear();
+    phone.restart();
+    await restoreWallet(phone);
+  },
+);
 
-test.for(SYSTEMS)('of an erased wallet nothing is left in the files of %s', async (os, { openWallet }) => {
+test.for(SYSTEMS)('erasing the wallet removes its data from all files of %s', async (os, { openWallet }) => {
   const phone = await openWallet(os);
   const { device } = phone;
   const files = () =>

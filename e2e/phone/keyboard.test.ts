@@ -127,7 +127,7 @@ for (const [form, steps] of Object.entries(FORMS)) {
   });
 }
 
-test.for(SYSTEMS)('the keyboard covers no field: the code of a friend, on %s', async (os, { openPhone }) => {
+test.for(SYSTEMS)('the keyboard covers no field: the referral code of a friend, on %s', async (os, { openPhone }) => {
   const phone = openPhone(os);
   await acceptPolicy(phone);
   await phone.press('Create wallet');

@@ -10,7 +10,7 @@ const BITCOIN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
 const BILL =
   'pelora://qrcode?address=TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2&amount=5&data=Nails&tokenId=1&tokenName=TRX&currency=USD';
 
-test.for(SYSTEMS)('after a while away the PIN is asked for on %s', async (os, { openWallet }) => {
+test.for(SYSTEMS)('the wallet asks for the PIN after some time in the background on %s', async (os, { openWallet }) => {
   const phone = await openWallet(os);
   await phone.goAway(10);
   expect(phone.find(LOCK)).toBeUndefined();
@@ -24,7 +24,7 @@ test.for([
   ['android', '0.25', '1.25'],
   ['ios', '1.25', '2.25'],
 ] as const)(
-  'in the morning %s asks what there is once the PIN is typed',
+  'after a night, %s refreshes the balances only when the PIN is entered',
   async ([os, evening, morning], { openWallet, sandbox }) => {
     const phone = await openWallet(os);
     await phone.see(evening);
@@ -40,20 +40,23 @@ test.for([
   },
 );
 
-test.for(SYSTEMS)('a field that was touched as the lock came covers no digit on %s', async (os, { openWallet }) => {
-  const phone = await openWallet(os);
-  await walk(phone, ['TRX', 'balance-send-button', 'pin-pad-button-1', 'send-next-button']);
-  await phone.see('send-to-text-input');
-  const field = phone.seen().map(last).find(isField);
-  await phone.goAway(60);
-  await phone.see(LOCK);
-  await phone.rest();
-  phone.keyboard.focus(field);
-  await typePin(phone);
-  await phone.see('send-to-text-input');
-});
+test.for(SYSTEMS)(
+  "a text field that gets the focus while the wallet is locked doesn't cover the PIN pad on %s",
+  async (os, { openWallet }) => {
+    const phone = await openWallet(os);
+    await walk(phone, ['TRX', 'balance-send-button', 'pin-pad-button-1', 'send-next-button']);
+    await phone.see('send-to-text-input');
+    const field = phone.seen().map(last).find(isField);
+    await phone.goAway(60);
+    await phone.see(LOCK);
+    await phone.rest();
+    phone.keyboard.focus(field);
+    await typePin(phone);
+    await phone.see('send-to-text-input');
+  },
+);
 
-test.for(SYSTEMS)('a link and a notification wait behind the first lock on %s', async (os, { openWallet }) => {
+test.for(SYSTEMS)('a link and a notification are opened after the first unlock on %s', async (os, { openWallet }) => {
   const phone = await openWallet(os);
   phone.restart();
   await phone.see(LOCK);
@@ -68,30 +71,33 @@ test.for(SYSTEMS)('a link and a notification wait behind the first lock on %s', 
   await phone.see('Votes');
 });
 
-test.for(SYSTEMS)('a finger opens the wallet while the phone knows no other one on %s', async (os, { openWallet }) => {
-  const phone = await openWallet(os);
-  const { device } = phone;
-  device.finger = 'thumb';
-  await phone.press('menu-settings-button');
-  await phone.press('Unlock with biometrics');
-  await typePin(phone);
-  await phone.seeNoMore(LOCK);
-  phone.restart();
-  await phone.see('home-title');
+test.for(SYSTEMS)(
+  'a finger unlocks the wallet until another finger is registered on %s',
+  async (os, { openWallet }) => {
+    const phone = await openWallet(os);
+    const { device } = phone;
+    device.finger = 'thumb';
+    await phone.press('menu-settings-button');
+    await phone.press('Unlock with biometrics');
+    await typePin(phone);
+    await phone.seeNoMore(LOCK);
+    phone.restart();
+    await phone.see('home-title');
 
-  device.acceptsFinger = false;
-  phone.restart();
-  await phone.see('Unlock with biometrics');
-  expect(phone.notes.splice(0)).toEqual([expect.stringContaining('User canceled the authentication')]);
-  device.acceptsFinger = true;
-  await phone.press('Unlock with biometrics');
-  await phone.see('home-title');
+    device.acceptsFinger = false;
+    phone.restart();
+    await phone.see('Unlock with biometrics');
+    expect(phone.notes.splice(0)).toEqual([expect.stringContaining('User canceled the authentication')]);
+    device.acceptsFinger = true;
+    await phone.press('Unlock with biometrics');
+    await phone.see('home-title');
 
-  Object.assign(device, { finger: "somebody else's", asked: [] });
-  phone.restart();
-  expect((await phone.answer('OK')).message).toContain('have changed');
-  expect([device.asked, phone.find('Unlock with biometrics')]).toEqual([[], undefined]);
-  await typePin(phone);
-  await phone.press('menu-settings-button');
-  await phone.see('Unlock with biometrics');
-});
+    Object.assign(device, { finger: "somebody else's", asked: [] });
+    phone.restart();
+    expect((await phone.answer('OK')).message).toContain('have changed');
+    expect([device.asked, phone.find('Unlock with biometrics')]).toEqual([[], undefined]);
+    await typePin(phone);
+    await phone.press('menu-settings-button');
+    await phone.see('Unlock with biometrics');
+  },
+);

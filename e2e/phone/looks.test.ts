@@ -46,7 +46,7 @@ const SCREENS: readonly (readonly Step[])[] = [
   [['send-to-text-input', SHOP], 'send-next-button'],
 ];
 
-test.for(SYSTEMS)('letters of twice the size lie over no others on %s', async (os, { openWallet }) => {
+test.for(SYSTEMS)("texts of twice the size don't overlap on %s", async (os, { openWallet }) => {
   const phone = await openWallet(os);
   phone.device.textScale = 2;
   phone.restart();
@@ -58,14 +58,17 @@ test.for(SYSTEMS)('letters of twice the size lie over no others on %s', async (o
   }
 });
 
-test.for(SYSTEMS)('what chooses another account is as high as its texts on %s', async (os, { openWallet }) => {
-  const phone = await openWallet(os);
-  await phone.press('TRX');
-  const heightOf = async (what: string) => phone.frameOf(last(await phone.see(what)))?.height;
-  await expect.poll(() => heightOf('balance-family-select')).toBeGreaterThan(40);
-});
+test.for(SYSTEMS)(
+  'the button for choosing another account is as high as its texts on %s',
+  async (os, { openWallet }) => {
+    const phone = await openWallet(os);
+    await phone.press('TRX');
+    const heightOf = async (what: string) => phone.frameOf(last(await phone.see(what)))?.height;
+    await expect.poll(() => heightOf('balance-family-select')).toBeGreaterThan(40);
+  },
+);
 
-test.for(SYSTEMS)('on its side, %s has the notch beside a page', async (os, { openWallet }) => {
+test.for(SYSTEMS)("in landscape, a web page doesn't lie under the notch of %s", async (os, { openWallet }) => {
   const phone = await openWallet(os);
   const { device } = phone;
   Object.assign(device, { width: 844, height: 390, insets: { top: 0, left: 47, right: 47, bottom: 21 } });

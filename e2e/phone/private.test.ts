@@ -7,17 +7,20 @@ import { walk } from './steps';
 
 const SHOP = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 
-test.for(SYSTEMS)('who has refused the camera is led to the settings of %s', async (os, { openWallet }) => {
-  const phone = await openWallet(os);
-  const { device } = phone;
-  device.permissionAnswers.set('camera', 'never_ask_again');
-  await walk(phone, ['TRX', 'balance-send-button', 'pin-pad-button-1', 'send-next-button', 'qrcode-button']);
-  await walk(phone, [() => phone.see('Camera not authorized'), 'Open settings']);
-  expect(device.passedToApps).toEqual(['settings']);
-  await phone.goAway(5, () => device.asked.push('camera') && device.permissionAnswers.clear());
-  await phone.scan(SHOP);
-  await phone.see('send-next-button');
-});
+test.for(SYSTEMS)(
+  'if the user has refused the camera, the scanner leads to the settings of %s',
+  async (os, { openWallet }) => {
+    const phone = await openWallet(os);
+    const { device } = phone;
+    device.permissionAnswers.set('camera', 'never_ask_again');
+    await walk(phone, ['TRX', 'balance-send-button', 'pin-pad-button-1', 'send-next-button', 'qrcode-button']);
+    await walk(phone, [() => phone.see('Camera not authorized'), 'Open settings']);
+    expect(device.passedToApps).toEqual(['settings']);
+    await phone.goAway(5, () => device.asked.push('camera') && device.permissionAnswers.clear());
+    await phone.scan(SHOP);
+    await phone.see('send-next-button');
+  },
+);
 
 test('Android asks once more for a camera that was refused', async ({ openWallet }) => {
   const phone = await openWallet('android');
@@ -39,7 +42,7 @@ test.for([
   ['video: true, audio: true', 'recorded', 'ios', ['camera', 'microphone']],
   ['video: true', 'recorded', 'android', ['camera']],
   ['video: true, audio: true', 'refused', 'android', ['camera']],
-] as const)('a page that wants { %s } is %s on %s', async ([wanted, becomes, os, asked], { openWallet }) => {
+] as const)('a page that asks to record { %s } is %s on %s', async ([wanted, becomes, os, asked], { openWallet }) => {
   const phone = await openWallet(os);
   await walk(phone, ['menu-browser-button', 'Exchanges', 'Tidepool']);
   await expect.poll(() => phone.webPage()).toBeTruthy();
@@ -51,12 +54,15 @@ test.for([
   expect([outcome, phone.device.asked]).toEqual([becomes, asked]);
 });
 
-test.for(SYSTEMS)('a copied link is read once it is wanted on %s', async (os, { openWallet }) => {
-  const phone = await openWallet(os);
-  const { device } = phone;
-  device.clipboard = 'http://tidepool.localhost/';
-  await walk(phone, ['menu-browser-button', 'browser-header-url-input', () => phone.see('Clipboard link')]);
-  expect(device.asked).not.toContain('paste');
-  await phone.press('Clipboard link');
-  await expect.poll(() => phone.webPage()?.querySelector('#login')).toBeTruthy();
-});
+test.for(SYSTEMS)(
+  'a copied link is read from the clipboard only when the user chooses it on %s',
+  async (os, { openWallet }) => {
+    const phone = await openWallet(os);
+    const { device } = phone;
+    device.clipboard = 'http://tidepool.localhost/';
+    await walk(phone, ['menu-browser-button', 'browser-header-url-input', () => phone.see('Clipboard link')]);
+    expect(device.asked).not.toContain('paste');
+    await phone.press('Clipboard link');
+    await expect.poll(() => phone.webPage()?.querySelector('#login')).toBeTruthy();
+  },
+);

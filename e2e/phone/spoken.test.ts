@@ -13,7 +13,7 @@ const ASKED = 'Enter your PIN';
 const REFUSED = 'That was another PIN. Try again.';
 const TYPED = [...PIN].map((_, index) => `${index + 1} of 6 digits`);
 
-test.for(SYSTEMS)('a payment can be followed by ear on %s', async (os, { openWallet, sandbox }) => {
+test.for(SYSTEMS)('the screen reader announces each step of a payment on %s', async (os, { openWallet, sandbox }) => {
   const phone = await openWallet(os);
   const { device } = phone;
   const heard = () => device.announced.splice(0);
@@ -60,37 +60,43 @@ test.for(SYSTEMS)('a payment can be followed by ear on %s', async (os, { openWal
   expect(heard()).toEqual([...TYPED, expect.stringMatching(/^NOT CONFIRMED YET\nThe network has not answered\./)]);
 });
 
-test.for(SYSTEMS)('the card that asks for a signature is all that can be read on %s', async (os, { openWallet }) => {
-  const phone = await openWallet(os);
-  await walk(phone, ['menu-browser-button', 'Exchanges', 'Tidepool']);
-  const login = () => phone.webPage()?.querySelector('#login') as { click(): void } | null | undefined;
-  await expect.poll(login).toBeTruthy();
-  await phone.see('browser-footer-go-home-btn');
-  phone.device.announced.length = 0;
-  login()?.click();
-  await phone.see(/^Log in to Tidepool/);
-  expect(phone.find('browser-footer-go-home-btn')).toBeUndefined();
-  expect(phone.find('browser-header-url-input')).toBeUndefined();
-  await phone.press('Confirm');
-  await typePin(phone, OTHER_PIN);
-  await expect.poll(() => phone.device.announced).toEqual(['Confirm', 'Enter your PIN', ...TYPED, REFUSED]);
-  await phone.press('sign-backdrop');
-  await phone.press('Reject');
-  await phone.see('browser-footer-go-home-btn');
-});
+test.for(SYSTEMS)(
+  "while the card asks for a signature, the screen reader can't reach anything else on %s",
+  async (os, { openWallet }) => {
+    const phone = await openWallet(os);
+    await walk(phone, ['menu-browser-button', 'Exchanges', 'Tidepool']);
+    const login = () => phone.webPage()?.querySelector('#login') as { click(): void } | null | undefined;
+    await expect.poll(login).toBeTruthy();
+    await phone.see('browser-footer-go-home-btn');
+    phone.device.announced.length = 0;
+    login()?.click();
+    await phone.see(/^Log in to Tidepool/);
+    expect(phone.find('browser-footer-go-home-btn')).toBeUndefined();
+    expect(phone.find('browser-header-url-input')).toBeUndefined();
+    await phone.press('Confirm');
+    await typePin(phone, OTHER_PIN);
+    await expect.poll(() => phone.device.announced).toEqual(['Confirm', 'Enter your PIN', ...TYPED, REFUSED]);
+    await phone.press('sign-backdrop');
+    await phone.press('Reject');
+    await phone.see('browser-footer-go-home-btn');
+  },
+);
 
-test.for(SYSTEMS)('a new wallet keeps its secrets from whoever listens on %s', async (os, { openPhone }) => {
-  const phone = openPhone(os);
-  await acceptPolicy(phone);
-  await phone.press('Create wallet');
-  await choosePin(phone);
-  const word = textOf(last(await phone.see('seed-word-1')));
-  await walk(phone, ['I wrote them down', `seed-word-${word}`]);
-  const selected = () =>
-    phone
-      .seen()
-      .map(last)
-      .filter(({ props }) => props.accessibilityState?.selected);
-  await expect.poll(() => selected().map(textOf)).toEqual([word]);
-  expect(phone.device.announced).toEqual(['Choose a new PIN', ...TYPED, 'Enter the PIN again', ...TYPED]);
-});
+test.for(SYSTEMS)(
+  "the screen reader doesn't announce the words or the PIN of a new wallet on %s",
+  async (os, { openPhone }) => {
+    const phone = openPhone(os);
+    await acceptPolicy(phone);
+    await phone.press('Create wallet');
+    await choosePin(phone);
+    const word = textOf(last(await phone.see('seed-word-1')));
+    await walk(phone, ['I wrote them down', `seed-word-${word}`]);
+    const selected = () =>
+      phone
+        .seen()
+        .map(last)
+        .filter(({ props }) => props.accessibilityState?.selected);
+    await expect.poll(() => selected().map(textOf)).toEqual([word]);
+    expect(phone.device.announced).toEqual(['Choose a new PIN', ...TYPED, 'Enter the PIN again', ...TYPED]);
+  },
+);

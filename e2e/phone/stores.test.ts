@@ -22,7 +22,7 @@ test.for([
   expect(readFileSync(join(nativeProjects, file), 'utf8')).toMatch(expected);
 });
 
-test.for(['pt', 'es'])('an iPhone says in %s what it asks its user for', (language) => {
+test.for(['pt', 'es'])('an iPhone explains its permission requests in %s', (language) => {
   const read = (file: string) => readFileSync(join(nativeProjects, file), 'utf8');
   const asked = read(INFO).match(/NS\w+UsageDescription/g);
   const strings = read(`ios/Pelora/Supporting/${language}.lproj/InfoPlist.strings`);

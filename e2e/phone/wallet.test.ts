@@ -6,7 +6,7 @@ import { enterTransfer, restoreWallet, typePin } from './steps';
 const SHOP = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 
 test.for(SYSTEMS)(
-  'a restored wallet shows its money, pays, and starts again on %s',
+  'a restored wallet shows its balance, pays, and starts again on %s',
   async (os, { openPhone, sandbox }) => {
     const phone = openPhone(os);
     await restoreWallet(phone);

@@ -25,35 +25,38 @@ const pageOn = (phone: Phone) => {
   };
 };
 
-test.for(SYSTEMS)('whatever a page writes, the wallet goes on, on %s', async (os, { openWallet, sandbox }) => {
-  const phone = await openWallet(os);
-  const { press, said, shown } = pageOn(phone);
-  phone.device.clipboard = siteUrl(sandbox.url, 'mirage');
-  await phone.press('menu-browser-button');
-  await phone.press('browser-header-url-input');
-  await phone.press('Clipboard link');
-  await expect.poll(() => shown('#nonsense')).toBeTruthy();
-  press('nonsense');
-  await expect.poll(() => said('nonsense')).toBe('Written');
-  expect(phone.texts().join()).not.toContain('locked');
+test.for(SYSTEMS)(
+  "a page that sends invalid messages or endless alerts doesn't block the wallet on %s",
+  async (os, { openWallet, sandbox }) => {
+    const phone = await openWallet(os);
+    const { press, said, shown } = pageOn(phone);
+    phone.device.clipboard = siteUrl(sandbox.url, 'mirage');
+    await phone.press('menu-browser-button');
+    await phone.press('browser-header-url-input');
+    await phone.press('Clipboard link');
+    await expect.poll(() => shown('#nonsense')).toBeTruthy();
+    press('nonsense');
+    await expect.poll(() => said('nonsense')).toBe('Written');
+    expect(phone.texts().join()).not.toContain('locked');
 
-  // While the wallet asks for confirmation, the page's dialogs aren't shown, and the page doesn't wait for them.
-  // Afterwards the wallet shows only three of the thousand, with the site's name.
-  press('twice');
-  await phone.see('1 TRX');
-  press('alerts');
-  await expect.poll(() => said('alerts')).toBe('A thousand alerts');
-  expect(phone.pageDialogs()).toEqual([]);
-  await phone.press('Reject');
-  await expect.poll(() => said('twice')).toMatch(/^Cancel action/);
-  press('alerts');
-  await expect.poll(() => phone.pageDialogs()).toHaveLength(3);
-  expect(phone.pageDialogs()[0]).toMatch(/^mirage\.localhost:\d+:\n\nAgain!$/);
-  expect(phone.notes).toEqual([]);
-});
+    // While the wallet asks for confirmation, the page's dialogs aren't shown, and the page doesn't wait for them.
+    // Afterwards the wallet shows only three of the thousand, with the site's name.
+    press('twice');
+    await phone.see('1 TRX');
+    press('alerts');
+    await expect.poll(() => said('alerts')).toBe('A thousand alerts');
+    expect(phone.pageDialogs()).toEqual([]);
+    await phone.press('Reject');
+    await expect.poll(() => said('twice')).toMatch(/^Cancel action/);
+    press('alerts');
+    await expect.poll(() => phone.pageDialogs()).toHaveLength(3);
+    expect(phone.pageDialogs()[0]).toMatch(/^mirage\.localhost:\d+:\n\nAgain!$/);
+    expect(phone.notes).toEqual([]);
+  },
+);
 
 test.for(SYSTEMS)(
-  'a page asks one thing at a time, and gets what was confirmed, on %s',
+  'a page can make one request at a time, and gets what the user has confirmed, on %s',
   async (os, { openWallet, sandbox }) => {
     const phone = await openWallet(os);
     await phone.press('menu-browser-button');
@@ -89,7 +92,7 @@ test.for(SYSTEMS)(
 );
 
 test.for(SYSTEMS)(
-  'a page gets the account that it asks for, and begins anew when it is exchanged, on %s',
+  'a page gets the account that it asks for, and is reloaded when the user changes the account, on %s',
   async (os, { openWallet, sandbox }) => {
     const phone = await openWallet(os);
     const { said, shown } = pageOn(phone);
@@ -130,7 +133,7 @@ test.for(SYSTEMS)(
 );
 
 test.for(SYSTEMS)(
-  'a list of calls is answered with a list, however many lists a page sends, on %s',
+  'a page that sends a list of calls gets a list of results, however many lists it sends, on %s',
   async (os, { openWallet, sandbox }) => {
     const phone = await openWallet(os);
     phone.openPush({ url: siteUrl(sandbox.url, 'orchard') });
@@ -193,14 +196,17 @@ test.for([
   },
 );
 
-test.for(SYSTEMS)('the start page has its sites once there is a connection, on %s', async (os, { openWallet }) => {
-  const phone = await openWallet(os);
-  phone.device.isOnline = false;
-  await phone.press('menu-browser-button');
-  await expect.poll(() => phone.notes.join()).toMatch(/broswer_fetch_(remote_config|browser_categories)/);
-  phone.device.isOnline = true;
-  await phone.goAway(6);
-  await phone.press('Exchanges');
-  await phone.see('Tidepool');
-  phone.notes.length = 0;
-});
+test.for(SYSTEMS)(
+  'the start page loads its sites when the phone is online again, on %s',
+  async (os, { openWallet }) => {
+    const phone = await openWallet(os);
+    phone.device.isOnline = false;
+    await phone.press('menu-browser-button');
+    await expect.poll(() => phone.notes.join()).toMatch(/broswer_fetch_(remote_config|browser_categories)/);
+    phone.device.isOnline = true;
+    await phone.goAway(6);
+    await phone.press('Exchanges');
+    await phone.see('Tidepool');
+    phone.notes.length = 0;
+  },
+);

@@ -118,7 +118,7 @@ const ROADS: Record<string, readonly Step[]> = {
   ],
 };
 
-test.for(SYSTEMS)('a window makes way for the lock and comes back, on %s', async (os, { openWallet }) => {
+test.for(SYSTEMS)('an open window closes for the lock and opens again afterwards on %s', async (os, { openWallet }) => {
   const phone = await openWallet(os);
   await phone.press('home-sort-button');
   await phone.see('Cancel');
@@ -126,13 +126,13 @@ test.for(SYSTEMS)('a window makes way for the lock and comes back, on %s', async
   await walk(phone, [...sign, 'Cancel', 'home-sort-button']);
 });
 
-test.for(SYSTEMS)('a screen that leaves as its window comes takes it along, on %s', async (os, { openWallet }) => {
+test.for(SYSTEMS)('a window that is just opening is closed with its screen on %s', async (os, { openWallet }) => {
   const phone = await openWallet(os);
   await walk(phone, [...press('TRX balance-send-button'), ...keys('1'), ...press('send-next-button qrcode-button')]);
   await walk(phone, [see('Scan'), call('dismissAllModals'), 'balance-send-button']);
 });
 
-test('the checkout comes after the lock, and stays under the next one', async ({ openWallet }) => {
+test('the checkout opens after the wallet is unlocked, and stays open below the next lock', async ({ openWallet }) => {
   const phone = await openWallet('ios');
   await walk(phone, [...toCheckout, 'Ok, I understand']);
   await phone.goAway(60);
@@ -163,13 +163,13 @@ const ELSEWHERE = [
   ...['SecurityModal', 'RateToken', 'AppUpdateAvailable', 'tronwebview.pelorabrowsersafari'],
 ];
 
-test.for(SYSTEMS)('these were all the screens of %s', (os) => {
+test.for(SYSTEMS)('the tests above have opened all screens of %s', (os) => {
   const isShown = (name: string) => shown[os].some((id) => id.includes(`.${name}`));
   const left = Object.entries(screens).filter(([name, { as }]) => as !== 'tab' && !isShown(name));
   expect(left.map(([name]) => name).filter((name) => !ELSEWHERE.includes(name))).toEqual([]);
 });
 
-test.for(SYSTEMS)('what there is to say about a scanned recipient, on %s', async (os, { openWallet, sandbox }) => {
+test.for(SYSTEMS)('a warning about a scanned recipient appears on %s', async (os, { openWallet, sandbox }) => {
   const phone = await openWallet(os);
   await walk(phone, [...press('XRP balance-send-button'), ...keys('1'), 'send-next-button']);
   const isUnknown = { result: { status: 'error', error: 'actNotFound' } };
