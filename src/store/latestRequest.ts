@@ -11,7 +11,7 @@ const requests = new Map<string, ReturnType<typeof latest>>();
  * Call this before requesting a balance. Returns a function that says whether the request is still the latest one for
  * this account and asset.
  */
-export function noteRequest(family: CoinId, address: string, assetId: string): () => boolean {
+export function startBalanceRequest(family: CoinId, address: string, assetId: string): () => boolean {
   const key = `${family}-${address}-${assetId}`;
   const request = requests.get(key) ?? latest();
   requests.set(key, request);

@@ -201,11 +201,11 @@ export class TransactionStore extends RecordStore<Transaction> {
   /** Calls the listener at once with the stored transactions, and then after every change. */
   override addListener(listener: (records: Collection<Transaction>, changes: Changes) => void) {
     const all = this.findAll();
-    let heard = all.rows;
+    let lastRows = all.rows;
     listener(all, { insertions: [], modifications: [], deletions: [] });
     return super.addListener((records, changes) => {
-      if (records.rows === heard) return;
-      heard = records.rows;
+      if (records.rows === lastRows) return;
+      lastRows = records.rows;
       listener(records, changes);
     });
   }

@@ -10,7 +10,7 @@ import { syncExpired } from '@/utils/time';
 import { compareWithHome } from '@/wallet/accounts/heldOnHome';
 import type { Account2, Asset } from '@/wallet/accounts/records';
 import { openAccountsStore } from '@/wallet/accountsStore';
-import { noteRequest } from '../latestRequest';
+import { startBalanceRequest } from '../latestRequest';
 import type { RootState } from '../rootReducer';
 import type { AppThunk } from '../thunk';
 import { type SelectedAsset, toSelectedAsset } from './assetControl';
@@ -221,24 +221,24 @@ async function storeBalance(state: RootState, family: CoinId, address: string, a
 export const readBalances =
   (addresses: readonly string[], family: CoinId, assetId: string): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const note = (noted: readonly string[], time: number | null) => {
+    const setSyncTimes = (noted: readonly string[], time: number | null) => {
       const times = noted.map((address) => [syncKey(address, assetId), time]);
       dispatch(syncTimesUpdated({ ...getState().accounts.lastSyncExecution, ...Object.fromEntries(times) }));
     };
-    note(addresses, Date.now());
+    setSyncTimes(addresses, Date.now());
     dispatch(setLoadingBalance(true));
     try {
       const service = new ChainService(family);
       const questions = await Promise.all(
         addresses.map(async (address) => {
-          const isLatest = noteRequest(family, address, assetId);
+          const isLatest = startBalanceRequest(family, address, assetId);
           const fail = (error: unknown) => {
             if (error instanceof UnknownDecimals) {
               if (isLatest()) dispatch(heldWithoutDecimals({ [syncKey(address, assetId)]: error.isHeld }));
               return true;
             }
             logError('cv_sync_balance_error', error);
-            if (isLatest()) note([address], null);
+            if (isLatest()) setSyncTimes([address], null);
             return false;
           };
           const answer = await service.balance(address, assetId).catch(fail);
@@ -266,7 +266,7 @@ export const readBalances =
       return (await areStored).every(Boolean);
     } catch (error) {
       logError('cv_sync_balance_error', error);
-      note(addresses, null);
+      setSyncTimes(addresses, null);
       return false;
     } finally {
       dispatch(setLoadingBalance(false));

@@ -70,10 +70,10 @@ export default createReducer(initialState, (builder) =>
 );
 
 /** The number of the current payment. Responses for an earlier payment are ignored. */
-let payment = 0;
+let currentPayment = 0;
 
 export const resetReducer = (): AppThunk => (dispatch) => {
-  payment++;
+  currentPayment++;
   dispatch(reset(initialState));
 };
 
@@ -112,7 +112,7 @@ export async function readAmount(
 export const validateAddress =
   (assetId: string, address: string): AppThunk<Promise<void>> =>
   async (dispatch) => {
-    const own = payment;
+    const thisPayment = currentPayment;
     dispatch(loadingSet(true));
     let checked = { address: '', isValidAddress: false };
     try {
@@ -122,14 +122,14 @@ export const validateAddress =
     } catch (error) {
       logError('pe_qr_code_reducer_validate_error', error);
     }
-    if (own === payment) dispatch(addressSet(checked));
+    if (thisPayment === currentPayment) dispatch(addressSet(checked));
   };
 
 /** Loads the invoice. Resolves with null if it can be paid, and with an error message otherwise. */
 export const loadTokenData =
   (assetId: string, asked: string | number, payer = '', invoiceCurrency = ''): AppThunk<Promise<string | null>> =>
   async (dispatch) => {
-    const own = payment;
+    const thisPayment = currentPayment;
     try {
       const store = openAccountsStore();
       // The invoice's amount is in a currency, so the price decides how much of the asset is paid.
@@ -139,7 +139,7 @@ export const loadTokenData =
       if (!asset || !coin) throw new DataError(t('scanPayment.error.token'));
       const { amount, currencyPrice } = await readAmount(asked, invoiceCurrency, asset);
       if (!new BigNumber(amount).gt(0)) throw new DataError(t('scanPayment.error.amount'));
-      if (own !== payment) return null;
+      if (thisPayment !== currentPayment) return null;
 
       const withBalance = (asset: PaymentToken): PaymentToken => ({
         ...asset,
@@ -150,7 +150,7 @@ export const loadTokenData =
       return null;
     } catch (error) {
       logError('pe_load_qr_code_reducer_error', error);
-      if (own === payment) dispatch(loadingSet(false));
+      if (thisPayment === currentPayment) dispatch(loadingSet(false));
       return error instanceof DataError ? error.message : t('scanPayment.error.code');
     }
   };

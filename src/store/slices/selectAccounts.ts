@@ -155,14 +155,14 @@ export const syncAllAccounstBalance =
   (family: CoinId, assetId = String(family), pull = true): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     const key = `${family}-${assetId}`;
-    const note = (time: number) =>
+    const setSyncTime = (time: number) =>
       dispatch(syncTimesUpdated({ ...getState().selectAccounts.lastSyncExecution, [key]: time }));
     if (!syncExpired(getState().selectAccounts.lastSyncExecution[key])) return;
-    note(Date.now());
+    setSyncTime(Date.now());
     dispatch(loadingSet({ loading: true, loadingPull: pull }));
     const addresses = openAccountsStore()
       .filterByFamily(family)
       .records.map(({ address }) => address);
-    if (!(await dispatch(readBalances(addresses, family, assetId)))) note(0);
+    if (!(await dispatch(readBalances(addresses, family, assetId)))) setSyncTime(0);
     dispatch(loadingSet({ loading: false, loadingPull: false }));
   };
