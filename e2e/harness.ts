@@ -3,10 +3,10 @@
  * with `npx vitest run --config e2e/vitest.config.ts NAME`. The wallet is built first if something has changed.
  *
  *     import { expect } from 'vitest';
- *     import { LOOKS, saveScreenshot, test } from './harness';
+ *     import { APPEARANCES, saveScreenshot, test } from './harness';
  *
- *     test.for(LOOKS)('shows the balance, %o', async (look, { openWallet, sandbox }) => {
- *       const page = await openWallet(look);
+ *     test.for(APPEARANCES)('shows the balance, %o', async (appearance, { openWallet, sandbox }) => {
+ *       const page = await openWallet(appearance);
  *       sandbox.steer('POST /wallet', new Reply(503));
  *       await page.getByText('Balance').click();
  *       await saveScreenshot(page, 'balance');

@@ -1,4 +1,4 @@
-/** All chance of a run follows from its seed. */
+/** Random decisions of a simulation. They depend only on its seed, so that each simulation can be repeated. */
 import { createWorld } from '../sandbox/world.ts';
 
 export function createChance(seed: string) {
@@ -6,7 +6,7 @@ export function createChance(seed: string) {
   return {
     random,
     happens: (share: number) => random() < share,
-    /** A whole number, both ends included. */
+    /** Returns a whole number from `least` to `most`, both included. */
     from: (least: number, most: number) => least + Math.floor(random() * (most - least + 1)),
     of: <Value>(...values: Value[]) => values[Math.floor(random() * values.length)] as Value,
   };

@@ -1,4 +1,4 @@
-/** What people want done, and how often the ledgers say that it was. */
+/** The payments, swaps and stakes that simulated users can make, and how often the ledgers have booked each of them. */
 import type { ChainRecord, Chains } from '../sandbox/chains/index.ts';
 import { DECIMALS } from '../sandbox/chains/tokens.ts';
 import { TETHER_TOKEN_ADDRESS, ZEL_ADDRESS } from '../src/config/tokens.ts';
@@ -10,7 +10,7 @@ export const TICKERS = Object.keys(DECIMALS) as Ticker[];
 
 const coin = (ticker: Ticker) => ({ ticker, precision: DECIMALS[ticker] });
 
-/** Few amounts, so that equal payments are common. */
+/** The list has only a few amounts, so that users often make equal payments. */
 export const DEEDS: Deed[] = [
   ...TICKERS.flatMap((ticker) => ['1', '2'].map((amount) => ({ kind: 'pay' as const, ...coin(ticker), amount }))),
   { kind: 'pay', ticker: 'TRX', token: TETHER_TOKEN_ADDRESS, precision: 6, amount: '5' },
@@ -34,7 +34,10 @@ export function unitsOf({ amount, precision }: Pick<Deed, 'amount' | 'precision'
 
 const same = (one = '', other = '') => one.toLowerCase() === other.toLowerCase();
 
-/** The ledger of BCH writes addresses with their prefix, which the wallet leaves out. */
+/**
+ * Returns whether the address has sent the transaction. The ledger of BCH writes addresses with a prefix, which the
+ * wallet's addresses don't have.
+ */
 export const isSentBy = (address: string, { from }: ChainRecord) => from.map(removeBCHPrefix).includes(address);
 
 export function countMade(

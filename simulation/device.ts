@@ -1,10 +1,10 @@
-/** A phone's own abilities, in the memory of the simulation. The wallet's build takes them for the real ones. */
+/** Replaces the phone's storage and similar modules in the simulated wallet. Everything is kept in memory. */
 import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { utf8ToBytes } from '@noble/hashes/utils.js';
 import type { FileDriver } from '@/platform/database/files';
 
-/** What outlives the app. */
+/** The stored data, which outlives the app. */
 export interface Storage {
   files: FileDriver;
   texts: Map<string, string>;
@@ -16,7 +16,7 @@ const read = async (key: string) => storage.texts.get(key) ?? null;
 const write = async (key: string, text: string) => void storage.texts.set(key, text);
 const remove = async (key: string) => void storage.texts.delete(key);
 
-// Under the names of several modules.
+// Several modules are replaced by this file, so each function is exported under the names that they use for it.
 export {
   read as getItem,
   read as readSecret,
@@ -29,5 +29,8 @@ export const eraseItemsExcept = async () => storage.texts.clear();
 export const eraseSecrets = async () => {};
 export const isOnline = async () => true;
 export const deviceSecret = { derive: async (input: Uint8Array) => sha256(input) };
-/** Slow by design elsewhere. */
+/**
+ * The real function is slow, so that somebody who has stolen the files can't try all PINs. The simulation doesn't need
+ * that.
+ */
 export const stretchPin = async (pin: string, salt: Uint8Array) => hmac(sha256, salt, utf8ToBytes(pin));

@@ -1,14 +1,17 @@
-/** Runs lives side by side, each in a process that lives many. */
+/** Runs many simulations in parallel, in several processes. */
 import { fork } from 'node:child_process';
 import { availableParallelism } from 'node:os';
 import { fileURLToPath } from 'node:url';
 
 const worker = fileURLToPath(new URL('worker.ts', import.meta.url));
 
-/** Others want to work on this machine, too. */
+/** Uses only half of the processors, so that the machine stays usable for other work. */
 const WORKERS = Math.ceil(availableParallelism() / 2);
 
-/** Ends when there are no more seeds. `tell` hears what each life brought to light, which mostly is nothing. */
+/**
+ * Runs a simulation for each seed. Resolves when no seeds are left. Calls `tell` after each simulation with the
+ * problems that it has found. The list is empty if there were none.
+ */
 export async function simulate(seeds: Iterator<string, undefined>, tell: (seed: string, findings: string[]) => void) {
   async function work() {
     let seed = seeds.next().value;

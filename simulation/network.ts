@@ -1,17 +1,22 @@
-/** What happens between the phone and the servers: moods that pass, and in them each request's own chance. */
+/**
+ * Simulates the network between the phone and the servers. Good and bad periods alternate, and within a bad period
+ * chance decides what happens to each request.
+ */
 import { createHash } from 'node:crypto';
 import type { Fault, LoggedRequest } from '../sandbox/steering.ts';
 import { Reply } from '../sandbox/types.ts';
 import type { Ticker } from '../wallet-sdk/coins.ts';
 import type { Chance } from './chance.ts';
 
-/** Requests that may move money. */
+/** Matches requests that may move money. */
 const SUBMISSION = /sendtx|broadcast|#submit|runSwap/;
-/** Indexers and histories may be behind; nodes know the present. */
+/**
+ * Matches requests to indexers and histories, whose replies may be outdated. Replies of nodes are always up to date.
+ */
 const INDEXED =
   /api\/v2\/(address|utxo|tx)|wallet\/transactions|gettransaction|api\/v1\/(tx|account)|#(tx|account_info)/;
 
-/** How nodes refuse what pays too little just now. */
+/** How nodes refuse a transaction whose fee is too low at the moment. */
 const TOO_LOW: [route: RegExp, words: object][] = [
   [/(eth|bsc)\/.*sendtx/, { error: 'transaction underpriced' }],
   [/sendtx/, { error: '-26: min relay fee not met, 141 < 2820' }],
@@ -19,13 +24,14 @@ const TOO_LOW: [route: RegExp, words: object][] = [
 
 const SECOND = 1000;
 
-/** One of them becomes of a request that moves money, when the connection is bad. */
+/** What can happen to a request that may move money while the connection is bad. */
 const TROUBLES: ((chance: Chance) => Fault)[] = [
   () => 'hang',
   () => 'cut',
   () => 'twice',
   ...[403, 429, 503].flatMap((status) => [() => new Reply(status), () => ({ after: new Reply(status) })]),
-  // Long after the wallet has given up on it; some servers keep a transaction to themselves at first.
+  // The request arrives long after the wallet has stopped waiting for the reply. The longest delays stand for servers
+  // that broadcast a transaction much later than they received it.
   (chance) => ({ wait: chance.of(chance.from(5, 90), chance.from(600, 1500)) * SECOND, fault: 'cut' }),
 ];
 const OTHER_TROUBLES: Fault[] = ['hang', 'cut', new Reply(429), new Reply(503)];
@@ -38,7 +44,7 @@ function describe({ method, path, body }: LoggedRequest) {
   return {
     name: `${method} ${path}#${called}`,
     ticker: (base ?? (node === 'tron' ? 'TRX' : node.toUpperCase())) as Ticker,
-    /** Tells one transaction from another. */
+    /** Short hash of the request, by which the same transaction can be recognised in the log. */
     digest: createHash('sha256').update(content).digest('hex').slice(0, 6),
   };
 }
@@ -46,9 +52,11 @@ function describe({ method, path, body }: LoggedRequest) {
 const inWords = (fault: Fault | undefined): string =>
   JSON.stringify(fault, (_, value) => (value instanceof Reply ? value.status : value)) ?? 'arrives';
 
-/** `note` hears of every request that may move money, and of what becomes of it. */
+/** Calls `note` for each request that may move money, with what happens to the request. */
 export function createNetwork(chance: Chance, note: (ticker: Ticker, text: string) => void) {
-  /** Shares of the requests that go wrong: those that may move money, and the others. */
+  /**
+   * The shares of requests that go wrong. `trouble` is for requests that may move money, and `deafness` for all others.
+   */
   let trouble = 0;
   let deafness = 0;
   let behind = 0;
@@ -71,7 +79,7 @@ export function createNetwork(chance: Chance, note: (ticker: Ticker, text: strin
       if (SUBMISSION.test(name)) note(ticker, `    ${digest} handed over, ${fault.wait} ms: ${inWords(fault.fault)}`);
       return fault;
     },
-    /** Answers the milliseconds until the next mood. */
+    /** Begins the next good or bad period. Returns its length in milliseconds. */
     change() {
       trouble = chance.of(0, 0, 0, 0.1, 0.5, 0.8, 1);
       deafness = trouble * chance.of(0, 0.1, 0.4);

@@ -1,4 +1,7 @@
-/** A phone with the wallet on it: the app can die at any moment, and starts anew from what was stored. */
+/**
+ * A simulated phone with the wallet on it. The phone can end the app at any moment. The app then starts again with the
+ * stored data.
+ */
 import { fileURLToPath } from 'node:url';
 import { Script } from 'node:vm';
 import { build } from 'esbuild';
@@ -13,7 +16,7 @@ export async function buildWallet() {
   const { outputFiles } = await build({
     entryPoints: [at('wallet.ts')],
     ...{ bundle: true, write: false, format: 'cjs', platform: 'node', logLevel: 'error' },
-    // As in a browser, but for what is simulated.
+    // Builds the wallet as for a browser, except for the modules that the simulation replaces.
     resolveExtensions: ['.web.ts', '.web.tsx', '.ts', '.tsx', '.js', '.json'],
     alias: { 'react-native': 'react-native-web' },
     loader: { '.png': 'empty', '.svg': 'empty', '.ttf': 'empty', '.woff2': 'empty' },
@@ -31,7 +34,7 @@ export async function buildWallet() {
   return outputFiles[0]?.text ?? '';
 }
 
-/** Asks the sandbox without a network. */
+/** Returns a `fetch` function that calls the sandbox directly, without a network. */
 const connect =
   (sandbox: QuietSandbox): typeof fetch =>
   async (address, { method = 'GET', headers, body, signal } = {}) => {
@@ -50,9 +53,9 @@ export function createPhone(code: string, time: Time, sandbox: QuietSandbox, ran
   const files = new Map<string, readonly string[]>();
   const ask = connect(sandbox);
   const phone = {
-    /** Milliseconds that its clock is wrong. */
+    /** Milliseconds by which the phone's clock is wrong. */
     clockError: 0,
-    /** Ends the app: its requests go on, and nobody works on their answers. */
+    /** Ends the app. Its requests continue, but their replies are ignored. */
     die: () => {},
 
     open(): Promise<Wallet> {
@@ -104,7 +107,10 @@ export function createPhone(code: string, time: Time, sandbox: QuietSandbox, ran
   return phone;
 }
 
-/** Runs the wallet's program from its beginning. What it finds around it is given here, the rest is the machine's. */
+/**
+ * Runs the wallet's script from its beginning. The script uses the values in `surroundings` in place of the global ones
+ * with the same names.
+ */
 function start(code: string, surroundings: Record<string, unknown>): Promise<Wallet> {
   const around = Object.create(globalThis, Object.getOwnPropertyDescriptors(surroundings));
   const names = [...Object.keys(surroundings), 'globalThis', 'module', 'exports'];

@@ -1,14 +1,17 @@
-/** Time that passes as fast as the work in it is done, and always in the same order. */
+/**
+ * Simulated time, in which hours pass within seconds. As soon as all work is done, the clock jumps to the next timer.
+ * So everything happens in the same order each time.
+ */
 
 const START = Date.UTC(2026, 0, 1);
 
-/** Resolves when all has been done that doesn't wait for a time. */
+/** Resolves when all work is done that doesn't wait for a timer. */
 const workDone = () => new Promise<void>((resolve) => setImmediate(resolve));
 
 function createTime() {
   let now = START;
   let count = 0;
-  /** In their order. */
+  /** Sorted by the time at which they are due. */
   let timers: { at: number; id: number; run: () => void }[] = [];
 
   const time = {
@@ -58,7 +61,10 @@ const timersOf = ({ setTimeout, clearTimeout, setInterval, clearInterval }: Time
   ...{ setTimeout, clearTimeout, setInterval, clearInterval },
 });
 
-/** Runs the work in a time of its own, in which whatever it calls is, too. */
+/**
+ * Runs the function in simulated time. Until the function has finished, the global timers and `Date.now` use the
+ * simulated time, too.
+ */
 export async function inTime<Result>(run: (time: Time) => Promise<Result>): Promise<Result> {
   const { time, passUntil } = createTime();
   const timers = timersOf(globalThis);

@@ -1,4 +1,4 @@
-/** Lives the lives that it is told the seeds of, one after another. */
+/** A process that runs simulations, one after another: each seed that it receives starts the next. */
 import { live } from './life.ts';
 import { buildWallet } from './phone.ts';
 import { inTime } from './time.ts';
