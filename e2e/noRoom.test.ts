@@ -5,8 +5,8 @@ import { saveScreenshot, test } from './harness';
 import { acceptPolicy, choosePin, press, typePin, WORDS } from './steps';
 
 /**
- * Lets every write to the storage fail, as if it were full, until the page is reloaded or the function is called with
- * false. A real quota would take effect too late for a test.
+ * Makes every write to the storage fail, as if the storage were full, until the page is reloaded or `isFull` is false.
+ * A real quota would take effect too late for a test.
  */
 const setFull = (page: Page, isFull: boolean) =>
   page.evaluate((isRefused) => {

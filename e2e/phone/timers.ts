@@ -1,4 +1,7 @@
-/** Milliseconds from which on a timer counts as a timeout: the app uses it to stop waiting for a reply. */
+/**
+ * Timers with at least this delay, in milliseconds, count as timeouts: with them, the app limits how long it waits for
+ * a reply.
+ */
 const MIN_TIMEOUT = 5_000;
 /**
  * Factor by which timeouts take longer in the tests, because the back ends run on the same, busy machine as the
@@ -84,7 +87,10 @@ export function createTimers(onError: (error: unknown) => void) {
         timer.left = Math.max(1, timer.left - (performance.now() - timer.since));
       }
     },
-    /** Resumes the timers after so many milliseconds in the background. Timers that are overdue run at once. */
+    /**
+     * Resumes the timers when the app returns after `milliseconds` in the background. Timers that are overdue run at
+     * once.
+     */
     comeBack(milliseconds: number) {
       isAway = false;
       for (const [id, timer] of timers) {

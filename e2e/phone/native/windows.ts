@@ -71,7 +71,8 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
     shown = [...shown, window];
     setTimeout(() => {
       window.phase = 'shown';
-      // The app closes its own windows when it asks for the PIN, so only windows of the phone are a problem.
+      // A window of the phone, such as a share sheet, must not appear in front of the PIN. The app's own windows are no
+      // problem, because the app closes them when it asks for the PIN.
       if (cover && uncovered().includes(window) && window.onLeave)
         note('fault', `${window.name} stands before the PIN`);
       then();
@@ -131,7 +132,7 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
     /**
      * Opens a window of the phone, such as a share sheet, above the topmost window. Resolves when the user has closed
      * it. On Android it resolves at once, because Android shows such a window separately from the app. With
-     * `isOnLeaving`, a window that is just closing counts as the topmost one.
+     * `isOnLeaving`, the window is also opened above one that is just closing, which an iPhone refuses.
      */
     open: (name: string, isOnLeaving = false) =>
       new Promise<void>((resolve) => {

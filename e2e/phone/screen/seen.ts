@@ -9,7 +9,10 @@ export type Path = readonly View[];
 export const last = (path: Path) => path.at(-1) as View;
 
 export const isModal = ({ type }: View) => /ModalHostView/.test(type);
-/** An overlay covers everything that was open when the overlay appeared. */
+/**
+ * Returns whether the view is an overlay, which covers everything that was open when it appeared. The wallet asks for
+ * the PIN in an overlay.
+ */
 export const isOverlay = ({ type }: View) => type === 'RNSFullWindowOverlay';
 const isHidden = ({ props }: View) => props.display === 'none' || props.visible === false;
 /** Returns whether the app hides the view from screen readers, as it does with everything that is covered. */
