@@ -43,7 +43,7 @@ export async function open() {
   const { walletSdk } = await import('@/wallet/sdk');
   const { ChainService } = await import('@/services/chains/ChainService');
   const { reasonOf } = await import('@/services/chains/errors');
-  const { resumeBroadcasts: resumeHandOvers } = await import('@/services/chains/handOver');
+  const { resumeBroadcasts } = await import('@/services/chains/broadcast');
   const { canSelectTxPriority } = await import('@/services/chains/sendRules');
   const { parseTxToDetail } = await import('@/services/chains/transactionWords');
   const { TronService } = await import('@/services/chains/TronService');
@@ -53,7 +53,7 @@ export async function open() {
   type Contract = Parameters<typeof transactionStore.service.create>[0];
   type Swapped = Awaited<ReturnType<typeof runSwap>>;
 
-  if (statusStore.isActive) resumeHandOvers();
+  if (statusStore.isActive) resumeBroadcasts();
 
   const addressOf = (ticker: Ticker) => openAccountsStore().filterByFamily(COIN[ticker]).records[0]?.address ?? '';
   const exchangeOf = (ticker: Ticker) => statusStore.getSwapDepositAddressByNetwork(COIN[ticker]).address ?? '';

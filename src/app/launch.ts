@@ -21,7 +21,7 @@ async function storeReferralCode() {
   if (code && !statusStore.hasReferral) statusStore.referral = code;
 }
 
-const resumeBroadcasts = async () => (await import('@/services/chains/handOver')).resumeBroadcasts();
+const resumeBroadcasts = async () => (await import('@/services/chains/broadcast')).resumeBroadcasts();
 
 /** Delay before work that the first screen doesn't need, in milliseconds, so that the first screen is drawn sooner. */
 const BACKGROUND_DELAY = 3_000;

@@ -9,7 +9,7 @@ import { scenes } from '@/navigation/scenes';
 import { onAppStateChange } from '@/platform/appState';
 import { setRoot } from '@/platform/navigation/navigation';
 import { startPush } from '@/platform/push';
-import { resumeBroadcasts } from '@/services/chains/handOver';
+import { resumeBroadcasts } from '@/services/chains/broadcast';
 import { followHoldings } from '@/store/followHoldings';
 import { fetchSystemData, loadGlobalCurrency } from '@/store/slices/globals';
 import { fetchPortfolio, loadPorfolioBanners, resetPortfolioTimer } from '@/store/slices/portfolio';

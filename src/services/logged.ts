@@ -14,7 +14,7 @@ export async function logged<Answer>(event: string, run: () => Promise<Answer>):
  * Converts records with `read`. A record that can't be read is passed to `note` and left out, so that the others are
  * still shown.
  */
-export const readable = <From, To>(
+export const convertReadable = <From, To>(
   records: readonly From[],
   read: (record: From) => To,
   note: (error: unknown) => void,

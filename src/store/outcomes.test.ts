@@ -18,7 +18,7 @@ vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { transactionStore } = await import('./transactionStore');
 const { walletSdk } = await import('@/wallet/sdk');
-const { entrust, resumeBroadcasts: resumeHandOvers } = await import('@/services/chains/handOver');
+const { entrust, resumeBroadcasts } = await import('@/services/chains/broadcast');
 const { pendingTransfer } = await import('@/services/chains/pending');
 const { TransactionStatus } = await import('@/services/chains/types');
 
@@ -255,7 +255,7 @@ test('nobody else hands over a payment that is just leaving, and a guard that ke
   // Estimates, histories and a start of the app look at what is under way.
   const estimate = { from, to, amount: '1000000', coin: COIN.BTC, jsonOptions: { satsPerBytes: 12 } };
   for (let look = 0; look < 10; look++) {
-    await Promise.all([resumeHandOvers(), walletSdk.send(estimate), settleDown(account)]);
+    await Promise.all([resumeBroadcasts(), walletSdk.send(estimate), settleDown(account)]);
   }
   expect(await paying).toEqual(['unconfirmed', 4]);
   sandbox.release();
@@ -308,7 +308,7 @@ test.each(['BTC', 'ETH'] as const)(
     letPass(hash, 7 * 24 * 60);
     sandbox.release();
     const looked = sandbox.requests(indexer(ticker)).length;
-    await resumeHandOvers();
+    await resumeBroadcasts();
     await vi.waitUntil(() => sandbox.requests(indexer(ticker)).length > looked + 3);
     chains.mine();
     expect(received()).toBe(0n);
@@ -330,7 +330,7 @@ test('a payment that the first page of the history doesn’t reach is confirmed 
   expect(list.map(({ id }) => id)).not.toContain(hash);
   const asked = new Set(sandbox.requests(submission('ETH')));
   openApp();
-  await resumeHandOvers();
+  await resumeBroadcasts();
   // On a busy machine the first answer comes too late for the quickened time.
   await expect.poll(() => recordOf(hash)).toMatchObject({ status: TransactionStatus.SUCCEED, confirmations: 1 });
   expect(sandbox.requests(submission('ETH')).filter((request) => !asked.has(request))).toEqual([]);
@@ -346,7 +346,7 @@ test.each([
     const { from } = account;
     const { hash } = await pay(account);
     happen();
-    await resumeHandOvers();
+    await resumeBroadcasts();
     const isInBlock = recordOf(hash)?.status === TransactionStatus.SUCCEED;
     expect(isInBlock).toBe(chains.isMined('ETH', hash ?? ''));
     // The page reaches further on both sides.

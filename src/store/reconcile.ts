@@ -7,10 +7,10 @@
 import type { CoinId } from '@wallet-sdk/coins';
 import { logError } from '@/config/logging';
 import type { Collection } from '@/platform/database';
+import { failReplaced } from '@/services/chains/broadcast';
 import { noteEmptyTransfers } from '@/services/chains/fakes';
-import { failReplaced } from '@/services/chains/handOver';
 import { SwapStatus, type Transaction, TransactionStatus, TransactionType } from '@/services/chains/types';
-import { readable } from '@/services/logged';
+import { convertReadable } from '@/services/logged';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { isMined } from '@/wallet/journal';
 
@@ -48,7 +48,7 @@ export function reconcile(fetched: readonly Transaction[], page: FirstPage): Tra
     deleteCovered(stored, mined, oldest, isWhole);
     const passed = endHandOvers(page, oldest);
     const save = (record: Transaction) => saveTold(record, stored);
-    const kept = readable(fetched, save, (error) => logError('syncTransactions_error', error));
+    const kept = convertReadable(fetched, save, (error) => logError('syncTransactions_error', error));
     deleteRenamed(stored, kept);
     failOverdueSwaps(stored, kept);
     failReplaced(kept.filter(isMined));

@@ -5,10 +5,10 @@ import type { FeePriority } from '@/config/constants';
 import { PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { type Changes, type Collection, openDatabase } from '@/platform/database';
+import { isTaken } from '@/services/chains/broadcast';
 import { ChainService } from '@/services/chains/ChainService';
 import { reasonOf } from '@/services/chains/errors';
 import { isFake } from '@/services/chains/fakes';
-import { isTaken } from '@/services/chains/handOver';
 import type {
   CustomFee,
   SendParams,

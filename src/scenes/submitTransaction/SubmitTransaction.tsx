@@ -21,7 +21,7 @@ import { isOnline } from '@/platform/network';
 import { ApiClient } from '@/services/api/ApiClient';
 import { getAccountName } from '@/services/api/tronNode';
 import type { TransactionDetails } from '@/services/api/tronTransaction';
-import { broadcast } from '@/services/chains/handOver';
+import { broadcast } from '@/services/chains/broadcast';
 import { syncBalance } from '@/store/slices/accounts';
 import { updateUIList } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';

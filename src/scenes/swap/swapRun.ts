@@ -8,9 +8,9 @@ import type { FeePriority } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { SWAP_SMART_CONTRACT } from '@/config/tokens';
 import { t } from '@/i18n/translator';
+import { inTurn } from '@/services/chains/broadcast';
 import { ChainService } from '@/services/chains/ChainService';
 import { reasonOf } from '@/services/chains/errors';
-import { inTurn } from '@/services/chains/handOver';
 import { NO_COSTS, pendingTransfer } from '@/services/chains/pending';
 import type { SendParams } from '@/services/chains/types';
 import {

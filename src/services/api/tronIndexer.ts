@@ -123,19 +123,19 @@ export function votesOf({ balance, details }: TronAccount) {
  * Returns whether a token is a TRC10 token, which has a number instead of a contract. Only nodes report balances of
  * these tokens, not indexers.
  */
-export const isNumbered = (tokenId: string) => /^\d+$/.test(tokenId);
+export const isTrc10 = (tokenId: string) => /^\d+$/.test(tokenId);
 
 /** Fetches the address's TRC10 tokens, by their numbers. Balances are in base units. */
-export async function fetchNumberedTokens(address: string) {
+export async function fetchTrc10Tokens(address: string) {
   return (await walletSdk.getNetworkAccount(COIN.TRX, address)).tokens;
 }
 
 /** Fetches all tokens that the address holds. */
 export async function fetchTronTokens(address: string): Promise<{ id: string; balance: string }[]> {
-  const [{ tokens = [] }, numbered] = await Promise.all([
+  const [{ tokens = [] }, trc10Tokens] = await Promise.all([
     read(address, tokenBalances(address)),
-    fetchNumberedTokens(address),
+    fetchTrc10Tokens(address),
   ]);
-  const held = tokens.filter(({ id }) => !isNumbered(id)).map(({ id, balance = '0' }) => ({ id, balance }));
-  return [...held, ...Object.values(numbered)];
+  const held = tokens.filter(({ id }) => !isTrc10(id)).map(({ id, balance = '0' }) => ({ id, balance }));
+  return [...held, ...Object.values(trc10Tokens)];
 }

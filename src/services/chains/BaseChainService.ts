@@ -7,7 +7,7 @@ import { type FeePriority, PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import type { FreezeInfo, TronAccountRecord } from '@/utils/assets';
 import { ApiClient } from '../api/ApiClient';
-import { readable } from '../logged';
+import { convertReadable } from '../logged';
 import { concerns, readTransaction } from './history';
 import type {
   ChainBalance,
@@ -73,7 +73,7 @@ export abstract class BaseChainService<Kind extends ChainKind = ChainKind> {
       if (!address) return { list: [], page: 0, pageCount: 0 };
       const answer = await ApiClient.fetchAssetTransactions(this.ticker, address, assetId, page, limit);
       return {
-        list: readable(
+        list: convertReadable(
           answer.transactions.filter((transaction) => concerns(transaction, address)),
           (transaction) => readTransaction(transaction, this.family, assetId),
           (error) => logError('cv_fetch_transactions', error),

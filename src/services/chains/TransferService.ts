@@ -7,11 +7,11 @@ import { WALLET_TOKENS, type WalletToken } from '@/config/tokens';
 import { type Amount, weiToNumber } from '@/utils/amounts';
 import { walletSdk } from '@/wallet/sdk';
 import { statusStore } from '@/wallet/status/statusStore';
-import { readable } from '../logged';
+import { convertReadable } from '../logged';
 import { BaseChainService } from './BaseChainService';
 import { toBaseUnits } from './baseUnits';
+import { broadcast } from './broadcast';
 import { ERROR_SDK, ERROR_TYPES, OperationError, RequestError, refusalOf } from './errors';
-import { broadcast } from './handOver';
 import { pendingTransfer } from './pending';
 import { amountAfterFee, getCurrentFee } from './sendRules';
 import { amountOrNothing } from './transactionRows';
@@ -28,7 +28,8 @@ export function payableAmount({ token, estimatedFee }: SendParams): { amount: Bi
   const { id, value } = token;
   const amount = amountAfterFee(token.amount, estimatedFee || 0, value, value, id, id);
   const isAll = amount.lt(token.amount);
-  if (!new BigNumber(token.amount).lte(value) || (isAll && !amount.gt(0))) throw new Error('There is less than that');
+  if (!new BigNumber(token.amount).lte(value) || (isAll && !amount.gt(0)))
+    throw new Error('The amount exceeds the balance');
   return { amount, isAll };
 }
 
@@ -108,7 +109,7 @@ export abstract class TransferService<Kind extends ChainKind> extends BaseChainS
 
   parseTransactionsToUI(records: readonly Transaction[] = [], address: string): TransactionRow[] {
     const note = (error: unknown) => this.log('parse_transactions_ui', error);
-    return readable(records, (record) => this.toRow(record, address), note);
+    return convertReadable(records, (record) => this.toRow(record, address), note);
   }
 
   // --- Helpers for the services of the single chains ---

@@ -86,7 +86,7 @@ test('all TRX can be sent if the free bandwidth covers the transfer', async () =
 test.each<[string, { pin?: string; amount?: string; to?: string; fault?: Fault }, string]>([
   ['a wrong PIN', { pin: '000000' }, 'PIN'],
   ['no receiver', { to: '' }, 'From and to are required.'],
-  ['more than there is', { amount: '1000000' }, 'balance is not sufficient'],
+  ['an amount above the balance', { amount: '1000000' }, 'balance is not sufficient'],
   ['a refusal', { fault: new Reply(400) }, 'refused'],
 ])(
   'a transfer with %s fails, and nothing is sent',
@@ -159,7 +159,7 @@ test('a token without decimals in the answer uses the known ones, and an answer 
 });
 
 test('the balance of a TRC10 token is an error if only an exchange’s list contains its decimals', async () => {
-  await expect(service.balance(from, tokens.BTT_TOKEN_ID)).rejects.toThrow('Nobody tells the decimals');
+  await expect(service.balance(from, tokens.BTT_TOKEN_ID)).rejects.toThrow('decimals are unknown');
   expect(await service.balance(from, tokens.SWAP_TRC10[0].id)).toMatchObject({ balance: '0' });
 });
 
@@ -210,8 +210,8 @@ test.each<[string, Partial<Transaction>, string, object]>([
     '1',
     { type: 'Transfer', isSend: true, contractAddress: [], tokenName: 'TRX', formatedAmount: '1,234.5' },
   ],
-  ['a numbered token', { assetId: '1002000', type: 2 }, '1', { contractAddress: [], type: 'Transfer Asset' }],
-  ['a contract token', { assetId: USDT, type: 2 }, '1', { contractAddress: [USDT] }],
+  ['a TRC10 token', { assetId: '1002000', type: 2 }, '1', { contractAddress: [], type: 'Transfer Asset' }],
+  ['a TRC20 token', { assetId: USDT, type: 2 }, '1', { contractAddress: [USDT] }],
   [
     'burned TRX',
     { trx: { bandwidth: 0, energyUsed: 31_895, trxBurned: 0.345, freeze: null } },
@@ -222,7 +222,7 @@ test.each<[string, Partial<Transaction>, string, object]>([
   ],
   ['a vote', { type: 4 }, '1', { tokenName: '', iconName: 'vote' }],
   [
-    'RUX for ZEL among RUX',
+    'a swap of RUX for ZEL in the list of RUX',
     { type: 201 },
     tokens.RUX_ADDRESS,
     {
@@ -231,7 +231,7 @@ test.each<[string, Partial<Transaction>, string, object]>([
     },
   ],
   [
-    'RUX for ZEL elsewhere',
+    'a swap of RUX for ZEL in the list of ZEL',
     { type: 201 },
     tokens.ZEL_ADDRESS,
     {

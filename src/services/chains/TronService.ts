@@ -11,8 +11,8 @@ import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
 import { ApiClient } from '../api/ApiClient';
 import { readHolding } from '../api/holdings';
-import { fetchNumberedTokens, fetchTronAccount, isNumbered } from '../api/tronIndexer';
-import { logged, readable } from '../logged';
+import { fetchTrc10Tokens, fetchTronAccount, isTrc10 } from '../api/tronIndexer';
+import { convertReadable, logged } from '../logged';
 import {
   stakingBalanceTRX,
   stakingInfoTRX,
@@ -31,8 +31,8 @@ import {
 } from '../staking/zel';
 import { BaseChainService, type StakingOptions } from './BaseChainService';
 import { toBaseUnits } from './baseUnits';
+import { broadcast, buildAndBroadcast } from './broadcast';
 import { ERROR_TYPES, OperationError, RequestError, refusalOf, UnknownDecimals } from './errors';
-import { broadcast, buildAndBroadcast } from './handOver';
 import { NO_COSTS, pendingRecord, pendingTransfer } from './pending';
 import { tronRow } from './tronRows';
 import {
@@ -99,14 +99,16 @@ export class TronService extends BaseChainService {
   // --- Balances and history ---
 
   async balance(address: string, assetId: string): Promise<ChainBalance> {
-    const isContract = !isNumbered(assetId);
+    const isContract = !isTrc10(assetId);
     const account = await fetchTronAccount(address, isContract ? assetId : undefined);
     const common = { type: COIN.TRX, freeze: parseTRXFreezeObject(account) };
     if (assetId === TRX) {
       const balance = sunToNumber(account.balance, PRECISION);
       return { ...common, id: TRX, balance, precision: PRECISION, name: 'Tron', abbr: 'TRX' };
     }
-    const token = isContract ? account.tokens?.find(({ id }) => id === assetId) : await this.numbered(address, assetId);
+    const token = isContract
+      ? account.tokens?.find(({ id }) => id === assetId)
+      : await this.trc10Balance(address, assetId);
     if (!token) return { ...common, balance: '0' };
     const { id, symbol } = token;
     const { balance, decimals: precision } = readHolding(COIN.TRX, assetId, token);
@@ -124,8 +126,8 @@ export class TronService extends BaseChainService {
    * the decimals have to be known to the wallet. Throws if they aren't: otherwise decimals from an exchange's token
    * list would be stored, and no indexer would ever correct them.
    */
-  private async numbered(address: string, assetId: string) {
-    const held = (await fetchNumberedTokens(address))[assetId];
+  private async trc10Balance(address: string, assetId: string) {
+    const held = (await fetchTrc10Tokens(address))[assetId];
     const asset = openAccountsStore().getAsset(assetId);
     if (!asset && listedDecimals(COIN.TRX, assetId) === undefined) {
       throw new UnknownDecimals(Boolean(held));
@@ -143,7 +145,7 @@ export class TronService extends BaseChainService {
 
   parseTransactionsToUI(records: readonly Transaction[] = [], address: string, assetId?: string | null) {
     const note = (error: unknown) => logError('pelora_trx_parse_transactions_ui', error);
-    return readable(records, (record) => tronRow(record, address, assetId), note);
+    return convertReadable(records, (record) => tronRow(record, address, assetId), note);
   }
 
   // --- Transfers ---
@@ -154,7 +156,7 @@ export class TronService extends BaseChainService {
    */
   override async calcFee(params: SendParams) {
     const { from, to, token, first } = params;
-    const isSimulated = (first || !isNumbered(token.id)) && Number(token.amount) > 0 && Boolean(to) && to !== from;
+    const isSimulated = (first || !isTrc10(token.id)) && Number(token.amount) > 0 && Boolean(to) && to !== from;
     if (isSimulated) await this.build(params);
     return super.calcFee();
   }

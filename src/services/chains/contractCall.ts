@@ -3,7 +3,7 @@ import { COIN, type ContractParameter } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
 import { FEE_LIMIT_TRON } from '@/config/constants';
 import { walletSdk } from '@/wallet/sdk';
-import { buildAndBroadcast } from './handOver';
+import { buildAndBroadcast } from './broadcast';
 import { NO_COSTS, pendingGas, pendingRecord } from './pending';
 import { type Transaction, TransactionType } from './types';
 

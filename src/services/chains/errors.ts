@@ -19,7 +19,7 @@ export class RequestError extends Error {
  */
 export class UnknownDecimals extends Error {
   constructor(readonly isHeld: boolean) {
-    super('Nobody tells the decimals of this token');
+    super("The token's decimals are unknown");
   }
 }
 

@@ -7,7 +7,7 @@ import { SYSTEM_ADDRESS, ZEL_SR_ADDRESS } from '@/config/tokens';
 import { t } from '@/i18n/translator';
 import { walletSdk } from '@/wallet/sdk';
 import { type FrozenEntry, type TronAccount, votesOf } from '../api/tronIndexer';
-import { isTaken } from '../chains/handOver';
+import { isTaken } from '../chains/broadcast';
 import {
   type FreezeRequest,
   type StakingBalanceEntry,

@@ -8,8 +8,8 @@ import { deviceInfo, deviceOS } from '@/platform/device';
 import { walletSdk } from '@/wallet/sdk';
 import { type SwapPayload, submitSwap } from '../api/graphql';
 import { toBaseUnits } from '../chains/baseUnits';
+import { entrust, isTaken } from '../chains/broadcast';
 import { callContract } from '../chains/contractCall';
-import { entrust, isTaken } from '../chains/handOver';
 import type { SendParams, Transaction } from '../chains/types';
 import { logged } from '../logged';
 import { waitForOutcome } from '../staking/confirmations';
@@ -131,7 +131,7 @@ export async function submitRuxZelSwap(
     }),
   );
   // Only an approval that failed stops the swap. One that the node doesn't have yet may still be mined in time.
-  if ((await waitForOutcome(approval.hash)) === 'failed') throw new Error('The contract may not take the RUX');
+  if ((await waitForOutcome(approval.hash)) === 'failed') throw new Error('The approval for the swap contract failed');
   const transaction = await logged('zel_run_swap_contract_error', () =>
     callContract(pin, {
       ...{ from, contract: SWAP_SMART_CONTRACT, method: 'swap(uint256)', parameters: [{ uint256 }], record },
