@@ -17,7 +17,7 @@ const { EthereumService } = await import('@/services/chains/EthereumService');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { getSecretsController } = await import('@/wallet/secretsController');
 const { parseTxToDetail } = await import('@/services/chains/transactionWords');
-const { canSpeedUp, prepareSpeedUp, resultAfterRefusal: tellRefusal } = await import('./speedUp');
+const { canSpeedUp, prepareSpeedUp, resultAfterRefusal } = await import('./speedUp');
 
 const PIN = '482913';
 const OWN = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
@@ -73,9 +73,21 @@ beforeAll(async () => {
 afterAll(() => sandbox.close());
 
 test.each<[string, oldPrice: number, fastest: number, priority: number, fee: string]>([
-  ['the fastest level, when it is high enough', 5, 9, FEES_PRIORITY.HIGH, '0.000189'],
-  ['15 % more than before, in whole gwei', 21, 9, FEES_PRIORITY.CUSTOM, '0.000525'],
-  ['more than the fastest level, when that is hardly higher', 20, 22, FEES_PRIORITY.CUSTOM, '0.000483'],
+  ['that of the fastest level, if it is at least 15 % higher than the old fee', 5, 9, FEES_PRIORITY.HIGH, '0.000189'],
+  [
+    '15 % higher than the old fee, rounded up to whole gwei, if the fastest level is lower',
+    21,
+    9,
+    FEES_PRIORITY.CUSTOM,
+    '0.000525',
+  ],
+  [
+    '15 % higher than the old fee, even if the fastest level is only 10 % higher',
+    20,
+    22,
+    FEES_PRIORITY.CUSTOM,
+    '0.000483',
+  ],
 ])('the fee for speeding up a pending transfer is %s', async (_name, oldPrice, fastest, priority, fee) => {
   setFastest(fastest);
   const received = chains.balance('ETH', OTHER);
@@ -105,10 +117,10 @@ test('a transfer is not sped up while the balance is unknown, because the fee co
 });
 
 test.each([
-  ['ETH', 'never arrived', new Reply(503)],
-  ['BSC', 'arrived', { after: new Reply(503) }],
+  ['ETH', 'did not reach the network', new Reply(503)],
+  ['BSC', 'reached the network', { after: new Reply(503) }],
 ] as const)(
-  '%s: a transfer whose broadcast got no answer can be sped up at once and is paid only once: it %s',
+  '%s: a transfer whose broadcast got no answer can be sped up at once and is paid only once, if it %s',
   async (ticker, _, fault) => {
     const family = COIN[ticker];
     const indexer = `/node/${ticker.toLowerCase()}/api/v2`;
@@ -130,10 +142,10 @@ test.each([
 );
 
 test.each([
-  ['waits', true],
-  ['nobody answered for', false],
+  ['was accepted', true],
+  ['got no answer', false],
 ])(
-  'after a transfer of the whole balance that %s, a speed-up deducts the higher fee from the amount',
+  'after a transfer of the whole balance whose broadcast %s, a speed-up deducts the higher fee from the amount',
   async (_, isAnswered) => {
     setFastest(9);
     chains.fund('ETH', OWN, 1_234_567_890_123_456_789n);
@@ -162,9 +174,9 @@ test('a token transfer is only sped up if there are enough coins for the higher 
 });
 
 test.each<[string, () => unknown, object]>([
-  ['is in a block by then', () => chains.mine(), { totalFailed: 0, isUnconfirmed: false }],
+  ['was mined meanwhile', () => chains.mine(), { totalFailed: 0, isUnconfirmed: false }],
   [
-    'waits still',
+    'is still pending',
     () => sandbox.steer('POST /node/eth/api/v2/sendtx', new Reply(400, { error: 'transaction underpriced' }), 1),
     { totalFailed: 0, isUnconfirmed: true, reason: 'Your transfer is still waiting.' },
   ],
@@ -177,7 +189,7 @@ test.each<[string, () => unknown, object]>([
   const { contract } = await store.dispatch(prepareSpeedUp(detail, 3, OWN));
   await happen();
   expect(await send(contract)).toBe('failed');
-  expect(await tellRefusal(detail, 3)).toMatchObject(told);
+  expect(await resultAfterRefusal(detail, 3)).toMatchObject(told);
   chains.mine();
   expect(chains.balance('ETH', OTHER) - received).toBe(ETHER / 10n);
   await store.dispatch(syncTransactions(3, OWN));
@@ -186,10 +198,10 @@ test.each<[string, () => unknown, object]>([
 test('only pending transfers that were sent from the current account can be sped up', async () => {
   const detail = await leaveWaiting('0.00001', 5);
   const others: [string, object, object][] = [
-    ['watched only', {}, { currentMode: 5 }],
+    ['sent from a watch-only account', {}, { currentMode: 5 }],
     ['received', { from: [OTHER] }, {}],
     ['confirmed', { status: 1 }, {}],
-    ['without a number', { nonce: null }, {}],
+    ['without a nonce', { nonce: null }, {}],
     ['a contract call', { type: 'Smart Contract' }, {}],
     ['another chain', {}, { family: 2 }],
   ];

@@ -19,10 +19,20 @@ test('a coin that was chosen in the grid moves to the front, right behind the en
 const BITCOIN = [2, '2'] as const;
 test.each([
   ['a token to pay with', { allowedFamily: 1, assetId: 'T1' }, BITCOIN, [1, 'T1']],
-  ['the selection itself', {}, BITCOIN, [2, '2']],
-  ['the browser, which knows no Bitcoin', { isBrowser: true, assetId: '1' }, BITCOIN, [1, '1']],
-  ['the browser with ETH', { isBrowser: true, assetId: '1' }, [3, '3'], [3, '3']],
-  ['a fee that is paid on TRON', { isSwap: true, item: { family: 1 }, assetId: 'T1' }, BITCOIN, [1, 'T1']],
+  ['no options', {}, BITCOIN, [2, '2']],
+  [
+    'the browser while Bitcoin is selected, which is not available there',
+    { isBrowser: true, assetId: '1' },
+    BITCOIN,
+    [1, '1'],
+  ],
+  ['the browser while ETH is selected', { isBrowser: true, assetId: '1' }, [3, '3'], [3, '3']],
+  [
+    'the fee of a swap, which is paid on TRON',
+    { isSwap: true, item: { family: 1 }, assetId: 'T1' },
+    BITCOIN,
+    [1, 'T1'],
+  ],
 ] as const)(
   'an account chooser opens with the right chain and asset for %s',
   (_, options, [family, id], [shownFamily, shownId]) => {

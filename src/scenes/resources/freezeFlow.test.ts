@@ -55,14 +55,14 @@ function fill(amount: string, isForAnother = false, isWatchOnly = false) {
 }
 
 test.each<[string, amount: string, receiver: string | null, isWatchOnly: boolean, isReady: boolean]>([
-  ['all that is whole', '500', null, false, true],
-  ['more than there is', '501', null, false, false],
+  ['all whole TRX of the balance', '500', null, false, true],
+  ['more than the balance', '501', null, false, false],
   ['nothing', '0', null, false, false],
-  ["a watched account's TRX", '5', null, true, false],
-  ['for somebody else', '5', FRIEND, false, true],
-  ['for nobody yet', '5', '', false, false],
-  ['for somebody without an address', '5', 'T123', false, false],
-  ['for somebody who never got anything', '5', 'TCc7PhZZ9Por46XLjikvTAuHd9WoZCVqCZ', false, false],
+  ["a watch-only account's TRX", '5', null, true, false],
+  ['for another account', '5', FRIEND, false, true],
+  ['for another account that is not chosen yet', '5', '', false, false],
+  ['for an invalid address', '5', 'T123', false, false],
+  ['for an address that does not exist on the chain yet', '5', 'TCc7PhZZ9Por46XLjikvTAuHd9WoZCVqCZ', false, false],
 ])(
   'freezing %s can be confirmed only if the chain will accept it',
   async (_, amount, receiver, isWatchOnly, isReady) => {
@@ -125,12 +125,16 @@ test('confirmed TRX are frozen only once, and can be unfrozen after their lock t
 
 test.each([
   [
-    'refused',
+    'is refused is shown as failed',
     new Reply(200, { code: 'CONTRACT_VALIDATE_ERROR', message: 'no' }),
     { totalFailed: 1, transaction: null },
   ],
-  ['never answered', new Reply(503), { totalFailed: 0, isUnconfirmed: true, transaction: { amount: 5 } }],
-])('a freeze that is %s is reported as such', async (_, fault, expected) => {
+  [
+    'gets no answer is shown as unconfirmed',
+    new Reply(503),
+    { totalFailed: 0, isUnconfirmed: true, transaction: { amount: 5 } },
+  ],
+])('a freeze whose broadcast %s', async (_, fault, expected) => {
   const { freezing, onConfirm } = fill('05');
   await freezing.next();
   sandbox.steer(BROADCAST, fault);

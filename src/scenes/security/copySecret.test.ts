@@ -53,20 +53,22 @@ test('a copied secret is removed from the clipboard after 30 seconds, unless som
 });
 
 test.each([
-  ['too early', 10_000, {}, ['twelve words', '']],
-  ['late', 3_600_000, {}, ['', '']],
-  ['on a clock that was set back', -3_600_000, {}, ['', '']],
-  ['where nobody may read', 40_000, { mayRead: false }, ['', '']],
-  ['where the system wipes it itself', 40_000, { wipes: true }, ['twelve words', 'twelve words']],
-])(
-  'a wallet that starts again %s removes the secret that an earlier run has copied',
-  async (_, away, how, [atOnce, later]) => {
-    Object.assign(device, how);
-    const { copySecret } = await start();
-    await copySecret('twelve words', 'Copied');
-    await start(away);
-    expect(device.clipboard).toBe(atOnce);
-    await vi.advanceTimersByTimeAsync(30_000);
-    expect(device.clipboard).toBe(later);
-  },
-);
+  ['stays in the clipboard until its 30 seconds are over', 10_000, {}, ['twelve words', '']],
+  ['is removed at once if its 30 seconds are over', 3_600_000, {}, ['', '']],
+  ['is removed at once if the clock was set back', -3_600_000, {}, ['', '']],
+  ['is removed at once if the app may not read the clipboard', 40_000, { mayRead: false }, ['', '']],
+  [
+    'is left to the system if that removes secrets automatically',
+    40_000,
+    { wipes: true },
+    ['twelve words', 'twelve words'],
+  ],
+])('after a restart of the wallet, a secret that was copied before %s', async (_, away, how, [atOnce, later]) => {
+  Object.assign(device, how);
+  const { copySecret } = await start();
+  await copySecret('twelve words', 'Copied');
+  await start(away);
+  expect(device.clipboard).toBe(atOnce);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(device.clipboard).toBe(later);
+});

@@ -107,16 +107,20 @@ test('a withdrawal of which one part fails reports the missing amount, and is no
 });
 
 test.each<[string, ['ENERGY' | 'BANDWIDTH', string][], object]>([
-  ['is no failure', [['ENERGY', '20']], { totalFailed: 0 }],
   [
-    'keeps the next one back, and both are told',
+    'a withdrawal whose broadcast gets no answer is shown as unconfirmed, not as failed',
+    [['ENERGY', '20']],
+    { totalFailed: 0 },
+  ],
+  [
+    'while one part of a withdrawal is unconfirmed, the next part is not sent, and the user sees that',
     [
       ['ENERGY', '20'],
       ['BANDWIDTH', '30'],
     ],
     { totalFailed: 1, message: expect.stringMatching(/^30 TRX/) },
   ],
-])('a withdrawal whose broadcast gets no answer %s', async (_name, entries, told) => {
+])('%s', async (_name, entries, told) => {
   const account = freeze(20n, 30n);
   sandbox.steer(BROADCAST, new Reply(503));
   const { outcome } = await withdraw(...entries);
@@ -127,9 +131,9 @@ test.each<[string, ['ENERGY' | 'BANDWIDTH', string][], object]>([
 });
 
 test.each([
-  ['that nobody answers for says no such thing', 0, undefined],
-  ['of which only the vote has no answer says that the TRX are frozen', 1, expect.stringMatching(/are frozen/)],
-])('a stake %s', async (_name, answered, reason) => {
+  ['if the freeze gets no answer, the result does not say that the TRX are frozen', 0, undefined],
+  ['if only the vote gets no answer, the result says that the TRX are frozen', 1, expect.stringMatching(/are frozen/)],
+])('staking: %s', async (_name, answered, reason) => {
   const before = broadcasts();
   sandbox.steer(BROADCAST, () => (broadcasts() - before > answered ? new Reply(503) : undefined));
   const onOutcome = vi.fn();

@@ -20,29 +20,29 @@ const ofToken = (from: string, to: string) =>
   waiting('0xA', TOKEN, { value: '0', tokenTransfers: [{ from, to, token: TOKEN, value: '250' }] });
 
 test.each<[string, EvmTransaction[], string, string]>([
-  ['coins that leave, with their gas', [waiting('0xa', '0xb')], '3', '-1000420000000000000'],
-  ['coins that arrive', [waiting('0xb', '0xa')], '3', ETHER],
-  ['coins sent to oneself', [waiting('0xa', '0xA')], '3', '0'],
-  ['what is mined already', [waiting('0xa', '0xb', { confirmations: 1 })], '3', '0'],
+  ['outgoing coins and their gas', [waiting('0xa', '0xb')], '3', '-1000420000000000000'],
+  ['incoming coins', [waiting('0xb', '0xa')], '3', ETHER],
+  ['coins that an address sends to itself', [waiting('0xa', '0xA')], '3', '0'],
+  ['a transfer that was mined already', [waiting('0xa', '0xb', { confirmations: 1 })], '3', '0'],
   [
     'a replaced transfer, which counts once',
     [waiting('0xa', '0xb'), waiting('0xa', '0xc')],
     '3',
     '-1000420000000000000',
   ],
-  ['tokens that leave', [ofToken('0xa', '0xb')], TOKEN.toLowerCase(), '-250'],
-  ['tokens that arrive', [ofToken('0xb', '0xa')], TOKEN, '250'],
+  ['outgoing tokens', [ofToken('0xa', '0xb')], TOKEN.toLowerCase(), '-250'],
+  ['incoming tokens', [ofToken('0xb', '0xa')], TOKEN, '250'],
   ['the gas of a token transfer', [ofToken('0xa', '0xb')], '3', '-420000000000000'],
   ['another token', [ofToken('0xa', '0xb')], '0xother', '0'],
-])('the pending balance counts %s', (_name, transactions, assetId, sum) => {
+])('the pending change of a balance: %s', (_name, transactions, assetId, sum) => {
   expect(getUnconfirmedBalance('0xA', assetId, transactions).toFixed()).toBe(sum);
 });
 
 const overtaking = { ethereumSpecific: { nonce: 7 }, confirmations: 3 };
 
 test.each([
-  ['its number', { confirmedNonce: '8' }, []],
-  ['the transaction that has overtaken it', {}, [waiting('0xa', '0xd', overtaking)]],
+  ['the confirmed nonce that the indexer reports', { confirmedNonce: '8' }, []],
+  ['the mined transaction itself', {}, [waiting('0xa', '0xd', overtaking)]],
 ])(
   'a pending transaction is left out if its nonce was used by a mined one, recognised by %s',
   async (_, told, mined) => {

@@ -13,7 +13,7 @@ afterEach(() => vi.restoreAllMocks());
 
 test.each([
   [
-    'the newer form',
+    'the format of newer indexers',
     {
       ...basics,
       tokens: [{ ...token, standard: 'TRC20', contract: USDT, transfers: 4 }],
@@ -32,7 +32,7 @@ test.each([
     },
   ],
   [
-    'the older form',
+    'the format of older indexers',
     {
       ...basics,
       tokens: [{ ...token, id: USDT }],

@@ -53,27 +53,39 @@ test.each<[CoinId, string, Partial<NetworkAccount>, object]>([
 const rate = (satsPerByte: string) => ({ customFee: { satsPerByte: { value: satsPerByte } } });
 
 test.each<[string, CoinId, SendParams, SdkBuild[], unknown]>([
-  ['a fee', COIN.BTC, transfer(COIN.BTC, {}, rate('9')), [costs('226')], '0.00000226'],
-  ['no rate', COIN.BTC, transfer(COIN.BTC, {}, rate('0')), [], 'error@calcFee'],
+  ['a custom fee rate', COIN.BTC, transfer(COIN.BTC, {}, rate('9')), [costs('226')], '0.00000226'],
+  ['a fee rate of 0', COIN.BTC, transfer(COIN.BTC, {}, rate('0')), [], 'error@calcFee'],
   ['no receiver', COIN.BTC, transfer(COIN.BTC, {}, { ...rate('9'), to: '' }), [], 'error@calcFee'],
   [
-    'all that there is',
+    'the whole balance',
     COIN.DASH,
     transfer(COIN.DASH, { amount: '0.5', value: '0.5' }, rate('9')),
     [refused({ sendAll: true }), costs('10000')],
     '0.0001',
   ],
   [
-    'coins that wait',
+    'a balance that is only partly confirmed',
     COIN.DASH,
     transfer(COIN.DASH, { amount: '0.3', value: '0.5' }, rate('9')),
     [refused({ sendAll: true }), costs('10000')],
     'error@pendingtransactions',
   ],
   ['too little for the fee', COIN.BCH, transfer(COIN.BCH, {}, rate('9')), [refused({ code: 1 })], { code: 1 }],
-  ['coins held', COIN.BCH, transfer(COIN.BCH, {}, rate('9')), [refused({ code: 2 })], 'error@pendingtransactions'],
-  ['dust', COIN.BCH, transfer(COIN.BCH, {}, rate('9')), [refused({ coin: COIN.BCH, code: 4 })], 'error@dust'],
-  ['no reason', COIN.BCH, transfer(COIN.BCH, {}, rate('9')), [refused({})], 'error@calcFee'],
+  [
+    'no confirmed coins',
+    COIN.BCH,
+    transfer(COIN.BCH, {}, rate('9')),
+    [refused({ code: 2 })],
+    'error@pendingtransactions',
+  ],
+  [
+    'an amount below the minimum',
+    COIN.BCH,
+    transfer(COIN.BCH, {}, rate('9')),
+    [refused({ coin: COIN.BCH, code: 4 })],
+    'error@dust',
+  ],
+  ['a refusal without a reason', COIN.BCH, transfer(COIN.BCH, {}, rate('9')), [refused({})], 'error@calcFee'],
   [
     'a gas price of 0',
     COIN.ETH,
@@ -106,7 +118,7 @@ const gas = (gasPrice: string, gasLimit: string, nonce = '') => ({
 
 test.each<[string, CoinId, 1 | 2 | 3 | 4, SendParams, string, object]>([
   [
-    'an amount that fits beside its fee',
+    'an amount that leaves enough for the fee',
     COIN.BTC,
     STANDARD,
     transfer(COIN.BTC, { amount: '0.999' }),
@@ -114,7 +126,7 @@ test.each<[string, CoinId, 1 | 2 | 3 | 4, SendParams, string, object]>([
     { satsPerBytes: 2, ...WHOLE },
   ],
   [
-    'one unit more',
+    'an amount that leaves too little for the fee',
     COIN.BTC,
     HIGH,
     transfer(COIN.BTC, { amount: '0.99900001' }),
@@ -122,7 +134,7 @@ test.each<[string, CoinId, 1 | 2 | 3 | 4, SendParams, string, object]>([
     { satsPerBytes: 3, sendAll: true },
   ],
   [
-    'a level below what nodes pass on',
+    'a fee level below the minimum at which nodes relay transactions',
     COIN.DOGE,
     LOW,
     transfer(COIN.DOGE, { amount: '5', value: '9' }),
@@ -130,7 +142,7 @@ test.each<[string, CoinId, 1 | 2 | 3 | 4, SendParams, string, object]>([
     { satsPerBytes: 100, ...WHOLE },
   ],
   [
-    'more digits than the chain has',
+    'an amount with more decimals than the coin has',
     COIN.BCH,
     LOW,
     transfer(COIN.BCH, { amount: '0.123456789' }),
@@ -138,7 +150,7 @@ test.each<[string, CoinId, 1 | 2 | 3 | 4, SendParams, string, object]>([
     { satsPerBytes: 1, ...WHOLE },
   ],
   [
-    'all ether',
+    'the whole balance of ETH',
     COIN.ETH,
     STANDARD,
     transfer(COIN.ETH, { precision: 18 }, { estimatedFee: '0.00042' }),
@@ -154,7 +166,7 @@ test.each<[string, CoinId, 1 | 2 | 3 | 4, SendParams, string, object]>([
     { gasPrice: '3000000000', gasLimit: '90000', tokenID: ERC20 },
   ],
   [
-    'a fee of one’s own, for a token',
+    'a token with a custom fee',
     COIN.ETH,
     CUSTOM,
     transfer(COIN.ETH, { id: ERC20, precision: 8 }, gas('1.0000000019', '65000')),
@@ -162,7 +174,7 @@ test.each<[string, CoinId, 1 | 2 | 3 | 4, SendParams, string, object]>([
     { gasPrice: '1000000001', gasLimit: '65000', tokenID: ERC20 },
   ],
   [
-    'a replacement, whose coins the balance is without',
+    'a replacement of a pending transfer, whose amount is missing from the balance',
     COIN.ETH,
     HIGH,
     transfer(COIN.ETH, { precision: 18, value: '0.2' }, gas('', '', '7')),
@@ -171,7 +183,7 @@ test.each<[string, CoinId, 1 | 2 | 3 | 4, SendParams, string, object]>([
   ],
   ['BNB without a memo', COIN.BNB, STANDARD, transfer(COIN.BNB, {}), '99900000', { memo: '' }],
   [
-    'all of a token',
+    'the whole balance of a token',
     COIN.BNB,
     STANDARD,
     transfer(COIN.BNB, { id: 'AVA-645' }, { memoCode: 'Hi' }),
@@ -187,7 +199,7 @@ test.each<[string, CoinId, 1 | 2 | 3 | 4, SendParams, string, object]>([
     { fee: 12, tag: '12345' },
   ],
   [
-    'all XRP, without an estimate',
+    'the whole balance of XRP without an estimated fee',
     COIN.XRP,
     STANDARD,
     transfer(COIN.XRP, { precision: 6 }, { estimatedFee: '0' }),

@@ -30,12 +30,22 @@ beforeAll(async () => {
 afterAll(() => sandbox.close());
 
 test.each<[string, 'ETH' | 'BSC', { shown: number; stored?: number }, bigint | null]>([
-  ['the wallet has them written down', 'ETH', { shown: 8, stored: 18 }, 10n ** 7n],
-  ['they were shown as they are stored', 'BSC', { shown: 18, stored: 18 }, 10n ** 19n],
-  ['nobody stored any', 'BSC', { shown: 18 }, null],
-  ['an exchange told the screen others', 'BSC', { shown: 20, stored: 18 }, null],
-  ['a server told others since the summary', 'BSC', { shown: 18, stored: 20 }, null],
-])('the base units sent for 10 tokens when, as for the decimals, %s', async (_, coin, { shown, stored }, leaving) => {
+  [
+    "uses the decimals from the wallet's own lists, even if others are shown and stored",
+    'ETH',
+    { shown: 8, stored: 18 },
+    10n ** 7n,
+  ],
+  ['uses the stored decimals if the amount was shown with the same ones', 'BSC', { shown: 18, stored: 18 }, 10n ** 19n],
+  ['fails if no decimals are stored', 'BSC', { shown: 18 }, null],
+  [
+    'fails if the amount was shown with other decimals, which an exchange reported',
+    'BSC',
+    { shown: 20, stored: 18 },
+    null,
+  ],
+  ['fails if a server has reported other decimals since the amount was shown', 'BSC', { shown: 18, stored: 20 }, null],
+])('sending 10 tokens %s', async (_, coin, { shown, stored }, leaving) => {
   const family = COIN[coin];
   const id = USDT[coin];
   const { db } = openAccountsStore();

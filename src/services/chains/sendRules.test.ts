@@ -11,15 +11,15 @@ const ZEL = 'Tzel';
 
 test.each<[string, string, Parameters<typeof rules.canSend>, boolean]>([
   ['all TRX with bandwidth', '600', [10, 0, 10, 10, '1', '1'], true],
-  ['TRX that leaves 5', '400', ['5', 0, 10, 10, '1', '1'], true],
-  ['TRX that leaves less', '400', ['5.000001', 0, 10, 10, '1', '1'], false],
+  ['an amount that leaves 5 TRX', '400', ['5', 0, 10, 10, '1', '1'], true],
+  ['an amount that leaves less than 5 TRX', '400', ['5.000001', 0, 10, 10, '1', '1'], false],
   ['a TRON token with too little TRX', '600', [1, 0, 9, '4.99', ZEL, '1'], false],
   ['a TRON token', '0', [1, 0, 9, 5, ZEL, '1'], true],
   ['a zero fee', '0', [1, 0, 9, 9, '2', '2'], false],
-  ['whatever amount of the coin', '0', ['77', '0.0001', '0.0002', 0, '2', '2'], true],
-  ['a fee that takes all', '0', [1, '0.0001', '0.0001', 0, '2', '2'], false],
-  ['a token without coins for its fee', '0', [1, '0.01', 9, '0.009', '0xa', '3'], false],
-  ['more tokens than there are', '0', [10, '0.01', 9, 1, '0xa', '3'], false],
+  ['a coin, even if the amount exceeds the balance', '0', ['77', '0.0001', '0.0002', 0, '2', '2'], true],
+  ['a fee as high as the balance', '0', [1, '0.0001', '0.0001', 0, '2', '2'], false],
+  ['a token, but not enough coins for its fee', '0', [1, '0.01', 9, '0.009', '0xa', '3'], false],
+  ['more tokens than the balance', '0', [10, '0.01', 9, 1, '0xa', '3'], false],
   ['a token', '0', [9, '0.01', 9, '0.01', '0xa', '3'], true],
 ])('canSend: %s', (_name, bandwidth, transfer, expected) => {
   store.saveFreeze({ address: 'Tme', bandwidth: { amount: bandwidth } });
@@ -105,11 +105,16 @@ test('a custom fee is valid if it has the inputs of its chain', () => {
 });
 
 test.each<[string, string, Parameters<typeof rules.speedUpTransaction>[1][], object]>([
-  ['an old fee that grows', '3', ['0.0011', '0.001', '0.0005'], ['1', '0.00115', true]],
-  ['a higher fee, out of the amount', '3', ['0.0012', '0.001', '0'], ['0.9998', '0.0012', true]],
-  ['a fee above everything', '3', ['2', '0.001', '0'], ['0', '2', false]],
+  [
+    'a new fee that has to be raised, because it is less than 15 % higher than the old one',
+    '3',
+    ['0.0011', '0.001', '0.0005'],
+    ['1', '0.00115', true],
+  ],
+  ['a higher fee that is subtracted from the amount', '3', ['0.0012', '0.001', '0'], ['0.9998', '0.0012', true]],
+  ['a fee that exceeds the amount and the balance', '3', ['2', '0.001', '0'], ['0', '2', false]],
   ['a token', '0xa', ['0.002', '0.001', '0.001'], ['1', '0.002', true]],
-  ['a token without coins', '0xa', ['0.003', '0.001', '0.001'], ['1', '0.003', false]],
+  ['a token, but not enough coins for the fee', '0xa', ['0.003', '0.001', '0.001'], ['1', '0.003', false]],
 ])('speeding up with %s', (_name, tokenId, [newFee = 0, pendingFee = 0, balance = 0], expected) => {
   const rawFee = { fee: 0, gasLimit: 0, gasPrice: 0 };
   const detail = { speedUpData: { rawFee, amount: 1, tokenId, tokenPrecision: 18, family: COIN.ETH } };

@@ -9,9 +9,9 @@ const entry = { resource: 'ENERGY', delegateTo: 'a', address: 'a', amount: '1', 
 test.each<[string, [balance: string, energy: string, tokenId: string, unfreezes: number], string]>([
   ['energy alone', ['5', '120000', ZEL_ADDRESS, 0], 'staking claim unfreeze withdraw'],
   ['some TRX', ['12', '0', ZEL_ADDRESS, 0], 'claim unfreeze'],
-  ['TRX for both', ['0.6', '0', '1', 2], 'staking withdraw'],
-  ['TRX for one', ['0.5', '0', '1', 2], 'staking'],
-  ['nothing to unfreeze', ['0', '0', '1', 0], 'withdraw'],
+  ['TRX for two withdrawals', ['0.6', '0', '1', 2], 'staking withdraw'],
+  ['TRX for one of two withdrawals', ['0.5', '0', '1', 2], 'staking'],
+  ['no TRX, with nothing to withdraw,', ['0', '0', '1', 0], 'withdraw'],
   ['another token', ['99', '999999', 'T1', 0], ''],
 ])('%s pays for: %s', (_name, [balance, energy, tokenId, unfreezes], operations) => {
   const info = { especificInfo: { toUnfreezeList: Array(unfreezes).fill(entry) } };

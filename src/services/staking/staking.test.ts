@@ -82,9 +82,9 @@ test('staked TRX vote for the representative, and the votes for others stay', as
 });
 
 test.each<[string, route: string, Fault]>([
-  ['whose confirmation can not be read', OUTCOME, new Reply(502)],
-  ['that never seem to be in a block', OUTCOME, new Reply(200, {})],
-])('staking TRX %s ends with a VoteError, because they are frozen without a vote', async (_name, route, fault) => {
+  ['the node fails while the wallet waits for the freeze to be mined', OUTCOME, new Reply(502)],
+  ['the node never reports that the freeze was mined', OUTCOME, new Reply(200, {})],
+])('staking ends with a VoteError, because the TRX are frozen without a vote, if %s', async (_name, route, fault) => {
   const frozen = () => (chains.tron.account(other)?.frozen ?? []).reduce((sum, { amount }) => sum + amount, 0n);
   const account = chains.tron.account(other);
   if (account) account.frozen = [];
@@ -100,10 +100,10 @@ test.each<[string, route: string, Fault]>([
 });
 
 test.each<[string, Fault]>([
-  ['can not be read', new Reply(502)],
+  ['can not be fetched', new Reply(502)],
   // This answer doesn't contain the votes for other representatives. A new vote would replace them, so they would be
   // lost.
-  ['are not told', new Reply(200, { address: OTHER, balance: '7' })],
+  ['are missing from the answer', new Reply(200, { address: OTHER, balance: '7' })],
 ])('nothing is frozen if the current votes %s', async (_name, fault) => {
   const sent = broadcasts();
   sandbox.steer('GET /node/tron/api', fault);
@@ -215,13 +215,9 @@ function openContract() {
 }
 
 test.each([
-  ['ZEL is frozen after its approval', undefined, true],
-  [
-    'ZEL is not frozen when the chain refused the approval',
-    new Reply(200, { id: 'x', receipt: { result: 'REVERT' } }),
-    0,
-  ],
-  ['ZEL is frozen when the node never gets to know the approval', new Reply(200, {}), true],
+  ['ZEL is frozen after the approval was mined', undefined, true],
+  ['ZEL is not frozen if the approval failed', new Reply(200, { id: 'x', receipt: { result: 'REVERT' } }), 0],
+  ['ZEL is frozen even if the node never reports that the approval was mined', new Reply(200, {}), true],
 ])('%s', async (_name, outcome, isFrozen) => {
   const calls = openContract();
   if (outcome) sandbox.steer(OUTCOME, outcome);
@@ -240,18 +236,43 @@ const NOW = 1_900_000_000_000;
 const second = NOW / 1000;
 
 test.each([
-  ['staked at the rate of today', {}, 15, { stakingBalance: '100', currentInterest: '2.5', addressApr: 15 }],
-  ['nothing due yet', {}, 15, { isOldApr: false, canStaking: true, canClaim: false, canUnfreeze: false }],
-  ['staked at an older rate', {}, 20, { isOldApr: true, canStaking: false }],
-  ['nothing staked', { frozen: 0 }, 20, { isOldApr: false, canStaking: true }],
-  ['rewards', { claimAvailableOn: second - 1 }, 15, { canClaim: true, availableClaim: '2.5' }],
   [
-    'rewards behind a withdrawal',
+    "the result contains the stake, the rewards and the account's interest rate",
+    {},
+    15,
+    { stakingBalance: '100', currentInterest: '2.5', addressApr: 15 },
+  ],
+  [
+    'before anything is due, the user can stake more, but not claim or unfreeze',
+    {},
+    15,
+    { isOldApr: false, canStaking: true, canClaim: false, canUnfreeze: false },
+  ],
+  ['an account whose stake earns an older rate can not stake more', {}, 20, { isOldApr: true, canStaking: false }],
+  [
+    'an account without a stake can stake, whatever its last rate was',
+    { frozen: 0 },
+    20,
+    { isOldApr: false, canStaking: true },
+  ],
+  [
+    'rewards can be claimed when they are due',
+    { claimAvailableOn: second - 1 },
+    15,
+    { canClaim: true, availableClaim: '2.5' },
+  ],
+  [
+    'if unfrozen ZEL can be withdrawn, the rewards are withdrawn with them instead of being claimed',
     { claimAvailableOn: second - 1, unfrozen: 1, availableOn: second },
     15,
     { canClaim: false, nextClaimTimestamp: 0, canStaking: false, canWithdraw: true, availableWithdraw: '2.500001' },
   ],
-  ['a time that was never set', { availableOn: 2_000_000_000 }, 15, { canWithdraw: false, canWithdrawTimestamp: 0 }],
+  [
+    'a time in the far future means that there is nothing to withdraw',
+    { availableOn: 2_000_000_000 },
+    15,
+    { canWithdraw: false, canWithdrawTimestamp: 0 },
+  ],
 ])('ZEL: %s', (_name, changes, apr, expected) => {
   const account = { frozen: 100_000_000, unfrozen: 0, interest: 2_500_000, currentAPR: 1500, ...changes };
   expect(readZelAccount(account, apr, NOW)).toMatchObject(expected);

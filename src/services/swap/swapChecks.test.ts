@@ -14,12 +14,12 @@ const BITCOIN = /enough BTC/;
 
 test.each<[string, [bandwidth: string, energy: string], Partial<SwapCheck>, RegExp | '']>([
   ['TRX that leaves less than 5', ['300', '0'], { amountToSend: 100, mainAssetBalance: 104 }, ENERGY],
-  ['TRX with bandwidth', ['600', '0'], { amountToSend: 100, mainAssetBalance: 104 }, ''],
+  ['TRX with enough bandwidth', ['600', '0'], { amountToSend: 100, mainAssetBalance: 104 }, ''],
   ['a negative fee', ['600', '0'], { amountToSend: 100, mainAssetBalance: 104, feeAmount: -1 }, ENERGY],
-  ['ZEL with energy', ['0', '25000'], { assetId: ZEL_ADDRESS, mainAssetBalance: 2 }, ''],
-  ['ZEL without', ['0', '15000'], { assetId: ZEL_ADDRESS, mainAssetBalance: 2 }, ENERGY],
-  ['all bitcoins', ['0', '0'], { family: 2, assetId: '2', minAmountPay: 0.005 }, ''],
-  ['too few bitcoins', ['0', '0'], { family: 2, assetId: '2', minAmountPay: 0.02 }, BITCOIN],
+  ['ZEL with enough energy', ['0', '25000'], { assetId: ZEL_ADDRESS, mainAssetBalance: 2 }, ''],
+  ['ZEL without enough energy', ['0', '15000'], { assetId: ZEL_ADDRESS, mainAssetBalance: 2 }, ENERGY],
+  ['the whole balance of BTC', ['0', '0'], { family: 2, assetId: '2', minAmountPay: 0.005 }, ''],
+  ['an amount of BTC below the minimum', ['0', '0'], { family: 2, assetId: '2', minAmountPay: 0.02 }, BITCOIN],
   ['a token whose fee can’t be paid', ['0', '0'], { family: 2, assetId: 'x', networkFee: 1 }, BITCOIN],
 ])('whether a swap can be paid: %s', (_name, [bandwidth, energy], changes, message) => {
   store.saveFreeze({ address: 'Tme', bandwidth: { amount: bandwidth }, energy: { amount: energy } });
