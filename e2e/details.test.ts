@@ -15,7 +15,7 @@ const latestRow = (page: Page) => shown(page, 'balance-transaction-list-item-0')
 const openBalance = (page: Page, name: string) => seen(page, name).click();
 
 /** Returns the text beside a label on the topmost screen. */
-async function fact(page: Page, label: string) {
+async function readFact(page: Page, label: string) {
   const row = page.getByText(label, { exact: true }).filter({ visible: true }).last().locator('xpath=../..');
   return (await row.innerText()).split('\n').slice(1).join(' ').trim();
 }
@@ -67,8 +67,8 @@ test('a pending transfer is replaced by one with a higher fee and arrives once, 
   await latestRow(page).click();
   await shown(page, 'replace-button').click();
   await seen(page, 'Will Receive').waitFor();
-  expect(await fact(page, 'Will Receive')).toBe('0.25 ETH');
-  const fee = await fact(page, 'Network Fee');
+  expect(await readFact(page, 'Will Receive')).toBe('0.25 ETH');
+  const fee = await readFact(page, 'Network Fee');
   await page.getByRole('button', { name: 'Ok, I understand' }).dblclick();
   await confirm(page);
   expect(chains.balance('ETH', LANDLORD) - before).toBe(10n ** 18n / 4n);
@@ -85,8 +85,8 @@ test('a pending transfer is replaced by one with a higher fee and arrives once, 
   await seen(page, 'Block').waitFor();
   const [record] = chains.history('ETH', OWN).records;
   expect(fee).toBe(`${Number(record?.fee) / 1e18} ETH`);
-  expect(await fact(page, 'Nonce')).toBe('1');
-  expect(await fact(page, 'Block')).toBe(String(record?.block));
+  expect(await readFact(page, 'Nonce')).toBe('1');
+  expect(await readFact(page, 'Block')).toBe(String(record?.block));
   expect(await page.getByText('(gwei)').innerText()).toBe(`${Number(record?.gas?.price) / 1e9} (gwei)`);
   await page.getByRole('button', { name: 'Copy' }).last().click();
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(`${sandbox.url}/node/eth/tx/${record?.hash}`);

@@ -37,7 +37,7 @@ async function readFigures(page: Page) {
   return { amounts, values };
 }
 
-async function expectOne(page: Page, amount: string, currency: string) {
+async function expectSameFigures(page: Page, amount: string, currency: string) {
   const read = async () => {
     const { amounts, values } = await readFigures(page);
     return [new Set(amounts), new Set(values).size, values[0]?.slice(-3)];
@@ -61,20 +61,20 @@ test('every screen shows the same amount and value: after a transfer, in another
   const page = await openWallet();
   await restoreWallet(page);
   await page.getByText('11 accounts / 20 cryptos').waitFor();
-  await expectOne(page, '0.25', 'USD');
+  await expectSameFigures(page, '0.25', 'USD');
 
   sandbox.chains.fund('BTC', ADDRESS, 50_000_000n);
   await shown(page, 'home-familyItem-0').click();
   await shown(page, 'sync-button').click();
   await page.getByTestId('balance-total-value').getByText('0.75').waitFor();
   await back(page);
-  await expectOne(page, '0.75', 'USD');
+  await expectSameFigures(page, '0.75', 'USD');
 
   await chooseCurrency(page, 'JPY');
-  await expectOne(page, '0.75', 'JPY');
+  await expectSameFigures(page, '0.75', 'JPY');
   await page.reload();
   await typePin(page);
-  await expectOne(page, '0.75', 'JPY');
+  await expectSameFigures(page, '0.75', 'JPY');
 });
 
 test("while there are no prices in yen, values stay in dollars and aren't added to a total in yen", async ({

@@ -53,7 +53,7 @@ async function leaveOutcome(page: Page, outcome = 'SUCCESS') {
 }
 
 /** Returns the number beside a label of the payment's summary. */
-async function said(page: Page, label: string) {
+async function readNumber(page: Page, label: string) {
   const row = page.getByText(label, { exact: true }).filter({ visible: true }).last().locator('xpath=../..');
   return (
     (await row.innerText())
@@ -105,7 +105,7 @@ test.for<[name: string, coin: Coin, amount: string, choose: typeof type, code: s
     await next(page);
     await seen(page, 'Transaction');
     await seen(page, inGroups(others[coin]));
-    const willReceive = inBaseUnits(await said(page, 'Will Receive'), DECIMALS[coin]);
+    const willReceive = inBaseUnits(await readNumber(page, 'Will Receive'), DECIMALS[coin]);
     await next(page);
     await typePin(page);
     await leaveOutcome(page);
@@ -258,7 +258,7 @@ test.for<[Coin, to: string, fields: Record<string, string>]>([
     // Pressed immediately: the fee in the fields must be used, not one that was estimated earlier.
     await next(page);
     await seen(page, 'The available total will be send subtracting the fee');
-    const [willReceive, fee] = [await said(page, 'Will Receive'), await said(page, 'Network Fee')];
+    const [willReceive, fee] = [await readNumber(page, 'Will Receive'), await readNumber(page, 'Network Fee')];
     await next(page);
     await typePin(page);
     await leaveOutcome(page);
@@ -300,7 +300,7 @@ test('a wrong PIN, the lock and going back leave the entered transfer unchanged'
   await page.getByTestId('pin-pad-back-button').waitFor({ state: 'detached' });
   await typePin(page);
   await page.getByText('Enter your PIN').waitFor({ state: 'detached' });
-  expect(await said(page, 'Will Receive')).toBe('2.00');
+  expect(await readNumber(page, 'Will Receive')).toBe('2.00');
   await page.goBack();
   await seen(page, 'STEP 2/2');
   await page.goBack();

@@ -7,7 +7,7 @@ export function createChance(seed: string) {
     random,
     happens: (share: number) => random() < share,
     /** Returns a whole number from `least` to `most`, both included. */
-    from: (least: number, most: number) => least + Math.floor(random() * (most - least + 1)),
+    from: (min: number, max: number) => min + Math.floor(random() * (max - min + 1)),
     of: <Value>(...values: Value[]) => values[Math.floor(random() * values.length)] as Value,
   };
 }

@@ -12,14 +12,14 @@ const WORKERS = Math.ceil(availableParallelism() / 2);
  * Runs a simulation for each seed. Resolves when no seeds are left. Calls `tell` after each simulation with the
  * problems that it has found. The list is empty if there were none.
  */
-export async function simulate(seeds: Iterator<string, undefined>, tell: (seed: string, findings: string[]) => void) {
+export async function simulate(seeds: Iterator<string, undefined>, report: (seed: string, findings: string[]) => void) {
   async function work() {
     let seed = seeds.next().value;
     if (seed === undefined) return;
     const child = fork(worker, { execArgv: ['--import', 'tsx'] });
     child.send(seed);
     child.on('message', (findings: string[]) => {
-      tell(seed as string, findings);
+      report(seed as string, findings);
       seed = seeds.next().value;
       if (seed === undefined) child.disconnect();
       else child.send(seed);

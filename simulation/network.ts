@@ -58,13 +58,13 @@ export function createNetwork(chance: Chance, note: (ticker: Ticker, text: strin
    * The shares of requests that go wrong. `trouble` is for requests that may move money, and `deafness` for all others.
    */
   let trouble = 0;
-  let deafness = 0;
+  let readTrouble = 0;
   let behind = 0;
   let isPicky = false;
 
   function fateOf(name: string): Fault | undefined {
     if (!SUBMISSION.test(name)) {
-      if (chance.happens(deafness)) return chance.of(...OTHER_TROUBLES);
+      if (chance.happens(readTrouble)) return chance.of(...OTHER_TROUBLES);
       return behind && INDEXED.test(name) ? { behind } : undefined;
     }
     const words = isPicky && TOO_LOW.find(([route]) => route.test(name))?.[1];
@@ -82,17 +82,17 @@ export function createNetwork(chance: Chance, note: (ticker: Ticker, text: strin
     /** Begins the next good or bad period. Returns its length in milliseconds. */
     change() {
       trouble = chance.of(0, 0, 0, 0.1, 0.5, 0.8, 1);
-      deafness = trouble * chance.of(0, 0.1, 0.4);
+      readTrouble = trouble * chance.of(0, 0.1, 0.4);
       behind = chance.of(0, 0, 30, 120, 240) * SECOND;
       isPicky = chance.happens(0.15);
       return chance.from(30, 600) * SECOND;
     },
     calm() {
-      trouble = deafness = behind = 0;
+      trouble = readTrouble = behind = 0;
       isPicky = false;
     },
     get mood() {
-      return `trouble ${trouble}/${deafness.toFixed(2)}, ${behind / SECOND} s behind${isPicky ? ', picky' : ''}`;
+      return `trouble ${trouble}/${readTrouble.toFixed(2)}, ${behind / SECOND} s behind${isPicky ? ', picky' : ''}`;
     },
   };
 }

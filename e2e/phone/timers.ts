@@ -17,7 +17,7 @@ interface Timer {
   left: number;
   since: number;
   /** Real milliseconds for each millisecond that the app has asked for. */
-  pace: number;
+  factor: number;
   /** Milliseconds between two calls. Only set for intervals. */
   every?: number;
   running?: NodeJS.Timeout;
@@ -51,10 +51,10 @@ export function createTimers(onError: (error: unknown) => void) {
   }
   function add(task: Task, delay: number, repeats = false) {
     const id = ++last;
-    const pace = delay < MIN_TIMEOUT || repeats ? 1 : SLOWDOWN;
-    const left = delay * pace;
+    const factor = delay < MIN_TIMEOUT || repeats ? 1 : SLOWDOWN;
+    const left = delay * factor;
     const every = repeats ? Math.max(1, delay) : undefined;
-    const timer: Timer = { task: guarded(task), left, pace, since: performance.now(), every };
+    const timer: Timer = { task: guarded(task), left, factor: factor, since: performance.now(), every };
     timers.set(id, timer);
     // A timer without a delay runs even while the app is in the background.
     if (!isAway || left === 0) start(id, timer);
@@ -95,7 +95,7 @@ export function createTimers(onError: (error: unknown) => void) {
       isAway = false;
       for (const [id, timer] of timers) {
         if (timer.left === 0) continue;
-        timer.left = Math.max(1, timer.left - milliseconds * timer.pace);
+        timer.left = Math.max(1, timer.left - milliseconds * timer.factor);
         start(id, timer);
       }
     },

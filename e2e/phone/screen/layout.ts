@@ -21,13 +21,13 @@ function findNumber(view: View, name: string): number | undefined {
 }
 
 /** Returns the factor by which a text is enlarged because of the user's text size. */
-function growthOf({ props }: View, letters: number) {
+function growthOf({ props }: View, textScale: number) {
   const most = Number(props.maxFontSizeMultiplier) || Number.POSITIVE_INFINITY;
-  return props.allowFontScaling === false ? 1 : Math.min(letters, most);
+  return props.allowFontScaling === false ? 1 : Math.min(textScale, most);
 }
 
-function sizeOfText(view: View, limit: number, letters: number) {
-  const growth = growthOf(view, letters);
+function sizeOfText(view: View, limit: number, textScale: number) {
+  const growth = growthOf(view, textScale);
   const size = (findNumber(view, 'fontSize') ?? FONT_SIZE) * growth;
   const ownHeight = findNumber(view, 'lineHeight');
   const height = ownHeight ? ownHeight * growth : size * LINE;
@@ -39,12 +39,12 @@ function sizeOfText(view: View, limit: number, letters: number) {
   return { width: Math.min(limit, Math.max(...widths)), height: Math.min(lines, most) * height };
 }
 
-function sizeOfField(view: View, limit: number, letters: number) {
+function sizeOfField(view: View, limit: number, textScale: number) {
   const { props } = view;
   const lines = props.multiline ? Number(props.numberOfLines) || 1 : 1;
   return {
     width: Number.isFinite(limit) ? limit : FONT_SIZE,
-    height: (Number(props.fontSize) || FONT_SIZE) * growthOf(view, letters) * LINE * lines,
+    height: (Number(props.fontSize) || FONT_SIZE) * growthOf(view, textScale) * LINE * lines,
   };
 }
 
@@ -53,7 +53,7 @@ export interface Place extends Frame {
   local: Frame;
 }
 
-export function createLayout({ width, height, insets, textScale: letters }: Device) {
+export function createLayout({ width, height, insets, textScale }: Device) {
   const window = { position: 'absolute', left: 0, top: 0, width, height };
 
   function styleOf({ type, props }: View): Props {
@@ -77,7 +77,7 @@ export function createLayout({ width, height, insets, textScale: letters }: Devi
     if (isText(view) || isField(view)) {
       const measure = isText(view) ? sizeOfText : sizeOfField;
       node.setMeasureFunc((room, mode) =>
-        measure(view, mode === MeasureMode.Undefined ? Number.POSITIVE_INFINITY : room, letters),
+        measure(view, mode === MeasureMode.Undefined ? Number.POSITIVE_INFINITY : room, textScale),
       );
     } else for (const [index, child] of view.children.entries()) node.insertChild(build(child), index);
     return node;
