@@ -101,7 +101,7 @@ test.for([
   },
 );
 
-test('the list of accounts closes when the user leaves the page that asked for an account', async ({
+test('the list of accounts closes when the user leaves the page that asked for an account, and closes an open menu', async ({
   page,
   sandbox,
 }) => {
@@ -116,7 +116,12 @@ test('the list of accounts closes when the user leaves the page that asked for a
       .evaluate((_, next) => location.assign(next), path);
   await lead('/?next');
   await account.waitFor({ state: 'detached' });
-  await ask(page, 'login');
+
+  await page.getByTestId('browser-header-more-icon').click();
+  await page.getByTestId('browser-header-copy-icon').waitFor();
+  await site(page)
+    .locator('#login')
+    .evaluate((button) => (button as HTMLElement).click());
   await account.click();
   await reject(page);
 });

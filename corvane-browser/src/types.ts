@@ -144,6 +144,8 @@ export interface BrowserProviderProps {
    * whatever led them back.
    */
   onChooseAccount: (family: CoinId, url: string) => Promise<void>;
+  /** The page makes a request that the user has to answer. */
+  onAsk?: () => void;
   /** The page that asked last is gone or covered: its request is over, whatever the user sees of it. */
   onRequestGone?: () => void;
   onRedirectToWallet: () => void;

@@ -22,12 +22,17 @@ test.for(SYSTEMS)(
   },
 );
 
-test('Android asks once more for a camera that was refused', async ({ openWallet }) => {
+test('the browser asks Android for the camera once per opening, and again on request', async ({ openWallet }) => {
   const phone = await openWallet('android');
-  phone.device.permissionAnswers.set('camera', 'denied');
+  const { alerts, asked, permissionAnswers } = phone.device;
+  permissionAnswers.set('camera', 'denied');
   await phone.press('menu-browser-button');
   await phone.answer('Request again');
-  await expect.poll(() => phone.device.asked.filter((what) => what === 'camera')).toHaveLength(2);
+  await phone.answer('Cancel');
+  expect(asked).toEqual(['camera', 'camera']);
+  await walk(phone, ['browser-footer-change-account-btn', 'navigation-header-back-button', 'Exchanges', 'Tidepool']);
+  await expect.poll(() => phone.webPage()).toBeTruthy();
+  expect([asked.length, alerts]).toEqual([2, []]);
 });
 
 test.for(SYSTEMS)('the picture of an address can be saved on %s', async (os, { openWallet }) => {

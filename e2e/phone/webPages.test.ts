@@ -197,6 +197,40 @@ test.for([
 );
 
 test.for(SYSTEMS)(
+  'an account chosen from the footer answers the page, and a question closes the menu, on %s',
+  async (os, { openWallet, sandbox }) => {
+    const phone = await openWallet(os);
+    const { press, said, shown } = pageOn(phone);
+    phone.openPush({ url: siteUrl(sandbox.url, 'orchard') });
+    await expect.poll(() => shown('#login')).toBeTruthy();
+    await phone.press('browser-footer-change-account-btn');
+    await phone.see('TRX Main Account');
+    press('login');
+    await walk(phone, ['ETH', 'ETH Main Account']);
+    await phone.see(/^Sign in to Orchard/);
+    await phone.press('Reject');
+    await expect.poll(() => said('login')).toMatch(/^Failed/);
+
+    // A list that is left without a choice doesn't answer the page.
+    await walk(phone, ['browser-footer-change-account-btn', 'TRX', 'TRX Main Account']);
+    await phone.press('browser-footer-change-account-btn');
+    await phone.see('ETH');
+    press('login');
+    await walk(phone, ['navigation-header-back-button', 'ETH Main Account']);
+    await phone.see(/^Sign in to Orchard/);
+    await phone.press('Reject');
+    await expect.poll(() => said('login')).toMatch(/^Failed/);
+
+    await phone.press('browser-header-more-icon');
+    await phone.see('browser-header-copy-icon');
+    press('login');
+    await phone.press('Reject');
+    await phone.see('browser-footer-go-home-btn');
+    expect(phone.find('browser-header-copy-icon')).toBeUndefined();
+  },
+);
+
+test.for(SYSTEMS)(
   'the start page loads its sites when the phone is online again, on %s',
   async (os, { openWallet }) => {
     const phone = await openWallet(os);

@@ -45,7 +45,10 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
       isCovered: () => latest.current.isCovered || isPinAsked(),
       postSign: (id, reply) => view.current?.postSign(id, JSON.stringify(reply)),
       postAction: (id, reply) => view.current?.postAction(id, JSON.stringify(reply)),
-      tellAsking: (isAsking) => view.current?.tellAsking(isAsking),
+      tellAsking(isAsking) {
+        view.current?.tellAsking(isAsking);
+        if (isAsking) latest.current.onAsk?.();
+      },
       whenDrawn: (next) => setDrawn(() => next),
     }),
   );

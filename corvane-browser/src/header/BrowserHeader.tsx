@@ -23,6 +23,8 @@ interface Props {
   /** The address of the page; empty on the start page. */
   value?: string;
   browserMode?: boolean;
+  /** Grows with each request that the user has to answer. Then the menu closes, because it would cover the question. */
+  requestCount: number;
   onIputSubmit: (url: string) => void;
   onInputFocus: () => void;
   onInputCancel: () => void;
@@ -34,7 +36,7 @@ interface Props {
   onCallModal: (type: string, category: ListCategory) => void;
 }
 
-export function BrowserHeader({ value = '', browserMode = false, ...on }: Props) {
+export function BrowserHeader({ value = '', browserMode = false, requestCount, ...on }: Props) {
   const { get } = useTerms();
   const { header } = useTheme().theme.browser;
   const isPortrait = useIsPortrait();
@@ -92,7 +94,7 @@ export function BrowserHeader({ value = '', browserMode = false, ...on }: Props)
       <Animated.View style={[styles.bar, { marginRight }]}>
         <URLView url={textValue} onPress={startEditing} onReload={on.onReload} />
       </Animated.View>
-      {browserMode && <PageMenu {...on} />}
+      {browserMode && <PageMenu requestCount={requestCount} {...on} />}
       <SuggestionsModal
         visible={isEditing}
         text={textValue}
@@ -153,9 +155,9 @@ function AddressField({ text, onChangeText, onSubmit, onClear }: FieldProps) {
   );
 }
 
-type MenuProps = Pick<Props, 'onCopy' | 'onShare' | 'onRemove' | 'onClear' | 'onCallModal'>;
+type MenuProps = Pick<Props, 'requestCount' | 'onCopy' | 'onShare' | 'onRemove' | 'onClear' | 'onCallModal'>;
 
-function PageMenu({ onCopy, onShare, onRemove, onClear, onCallModal }: MenuProps) {
+function PageMenu({ requestCount, onCopy, onShare, onRemove, onClear, onCallModal }: MenuProps) {
   const { get } = useTerms();
   const [aware, setAware] = useState(false);
   const toggleAwake = () => {
@@ -172,6 +174,7 @@ function PageMenu({ onCopy, onShare, onRemove, onClear, onCallModal }: MenuProps
     <View style={styles.menu}>
       <ContextMenu
         label={get('buttons.more')}
+        closeOn={requestCount}
         testID="browser-header-more-icon"
         containerWidth={MENU_WIDTH}
         btnSize={MENU_ROOM}

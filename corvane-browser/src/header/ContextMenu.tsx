@@ -1,5 +1,5 @@
 import { CVIcon, Divisory, Text, Touchable } from '@ui/kit';
-import { type ComponentProps, type ReactNode, useRef, useState } from 'react';
+import { type ComponentProps, type ReactNode, useEffect, useRef, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { Modal } from '@/platform/navigation/Modal';
 import { type Place, placeOnScreen } from '@/platform/screen';
@@ -30,10 +30,20 @@ interface Props {
   optionTypes?: Readonly<Record<string, 'row'>>;
   testID?: string;
   label: string;
+  /** The menu closes when this changes. */
+  closeOn?: number;
 }
 
 /** Over its trigger, with their right edges in line. */
-export function ContextMenu({ children, containerWidth, btnSize = 30, options, optionTypes = {}, ...button }: Props) {
+export function ContextMenu({
+  children,
+  containerWidth,
+  btnSize = 30,
+  options,
+  optionTypes = {},
+  closeOn,
+  ...button
+}: Props) {
   const trigger = useRef<View>(null);
   const [place, setPlace] = useState<Place>();
   const [isOpen, setOpen] = useState(false);
@@ -44,6 +54,7 @@ export function ContextMenu({ children, containerWidth, btnSize = 30, options, o
     setOpen(true);
   }
   const close = () => setOpen(false);
+  useEffect(close, [closeOn]);
   const choose = ({ onPress }: MenuEntry) => {
     close();
     onPress();

@@ -87,6 +87,7 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
   /** Where the view is, in the view's own words. */
   const [place, setPlace] = useState('');
   const [ignored, setIgnored] = useState<readonly string[]>([]);
+  const [requestCount, setRequestCount] = useState(0);
   const browserMode = source !== null;
 
   const { highRiskUrls, blockedUrls } = props;
@@ -243,6 +244,7 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
             onChooseAccount={async (family, url) => {
               if (mayAsk(url)) await props.onChooseAccount(family, url);
             }}
+            onAsk={() => setRequestCount((count) => count + 1)}
             onRequestGone={props.onRequestGone}
             onRedirectToWallet={props.onRedirectToWallet}
             onLoadStart={hear((event: PageEvent) => {
@@ -280,6 +282,7 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
           <BrowserHeader
             value={item.url}
             browserMode={browserMode}
+            requestCount={requestCount}
             onIputSubmit={submit}
             onInputFocus={() => !browserMode && startPage.current?.collapse()}
             onInputCancel={() => !browserMode && startPage.current?.expand()}

@@ -61,6 +61,9 @@ export const popTo = (componentId: string) =>
 export const canLeave = (componentId: string) => layouts.canLeave(layout.get(), componentId);
 /** Resolves when a screen that was opened above others has been closed, by the user or by the wallet. */
 export const whenLeft = (componentId: string) => until(() => !canLeave(componentId));
+/** Resolves when no other screen covers this one, or when it has been closed. */
+export const whenUncovered = (componentId: string) =>
+  until(() => !canLeave(componentId) || layouts.visibleScreens(layout.get()).some(({ id }) => id === componentId));
 /** Closes a screen. Does nothing if the screen is already closed or if another one covers it. */
 export const leave = (componentId: string) =>
   run({ name: 'leave', componentId }, (current) => layouts.leave(current, componentId));

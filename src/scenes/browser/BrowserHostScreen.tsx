@@ -13,13 +13,13 @@ import { t } from '@/i18n/translator';
 import { type ScreenProps, screenAs } from '@/navigation/open';
 import { requestCamera } from '@/platform/camera';
 import { showAlert } from '@/platform/dialogs';
-import { leave, push, whenLeft } from '@/platform/navigation/navigation';
+import { leave, push, whenLeft, whenUncovered } from '@/platform/navigation/navigation';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import { keepUpright, turnWithPhone } from '@/platform/orientation';
 import { goHome, openSelectAccounts } from '@/store/openers';
 import { changeCurrentAddress, setSelectedAsset } from '@/store/slices/assetControl';
 import { fetchBlockedUrls, fetchHighRiskUrls } from '@/store/slices/globals';
-import { useAppDispatch, useAppSelector } from '@/store/store';
+import { store, useAppDispatch, useAppSelector } from '@/store/store';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { statusStore } from '@/wallet/status/statusStore';
 import { browserTexts } from './browserTexts';
@@ -87,7 +87,14 @@ export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortf
     else if (signing) await dispatch(changeCurrentAddress(signing, chain));
   }
 
+  /** Identifies the page's request for an account that is waiting. Null once the page is gone. */
+  const waiting = useRef<object>(null);
   async function chooseForPage(chain: CoinId) {
+    const request = {};
+    waiting.current = request;
+    // The user may be choosing an account from the footer. That choice answers the page, too.
+    await whenUncovered(componentId);
+    if (waiting.current !== request || store.getState().assetControl.family === chain) return;
     const options = { allowedFamily: chain, assetId: String(chain), canShowSelectFamilyList: false };
     await push(componentId, screenAs('pushed', CHOOSER_ID, 'SelectAccounts', { ...options, hideWatchMode: true }));
     await whenLeft(CHOOSER_ID);
@@ -107,6 +114,7 @@ export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortf
     dispatch(fetchHighRiskUrls());
     dispatch(fetchBlockedUrls());
     chooseAccount().catch(() => {}); // The error has been logged already.
+    askForCamera().catch((error) => logError('pe_browser_permissions_error', error));
     return () => void keepUpright();
   }, []);
 
@@ -114,7 +122,6 @@ export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortf
     if (!isVisible) return keepUpright();
     turnWithPhone();
     setUseBiometrics(statusStore.biometry);
-    askForCamera().catch((error) => logError('pe_browser_permissions_error', error));
   });
 
   return (
@@ -134,7 +141,10 @@ export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortf
       showHeader={showHeader}
       onClose={close}
       onChooseAccount={chooseForPage}
-      onChoiceGone={() => leave(CHOOSER_ID)}
+      onChoiceGone={() => {
+        waiting.current = null;
+        leave(CHOOSER_ID);
+      }}
       onEventDispatch={() =>
         openSelectAccounts({
           hideWatchMode: true,
