@@ -6,7 +6,7 @@ export function createChance(seed: string) {
   return {
     random,
     happens: (share: number) => random() < share,
-    /** Returns a whole number from `least` to `most`, both included. */
+    /** Returns a whole number from `min` to `max`, both included. */
     from: (min: number, max: number) => min + Math.floor(random() * (max - min + 1)),
     of: <Value>(...values: Value[]) => values[Math.floor(random() * values.length)] as Value,
   };

@@ -9,7 +9,7 @@ const worker = fileURLToPath(new URL('worker.ts', import.meta.url));
 const WORKERS = Math.ceil(availableParallelism() / 2);
 
 /**
- * Runs a simulation for each seed. Resolves when no seeds are left. Calls `tell` after each simulation with the
+ * Runs a simulation for each seed. Resolves when no seeds are left. Calls `report` after each simulation with the
  * problems that it has found. The list is empty if there were none.
  */
 export async function simulate(seeds: Iterator<string, undefined>, report: (seed: string, findings: string[]) => void) {

@@ -55,7 +55,8 @@ const inWords = (fault: Fault | undefined): string =>
 /** Calls `note` for each request that may move money, with what happens to the request. */
 export function createNetwork(chance: Chance, note: (ticker: Ticker, text: string) => void) {
   /**
-   * The shares of requests that go wrong. `trouble` is for requests that may move money, and `deafness` for all others.
+   * The shares of requests that go wrong. `trouble` is for requests that may move money, and `readTrouble` for all
+   * others.
    */
   let trouble = 0;
   let readTrouble = 0;

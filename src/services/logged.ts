@@ -11,8 +11,8 @@ export async function logged<Answer>(event: string, run: () => Promise<Answer>):
 }
 
 /**
- * Converts records with `read`. A record that can't be read is passed to `note` and left out, so that the others are
- * still shown.
+ * Converts records with `read`. If a record can't be read, it is left out and the error is passed to `note`, so that
+ * the other records are still shown.
  */
 export const convertReadable = <From, To>(
   records: readonly From[],

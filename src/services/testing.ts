@@ -1,8 +1,8 @@
 import { vi } from 'vitest';
 
 /**
- * Makes timeouts and delays pass about twenty times as fast in tests. On a busy machine they pass more slowly, because
- * requests would time out otherwise. Returns a function that restores the real timers.
+ * Makes timeouts and delays pass about twenty times as fast in tests. While the machine is busy, they pass more slowly.
+ * Otherwise requests would time out before the sandbox can answer. Returns a function that restores the real timers.
  */
 export function speedUpTimers(): () => void {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });

@@ -19,7 +19,8 @@ const names = () =>
     .findAll()
     .records.map(({ name }) => name);
 
-// Every request gets an empty response, such as the one that registers new accounts for push notifications.
+// Every network request gets an empty response. The wallet sends one, for example, to get push notifications for a new
+// account.
 vi.stubGlobal('fetch', async () => new Response('{}'));
 afterEach(() => void vi.restoreAllMocks());
 

@@ -42,7 +42,7 @@ const NameInput = ({ draft: { type, family, name, setName }, testID }: Props & {
   />
 );
 
-/** Keeps its height while there is no error, so that the button below doesn't move. */
+/** Error message of the form. Keeps its height while there is no error, so that the button below doesn't move. */
 const AccountFormError = ({ errorMsg }: { errorMsg: string }) => (
   <ToolkitView style={styles.error}>
     {errorMsg ? (

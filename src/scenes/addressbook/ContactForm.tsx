@@ -153,7 +153,7 @@ export default function ContactFormScreen({
   );
 }
 
-/** Keeps its height while there is no error, so that the fields below don't move. */
+/** Error message below a field. Keeps its height while there is no error, so that the fields below don't move. */
 const FieldError = ({ text }: { text: string }) => (
   <View style={styles.error}>
     {text ? (

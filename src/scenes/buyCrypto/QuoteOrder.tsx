@@ -1,5 +1,6 @@
 /**
- * Amount of a card purchase. The user types it as crypto or as money, and the partner's quote gives the other amount.
+ * First step of a card purchase: the user enters the amount, either in the crypto asset or in money. The other amount
+ * comes from the payment partner's quote.
  */
 import { AmountDisplay, adjustScreen, ButtonSelector } from '@ui/amountEntry';
 import { GradientButton } from '@ui/buttons';

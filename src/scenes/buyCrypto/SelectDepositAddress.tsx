@@ -31,8 +31,8 @@ import type { BuyAsset } from './types';
 const MEMO_CHECK_DELAY = 400;
 
 /**
- * Returns `text`, or a placeholder while `amount` is zero. Without a quote one of the two amounts is zero, which must
- * not look like a price.
+ * Returns `text`, or a placeholder if `amount` is zero. Without a quote, either the crypto or the fiat amount is zero,
+ * and that zero must not look like a price.
  */
 const valueOrUnknown = (amount: string, text: string) => (Number(amount) > 0 ? text : UNKNOWN_AMOUNT);
 

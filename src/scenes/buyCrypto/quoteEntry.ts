@@ -5,7 +5,10 @@ import { ERROR_TYPES, OperationError } from '@/services/chains/errors';
 import type { FiatCurrencyLimit } from '@/store/slices/buyCrypto';
 import { CRYPTO_PRECISION, displayCurrency } from '@/utils/amounts';
 
-/** Amounts that are typed and quoted. Both are decimal numbers as text, such as "0.5". */
+/**
+ * The two amounts of a purchase: the user types one, and the quote gives the other. Both are decimal numbers as text,
+ * such as "0.5".
+ */
 export interface QuoteEntry {
   /** Ticker or currency code of the amount that the user types. The other amount comes from the quote. */
   requestedSymbol: string;

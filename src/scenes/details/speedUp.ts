@@ -82,9 +82,10 @@ function createPricing(transfer: SendParams, family: CoinId) {
 }
 
 /**
- * Stores a token that the wallet doesn't list, with the decimals that its chain's indexer reports. Amounts are only
- * converted with stored decimals, and a web page or another phone with the same words may have paid with any token. The
- * token stays hidden, as nobody has asked to see it.
+ * Stores the token of the transfer if the wallet doesn't know it yet, with the decimals that the chain's indexer
+ * reports. Without stored decimals, the wallet can't convert the amount. The token may be unknown because a web page or
+ * another phone with the same mnemonic sent the transfer. It stays hidden in the lists, because the user hasn't added
+ * it.
  */
 async function storeToken(family: CoinId, address: string, id: string) {
   const store = openAccountsStore();
@@ -143,9 +144,10 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
   const txPriority = isHighEnough ? FEES_PRIORITY.HIGH : FEES_PRIORITY.CUSTOM;
   const estimatedFee = isHighEnough ? highFee : await price(FEES_PRIORITY.CUSTOM, { gasLimit, gasPrice });
 
-  // Balance without the pending transfer. `speedUpTransaction` adds the transfer's amount and fee again. They are also
-  // subtracted from the balance that the network reports, which still includes them if no server has received the
-  // transfer.
+  // Balance after the pending transfer was paid. `speedUpTransaction` adds the pending transfer's amount and fee again.
+  //
+  // If no server has received the pending transfer, the stored balance still includes its amount and fee. So both are
+  // also subtracted from the balance that the network reports, and the lower of the two results is used.
   const { balance: mined, decimals } = await walletSdk.getNetworkAccount(family, from);
   const left = new BigNumber(weiToNumber(mined, decimals)).minus(oldFee).minus(tokenId === coinId ? amount : 0);
   const balance = BigNumber.min(left, store.getBalancesController(from, family).withStaking(coinId).value).toFixed();

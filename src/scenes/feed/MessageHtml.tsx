@@ -30,7 +30,10 @@ type ChildNode = ReturnType<typeof parseDocument>['children'][number];
 type Element = Extract<ChildNode, { attribs: unknown }>;
 
 const isText = (node: ChildNode) => node.type === ElementType.Text;
-/** Excludes scripts and styles, which the parser gives types of their own. So they are never drawn. */
+/**
+ * Returns whether a node is an ordinary element. Scripts and styles have node types of their own, so they are never
+ * drawn.
+ */
 const isTag = (node: ChildNode): node is Element => node.type === ElementType.Tag;
 
 const BLOCKS = /^(?:address|article|blockquote|div|figure|h[1-6]|hr|img|li|ol|p|pre|section|table|tr|ul|youtube)$/;

@@ -10,13 +10,12 @@ test.each([
   ['(see www.pelora.example/a) now', `(see ${link('www.pelora.example/a', 'http://www.pelora.example/a')}) now`],
   ['before https://video.example/watch?v=abcdefghijk after', `before ${video('abcdefghijk')} after`],
   ['www.video.example/embed/abcdefghijk#t', video('abcdefghijk')],
-  // Video ids have eleven characters. An address with a shorter id, a longer one or a further path becomes a plain
-  // link.
+  // Video ids have eleven characters. A URL with a shorter or longer id, or with a further path, becomes a plain link.
   ...['abcdefghij', 'abcdefghijkl', 'abcdefghijk/more'].map((id) => {
     const address = `https://video.example/embed/${id}`;
     return [address, link(address)];
   }),
-  // Addresses in a tag's attributes stay unchanged, and a plain address ends where a tag begins.
+  // URLs in a tag's attributes stay unchanged. A URL in the text ends where a tag begins.
   [
     '<img src="https://a.example/b.png"> <b>https://a.example</b>',
     `<img src="https://a.example/b.png"> <b>${link('https://a.example')}</b>`,

@@ -1,8 +1,8 @@
-/** Converts an article's text to HTML: web addresses become links, and addresses of videos become players. */
+/** Converts an article's text to HTML: URLs become links, and URLs of videos become video players. */
 import { VIDEO_PLAYER } from '@/config/links';
 import { urlify } from '@/utils/texts';
 
-/** Matches whole tags as well as addresses, so that an address in a tag's attribute isn't turned into a link. */
+/** Matches whole tags as well as URLs, so that a URL in a tag's attribute isn't turned into a link. */
 const MARKUP_OR_ADDRESS = /<\/?[a-zA-Z][^>]*>|(?:https?:\/\/|www\.)[^\s^)<"]+/g;
 const VIDEO = /(?:youtu.be\/|v\/|u\/\w\/|embed\/|watch\?v=|&v=)([^#&? ]+)/;
 const VIDEO_ID_LENGTH = 11;

@@ -56,8 +56,8 @@ export default function SeedRestoreScreen({ pin, goBack, onSuccess }: Props) {
       if (!areAllMade) warn(t('restoreWallet.error.subAccounts'));
     } catch (error) {
       logError('zel_restore_error', error);
-      // The wallet's keys seemed to be lost but can be read again, so it must not be replaced. After a restart the user
-      // can unlock it.
+      // This phone already has a wallet. Its keys seemed to be lost but can be read again, so the wallet must not be
+      // replaced. After a restart of the app, the user can unlock it.
       if ((error as Error).message === WALLET_EXISTS) return restartApp();
       setLoading(false);
       // If the mnemonic is valid, the cause lies elsewhere, such as a full device. Calling it invalid would make the

@@ -8,7 +8,7 @@ import { AccountPicker } from './AccountPicker';
 import type { SelectAccountsOptions } from './selectAccountsOptions';
 import { useFamilyLoader } from './useFamilyLoader';
 
-/** Makes the chosen account and asset the selection of the whole wallet, then calls `onSubmit`. */
+/** Selects the chosen account and asset in the whole app, then calls `onSubmit`. */
 export default function SelectAccounts({ onSubmit, ...props }: SelectAccountsOptions & ScreenProps) {
   const dispatch = useAppDispatch();
   const selectedAsset = useAppSelector((state) => state.assetControl.selectedAsset);

@@ -4,7 +4,10 @@ import { AccountPicker } from './AccountPicker';
 import type { SelectAccountsOptions } from './selectAccountsOptions';
 import { useFamilyLoader } from './useFamilyLoader';
 
-/** Passes the chosen account to `onSubmit`, without changing the selection of the whole wallet. */
+/**
+ * Account picker that passes the chosen account to `onSubmit`. The account that is selected in the rest of the app
+ * stays the same.
+ */
 export default function SelectAccountsPay({ onSubmit, onCancel, ...props }: SelectAccountsOptions & ScreenProps) {
   const load = useFamilyLoader();
 

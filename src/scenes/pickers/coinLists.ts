@@ -21,7 +21,8 @@ export function firstChoice(
   selectedId?: string,
 ): Choice {
   if (isSwap && item && assetId) return { family: item.family, assetId };
-  // In the browser, the accounts of the wallet's selected chain are listed if possible, otherwise those of TRON.
+  // In the wallet's browser, the accounts of the selected chain are listed if the browser supports that chain,
+  // otherwise those of TRON.
   if (isBrowser && !isBrowserCoin(selectedId)) return { family: COIN.TRX, assetId: assetId ?? String(COIN.TRX) };
   const family = allowedFamily ?? selectedFamily;
   return { family, assetId: (!isBrowser && assetId) || selectedId || String(family) };

@@ -5,8 +5,8 @@ export interface SelectAccountsOptions {
   /** Chain whose accounts are listed at first. Defaults to the chain that is selected in the wallet. */
   allowedFamily?: CoinId;
   /**
-   * Asset whose balances are shown at first. With `isBrowser`, only used if the wallet's selected coin isn't available
-   * there.
+   * Asset whose balances are shown at first. With `isBrowser`, only used if the wallet's browser doesn't support the
+   * selected coin.
    */
   assetId?: string;
   /** Shows a row of coins, so that the user can choose another one. */

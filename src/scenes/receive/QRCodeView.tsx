@@ -85,8 +85,8 @@ const MARGIN = 2;
 const LONG = 150;
 
 /**
- * Returns the code as one SVG path, with a square for each dark module. A quarter of the code may be covered, or a
- * seventh if the text is long. The logo covers less than that.
+ * Returns the code as one SVG path, with a square for each dark module. Thanks to error correction, the code stays
+ * readable with a quarter of it covered, or a seventh if the text is long. The logo covers less than that.
  */
 function draw(value: string): { path?: string; viewBox?: string; error?: unknown } {
   try {

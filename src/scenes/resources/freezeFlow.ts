@@ -37,7 +37,8 @@ interface Options extends Pick<FreezeForm, 'address' | 'isWatchOnly'> {
 const { dispatch, getState } = store;
 
 /**
- * Returns whether the button is disabled, and whether the reason is that the user chose this account as "another" one.
+ * Returns whether the button is disabled. `isToOneself` is true if the reason is that the user chose the freezing
+ * account itself as the other account that gets the resource.
  */
 export function freezeButton(
   { amount, trxBalance, isWatchOnly, isForAnother, isChecking, address }: FreezeForm,

@@ -27,7 +27,7 @@ interface Props {
   isLoadingZelPrice: boolean;
   /** Id of the screen that contains the buttons. */
   componentId: string;
-  /** Called when the user wants to stake but has to wait. Explains the reason. */
+  /** Called when the user taps the stake button while the account can't stake yet. Explains the reason. */
   onExplain: () => void;
 }
 

@@ -6,7 +6,9 @@ import { showVoteModal } from '@/store/slices/staking';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 
 interface Props {
-  /** True after the user wanted to stake but has to wait. The notice then explains the reason. */
+  /**
+   * True after the user tapped the stake button while the account can't stake yet. The notice then explains the reason.
+   */
   isExplaining: boolean;
   onExplained: () => void;
   /** True if the account's stake still earns an old rate, which isn't available for new stakes. */

@@ -52,7 +52,7 @@ export function TokenPlaceholder() {
   );
 }
 
-/** Address that receives the result of an operation, and the date since when the operation is possible. */
+/** Shows the address that receives the tokens, and the date from which the operation is possible. */
 export const Receiver = ({ address, date }: { address: string; date?: string }) => (
   <>
     <ItemWrapper label={t('staking.details.to')}>

@@ -19,7 +19,8 @@ import { tronMarket } from './tronMarket';
 import { getTransactionDetails } from './tronTransaction';
 
 /**
- * A transaction from the wallet back end. The parts that a transaction doesn't have are missing, null or empty objects.
+ * A transaction from the wallet back end. Fields that don't apply to a transaction, such as `smartContract`, are
+ * missing, null or an empty object.
  */
 export interface HistoryTransaction extends Omit<Transaction, 'smartContract' | 'family'> {
   smartContract?: (Omit<SmartContractRecord, 'internalTransactions'> & { internalTransactions?: unknown[] }) | null;
@@ -33,7 +34,7 @@ export interface HistoryPage {
   limit: number;
 }
 
-/** An asset in the portfolio. Prices and totals are in the requested currency. */
+/** An asset in the portfolio. Despite their names, `priceUsd` and `totalUsd` are in the requested currency. */
 export interface PortfolioSnapshotItem {
   id: string;
   family: CoinId;
@@ -88,9 +89,11 @@ export interface KeyPair {
 
 export interface KeyPairPrice {
   direction: string;
-  /** The provider's fixed fee in the asset received. Each tier applies to payments up to `baseAmount`. */
+  /**
+   * The provider's fixed fees, in the asset received. The fee of a tier applies to payments of up to its `baseAmount`.
+   */
   providerTiers: { baseAmount: number | string; quoteFee: number | string }[];
-  /** How much one unit of the asset paid buys. */
+  /** How many units of the quote asset the user receives for one unit of the base asset, before the fixed fee. */
   priceWithSpread: number;
   basePrecision?: number;
   minAmount: number;

@@ -53,7 +53,7 @@ export const NodeSettings = {
 
   setAllNodesIp: (main: string, solidity: string) => store('cv_nodeip_setall_error', { main, solidity }),
 
-  /** Stores the nodes of the test network, but leaves the stored name of the network unchanged. */
+  /** Stores the nodes of the test network. The stored network type stays the same, so `isTestnet` doesn't change. */
   setToTestnet: () => store('cv_nodeip_settestnet_error', TEST),
 
   resetNodesIp: (kind: NodeKind) => store('cv_nodeip_reset_error', { [kind]: MAIN[kind] }),

@@ -23,8 +23,8 @@ const onFeed = on('TWEETS_GRAPHQL');
 // --- Swap ---
 
 /**
- * A signed transaction. For a swap without a transfer of the fee, the back end expects the same fields with empty
- * values.
+ * A signed transfer of a swap: either the deposit or the separate payment of the fee. For a swap without a separate fee
+ * payment, the back end expects these fields with empty values.
  */
 export type SwapPayload = Readonly<Record<keyof SdkTransaction, unknown>>;
 

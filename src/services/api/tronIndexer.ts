@@ -25,7 +25,7 @@ interface Token {
 export interface TronAccount extends TronAccountRecord {
   /** In sun, the base unit of TRX. */
   balance: string;
-  /** Only tokens that have a contract. */
+  /** Only tokens with a contract (TRC20). */
   tokens?: Token[];
   details?: Details;
 }
@@ -68,8 +68,8 @@ function readExtraData(data: ExtraData): Details {
     energyTotal,
     energyUsed: energyTotal - sum(data.availableEnergy),
     ...(stakingInfo && {
-      // The entries have no `freezeExpire`. TRX that were frozen with the second version of freezing can't be unfrozen
-      // with the old operation, so the wallet must not offer that.
+      // `freezeExpire` is left out, so that the wallet doesn't offer to unfreeze these TRX. They were frozen with the
+      // second version of freezing, and the old unfreeze operation doesn't work for them.
       frozenList: [
         { type: 'BANDWIDTH', amount: stakingInfo.stakedBalanceBandwidth },
         { type: 'ENERGY', amount: stakingInfo.stakedBalanceEnergy },
@@ -120,12 +120,12 @@ export function votesOf({ balance, details }: TronAccount) {
 }
 
 /**
- * Returns whether a token is a TRC10 token, which has a number instead of a contract. Only nodes report balances of
- * these tokens, not indexers.
+ * Returns whether a token is a TRC10 token. These have a number as their id instead of a contract's address. Their
+ * balances are reported by nodes, not by indexers.
  */
 export const isTrc10 = (tokenId: string) => /^\d+$/.test(tokenId);
 
-/** Fetches the address's TRC10 tokens, by their numbers. Balances are in base units. */
+/** Fetches the address's TRC10 tokens, by token id. Balances are in base units. */
 export async function fetchTrc10Tokens(address: string) {
   return (await walletSdk.getNetworkAccount(COIN.TRX, address)).tokens;
 }

@@ -18,7 +18,9 @@ export interface TransactionDetails {
   [field: string]: unknown;
 }
 
-/** `transaction` is either in hexadecimal or a signed transaction. */
+/**
+ * Returns what a transaction does. `transaction` is either the transaction in hexadecimal or the result of signing it.
+ */
 export async function getTransactionDetails(
   transaction: string | Pick<SdkTransaction, 'rawTX'>,
 ): Promise<TransactionDetails> {

@@ -45,7 +45,10 @@ export abstract class BaseChainService<Kind extends ChainKind = ChainKind> {
 
   abstract signAndBroadcast(pin: string, params: SendParams, priority?: FeePriority): Promise<Transaction>;
 
-  /** `assetId` is the asset whose transaction list the rows are for. Some records look different in different lists. */
+  /**
+   * Converts records to rows for the transaction list of the asset `assetId`. A record may look different in another
+   * asset's list.
+   */
   abstract parseTransactionsToUI(
     records: readonly Transaction[] | undefined,
     address: string,

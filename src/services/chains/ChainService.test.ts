@@ -207,7 +207,8 @@ test.each<[string, CoinId, 1 | 2 | 3 | 4, SendParams, string, object]>([
     { fee: 10 },
   ],
 ])('the request to the wallet SDK for %s', async (name, family, priority, params, amount, jsonOptions) => {
-  // The wallet's own lists contain the decimals of this token on ETH. On BSC, those of the stored asset are used.
+  // `ERC20` is in the wallet's built-in list of tokens on ETH, but not in the one for BSC. So for BSC, the decimals
+  // come from the asset that is stored here.
   const controller = openAccountsStore().getBalancesController('sender', COIN.BSC);
   await controller.save({ id: ERC20, name: 'One', balance: '3', precision: 0 });
   const send = vi.spyOn(walletSdk, 'send').mockResolvedValue(costs('1'));

@@ -59,8 +59,8 @@ class ServiceOfFamily {
 }
 
 /**
- * Stateless, so callers create a new one for each use. The type for TRON is more exact, because only TRON's service
- * supports staking, votes and frozen TRX.
+ * The services are stateless, so callers create a new one for each use. The type for TRON is more exact, because only
+ * TRON's service supports staking, votes and frozen TRX.
  */
 export const ChainService = ServiceOfFamily as unknown as {
   new (family: typeof COIN.TRX): Operations<TronService>;

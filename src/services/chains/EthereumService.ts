@@ -77,9 +77,9 @@ export class EthereumService extends TransferService<'evm'> {
   }
 
   protected transferRequest(params: SendParams, priority?: FeePriority) {
-    // A transfer that replaces a pending one may spend the pending one's amount and fee again. The wallet SDK takes
-    // this into account, but the balance that the user sees doesn't. So the amount isn't checked against that balance
-    // here.
+    // If this transfer replaces a pending one, it may spend the pending one's amount and fee again. The balance that
+    // the user sees no longer includes these, so the amount isn't checked against that balance. The wallet SDK checks
+    // the amount instead.
     const isWhole = this.isToken(params) || nonceOf(params) !== '';
     const amount = isWhole ? params.token.amount : payableAmount(params).amount;
     return this.request(params, priority, amount, this.options(params, priority));

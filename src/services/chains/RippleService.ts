@@ -1,6 +1,6 @@
 /**
- * The XRP Ledger. Transfers work as on the BNB Beacon Chain. In addition, each account needs a reserve, and doesn't
- * exist before it holds that.
+ * The XRP Ledger. Transfers work as on the BNB Beacon Chain. In addition, an address only becomes an account when it
+ * holds the ledger's reserve, and the reserve can't be spent.
  */
 import type { NetworkAccount, SdkSendOptions } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';

@@ -47,7 +47,7 @@ export abstract class TransferService<Kind extends ChainKind> extends BaseChainS
 
   protected abstract transferRequest(params: SendParams, priority?: FeePriority): SdkSendRequest;
 
-  /** Returns the part of a pending transfer's record that only this chain has. */
+  /** Returns the fields that only this chain's history records have, for a transfer that was just signed. */
   protected abstract pendingOptions(params: SendParams, signed: SdkTransaction): ChainOptions;
 
   protected abstract toRow(record: Transaction, address: string): TransactionRow;

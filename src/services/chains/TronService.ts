@@ -78,7 +78,7 @@ const freezeRecord = (hash: string, type: TransactionType, { amount, resource, d
     { freeze: { days: FREEZE_PERIOD, resourceType: (resource + 1) as FreezeResourceType } },
   );
 
-/** Runs the function for a staked token. Throws if the token doesn't support the operation. */
+/** Runs the function that `routines` contains for the token. Throws if the token doesn't support the operation. */
 async function forToken<Answer>(tokenId: string, routines: Partial<Record<string, () => Promise<Answer>>>) {
   const run = routines[tokenId];
   if (!run) throw new Error(`unsupported token: ${tokenId}`);
@@ -122,9 +122,9 @@ export class TronService extends BaseChainService {
   }
 
   /**
-   * Returns the balance of a TRC10 token, which has a number instead of a contract. The node reports the balance, but
-   * the decimals have to be known to the wallet. Throws if they aren't: otherwise decimals from an exchange's token
-   * list would be stored, and no indexer would ever correct them.
+   * Returns the balance of a TRC10 token. Nodes report these balances without decimals, so this throws if the wallet
+   * doesn't know the decimals. Otherwise the wallet would store those from an exchange's token list, and no indexer
+   * would ever correct wrong ones.
    */
   private async trc10Balance(address: string, assetId: string) {
     const held = (await fetchTrc10Tokens(address))[assetId];

@@ -52,8 +52,8 @@ export class UtxoService extends TransferService<'utxo'> {
     if (typeof fee === 'string' && new BigNumber(amount).plus(fee).lte(value)) {
       throw new OperationError(ERROR_TYPES.PENDING_TRANSACTIONS);
     }
-    // A UTXO that is worth less than the fee for spending it isn't sent. For a user who sends the whole balance, its
-    // value counts as part of the fee.
+    // If the whole balance is sent, UTXOs that are worth less than the fee for spending them stay behind. Their value
+    // is added to the fee that the user sees, so that this fee and the amount received add up to the balance.
     const arriving = ofAll.specific?.amount;
     return arriving ? new BigNumber(value).minus(satoshiToNumber(arriving)).toFixed() : fee;
   }

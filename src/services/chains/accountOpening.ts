@@ -1,7 +1,7 @@
 /**
- * Finds out whether an account exists on its chain. An address on the XRP Ledger becomes an account when it receives
- * the ledger's reserve, and the ledger refuses a lower first payment. On TRON, the first payment may have any amount.
- * Before that, nobody can freeze TRX for the address.
+ * Finds out whether an address is already an account on its chain. On the XRP Ledger, the first payment to an address
+ * has to be at least the ledger's reserve, otherwise the ledger refuses it. On TRON, the first payment may have any
+ * amount, but TRX can't be frozen for the address before that payment.
  */
 import type { CoinId } from '@wallet-sdk/coins';
 import { XRP_RESERVED_BALANCE } from '@/config/constants';
@@ -11,8 +11,8 @@ import { fetchTronAccount } from '../api/tronIndexer';
 import { ChainService } from './ChainService';
 
 /**
- * Returns the lowest amount in XRP that a first payment to the address must have. Returns "0" if the account exists
- * already. Addresses on all other chains need no first payment.
+ * Returns the minimum amount, in XRP, of the first payment to an address. Returns "0" if the address is an account
+ * already, and on all chains other than the XRP Ledger.
  */
 export async function findOpeningAmount(family: CoinId, address: string): Promise<string> {
   if (await new ChainService(family).isAccountInitialized(address)) return '0';

@@ -83,9 +83,9 @@ export const buildAndBroadcast = (
   );
 
 /**
- * Stores a transaction that an exchange will broadcast. Throws if the exchange mustn't get it, for example because an
- * earlier payment is unanswered. Resolves with the stored record and with functions that update it after the exchange
- * has answered.
+ * Stores a transaction that an exchange will broadcast. Throws if the exchange mustn't get it, for example because the
+ * outcome of an earlier payment is unknown. Resolves with the stored record and with functions that update it after the
+ * exchange has answered.
  */
 export async function entrust(signed: SdkTransaction, record: Transaction) {
   const left = await walletSdk.entrust(signed.coin, signed, departureOf(record)).catch(noRoom);
@@ -140,11 +140,12 @@ export function failReplaced(mined: readonly Transaction[]) {
 // --- Transactions that aren't mined yet ---
 
 /**
- * Delay between two refreshes of transactions that no server has confirmed to have, in milliseconds. The delay doubles
- * from `first` to `longest`. Even the longest is short, because the connection may be back at any time.
+ * Delay in milliseconds before the wallet checks again whether a transaction has reached the network, if no server has
+ * confirmed that. The delay doubles from `first` to `longest`. Even `longest` is short, because the connection may be
+ * back at any time.
  */
 const PAUSES = { first: 5_000, longest: 30_000 };
-/** Delay between two refreshes of pending transactions that the network has accepted, in milliseconds. */
+/** Delay in milliseconds before the wallet checks again whether an accepted transaction was mined. */
 const ROUND = 5 * 60_000;
 
 let isWatching = false;

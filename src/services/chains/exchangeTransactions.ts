@@ -1,4 +1,4 @@
-/** Labels and amounts of transactions whose amounts may be in base units. */
+/** Formats the status, duration and amount of transactions. The amounts of these transactions may be in base units. */
 
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';

@@ -12,9 +12,12 @@ const isEmpty = ({ type, amount }: Transaction) =>
   type === TransactionType.TRANSFER_ASSSET && Number(amount ?? Number.NaN) === 0;
 
 /**
- * Returns whether a record is a fake transfer of 0 tokens. Transfers that were sent from this wallet are never fakes:
- * the wallet's own record has a `handOver` field. When the chain's record has replaced it, an `OwnEmptyTransfer` record
- * says so instead.
+ * Returns whether a record is a fake transfer of 0 tokens. Thieves create these so that their own address appears in
+ * the user's history.
+ *
+ * Transfers that were sent from this wallet are genuine. The wallet's own record of such a transfer has a `handOver`
+ * field. Once the chain's record has replaced the wallet's own, an `OwnEmptyTransfer` record marks the transfer as
+ * genuine.
  */
 export const isFake = (record: Transaction): boolean =>
   isEmpty(record) &&

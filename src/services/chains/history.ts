@@ -22,8 +22,8 @@ interface OtherNames extends Partial<Record<Exclude<UtxoName, 'btc'>, Transactio
 }
 
 /**
- * Returns the part that only UTXO chains have. The back end names it after the coin, such as `ltc`, but it is always
- * stored as `btc`.
+ * Returns the fields that only transactions on UTXO chains have. The back end sends them under the coin's ticker, such
+ * as `ltc`, but the wallet always stores them as `btc`.
  */
 const bitcoinPart = (transaction: HistoryTransaction & OtherNames) =>
   UTXO_NAMES.map((name) => orNull(transaction[name])).find(Boolean) ?? null;

@@ -53,7 +53,7 @@ export function pendingGas({ specific }: SdkTransaction): GasOptions {
   return { nonce, gasLimit, gasPrice, gasUsed: null, fee: null };
 }
 
-/** Returns the history record of a new transfer. `options` is the part that only its chain has. */
+/** Returns the history record of a new transfer. `options` contains the fields that only records of its chain have. */
 export function pendingTransfer(
   hash: string,
   family: CoinId,

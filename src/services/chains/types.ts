@@ -101,8 +101,8 @@ export interface ChainOptions extends Partial<Pick<Stored<'Transaction'>, 'eth' 
 }
 
 /**
- * A transaction record: a new one, or one read from the database. Fields that a new record leaves out are null after
- * they were stored.
+ * A transaction record, either new or read from the database. Optional fields that are missing in a new record become
+ * null when it is stored.
  */
 export interface Transaction
   extends ChainOptions,
@@ -210,7 +210,7 @@ export interface UnfreezeEntry {
   delegateTo: string;
   address: string;
   amount: string;
-  /** The earliest time at which the amount could be unfrozen, in milliseconds. */
+  /** When the lock time of the amount ended, in milliseconds. */
   time: number;
 }
 
@@ -221,9 +221,9 @@ export interface StakingRequest {
   family?: CoinId;
   amount?: string;
   resource?: Resource;
-  /** TRX only: true if the amount is already frozen, and only the vote for it is missing. */
+  /** TRX only: true if the amount is already frozen and only the vote still has to be sent. */
   isFrozen?: boolean;
-  /** TRX only, for a withdrawal: the value from the address's `StakingInfo`. */
+  /** TRX only, for a withdrawal: the amounts to unfreeze, as the address's `StakingInfo` lists them. */
   especificInfo?: { toUnfreezeList: UnfreezeEntry[] };
 }
 
@@ -259,7 +259,7 @@ export interface StakingInfo {
   dailyEarnings: string;
   monthlyEarnings: string;
   yearlyEarnings: string;
-  /** TRX only: whether the account votes for the representative of the maker's earlier product. */
+  /** TRX only: whether the account votes for the representative of an earlier product by the wallet's maker. */
   hasCorvaneVotes?: boolean;
   /** TRX only: how many whole TRX are frozen without voting for any representative. */
   frozenWithoutVote?: string;

@@ -32,8 +32,8 @@ const openClient = once(async () => {
   const { createClient } = await import('@prismicio/client');
   return createClient('pelora', {
     documentAPIEndpoint: endpoint,
-    // A retry joins a request that is still running. So requests have a short timeout here, otherwise one that hangs
-    // would delay the retries as well.
+    // Requests have a short timeout. The CMS client lets a retry share an identical request that is still running, so a
+    // request that hangs would delay its own retries.
     fetch: async (address, init) => {
       const { response, text } = await requestText(address, init, START_TIME_LIMIT);
       return new Response(text || null, response);
@@ -54,7 +54,7 @@ const ofType = (type: string, options?: QueryOptions) => query({ 'document.type'
 
 const blocksOf = ({ results }: CmsAnswer, field: string) => (results[0]?.data?.[field] ?? []) as TextBlock[];
 
-/** Resolves with undefined after an error. For callers that then go on using the content they have. */
+/** Logs an error and resolves with undefined, so that the caller keeps using the content that it already has. */
 async function orNothing<Answer>(event: string, ask: () => Promise<Answer>): Promise<Answer | undefined> {
   try {
     return await ask();
@@ -64,7 +64,7 @@ async function orNothing<Answer>(event: string, ask: () => Promise<Answer>): Pro
   }
 }
 
-/** Logs an error and throws it again. For callers that show the error to the user. */
+/** Logs an error and throws it again, so that the caller can show it to the user. */
 async function orThrow<Answer>(event: string, ask: () => Promise<Answer>): Promise<Answer> {
   try {
     return await ask();

@@ -23,7 +23,7 @@ test('the documents of all types together fill the whole structure of the Englis
   }));
   const english = keysOf(EnglishTranslations);
   expect(keysOf(parseTranslations(documents) as Catalogue)).toEqual(english);
-  // A rule for a text that doesn't exist would be a typing error.
+  // Each rule must be for a text that exists. Otherwise its name is misspelt.
   const ruled = Object.entries(FIELD_RULES).flatMap(([group, { names, bare = [] }]) =>
     [...Object.keys(names ?? {}), ...bare].map((name) => `${group}.${name}`),
   );

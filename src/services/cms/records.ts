@@ -14,8 +14,8 @@ export interface RemoteConfig {
 }
 
 /**
- * Which values and buttons the staking screens show for a token. Some names are misspelt because the screens use them
- * that way.
+ * Settings of a token that can be staked: which values and buttons the staking screens show. The staking screens use
+ * the same misspelt names, such as `hasYealyEarning`.
  */
 export interface StakingTokenConfig {
   id: string;

@@ -15,7 +15,7 @@ import { ERROR_TYPES } from '../chains/errors';
 const PARTNER = 'pelora';
 
 export interface QuoteRequest {
-  /** The tickers of the asset to buy and of the currency to pay with. */
+  /** `crypto` is the ticker of the asset to buy, and `fiat` is the code of the currency to pay with. */
   crypto: string;
   fiat: string;
   /** The ticker in which `amount` is given: equal to `crypto` or to `fiat`. */
@@ -25,7 +25,7 @@ export interface QuoteRequest {
 
 type GatewayAmount = number | string | null;
 
-/** A quote from the gateway. Any part of it may be missing. */
+/** A quote from the gateway. Any field may be missing. */
 export interface QuoteAnswer {
   QuoteID?: string;
   DigitalMoney?: { Currency?: string; Amount?: GatewayAmount };
@@ -85,7 +85,7 @@ const messageOf = (error: unknown): string => {
   return data && typeof data === 'object' && 'message' in data ? String(data.message) : '';
 };
 
-/** The wallet's errors for the gateway's error numbers. */
+/** The wallet's error names, by the gateway's error numbers. */
 const ERROR_NAMES: Partial<Record<string, string>> = { 101: ERROR_TYPES.NOT_SUPPORTED_COUNTRY };
 
 export async function fetchSimplexQuote(

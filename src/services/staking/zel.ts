@@ -64,7 +64,8 @@ export const stakingZEL = (pin: string, { address: from, amount = '' }: StakingR
     }).catch((cause) => {
       throw new Error('Aprove error', { cause });
     });
-    // Only an approval that failed stops the staking. One that the node doesn't have yet may still be mined in time.
+    // Staking stops only if the approval has failed. If the outcome is unknown, staking continues, because the approval
+    // may still be mined in time.
     if ((await waitForOutcome(approval.hash)) === 'failed') throw new Error('Aprove error');
     return callContract(pin, {
       ...{ from, contract: ZEL_BANKING_ADDRESS, method: 'freeze(uint256)', parameters: [{ uint256 }] },
@@ -160,8 +161,8 @@ const readWallet = shareRequests((addresses: readonly string[]) =>
 );
 
 /**
- * Fetches how much ZEL each address has staked. The result contains only addresses that the information service has a
- * stake for.
+ * Fetches how much ZEL each address has staked. Addresses that the information service doesn't know are missing from
+ * the result.
  */
 export const stakingBalanceZEL = (addresses: readonly string[]): Promise<StakingBalanceEntry[]> =>
   logged('zel_staking_balance_zel_error', async () => {

@@ -39,8 +39,8 @@ const NO_TRANSACTION: SwapPayload = {
 export type SwapOutcome =
   | { outcome: 'taken'; result: SwapResult; transaction: Transaction }
   /**
-   * No answer was clear, so the swap may still be carried out. `retry` sends the same signed transfers to the exchange
-   * again. That can't pay twice, because a chain accepts the same transfer only once.
+   * The outcome is unknown, so the swap may still be carried out. `retry` sends the same signed transfers to the
+   * exchange again. The user can't pay twice, because a chain accepts the same transfer only once.
    */
   | { outcome: 'unknown'; transaction: Transaction; retry?: () => Promise<SwapOutcome> }
   /** The exchange refused the swap, and nothing was paid. */
@@ -75,8 +75,8 @@ export async function callEvaluationMachine({ deposit, fee, context, describe }:
   const entrusted = await entrust(deposit, describe(walletSdk.transactionID(deposit.coin, deposit)));
 
   /**
-   * Returns whether no transfer is on its chain. The exchange's refusal alone doesn't prove that, because the exchange
-   * may have failed after it broadcast one of the two transfers.
+   * Returns true if neither the deposit nor the fee payment has reached its chain. The exchange's refusal alone doesn't
+   * prove that, because the exchange may have failed after it broadcast one of the two.
    */
   async function isNothingPaid() {
     for (const transfer of fee ? [fee, deposit] : [deposit]) {
@@ -86,9 +86,8 @@ export async function callEvaluationMachine({ deposit, fee, context, describe }:
   }
 
   /**
-   * Sends the swap to the exchange. `isNewToExchange` is true as long as the exchange has clearly refused every earlier
-   * attempt. Otherwise it may have the swap already and refuse it for that reason, so a refusal doesn't prove that
-   * nothing was paid.
+   * Sends the swap to the exchange. `isNewToExchange` is false if an earlier attempt had an unknown outcome. Then the
+   * exchange may refuse the swap only because it already has it, so a refusal doesn't prove that nothing was paid.
    */
   async function submit(isNewToExchange: boolean): Promise<SwapOutcome> {
     let isRefused = false;
@@ -130,7 +129,8 @@ export async function submitRuxZelSwap(
       parameters: [{ address: SWAP_SMART_CONTRACT }, { uint256 }],
     }),
   );
-  // Only an approval that failed stops the swap. One that the node doesn't have yet may still be mined in time.
+  // The swap stops only if the approval has failed. If the outcome is unknown, the swap continues, because the approval
+  // may still be mined in time.
   if ((await waitForOutcome(approval.hash)) === 'failed') throw new Error('The approval for the swap contract failed');
   const transaction = await logged('zel_run_swap_contract_error', () =>
     callContract(pin, {

@@ -90,7 +90,10 @@ function getDeposit({ selectedAsset, available, amount }: SwapForm, networkFee: 
   return amountAfterFee(amount, networkFee, available, available, assetId, String(family));
 }
 
-/** Returns the amount that is left to convert, with its unit. A fee that is paid in ZEL isn't subtracted. */
+/**
+ * Returns the amount that is converted after fees are subtracted, as text with its unit. A fee paid in ZEL isn't
+ * subtracted.
+ */
 function getTotalConvert(
   swapFee: Amount,
   form: SwapForm,

@@ -25,7 +25,7 @@ export interface SwapToken extends TokenFlags {
   isERC20: boolean;
   isBEP20: boolean;
   isBEP2: boolean;
-  /** Never set here. Only the assets that the wallet stores have a price and a currency. */
+  /** Always missing in this type. Only assets that the wallet stores have a price and a currency. */
   price?: null;
   currency?: null;
 }
@@ -50,7 +50,7 @@ function toSwapToken(id: string, ticker: string, precision: number, familyName: 
   };
 }
 
-/** Returns each asset of the pairs once, as the first pair with it describes it. */
+/** Returns each asset of the pairs once. Its data come from the first pair that contains the asset. */
 export function parseTokenList(pairs: readonly KeyPair[]): SwapToken[] {
   const tokens = new Map<string, SwapToken>();
   const add = (token: SwapToken | undefined) => {
