@@ -88,7 +88,7 @@ test('after three wrong PINs, the wallet explains how to restore it without the 
   await page.reload();
   await page.getByText('Enter your PIN').waitFor();
   for (let count = 0; count < 3; count++) await typeWrong();
-  const slip = 'That was another PIN. Try again.';
+  const slip = 'Wrong PIN. Try again.';
   expect(told.splice(0)).toEqual([slip, slip, expect.stringMatching(/12 words.*delete this site’s data/)]);
   await saveScreenshot(page, 'forgotten-pin');
 

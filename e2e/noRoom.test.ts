@@ -41,7 +41,7 @@ test('with a full storage, a restore fails with a message and works later, and a
   await page.getByTestId('minemonic-input').fill(WORDS);
   await setFull(page, true);
   await restore();
-  await alert.filter({ hasText: 'could not store your wallet' }).getByText('OK', { exact: true }).click();
+  await alert.filter({ hasText: 'could not be saved on this device' }).getByText('OK', { exact: true }).click();
   await setFull(page, false);
   await restore();
   await page.getByTestId('menu-home-button').waitFor();

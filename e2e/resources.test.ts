@@ -171,6 +171,6 @@ test('a wrong PIN signs nothing, and a refused operation is reported', async ({ 
   await page.getByTestId('pin-pad-back-button').click();
   const message = 'Contract validate error : freeze v2 is open, old freeze is closed';
   sandbox.steer('POST /node/tron/wallet/broadcast', new Reply(200, { code: 'CONTRACT_VALIDATE_ERROR', message }));
-  await submit(page, 'OPS! FAILED', /^This TRON network no longer takes/);
+  await submit(page, 'OPS! FAILED', /^This TRON network no longer supports/);
   expect(account.frozen).toEqual([]);
 });

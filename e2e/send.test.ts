@@ -162,7 +162,7 @@ test("USDT isn't sent while the account can't pay for the energy, and its TRX is
   await next(page);
   await type(page, others.TRX);
   await next(page);
-  await seen(page, /^You need [\d.]+ TRX more/);
+  await seen(page, /^You need [\d.]+ more TRX/);
   expect(await page.getByTestId('send-next-button').isDisabled()).toBe(true);
   await saveScreenshot(page, 'send-missing-trx');
   expect(account.balance).toBe(6_000_000n);
@@ -187,7 +187,7 @@ test('a refused transfer is reported, and moves nothing', async ({ page, sandbox
   await next(page);
   await next(page);
   await typePin(page);
-  await seen(page, 'Nothing has left your account. You can try again.');
+  await seen(page, 'Nothing was sent. You can try again.');
   await leaveOutcome(page, 'OPS! FAILED');
   sandbox.release();
   expect(sandbox.chains.balance('BTC', own.BTC)).toBe(before);

@@ -172,10 +172,10 @@ test('TRX whose staking was interrupted is shown, and can vote without being fro
   await typePin(page);
 
   await openTRX();
-  await seen(page, /^These TRX are frozen without a vote/);
+  await seen(page, /^These TRX are frozen, but have not voted/);
   await saveScreenshot(page, 'staking-without-vote');
   await shown(page, 'staking-vote-button').filter({ hasText: '120 TRX' }).click();
-  await seen(page, 'These TRX are frozen already. They only get their vote.');
+  await seen(page, 'These TRX are already frozen. This step only votes with them.');
   await confirm(page, sandbox);
   expect(account).toMatchObject({
     frozen: [{ resource: 'ENERGY', amount: 120n * UNIT }],

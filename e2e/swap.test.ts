@@ -120,7 +120,7 @@ test('if a fee in ZEL leaves too few TRX, the wallet says so before it asks for 
   await enter(page, 'TRX', 'BTC', '1');
   await page.getByTestId('100-percentage-button').click();
   await review(page);
-  const problem = shown(page, 'swap-confirmation-info').getByText(/^You need [\d.]+ TRX more/);
+  const problem = shown(page, 'swap-confirmation-info').getByText(/^You need [\d.]+ more TRX/);
   await problem.waitFor();
   await checkAccessibility(page, 'swap-missing');
   expect(await button(page).isDisabled()).toBe(true);
@@ -169,7 +169,7 @@ test('a swap that fails before the deposit costs nothing, and one whose reply wa
   await expect.poll(() => button(page).isEnabled(), { timeout: 20_000 }).toBe(true);
   sandbox.steer(EXCHANGE, 'cut');
   await confirm(page);
-  await shown(page, 'swap-problem').getByText('your swap may be on its way').waitFor();
+  await shown(page, 'swap-problem').getByText('your swap may still go through').waitFor();
   sandbox.release();
   await page.getByRole('button', { name: 'Retry' }).click();
   await page.getByText('Your order was placed!').waitFor();

@@ -37,7 +37,7 @@ test.for(SYSTEMS)(
       await typePin(phone, '111111');
       await phone.see(told);
     };
-    const slip = 'That was another PIN. Try again.';
+    const slip = 'Wrong PIN. Try again.';
     phone.restart();
     for (let count = 0; count < 2; count++) await typeWrong(slip);
     await typePin(phone);
@@ -45,7 +45,7 @@ test.for(SYSTEMS)(
     // Entering the right PIN has reset the count of wrong ones.
     await phone.goAway(60);
     for (let count = 0; count < 2; count++) await typeWrong(slip);
-    await typeWrong(/12 words.*delete the app, install it again/);
+    await typeWrong(/12 words.*delete the app and install it again/);
 
     phone.end();
     rmSync(device.folder, { recursive: true });

@@ -67,7 +67,7 @@ test.for(SYSTEMS)(
     device.isFull = true;
     await phone.answer('Restore');
     // Closes other warnings, which appear when the wallet can't store something else meanwhile.
-    while (!(await phone.answer('OK')).message?.includes('could not store your wallet'));
+    while (!(await phone.answer('OK')).message?.includes('could not be saved on this device'));
     device.isFull = false;
     device.alerts.length = 0;
     await phone.press('Restore');

@@ -10,7 +10,7 @@ const SHOP = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 const OTHER_PIN = '135790';
 
 const ASKED = 'Enter your PIN';
-const REFUSED = 'That was another PIN. Try again.';
+const REFUSED = 'Wrong PIN. Try again.';
 const TYPED = [...PIN].map((_, index) => `${index + 1} of 6 digits`);
 
 test.for(SYSTEMS)('the screen reader announces each step of a payment on %s', async (os, { openWallet, sandbox }) => {
@@ -57,7 +57,7 @@ test.for(SYSTEMS)('the screen reader announces each step of a payment on %s', as
   expect(heard()).toEqual([ASKED, ...TYPED, ASKED]);
   await typePin(phone);
   await phone.see('NOT CONFIRMED YET');
-  expect(heard()).toEqual([...TYPED, expect.stringMatching(/^NOT CONFIRMED YET\nThe network has not answered\./)]);
+  expect(heard()).toEqual([...TYPED, expect.stringMatching(/^NOT CONFIRMED YET\nThe network has not answered,/)]);
 });
 
 test.for(SYSTEMS)(

@@ -26,13 +26,13 @@ export const appTexts = {
   pin: {
     /** Screen readers read this text while the user enters the PIN. It isn't shown. */
     typed: '{{count}} of {{all}} digits',
-    wrong: 'That was another PIN. Try again.',
+    wrong: 'Wrong PIN. Try again.',
     forgotten:
-      'That was another PIN. If you forgot yours, only your 12 words help: delete the app, install it again and restore your wallet. Without the words all would be lost, and imported accounts need their own keys.',
+      'Wrong PIN. If you forgot it, you can restore your wallet with your 12 words: delete the app and install it again. Without the words you would lose everything. Imported accounts need their own keys.',
     forgottenInBrowser:
-      'That was another PIN. If you forgot yours, only your 12 words help: delete this site’s data in your browser and restore your wallet. Without the words all would be lost, and imported accounts need their own keys.',
+      'Wrong PIN. If you forgot it, you can restore your wallet with your 12 words: delete this site’s data in your browser. Without the words you would lose everything. Imported accounts need their own keys.',
     biometryChanged:
-      'The fingers or faces that this device knows have changed. Enter your PIN. You can turn this on again in the settings.',
+      'The fingerprints or faces on this device have changed. Enter your PIN. You can turn biometrics on again in the settings.',
   },
   tabs: { feed: 'News', browser: 'Browser', home: 'Wallet', swap: 'Swap', settings: 'Settings' },
   home: {
@@ -43,34 +43,33 @@ export const appTexts = {
   error: {
     clipboardCopied: 'Could not copy. Please try again.',
     notUpdated: 'Could not update. Please check your connection.',
-    noRoom: 'This device could not store your wallet. Make room on it, then try again.',
+    noRoom: 'Your wallet could not be saved on this device. Free up some space, then try again.',
   },
   addAccount: {
     /** Screen readers read these texts for the buttons that change the number of accounts. */
     fewer: 'Fewer accounts',
     more: 'More accounts',
     failed: 'The account could not be added. Please try again.',
-    someFailed: 'Some of the accounts could not be added. Please try again for the rest.',
+    someFailed: 'Some accounts could not be added. Please add the rest again.',
   },
   freeze: {
-    notOnChain: 'Nothing was ever sent to this address: TRX can be frozen for it once somebody has sent it some.',
+    notOnChain: 'This address isn’t active yet. Send it some TRX, then you can freeze TRX for it.',
     unfreezeTo: 'Unfreeze to: #{{address}}',
-    closed: 'This TRON network no longer takes the kind of freezing that the wallet knows. Your TRX stay as they are.',
+    closed: 'This TRON network no longer supports this kind of freezing. Nothing was frozen.',
   },
   send: {
-    missingTrx:
-      'You need {{amount}} TRX more for this transfer. With less it would fail, and cost you the TRX you have.',
-    refusedByContract: 'This token refuses the transfer.',
-    unsureAmount: 'It isn’t certain how much of this token would leave. Go back and check the amount.',
-    tooSmall: 'This network takes no less than {{amount}}.',
-    otherTag: 'This address comes with the tag {{tag}}. Use that one, or none.',
-    untouched: 'Nothing has left your account. You can try again.',
-    noRoom: 'Nothing was sent: this device has no room to note the payment. Make room, then try again.',
-    stillWaiting: 'Your transfer is still waiting.',
+    missingTrx: 'You need {{amount}} more TRX for this transfer. Without them it would fail, and still cost TRX.',
+    refusedByContract: 'This token doesn’t allow the transfer.',
+    unsureAmount: 'This token’s decimals are uncertain. Go back and check the amount.',
+    tooSmall: 'The smallest amount on this network is {{amount}}.',
+    otherTag: 'This address already contains the tag {{tag}}. Enter the same tag, or none.',
+    untouched: 'Nothing was sent. You can try again.',
+    noRoom: 'Nothing was sent, because this device is full. Free up some space, then try again.',
+    stillWaiting: 'Your transfer is still pending.',
     unconfirmed: {
       title: 'NOT CONFIRMED YET',
       message:
-        'The network has not answered. This may be on its way: your history tells when it is confirmed. Please don’t send it again.',
+        'The network has not answered, but your transaction may still go through. Please don’t send it again. Your history shows when it is confirmed.',
     },
   },
   contract: {
@@ -84,34 +83,35 @@ export const appTexts = {
     unknownDecimals: 'The wallet doesn’t know this token’s decimals.',
     error: {
       pairOff: "{{base}} can't be swapped to {{quote}} at the moment.",
-      rateMoved: 'The rate has changed. Look at the new amount, then confirm again.',
+      rateMoved: 'The rate has changed. Check the new amount, then confirm again.',
       noAnswer:
-        'The exchange did not answer, but your swap may be on its way. “Retry” asks about this same payment: you can’t pay twice.',
+        'The exchange has not answered, but your swap may still go through. You can safely press “Retry”: you won’t pay twice.',
       unconfirmed:
-        'The network has not answered, but your swap may be on its way. Your history tells when it is confirmed.',
+        'The network has not answered, but your swap may still go through. Your history shows when it is confirmed.',
     },
     open: {
       title: 'Swap again?',
-      message: 'A swap of {{amount}} {{base}} to {{quote}} may be on its way. Look at your history first.',
+      message: 'A swap of {{amount}} {{base}} to {{quote}} may still go through. Check your history first.',
       history: 'See history',
       goOn: 'Swap again',
     },
   },
   staking: {
-    partlyWithdrawn: '{{missing}} {{token}} could not be withdrawn. Please try again for the rest.',
-    frozenWithoutVote: "Your TRX are frozen, but their vote did not go out. Don't stake again: vote with them instead.",
-    voteUnanswered: "Your TRX are frozen, and their vote may be on its way. Don't stake again: it would freeze more.",
-    withoutVote: 'These TRX are frozen without a vote. To vote with them freezes nothing more.',
-    voteOnly: 'These TRX are frozen already. They only get their vote.',
+    partlyWithdrawn: '{{missing}} {{token}} could not be withdrawn. Please try again.',
+    frozenWithoutVote: "Your TRX are frozen, but the vote was not sent. Don't stake again: vote with them instead.",
+    voteUnanswered:
+      "Your TRX are frozen, but the vote is not confirmed yet. Don't stake again: that would freeze more TRX.",
+    withoutVote: 'These TRX are frozen, but have not voted yet. Voting does not freeze more TRX.',
+    voteOnly: 'These TRX are already frozen. This step only votes with them.',
   },
   submitTransaction: {
     exchange: {
       send: 'Pay {{sendtoken}}',
       receive: 'Receive {{receivetoken}}',
-      error: 'Your tokens have not arrived. They may still be on their way: look at your history before you pay again.',
+      error: 'Your tokens have not arrived yet. They may still come, so check your history before you pay again.',
     },
   },
-  restoreWallet: { unknownWord: '“{{word}}” is not one of the words a wallet uses.' },
+  restoreWallet: { unknownWord: '“{{word}}” can’t be one of the 12 words.' },
   recipient: { unknown: 'Unknown' },
   settings: {
     erasing: 'Erasing your wallet…',
@@ -124,9 +124,9 @@ export const appTexts = {
   review: { notSent: 'Your review could not be sent. Please try again.' },
   keyStore: {
     busyTitle: "Your wallet can't be opened right now",
-    busy: 'This device did not hand over the keys, so your PIN was not even tried. Please try again. If it stays like this, make some room on the device and start it anew.',
+    busy: 'This device could not read your keys, so your PIN was not checked. Please try again. If that doesn’t help, free up some space and restart the device.',
     lostTitle: "Your wallet can't be opened any more",
-    lost: 'The key that protects it is no longer on this device. That happens after a move to a new phone. Your coins are safe: the twelve words that you wrote down bring the wallet back.',
+    lost: 'The key that protects it is no longer on this device. This can happen when you move to a new phone. Your coins are safe: restore your wallet with your 12 words. Imported accounts need their own private keys.',
   },
   tokensList: {
     title: 'Tokens',
@@ -143,8 +143,8 @@ export const appTexts = {
     ratings: 'Ratings',
     chat: 'Chat',
     error: 'The price could not be loaded.',
-    candles: 'Show candles',
-    line: 'Show a line',
+    candles: 'Show candlesticks',
+    line: 'Show a line chart',
   },
   updateAvailable: {
     title: 'Update available',

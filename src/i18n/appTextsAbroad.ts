@@ -29,13 +29,13 @@ const portuguese: Translated<typeof appTexts> = {
   },
   pin: {
     typed: '{{count}} de {{all}} dígitos',
-    wrong: 'Esse era outro PIN. Tente de novo.',
+    wrong: 'PIN errado. Tente de novo.',
     forgotten:
-      'Esse era outro PIN. Se esqueceu o seu, só suas 12 palavras ajudam: apague o app, instale-o de novo e restaure a carteira. Sem as palavras, tudo se perderia, e contas importadas precisam das próprias chaves.',
+      'PIN errado. Se você o esqueceu, pode restaurar a carteira com suas 12 palavras: apague o app e instale-o de novo. Sem as palavras você perderia tudo. Contas importadas precisam das próprias chaves.',
     forgottenInBrowser:
-      'Esse era outro PIN. Se esqueceu o seu, só suas 12 palavras ajudam: apague os dados deste site no navegador e restaure a carteira. Sem as palavras, tudo se perderia, e contas importadas precisam das próprias chaves.',
+      'PIN errado. Se você o esqueceu, pode restaurar a carteira com suas 12 palavras: apague os dados deste site no navegador. Sem as palavras você perderia tudo. Contas importadas precisam das próprias chaves.',
     biometryChanged:
-      'As digitais ou os rostos que este aparelho conhece mudaram. Digite seu PIN. Você pode ativar isto de novo nos ajustes.',
+      'As digitais ou os rostos deste aparelho mudaram. Digite seu PIN. Você pode ativar a biometria de novo nos ajustes.',
   },
   tabs: { feed: 'Notícias', browser: 'Navegador', home: 'Carteira', swap: 'Troca', settings: 'Ajustes' },
   home: {
@@ -46,7 +46,7 @@ const portuguese: Translated<typeof appTexts> = {
   error: {
     clipboardCopied: 'Não foi possível copiar. Tente de novo.',
     notUpdated: 'Não foi possível atualizar. Verifique sua conexão.',
-    noRoom: 'Este aparelho não conseguiu guardar sua carteira. Libere espaço e tente de novo.',
+    noRoom: 'Não foi possível salvar sua carteira neste aparelho. Libere espaço e tente de novo.',
   },
   addAccount: {
     fewer: 'Menos contas',
@@ -55,24 +55,23 @@ const portuguese: Translated<typeof appTexts> = {
     someFailed: 'Algumas contas não foram adicionadas. Tente de novo para as que faltam.',
   },
   freeze: {
-    notOnChain:
-      'Nada foi enviado a este endereço até hoje: será possível congelar TRX para ele quando alguém lhe enviar alguns.',
+    notOnChain: 'Este endereço ainda não está ativo. Envie alguns TRX e depois você poderá congelar TRX para ele.',
     unfreezeTo: 'Descongelar para: #{{address}}',
-    closed: 'Esta rede TRON não aceita mais o congelamento que a carteira conhece. Seus TRX ficam como estão.',
+    closed: 'Esta rede TRON não aceita mais este tipo de congelamento. Nada foi congelado.',
   },
   send: {
-    missingTrx: 'Faltam {{amount}} TRX para esta transferência. Com menos ela falharia e custaria os TRX que você tem.',
-    refusedByContract: 'Este token recusa a transferência.',
-    unsureAmount: 'Não há certeza de quanto deste token sairia. Volte e confira o valor.',
-    tooSmall: 'Esta rede não aceita menos de {{amount}}.',
-    otherTag: 'Este endereço já traz o tag {{tag}}. Use esse ou nenhum.',
-    untouched: 'Nada saiu da sua conta. Você pode tentar de novo.',
-    noRoom: 'Nada foi enviado: este aparelho não tem espaço para anotar o pagamento. Libere espaço e tente de novo.',
-    stillWaiting: 'Sua transferência ainda está esperando.',
+    missingTrx: 'Faltam {{amount}} TRX para esta transferência. Sem eles, ela falharia e mesmo assim custaria TRX.',
+    refusedByContract: 'Este token não permite a transferência.',
+    unsureAmount: 'Os decimais deste token são incertos. Volte e confira o valor.',
+    tooSmall: 'O menor valor nesta rede é {{amount}}.',
+    otherTag: 'Este endereço já contém o tag {{tag}}. Digite o mesmo ou nenhum.',
+    untouched: 'Nada foi enviado. Você pode tentar de novo.',
+    noRoom: 'Nada foi enviado, porque este aparelho está cheio. Libere espaço e tente de novo.',
+    stillWaiting: 'Sua transferência ainda está pendente.',
     unconfirmed: {
       title: 'AINDA NÃO CONFIRMADO',
       message:
-        'A rede não respondeu. Isto pode estar a caminho: o histórico mostra quando for confirmado. Não envie de novo.',
+        'A rede não respondeu, mas sua transação ainda pode ser concluída. Não envie de novo. O histórico mostra quando ela for confirmada.',
     },
   },
   contract: {
@@ -86,36 +85,36 @@ const portuguese: Translated<typeof appTexts> = {
     unknownDecimals: 'A carteira não conhece os decimais deste token.',
     error: {
       pairOff: 'No momento não é possível trocar {{base}} por {{quote}}.',
-      rateMoved: 'A cotação mudou. Veja o novo valor e confirme de novo.',
+      rateMoved: 'A cotação mudou. Confira o novo valor e confirme de novo.',
       noAnswer:
-        'A exchange não respondeu, mas sua troca pode estar a caminho. “Tentar de novo” pergunta por este mesmo pagamento: você não paga duas vezes.',
+        'A exchange não respondeu, mas sua troca ainda pode ser concluída. Pode tocar em “Tentar de novo” com segurança: você não paga duas vezes.',
       unconfirmed:
-        'A rede não respondeu, mas sua troca pode estar a caminho. O histórico mostra quando for confirmada.',
+        'A rede não respondeu, mas sua troca ainda pode ser concluída. O histórico mostra quando ela for confirmada.',
     },
     open: {
       title: 'Trocar de novo?',
-      message: 'Uma troca de {{amount}} {{base}} por {{quote}} pode estar a caminho. Veja antes seu histórico.',
+      message: 'Uma troca de {{amount}} {{base}} por {{quote}} ainda pode ser concluída. Veja antes seu histórico.',
       history: 'Ver histórico',
       goOn: 'Trocar de novo',
     },
   },
   staking: {
-    partlyWithdrawn: 'Não foi possível retirar {{missing}} {{token}}. Tente de novo para o que falta.',
+    partlyWithdrawn: 'Não foi possível retirar {{missing}} {{token}}. Tente de novo.',
     frozenWithoutVote:
       'Seus TRX estão congelados, mas o voto não foi enviado. Não faça staking de novo: vote com eles.',
     voteUnanswered:
-      'Seus TRX estão congelados, e o voto pode estar a caminho. Não faça staking de novo: congelaria mais.',
-    withoutVote: 'Estes TRX estão congelados sem voto. Votar com eles não congela mais nada.',
-    voteOnly: 'Estes TRX já estão congelados. Só falta o voto deles.',
+      'Seus TRX estão congelados, mas o voto ainda não foi confirmado. Não faça staking de novo: isso congelaria mais TRX.',
+    withoutVote: 'Estes TRX estão congelados, mas ainda não votaram. Votar não congela mais TRX.',
+    voteOnly: 'Estes TRX já estão congelados. Este passo só vota com eles.',
   },
   submitTransaction: {
     exchange: {
       send: 'Pagar {{sendtoken}}',
       receive: 'Receber {{receivetoken}}',
-      error: 'Seus tokens não chegaram. Podem estar a caminho: veja o histórico antes de pagar de novo.',
+      error: 'Seus tokens ainda não chegaram. Eles ainda podem chegar: veja o histórico antes de pagar de novo.',
     },
   },
-  restoreWallet: { unknownWord: '“{{word}}” não é uma das palavras que uma carteira usa.' },
+  restoreWallet: { unknownWord: '“{{word}}” não pode ser uma das 12 palavras.' },
   recipient: { unknown: 'Desconhecido' },
   settings: {
     erasing: 'Apagando sua carteira…',
@@ -128,9 +127,9 @@ const portuguese: Translated<typeof appTexts> = {
   review: { notSent: 'Não foi possível enviar sua avaliação. Tente de novo.' },
   keyStore: {
     busyTitle: 'Sua carteira não pode ser aberta agora',
-    busy: 'Este aparelho não entregou as chaves, e seu PIN nem foi testado. Tente de novo. Se continuar, libere espaço no aparelho e reinicie-o.',
+    busy: 'Este aparelho não conseguiu ler suas chaves, e por isso seu PIN não foi verificado. Tente de novo. Se não adiantar, libere espaço no aparelho e reinicie-o.',
     lostTitle: 'Sua carteira não pode mais ser aberta',
-    lost: 'A chave que a protege não está mais neste aparelho. Isso acontece ao mudar de celular. Suas moedas estão seguras: as doze palavras que você anotou trazem a carteira de volta.',
+    lost: 'A chave que a protege não está mais neste aparelho. Isso pode acontecer ao mudar de celular. Suas moedas estão seguras: restaure a carteira com suas 12 palavras. Contas importadas precisam das próprias chaves privadas.',
   },
   tokensList: {
     title: 'Tokens',
@@ -147,8 +146,8 @@ const portuguese: Translated<typeof appTexts> = {
     ratings: 'Avaliações',
     chat: 'Chat',
     error: 'Não foi possível carregar o preço.',
-    candles: 'Mostrar velas',
-    line: 'Mostrar uma linha',
+    candles: 'Mostrar gráfico de velas',
+    line: 'Mostrar gráfico de linha',
   },
   updateAvailable: {
     title: 'Atualização disponível',
@@ -180,13 +179,13 @@ const spanish: Translated<typeof appTexts> = {
   },
   pin: {
     typed: '{{count}} de {{all}} dígitos',
-    wrong: 'Ese era otro PIN. Inténtalo de nuevo.',
+    wrong: 'PIN incorrecto. Inténtalo de nuevo.',
     forgotten:
-      'Ese era otro PIN. Si olvidaste el tuyo, solo ayudan tus 12 palabras: elimina la app, instálala de nuevo y restaura la billetera. Sin las palabras se perdería todo, y las cuentas importadas necesitan sus propias claves.',
+      'PIN incorrecto. Si lo olvidaste, puedes restaurar la billetera con tus 12 palabras: elimina la app e instálala de nuevo. Sin las palabras lo perderías todo. Las cuentas importadas necesitan sus propias claves.',
     forgottenInBrowser:
-      'Ese era otro PIN. Si olvidaste el tuyo, solo ayudan tus 12 palabras: borra los datos de este sitio en el navegador y restaura la billetera. Sin las palabras se perdería todo, y las cuentas importadas necesitan sus propias claves.',
+      'PIN incorrecto. Si lo olvidaste, puedes restaurar la billetera con tus 12 palabras: borra los datos de este sitio en el navegador. Sin las palabras lo perderías todo. Las cuentas importadas necesitan sus propias claves.',
     biometryChanged:
-      'Las huellas o los rostros que conoce este aparato han cambiado. Escribe tu PIN. Puedes volver a activar esto en los ajustes.',
+      'Las huellas o los rostros de este aparato han cambiado. Escribe tu PIN. Puedes volver a activar la biometría en los ajustes.',
   },
   tabs: { feed: 'Noticias', browser: 'Navegador', home: 'Billetera', swap: 'Intercambio', settings: 'Ajustes' },
   home: {
@@ -197,7 +196,7 @@ const spanish: Translated<typeof appTexts> = {
   error: {
     clipboardCopied: 'No se pudo copiar. Inténtalo de nuevo.',
     notUpdated: 'No se pudo actualizar. Revisa tu conexión.',
-    noRoom: 'Este dispositivo no pudo guardar tu billetera. Libera espacio e inténtalo de nuevo.',
+    noRoom: 'No se pudo guardar tu billetera en este dispositivo. Libera espacio e inténtalo de nuevo.',
   },
   addAccount: {
     fewer: 'Menos cuentas',
@@ -206,25 +205,23 @@ const spanish: Translated<typeof appTexts> = {
     someFailed: 'Algunas cuentas no se añadieron. Inténtalo de nuevo con las que faltan.',
   },
   freeze: {
-    notOnChain:
-      'Nunca se envió nada a esta dirección: se podrá congelar TRX para ella cuando alguien le envíe algunos.',
+    notOnChain: 'Esta dirección aún no está activa. Envíale algunos TRX y después podrás congelar TRX para ella.',
     unfreezeTo: 'Descongelar para: #{{address}}',
-    closed: 'Esta red TRON ya no acepta la congelación que conoce la billetera. Tus TRX quedan como están.',
+    closed: 'Esta red TRON ya no acepta este tipo de congelación. No se congeló nada.',
   },
   send: {
-    missingTrx: 'Te faltan {{amount}} TRX para esta transferencia. Con menos fallaría y costaría los TRX que tienes.',
-    refusedByContract: 'Este token rechaza la transferencia.',
-    unsureAmount: 'No hay certeza de cuánto de este token saldría. Vuelve y revisa el importe.',
-    tooSmall: 'Esta red no acepta menos de {{amount}}.',
-    otherTag: 'Esta dirección ya trae el tag {{tag}}. Usa ese o ninguno.',
-    untouched: 'Nada ha salido de tu cuenta. Puedes intentarlo otra vez.',
-    noRoom:
-      'No se envió nada: este dispositivo no tiene espacio para anotar el pago. Libera espacio e inténtalo de nuevo.',
-    stillWaiting: 'Tu transferencia sigue esperando.',
+    missingTrx: 'Te faltan {{amount}} TRX para esta transferencia. Sin ellos fallaría, y aun así costaría TRX.',
+    refusedByContract: 'Este token no permite la transferencia.',
+    unsureAmount: 'Los decimales de este token son inciertos. Vuelve y revisa el importe.',
+    tooSmall: 'El importe mínimo en esta red es {{amount}}.',
+    otherTag: 'Esta dirección ya contiene el tag {{tag}}. Escribe el mismo o ninguno.',
+    untouched: 'No se envió nada. Puedes intentarlo otra vez.',
+    noRoom: 'No se envió nada, porque este dispositivo está lleno. Libera espacio e inténtalo de nuevo.',
+    stillWaiting: 'Tu transferencia sigue pendiente.',
     unconfirmed: {
       title: 'AÚN SIN CONFIRMAR',
       message:
-        'La red no respondió. Esto puede estar en camino: el historial muestra cuándo se confirma. No lo envíes otra vez.',
+        'La red no respondió, pero tu transacción aún puede completarse. No la envíes otra vez. El historial muestra cuándo se confirma.',
     },
   },
   contract: {
@@ -238,35 +235,35 @@ const spanish: Translated<typeof appTexts> = {
     unknownDecimals: 'La billetera no conoce los decimales de este token.',
     error: {
       pairOff: 'Por ahora no se puede cambiar {{base}} por {{quote}}.',
-      rateMoved: 'La cotización cambió. Mira el nuevo importe y confirma otra vez.',
+      rateMoved: 'La cotización cambió. Revisa el nuevo importe y confirma otra vez.',
       noAnswer:
-        'El exchange no respondió, pero tu intercambio puede estar en camino. “Reintentar” pregunta por este mismo pago: no pagas dos veces.',
+        'El exchange no respondió, pero tu intercambio aún puede completarse. Puedes pulsar “Reintentar” con seguridad: no pagas dos veces.',
       unconfirmed:
-        'La red no respondió, pero tu intercambio puede estar en camino. El historial muestra cuándo se confirma.',
+        'La red no respondió, pero tu intercambio aún puede completarse. El historial muestra cuándo se confirma.',
     },
     open: {
       title: '¿Cambiar otra vez?',
-      message: 'Un cambio de {{amount}} {{base}} por {{quote}} puede estar en camino. Mira antes tu historial.',
+      message: 'Un cambio de {{amount}} {{base}} por {{quote}} aún puede completarse. Mira antes tu historial.',
       history: 'Ver historial',
       goOn: 'Cambiar otra vez',
     },
   },
   staking: {
-    partlyWithdrawn: 'No se pudieron retirar {{missing}} {{token}}. Inténtalo de nuevo con lo que falta.',
-    frozenWithoutVote: 'Tus TRX están congelados, pero el voto no salió. No hagas staking otra vez: vota con ellos.',
+    partlyWithdrawn: 'No se pudieron retirar {{missing}} {{token}}. Inténtalo de nuevo.',
+    frozenWithoutVote: 'Tus TRX están congelados, pero el voto no se envió. No hagas staking otra vez: vota con ellos.',
     voteUnanswered:
-      'Tus TRX están congelados, y el voto puede estar en camino. No hagas staking otra vez: congelaría más.',
-    withoutVote: 'Estos TRX están congelados sin voto. Votar con ellos no congela nada más.',
-    voteOnly: 'Estos TRX ya están congelados. Solo les falta el voto.',
+      'Tus TRX están congelados, pero el voto aún no está confirmado. No hagas staking otra vez: eso congelaría más TRX.',
+    withoutVote: 'Estos TRX están congelados, pero aún no han votado. Votar no congela más TRX.',
+    voteOnly: 'Estos TRX ya están congelados. Este paso solo vota con ellos.',
   },
   submitTransaction: {
     exchange: {
       send: 'Pagar {{sendtoken}}',
       receive: 'Recibir {{receivetoken}}',
-      error: 'Tus tokens no han llegado. Pueden estar en camino: mira el historial antes de pagar otra vez.',
+      error: 'Tus tokens aún no han llegado. Todavía pueden llegar: mira el historial antes de pagar otra vez.',
     },
   },
-  restoreWallet: { unknownWord: '“{{word}}” no es una de las palabras que usa una billetera.' },
+  restoreWallet: { unknownWord: '“{{word}}” no puede ser una de las 12 palabras.' },
   recipient: { unknown: 'Desconocido' },
   settings: {
     erasing: 'Borrando tu billetera…',
@@ -279,9 +276,9 @@ const spanish: Translated<typeof appTexts> = {
   review: { notSent: 'No se pudo enviar tu valoración. Inténtalo de nuevo.' },
   keyStore: {
     busyTitle: 'Tu billetera no se puede abrir ahora',
-    busy: 'Este aparato no entregó las claves, y tu PIN ni siquiera se probó. Inténtalo de nuevo. Si sigue igual, libera espacio en el aparato y reinícialo.',
+    busy: 'Este aparato no pudo leer tus claves, y por eso tu PIN no se comprobó. Inténtalo de nuevo. Si no ayuda, libera espacio en el aparato y reinícialo.',
     lostTitle: 'Tu billetera ya no se puede abrir',
-    lost: 'La clave que la protege ya no está en este aparato. Ocurre al cambiar de teléfono. Tus monedas están a salvo: las doce palabras que anotaste recuperan la billetera.',
+    lost: 'La clave que la protege ya no está en este aparato. Puede ocurrir al cambiar de teléfono. Tus monedas están a salvo: restaura la billetera con tus 12 palabras. Las cuentas importadas necesitan sus propias claves privadas.',
   },
   tokensList: {
     title: 'Tokens',
@@ -298,8 +295,8 @@ const spanish: Translated<typeof appTexts> = {
     ratings: 'Valoraciones',
     chat: 'Chat',
     error: 'No se pudo cargar el precio.',
-    candles: 'Mostrar velas',
-    line: 'Mostrar una línea',
+    candles: 'Mostrar gráfico de velas',
+    line: 'Mostrar gráfico de líneas',
   },
   updateAvailable: {
     title: 'Actualización disponible',

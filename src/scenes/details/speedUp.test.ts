@@ -178,7 +178,7 @@ test.each<[string, () => unknown, object]>([
   [
     'is still pending',
     () => sandbox.steer('POST /node/eth/api/v2/sendtx', new Reply(400, { error: 'transaction underpriced' }), 1),
-    { totalFailed: 0, isUnconfirmed: true, reason: 'Your transfer is still waiting.' },
+    { totalFailed: 0, isUnconfirmed: true, reason: 'Your transfer is still pending.' },
   ],
 ])('after a refused speed-up, the user sees the result of the transfer itself, which %s', async (_, happen, told) => {
   setFastest(9);

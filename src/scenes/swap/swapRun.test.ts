@@ -204,7 +204,7 @@ test.each([
     return store.getState().swap.errorCalcFee && store.getState().swap.errorCalcFeeMessage;
   };
   const told = await estimate();
-  expect(told).toMatch(/^You need [\d.]+ TRX more/);
+  expect(told).toMatch(/^You need [\d.]+ more TRX/);
   await expect(runSwap(PIN, offer)).rejects.toThrow(told as string);
   expect(all()).toEqual(before);
 
@@ -243,7 +243,7 @@ test('the wallet asks before the same swap is started again while the first may 
   expect([goOn.mock.calls.length, currentDialog()]).toEqual([2, null]);
   warnIfAlreadyRunning(offer, goOn);
   expect(currentDialog()).toMatchObject({
-    message: expect.stringContaining('A swap of 700 TRX to BTC may be on its way'),
+    message: expect.stringContaining('A swap of 700 TRX to BTC may still go through'),
   });
   expect(goOn).toHaveBeenCalledTimes(2);
 });

@@ -109,7 +109,7 @@ test('a transfer of USDT is refused before it is broadcast if the account has to
   const params = transfer('100', { id: USDT });
   const sent = broadcasts();
   for (const attempt of [service.calcFee(params), service.signAndBroadcast(PIN, params)]) {
-    await expect(attempt).rejects.toThrow(/^You need \d+\.\d+ TRX more/);
+    await expect(attempt).rejects.toThrow(/^You need \d+\.\d+ more TRX/);
   }
   expect(broadcasts()).toBe(sent);
   expect([chains.balance('TRX', from), chains.balance('TRX', from, USDT)]).toEqual([6n * TRX, held]);
@@ -194,7 +194,7 @@ test('freezing on a network that no longer supports it fails with a clear messag
   const message = 'Contract validate error : freeze v2 is open, old freeze is closed';
   sandbox.steer(BROADCAST, new Reply(200, { result: false, code: 'CONTRACT_VALIDATE_ERROR', message, txid: '00' }));
   const frozen = service.submitFreeze(PIN, { address: from, amount: '5', resource: RESOURCE.ENERGY });
-  await expect(frozen).rejects.toThrow('no longer takes');
+  await expect(frozen).rejects.toThrow('no longer supports');
 });
 
 const record = (fields: Partial<Transaction>) =>

@@ -58,7 +58,7 @@ test.each<[CoinId, string, boolean]>([
 test('the destination tag must be the same as the one that an XRP address contains', () => {
   const tagged = 'XVLhHMPHU98es4dbozjVtdWzVrDjtV18pX8yuPT7y4xaEHi';
   const validate = (tag: string, address: string) => rules.validateMemo(COIN.XRP, tag, address);
-  expect(validate('7', tagged)).toBe('This address comes with the tag 4294967295. Use that one, or none.');
+  expect(validate('7', tagged)).toBe('This address already contains the tag 4294967295. Enter the same tag, or none.');
   expect(['', '4294967295'].map((tag) => validate(tag, tagged))).toEqual(['', '']);
   expect(validate('7', 'X7AcgcsBL6XDcUb289X4mJ8djcdyKaB5hJDWMArnXr61cqZ')).toBe('');
 });
