@@ -1,4 +1,4 @@
-/** Android's back key. */
+/** Tests for Android's back key. */
 import { expect } from 'vitest';
 import { test } from './harness';
 

@@ -211,7 +211,8 @@ test.for(SYSTEMS)(
     await phone.press('Reject');
     await expect.poll(() => said('login')).toMatch(/^Failed/);
 
-    // A list that is left without a choice doesn't answer the page.
+    // If the user closes the footer's list without choosing an account, the wallet asks which account the page's
+    // request is for.
     await walk(phone, ['browser-footer-change-account-btn', 'TRX', 'TRX Main Account']);
     await phone.press('browser-footer-change-account-btn');
     await phone.see('ETH');

@@ -1,6 +1,6 @@
 /**
- * On phones: the system's web view. What it says of itself is true; what comes over the bridge may come from any frame
- * within the page.
+ * The page view of the wallet's browser on phones, based on the system's web view. Events of the system can be trusted.
+ * Messages from the page can't: any frame in the page may send them.
  */
 import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -16,11 +16,14 @@ import type { CorvaneBrowserProps } from './types';
 const nothing = () => <></>;
 const addressOf = (url: string) => (url.startsWith('//') ? `https:${url}` : url);
 
-/** Pages of the web, and whatever they make for frames of their own. */
+/** Allows web pages. Frames may also show the local pages that a web page creates for them. */
 const isAllowed = ({ url, isTopFrame }: { url: string; isTopFrame?: boolean }) =>
   originOf(url) !== null || url === 'about:blank' || (!isTopFrame && /^(about|blob|data):/.test(url));
 
-/** iPhones name the cause by a number, Android by a sentence. */
+/**
+ * Whether a page failed because its certificate can't be trusted. iPhones report the cause as a number, Android mostly
+ * as a text.
+ */
 const isCertificateError = ({ code, description, domain }: { code: number; description: string; domain?: string }) =>
   domain === 'NSURLErrorDomain' ? code <= -1200 && code >= -1206 : /^SSL error/.test(description) || code === -11;
 
@@ -29,7 +32,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
   const latest = useRef(props);
   const webView = useRef<WebView>(null);
   const [progress, setProgress] = useState(1);
-  /** Another number makes a new view, for a page whose process has ended. */
+  /** Changing this number creates a new web view. That is necessary when the process behind the old one has ended. */
   const [life, setLife] = useState(0);
   const [view] = useState(() =>
     createPhoneView({
@@ -46,7 +49,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
   useEffect(view.listen, []);
   useEffect(view.introduce, [address]);
   useEffect(() => {
-    // To Android, a source that names the shown page is nothing new.
+    // Android ignores a source whose address is already shown, so the page has to be reloaded.
     if (visit > 0 && deviceOS === 'android' && view.isAt(addressOf(url))) view.handle.reload();
   }, [visit]);
   useImperativeHandle(ref, () => view.handle, []);
@@ -58,13 +61,15 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
       <WebView
         key={life}
         ref={webView}
-        // The same address again is a new source when the method is named every second time.
+        // Makes the source differ from the previous one even if the address is the same. Otherwise the page wouldn't be
+        // loaded again.
         source={isPage ? { uri: addressOf(url), ...(visit % 2 === 1 && { method: 'GET' }) } : undefined}
         injectedJavaScriptBeforeContentLoaded={`if(window===top){const INTRODUCTION=${introduction};${pageScript}}else{${frameScript}}`}
-        // Android runs it in the page alone, whatever one asks for.
+        // Android injects the script into the page only, never into its frames, whatever is set here.
         injectedJavaScriptBeforeContentLoadedForMainFrameOnly={false}
         onMessage={({ nativeEvent }) => view.hear(nativeEvent.data, nativeEvent.url)}
-        // Others than these would be handed to whatever app takes them.
+        // The library passes addresses that aren't on this list to other apps. So every address is on it, and
+        // `isAllowed` decides.
         originWhitelist={['*']}
         onShouldStartLoadWithRequest={isAllowed}
         onLoadStart={({ nativeEvent }) => deviceOS === 'android' && view.see(nativeEvent)}
@@ -77,7 +82,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
         onOpenWindow={({ nativeEvent }) => view.openWindow(nativeEvent.targetUrl)}
         onRenderProcessGone={() => view.die()}
         onContentProcessDidTerminate={() => view.die()}
-        // Taken, and dropped: a page puts no files on an iPhone. On Android, PagePackage.java sees to that.
+        // Ignores downloads, so that no page can put files on an iPhone. On Android, PagePackage.java prevents them.
         onFileDownload={() => {}}
         renderLoading={nothing}
         renderError={nothing}

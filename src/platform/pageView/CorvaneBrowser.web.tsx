@@ -1,7 +1,7 @@
 /**
- * In a browser: a frame of another origin. It may run scripts, send forms and keep storage of its own; it opens no
- * windows and no dialogs, and leads the wallet's window nowhere. Every address that the wallet opens gets a new frame, so
- * that no page can hold on.
+ * The page view of the wallet's browser when the wallet itself runs in a browser: a frame of another origin. Pages in
+ * it may run scripts, send forms and store data. They can't open windows or dialogs, nor navigate the wallet's own
+ * window. Every address that the wallet opens gets a new frame, so that no earlier page can stay.
  */
 import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';

@@ -1,7 +1,7 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 interface Props {
-  /** Nothing of the page is there yet. */
+  /** Whether nothing of the page is visible yet. */
   isWaiting: boolean;
   /** From 0 to 1; 1 once the page is loaded. */
   progress: number;

@@ -1,4 +1,7 @@
-/** What the device does for the browser beside showing pages. */
+/**
+ * What the device does for the wallet's browser besides showing pages: it keeps the screen on, opens pages outside the
+ * wallet, and deletes cookies and stored data.
+ */
 import CookieManager from '@preeternal/react-native-cookie-manager';
 import { openBrowserAsync } from 'expo-web-browser';
 import { openInTurn } from '../navigation/windows';
@@ -9,7 +12,7 @@ import { shownPage } from './shownPage';
 export const RNCorvaneBrowser = {
   activate,
   deactivate,
-  /** In the system's own browser view, which knows no wallet. */
+  /** Opens a page in the system's own browser view, which has no access to the wallet. */
   async openSafari(url: string): Promise<void> {
     if (!originOf(url)) throw new Error('This is no page of the web');
     await openInTurn(() => openBrowserAsync(url));
@@ -17,7 +20,10 @@ export const RNCorvaneBrowser = {
   async cleanCookies(): Promise<void> {
     await CookieManager.clearAll({ iosCookieStore: 'webKit' });
   },
-  /** And what sites have stored: on iPhones that of all sites, on Android that of the shown one. */
+  /**
+   * Deletes the cache and what sites have stored: on iPhones the data of all sites, on Android only that of the visible
+   * page's site.
+   */
   async cleanCache(): Promise<void> {
     shownPage.current?.forget();
     shownPage.current?.clearCache();

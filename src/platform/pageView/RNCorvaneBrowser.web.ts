@@ -10,7 +10,10 @@ export const RNCorvaneBrowser = {
     if (!originOf(url)) throw new Error('This is no page of the web');
     await openLink(url);
   },
-  /** A browser lets the wallet clear nothing of other sites: the shown one clears its own, as far as scripts can. */
+  /**
+   * Makes the visible page delete the cookies and data of its own site, as far as scripts can. Browsers don't let the
+   * wallet delete those of other sites.
+   */
   async cleanCookies(): Promise<void> {
     shownPage.current?.forget();
   },

@@ -69,7 +69,7 @@ test('a page names no other site than its own, and opens nothing but pages', () 
   expect(url).toBe(`${SHOP}/`);
   hear({ type: 'moved', url: `${SHOP}/pay` });
   expect(url).toBe(`${SHOP}/pay`);
-  // Written so, they read as the bank's address.
+  // These addresses would look like the bank's if they were shown as the page writes them.
   hear({ type: 'moved', url: `${SHOP}/              https://bank.io` });
   expect(url).toBe(`${SHOP}/${'%20'.repeat(14)}https://bank.io`);
   hear({ type: 'moved', url: 'https://bank.io:login@shop.io/pay?a#b' });

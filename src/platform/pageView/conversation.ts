@@ -1,6 +1,7 @@
 /**
- * The view's side of its talk with the page's wallet script, whatever carries it. The carrier vouches for the sender's
- * origin and for its being the page itself, not a frame within; everything else is only the page's word.
+ * The view's side of the messages between the view and a page's wallet script. A carrier transports them: one for
+ * phones, one for browsers. The carrier guarantees the sender's origin, and that the sender is the page itself and not
+ * a frame in it. Anything else in a message may be a lie.
  */
 import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
@@ -8,7 +9,7 @@ import { originOf, readMessage } from './messageShapes';
 import type { Introduction, NamedMessage, ViewMessage } from './protocol';
 import type { CorvaneBrowserProps, PageEvent, PagePlace } from './types';
 
-/** What pages are told of the wallet. */
+/** Returns the data about the wallet that every page receives. */
 export const introduce = ({ address, devMode = false }: CorvaneBrowserProps): Introduction => ({
   ...{ address, devMode },
   tronNode: setting('TRON_NODE'),
@@ -25,21 +26,21 @@ type Events = {
 export type Tell = <Name extends keyof Events>(name: Name, payload: Events[Name]) => void;
 
 export interface Carrier {
-  /** To the page itself, if it still has that origin. */
+  /** Sends a message to the page, if the page still has this origin. */
   say(message: ViewMessage, origin: string, load: string): void;
   tell: Tell;
   introduce(): Introduction;
   place(): PagePlace;
-  /** The page said where it is; `isStep` when the user can go back from here. */
+  /** Called when the page has reported its address. `isStep` is true if the user can go back from there. */
   arrive(url: string, isStep: boolean): void;
-  /** The page ends. Unless the next one says hello, nobody knows where the view is. */
+  /** Called when the page ends. Until the next page sends `hello`, the view's address is unknown. */
   leave(): void;
-  /** The page leads elsewhere, which the view must do for it. */
+  /** Called when the page wants to open another address, which only the view can do. */
   go(url: string): void;
   walk(steps: number): void;
-  /** The page says that it can't be shown. */
+  /** Called when the page reports that it can't be shown. */
   fail(message: string, origin: string): void;
-  /** The page goes on asking faster than anybody could answer. */
+  /** Stops a page that sends more requests than anybody could answer. */
   stop(reason: string): void;
 }
 
@@ -54,7 +55,7 @@ export function createConversation(carrier: Carrier) {
   let second = 0;
   let heard = 0;
 
-  /** Answers false once that is too much. */
+  /** Counts a message. If the page has sent too many within a second, stops the page and returns false. */
   function count(): boolean {
     const now = Math.floor(Date.now() / SECOND);
     heard = now === second ? heard + 1 : 1;
@@ -63,7 +64,10 @@ export function createConversation(carrier: Carrier) {
     return heard <= MOST_MESSAGES;
   }
 
-  /** A page may name another path of its own site, no other site, nor write it so that it reads like one. */
+  /**
+   * Accepts the address that a page reports only within the page's own site, so that the page can't pretend to be
+   * another one. User names are removed from the address: `https://bank.example@evil.test` looks like another site.
+   */
   function arrive({ url, isStep }: { url: string; isStep: boolean }, origin: string) {
     const { pathname, search, hash } = new URL(originOf(url) === origin ? url : origin);
     carrier.arrive(origin + pathname + search + hash, isStep);
@@ -121,9 +125,12 @@ export function createConversation(carrier: Carrier) {
   }
 
   return {
-    /** For what reaches the carrier alone. */
+    /** Carriers use this, too, for messages that they handle by themselves. */
     count,
-    /** Whatever it makes of a page's words: an error in a phone's event ends the app. */
+    /**
+     * Handles a message from the page. All errors are caught, because an error in a phone's native event would end the
+     * app.
+     */
     hear(text: unknown, sender: string) {
       try {
         const message = count() && readMessage(text);
@@ -133,28 +140,31 @@ export function createConversation(carrier: Carrier) {
         logError('pe_browser_message_error', error);
       }
     },
-    /** `id` is that of an event; whoever has been loaded since hears nothing. */
+    /**
+     * Sends a page the answer to its request. `id` names the load that asked, so that a page that was loaded later
+     * receives nothing.
+     */
     answer(id: string, reply: string) {
       const [load, own] = id.split('/');
       if (page && page.load === load)
         say({ type: 'answer', id: Number(own), reply: JSON.parse(reply) }, page.origin, load);
     },
-    /** Again, once the account has changed. */
+    /** Sends the page the wallet's data again after the account has changed. */
     introduce() {
       if (page) say({ type: 'welcome', ...introduce() }, page.origin, page.load);
     },
-    /** Whether something of the page waits for the user. */
+    /** Tells the page whether one of its requests is waiting for the user. */
     tellAsking(isAsking: boolean) {
       if (page) say({ type: 'asking', isAsking }, page.origin, page.load);
     },
     forget() {
       if (page) say({ type: 'forget' }, page.origin, page.load);
     },
-    /** The page is gone, and no other has said hello. */
+    /** Called when the page is gone and no other has sent `hello` yet. */
     end() {
       page = undefined;
     },
-    /** The page seems to be gone; if it isn't, it says hello again. */
+    /** Called when the page seems to be gone. If it is still there, it sends `hello` again. */
     doubt() {
       if (page) say({ type: 'greet' }, page.origin, page.load);
       page = undefined;

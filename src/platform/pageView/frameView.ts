@@ -1,4 +1,7 @@
-/** What the browser's page view does: which frame stands there, where it is, and the way back. */
+/**
+ * The logic of the page view in a browser: which frame is shown, which address it has, and the history of visited
+ * pages.
+ */
 import { isGuardCovered, layGuard } from '../back.web';
 import { createConversation, type Tell } from './conversation';
 import { frameAddress, isPageFrame, shownAddress } from './frames';
@@ -7,35 +10,41 @@ import type { Introduction } from './protocol';
 import { shownPage } from './shownPage';
 import type { CorvaneBrowserHandle } from './types';
 
-/** Nothing of a page is seen that has not said hello: nobody knows where it is. */
+/**
+ * State of the frame. While it is `waiting`, the frame is hidden: its address is unknown until the page has sent
+ * `hello`.
+ */
 export type Phase = 'waiting' | 'loading' | 'done' | 'failed';
 
 interface Host {
   frame(): HTMLIFrameElement | null;
-  /** Puts a new frame in the place of the one that is there, or none for an empty address. */
+  /** Replaces the frame by a new one, or removes it if the address is empty. */
   show(address: string): void;
   setPhase(phase: Phase): void;
   tell: Tell;
   introduce(): Introduction;
 }
 
-/** Milliseconds in which the next page says hello. */
+/** Milliseconds that the next page has to send `hello`. */
 const HELLO_TIME = 1500;
 const MOST_VISITS = 50;
 const BLANK = 'about:blank';
 
-/** A page that goes on by itself makes no step: it would bar the way back. */
+/**
+ * Whether the user has caused this navigation. A page that moves on by itself gets no entry in the history, because it
+ * could block the way back.
+ */
 const isAsked = () => navigator.userActivation?.isActive ?? true;
 
 export function createFrameView({ frame, show, setPhase, tell, introduce }: Host) {
   let visits: string[] = [];
   let at = -1;
-  /** A page may have left an entry in the window's history, over the wallet's guard. */
+  /** Whether a page may have added an entry to the window's history above the wallet's guard (see `back.web.ts`). */
   let isCovered = false;
-  /** The frame has not shown a page yet. */
+  /** Whether the frame hasn't shown a page yet. */
   let isFresh = true;
   let hasGreeted = false;
-  /** Where a page led, and no frame may go. */
+  /** Address that a page tried to open, but that frames may not load. */
   let refused: string | undefined;
   let isLoading = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -76,7 +85,10 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
     stop,
   });
 
-  /** What a page has left in the history is dead once it is gone: no press on back may fall there. */
+  /**
+   * Adds the wallet's guard again above the history entries of a page that is gone. These entries lead nowhere, so the
+   * back button must not reach them.
+   */
   function uncover() {
     if (isCovered || isGuardCovered()) layGuard();
     isCovered = false;
@@ -102,7 +114,8 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
 
   function open(url: string) {
     const address = url.startsWith('//') ? `https:${url}` : url;
-    // Loaded anew where it stands: the way back leads to another page.
+    // An address that is already shown is loaded again without a new entry in the history. So the way back always leads
+    // to another page.
     if (address !== visits[at]) visit(address, true);
     load();
   }
@@ -129,7 +142,7 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
 
   function awaitHello() {
     timer ??= setTimeout(() => {
-      // A new frame that shows nothing failed at the address that it was given. Any other is somewhere unknown.
+      // A new frame that shows nothing has failed at the address that it was given. Any other frame may be anywhere.
       const url = refused ?? (isFresh ? place().url : BLANK);
       tell('onLoadStart', { ...place(), url });
       end(refused ? 'Pages can not lead here. Enter the address yourself.' : 'The page could not be loaded.');
@@ -161,7 +174,7 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
       setPhase('done');
       tell('onLoadEnd', place());
     },
-    /** Answers the function that ends it. */
+    /** Returns a function that removes the listeners. */
     listen() {
       const hear = ({ source, data, origin }: MessageEvent) => {
         if (source && source === frame()?.contentWindow) conversation.hear(data, origin);

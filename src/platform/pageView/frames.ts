@@ -1,30 +1,34 @@
 /**
- * Which address a frame gets for a page. Sites that stand beside `PAGE_FRAME`, under names that end as its own does,
- * bring a wallet script with them. All others are shown within that page, which lets them lead to no other site.
+ * Decides which address a frame loads to show a page. Sites on the same domain as `PAGE_FRAME` contain a wallet script
+ * themselves. All other sites are shown inside the page at `PAGE_FRAME`, which keeps them from navigating to other
+ * sites.
  */
 import { setting } from '@/config/settings';
 import { originOf } from './messageShapes';
 
 const pageFrame = () => new URL(setting('PAGE_FRAME'));
 
-/** Whether it is the page that shows other sites, which alone knows when one can't be shown. */
+/**
+ * Whether the origin is that of the page that shows other sites. Only this page can know that a site can't be shown.
+ */
 export const isPageFrame = (origin: string) => origin === pageFrame().origin;
 
-/** From the second label on: what the wallet itself is served from, where no frame may go. */
+/** Returns the host without its first label. The wallet itself is served from there, so no frame may load it. */
 const homeOf = ({ host }: URL) => host.slice(host.indexOf('.') + 1);
 
 export function frameAddress(address: string): string {
   const page = new URL(address);
   const frame = pageFrame();
   const home = homeOf(frame);
-  // The explorers' pages and others lie beside the wallet. They answer under any name.
+  // The explorers' pages, among others, are served beside the wallet and under any name. Another name gives them
+  // another origin than the wallet.
   if ([home, location.host].includes(page.host)) page.host = `pages.${home}`;
   if (page.host.endsWith(`.${home}`)) return page.href;
   frame.searchParams.set('url', page.href);
   return frame.href;
 }
 
-/** Of the page that a frame shows, given the frame's own address. */
+/** Returns the address of the page that a frame shows, given the frame's own address. */
 export function shownAddress(address: string): string {
   const { host, searchParams } = new URL(address);
   const shown = host === pageFrame().host && searchParams.get('url');

@@ -1,11 +1,17 @@
-/** What a page writes is read here, and nowhere else: whatever isn't whole, of its kind and of a sensible size is nothing. */
+/** Validates the messages of a page. A message that is incomplete, has a wrong type or is too large counts as none. */
 import type { NamedMessage, PageMessage } from './protocol';
 
 const LONGEST_MESSAGE = 2_000_000;
-/** Requests are a few steps deep. Of a thousand, phones can't write a text again. */
+/**
+ * Maximum number of nested levels in a message. Requests have a few. With a thousand, phones can't convert a message
+ * back to text.
+ */
 const DEEPEST = 64;
 
-/** Null for what has none of its own: files, data, frames in a sandbox. */
+/**
+ * Returns the origin of a web page's address. Returns null for anything without one: files, `data:` addresses,
+ * sandboxed frames.
+ */
 export function originOf(address: unknown): string | null {
   if (typeof address !== 'string') return null;
   try {
@@ -44,10 +50,13 @@ const SHAPES: Shapes = {
   console: { value: isText },
 };
 
-/** Nothing but digits: carriers write it into code. */
+/** Only digits are allowed in the name of a load, because carriers insert it into script code. */
 const isLoad: Shape = (value) => typeof value === 'string' && /^\d{1,40}$/.test(value);
 
-/** Without calling itself: whoever nests this deep wants the stack to end. */
+/**
+ * Whether a value has no more than the allowed levels. Uses a loop, because a malicious page could make a recursive
+ * function overflow the stack.
+ */
 function isShallow(value: unknown): boolean {
   let level = [value];
   for (let depth = 0; depth < DEEPEST; depth++) {

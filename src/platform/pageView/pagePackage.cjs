@@ -1,4 +1,4 @@
-/** For `expo prebuild`: Android's view of web pages is the wallet's own, which PagePackage.java describes. */
+/** Used by `expo prebuild`: replaces Android's view for web pages by the wallet's own, which is in PagePackage.java. */
 const { copyFileSync } = require('node:fs');
 const { join } = require('node:path');
 const { withDangerousMod, withMainApplication } = require('expo/config-plugins');

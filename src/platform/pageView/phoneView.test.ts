@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest';
 vi.mock('expo-crypto', () => ({ randomUUID: () => crypto.randomUUID() }));
 const { createPhoneView } = await import('./phoneView');
 
-/** A page of the phone's web view, with as much of the wallet's script as the key takes. */
+/** A page in the phone's web view, with the part of the wallet's script that receives the key. */
 function createPage(origin: string, load: string) {
   const heard: { type: string; key?: string }[] = [];
   const page = { location: { origin }, [`pelora${load}`]: (text: string) => heard.push(JSON.parse(text)) };
@@ -37,7 +37,7 @@ test('only the page itself is given a key, and without one nobody is heard', () 
   const { view, shop, told, keyOf } = setUp();
   view.hear('11', 'https://shop.io/');
   const key = keyOf(shop);
-  // Frames within it: one of another site, one of the same that was told nothing.
+  // Messages from two frames in the page: one of another site, and one of the same site without a key.
   view.hear('22', 'https://ads.io/');
   view.hear('33', 'https://shop.io/frame');
   expect(shop.heard).toHaveLength(1);
@@ -80,7 +80,7 @@ test("an answer is not handed to the next page, and the last page's key opens no
   view.hear(key + sign('11'), 'https://shop.io/');
 
   const bank = createPage('https://bank.io', '44');
-  // It would like to hear what was meant for the shop.
+  // The bank's page tries to receive the answer for the shop.
   runInContext('window.pelora11 = window.pelora44', bank.context);
   show(bank);
   view.handle.postSign('11/1', '"signed"');
@@ -89,7 +89,7 @@ test("an answer is not handed to the next page, and the last page's key opens no
   view.hear('44', 'https://bank.io/');
   view.hear(keyOf(bank) + hello('44', 'https://bank.io/'), 'https://bank.io/');
   told.length = 0;
-  // The shop again, in a frame of the bank.
+  // A frame of the bank's page shows the shop and uses its old key.
   view.hear(key + hello('11', 'https://shop.io/'), 'https://shop.io/');
   expect(told).toEqual([]);
 });
@@ -98,14 +98,14 @@ test('the system knows better than the page where it is', () => {
   const { view, shop, told, keyOf } = setUp();
   view.hear('11', 'https://shop.io/');
   view.hear(keyOf(shop) + hello('11', 'https://shop.io/'), 'https://shop.io/');
-  // A document without scripts comes.
+  // A document that runs no scripts replaces the page.
   view.end({ url: 'https://papers.io/a.pdf', canGoBack: true, canGoForward: false });
   expect(shop.heard.pop()).toEqual({ type: 'greet' });
   told.length = 0;
   const { key } = shop.heard.find(({ type }) => type === 'key') ?? {};
   view.hear(key + sign('11'), 'https://shop.io/');
   expect(told).toEqual([]);
-  // It was late news: the shop is still there.
+  // The report was late: the shop's page is still there.
   view.hear(key + hello('11', 'https://shop.io/'), 'https://shop.io/');
   view.hear(key + sign('11'), 'https://shop.io/');
   expect(told.at(-1)?.[0]).toBe('onSign');

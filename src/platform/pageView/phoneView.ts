@@ -1,4 +1,4 @@
-/** What the phones' page view does with what the system and the page tell it. */
+/** The logic of the page view on phones. Handles the events of the system's web view and the messages of the page. */
 import { randomUUID } from 'expo-crypto';
 import { createConversation, type Tell } from './conversation';
 import { originOf } from './messageShapes';
@@ -20,11 +20,11 @@ interface Host {
   system(): SystemView | null;
   tell: Tell;
   introduce(): Introduction;
-  /** Makes a new system view: the process behind this one has ended. */
+  /** Creates a new web view, because the process behind the current one has ended. */
   renew(): void;
 }
 
-/** Of `randomUUID`. */
+/** Length of a `randomUUID`. */
 const KEY_LENGTH = 36;
 const MOST_KEYS = 100;
 
@@ -32,14 +32,21 @@ export function createPhoneView({ system, tell, introduce, renew }: Host) {
   let place: PagePlace = { url: '', canGoBack: false, canGoForward: false };
   let isDead = false;
   /**
-   * Each load that speaks up gets a key, which only the page itself can hear; the load that uses its key first is it. Older
-   * phones take the page that is coming for the sender, so a key is good for the site that it was given to.
+   * Keys that distinguish the page from the frames in it. Every load that sends a message is given a key, but only the
+   * page itself can receive one. The first load that uses its key is therefore the page. Older phones may report the
+   * next page as the sender of a message, so each key is valid only for the site that it was given to.
    */
   const keys = new Map<string, string>();
-  /** The page's own, and its site: frames within it that ask for others can't push this one out. */
+  /**
+   * The key and site of the page itself. It is kept apart, so that frames that request many keys can't push it out of
+   * the list.
+   */
   let inUse = { key: '', origin: '' };
 
-  /** Only in a page of that origin: another may have come meanwhile. No page can change where it says it is. */
+  /**
+   * Sends a message to the page. The script checks the origin, because another page may have been loaded meanwhile. No
+   * page can change its `location.origin`.
+   */
   const say = (message: ViewMessage | { type: 'key'; key: string }, origin: string, load: string) =>
     system()?.injectJavaScript(
       `if(location.origin===${JSON.stringify(origin)}&&window.pelora${load})window.pelora${load}(${JSON.stringify(JSON.stringify(message))});true`,
@@ -54,7 +61,7 @@ export function createPhoneView({ system, tell, introduce, renew }: Host) {
       place = { ...place, url };
     },
     leave: () => conversation.end(),
-    // The system does these by itself.
+    // The system's web view does the following by itself.
     go() {},
     walk() {},
     fail() {},
@@ -81,14 +88,16 @@ export function createPhoneView({ system, tell, introduce, renew }: Host) {
     tellAsking: conversation.tellAsking,
   };
 
-  /** Where the system says it is. */
+  /** Handles the address that the system reports. */
   function see({ url, canGoBack, canGoForward }: PagePlace) {
     if (url === 'about:blank') return;
     const isSameSite = originOf(url) !== null && originOf(url) === originOf(place.url);
     place = { url, canGoBack, canGoForward };
-    // A page of another site begins, of a kind that runs no scripts perhaps. One of the same site says so by itself.
+    // A page of another site has begun. It may be of a kind that runs no scripts, so nothing else would report it.
+    // Pages of the same site report themselves.
     if (!isSameSite) {
-      // Unless this is late news of the page before: the system and the pages tell theirs on two roads.
+      // This may also be late news about the previous page, because events of the system and messages of pages arrive
+      // independently. If the page is still there, it sends `hello` again.
       conversation.doubt();
       tell('onLoadStart', place);
     }
@@ -100,7 +109,7 @@ export function createPhoneView({ system, tell, introduce, renew }: Host) {
     see,
     introduce: conversation.introduce,
     isAt: (url: string) => place.url === url,
-    /** A page may have written anything, and phones hand it on as it is. */
+    /** Handles a message of the page. A page can send anything, and phones pass it on unchecked. */
     hear(text: unknown, sender: unknown) {
       const origin = originOf(sender);
       if (!origin || typeof text !== 'string') return;
@@ -137,7 +146,7 @@ export function createPhoneView({ system, tell, introduce, renew }: Host) {
     openWindow(url: string) {
       if (originOf(url)) tell('onOpenNewTab', { url });
     },
-    /** Answers the function that ends it. */
+    /** Returns a function that ends this. */
     listen() {
       const own = { clearCache: () => system()?.clearCache?.(true), forget: conversation.forget };
       shownPage.current = own;

@@ -1,50 +1,53 @@
 /**
- * What a page's wallet script and the view that shows the page say to one another, as JSON. The page is a stranger and
- * can write all of it by itself: nothing here is worth more than the page's word.
+ * The messages between a page's wallet script and the view that shows the page, sent as JSON. A malicious page can send
+ * any of them by itself, so nothing in them can be trusted.
  */
 
-/** What a wallet script begins with. */
+/** The data about the wallet that every wallet script receives first. */
 export interface Introduction {
-  /** Of the current account, whatever its chain. */
+  /** Address of the current account, whatever its chain. */
   address: string;
-  /** The address of the TRON node that the wallet asks. */
+  /** Address of the TRON node that the wallet uses. */
   tronNode: string;
-  /** The page's console is told to the view. */
+  /** Whether the page sends its console messages to the view. */
   devMode: boolean;
 }
 
 export type PageMessage =
-  /** The page begins. `isStep` when the user can go back from here. */
+  /** A page begins. `isStep` is true if the user can go back from here. */
   | { type: 'hello'; url: string; isStep: boolean }
-  /** The page stays and changes its address. */
+  /** The page changes its address without loading another page. */
   | { type: 'moved'; url: string; isStep: boolean }
-  /** The page ends; the next one says hello, or is unknown. */
+  /** The page ends. Until the next page sends `hello`, the view's address is unknown. */
   | { type: 'bye' }
   | { type: 'about'; title: string; description: string; images: string[]; favicons: string[] }
-  /** A TRON transaction, or a message in hexadecimal. */
+  /** The page asks for the signature of a TRON transaction, or of a message in hexadecimal. */
   | { type: 'sign'; id: number; data: unknown; version?: 2 }
   /** A call that the page's provider can't answer by itself. */
   | { type: 'call'; id: number; method: string; params: unknown }
-  /** In a window of its own. */
+  /** The page opens an address in a new tab. */
   | { type: 'open'; url: string }
-  /** In the page's place: a link to another site, or steps through the history. */
+  /** The page leads elsewhere: `go` to another site, `walk` some steps through the history. */
   | { type: 'go'; url: string }
   | { type: 'walk'; steps: number }
-  /** From the frame of other sites: the site can't be shown. */
+  /** Sent by the page that shows other sites in a browser: the site can't be shown. */
   | { type: 'failed'; message: string }
-  /** Back to the wallet. */
+  /** The page returns to the wallet. */
   | { type: 'close' }
   | { type: 'console'; value: unknown };
 
-/** Each script names its load by a random number: the view answers that load alone. */
+/** Each script identifies its load by a random number, so that the view answers only the load that asked. */
 export type NamedMessage = PageMessage & { load: string };
 
 export type ViewMessage =
   | ({ type: 'welcome' } & Introduction)
   | { type: 'answer'; id: number; reply: unknown }
-  /** Whether something of the page waits for the user, who is to look at nothing else. */
+  /**
+   * Whether the wallet is asking the user something for the page. Dialogs of the page aren't shown meanwhile, because
+   * on phones they would cover the request for the PIN.
+   */
   | { type: 'asking'; isAsking: boolean }
-  /** Say hello again. */
+  /** Asks the page to send `hello` again. */
   | { type: 'greet' }
-  /** Cookies and storage of the page's site. */
+  /** Asks the page to delete the cookies and storage of its site. */
   | { type: 'forget' };

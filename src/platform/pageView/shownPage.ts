@@ -1,7 +1,7 @@
-/** What `RNCorvaneBrowser` may ask of the view that is on screen, if there is one. */
+/** What `RNCorvaneBrowser` can ask of the page view on the screen. Null if there is none. */
 interface ShownPage {
   clearCache(): void;
-  /** Cookies and storage of the page's own site. */
+  /** Deletes the cookies and storage of the page's own site. */
   forget(): void;
 }
 

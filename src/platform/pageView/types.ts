@@ -5,7 +5,7 @@ export interface PageEvent<Payload> {
   nativeEvent: Payload;
 }
 
-/** Where the view is, by its own knowledge. */
+/** Address and history of the page, as known by the view itself and not claimed by the page. */
 export interface PagePlace {
   url: string;
   canGoBack: boolean;
@@ -32,19 +32,21 @@ export interface CorvaneBrowserHandle {
   reload(): void;
   stopLoading(): void;
   postMessage(data: string): void;
-  /** The answer, as JSON, to the event or call with that id. It reaches the load that asked, or nobody. */
+  /** Sends the page the answer, as JSON, to the event or call with this id. Only the load that asked receives it. */
   postSign(eventId: string, answer: string): void;
   postAction(callId: string, answer: string): void;
-  /** While the wallet asks the user for the page, the page shows nothing over it. */
+  /**
+   * Tells the page whether the wallet is asking the user something for it. Dialogs of the page aren't shown meanwhile.
+   */
   tellAsking(isAsking: boolean): void;
 }
 
 export interface CorvaneBrowserProps {
   ref?: Ref<CorvaneBrowserHandle>;
   url: string;
-  /** Another number loads `url` again, wherever the page has led meanwhile. */
+  /** Changing this number loads `url` again, wherever the page has led meanwhile. */
   visit?: number;
-  /** Of the current account. Only the provider of its own chain is given it. */
+  /** Address of the current account. Only the provider for its own chain receives it. */
   address: string;
   devMode?: boolean;
   cacheEnabled?: boolean;
@@ -52,20 +54,23 @@ export interface CorvaneBrowserProps {
   userAgent?: string;
   activityIndicatorColor?: string;
   progressBarColor?: string;
-  /** Asks to sign for TRON: `message` is the JSON of an `eventId`, the `data` and perhaps a `version`. */
+  /**
+   * Called when the page asks for a TRON signature. `message` is the JSON of an `eventId`, the `data` and perhaps a
+   * `version`.
+   */
   onSign?: (event: PageEvent<{ message: string }>) => void;
-  /** A call that the page's providers can't answer by themselves: `payload` is its JSON. */
+  /** Called for a request that the page's providers can't answer by themselves. `payload` is its JSON. */
   onRequestAction?: (event: PageEvent<{ payload: string }>) => void;
   onRedirectToWallet?: (event: PageEvent<object>) => void;
-  /** A page begins: whoever asked before is gone. */
+  /** Called when a page begins. Open requests of earlier pages are void from then on. */
   onLoadStart?: (event: PageEvent<PagePlace>) => void;
   onLoadEnd?: (event: PageEvent<PagePlace>) => void;
   onNavigationStateChange?: (event: PageEvent<PagePlace>) => void;
   onError?: (event: PageEvent<PageLoadError>) => void;
   onConsole?: (event: PageEvent<unknown>) => void;
   onGetMetaData?: (event: PageEvent<PageMetaData>) => void;
-  /** The page wants a window of its own. */
+  /** Called when the page wants to open a new tab. */
   onOpenNewTab?: (event: PageEvent<{ url: string }>) => void;
-  /** There is nothing to go back to. */
+  /** Called when the user goes back and there is no earlier page. */
   onHistoryBack?: (event: PageEvent<{ url: string }>) => void;
 }

@@ -1,10 +1,14 @@
 /**
- * A page can take the keyboard whenever it likes, even out of sight: what is typed for the PIN would reach it. While
- * anything of the wallet covers its frame, the keyboard is taken back at once, and a page that insists is stopped.
+ * Keeps a page from reading the PIN. A page can take the keyboard's focus at any time, even while it is hidden, and
+ * would receive what the user types. While anything of the wallet covers the page's frame, the focus is taken back at
+ * once, and a page that takes it again is stopped.
  */
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 
-/** A page may focus a field of its own just as the wallet covers it. */
+/**
+ * How often a covered page may take the focus before it is stopped. Once is allowed, because a page may focus one of
+ * its fields just as the wallet covers it.
+ */
 const MOST_TRIES = 1;
 const LOOK_EVERY = 100;
 
@@ -16,7 +20,7 @@ function isCovered(frame: Element) {
 export function useKeyboard(frame: RefObject<HTMLIFrameElement | null>, onInsist: () => void) {
   const stop = useEffectEvent(onInsist);
   useEffect(() => {
-    /** Where the user was typing. */
+    /** The element of the wallet that had the focus last. */
     let own: EventTarget | null = null;
     let tries = 0;
     const note = ({ target }: FocusEvent) => {
@@ -30,7 +34,7 @@ export function useKeyboard(frame: RefObject<HTMLIFrameElement | null>, onInsist
       const page = frame.current;
       const { activeElement, body } = document;
       if (!page) {
-        // It was stopped, and took the keyboard with it.
+        // The page was stopped while it had the focus, which was lost with its frame.
         if (tries && activeElement === body) giveBack();
         tries = 0;
       } else if (activeElement === page && isCovered(page)) {
@@ -40,7 +44,7 @@ export function useKeyboard(frame: RefObject<HTMLIFrameElement | null>, onInsist
         if (tries > MOST_TRIES) stop();
       } else if (!isCovered(page)) tries = 0;
     };
-    // Within the event itself the browser gives nothing back.
+    // Waits until the event is over, because browsers don't return the focus within it.
     const lookSoon = () => void setTimeout(look, 0, true);
     const timer = setInterval(look, LOOK_EVERY);
     window.addEventListener('blur', lookSoon);

@@ -17,7 +17,10 @@ interface NewAccounts {
   showOnHome: boolean;
 }
 
-/** Adds the accounts one after the other. Returns those that could be added, so fewer than `count` mean failures. */
+/**
+ * Adds the accounts one after the other. Returns those that could be added. If there are fewer than `count`, the others
+ * have failed.
+ */
 export async function addAccounts(pin: string, { count, name, ...account }: NewAccounts): Promise<Account2[]> {
   const { type, family, address, privateKey, showOnHome } = account;
   const added: Account2[] = [];

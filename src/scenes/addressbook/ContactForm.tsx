@@ -50,7 +50,8 @@ export default function ContactFormScreen({
   const isSubmitted = useRef(false);
   useBackKey(goBack);
 
-  // An edited contact may keep its name, or change only its letter case, although that name is already taken.
+  // An edited contact may keep its name, or change only its upper and lower case, although the address book already
+  // contains that name.
   const isOwnName = !isNew && nameBefore !== '' && validateId(name.trim(), nameBefore);
   const nameCheck = useCheck(name, (text) => contactNameError(text.trim(), family), CHECK_DELAY);
   const addressCheck = useCheck(address, (text) => addressError(text, family), CHECK_DELAY);

@@ -1,4 +1,6 @@
-/** The accounts that can hold the selected asset: the one in the middle is the current one. */
+/**
+ * Swipeable cards of all accounts on the chain of the selected asset. The card in the middle is the selected account.
+ */
 import type { Ref } from 'react';
 import type { AccountRow } from '@/store/slices/accounts';
 import { CardCarousel, type CarouselHandle } from '../shared/CardCarousel';

@@ -1,4 +1,4 @@
-/** One account's holding of the selected asset. */
+/** Card that shows how much an account has of the selected asset. */
 import { FadeIn } from '@ui/feedback';
 import { IconButton } from '@ui/header';
 import { ActivityIndicatorStyled, Divisory, Img, Row, Text } from '@ui/kit';
@@ -19,7 +19,7 @@ import { statusStore } from '@/wallet/status/statusStore';
 import { CardInfo } from '../shared/CardInfo';
 import { CarouselCard } from '../shared/CarouselCard';
 
-/** What the tooltip of a card tells: TRON's resources, or the fees of another chain. */
+/** Content of the tooltip: bandwidth and energy on TRON, the network fees on other chains. */
 export interface TooltipContent {
   bandwidth: string | number;
   energy: string | number;
@@ -28,11 +28,14 @@ export interface TooltipContent {
 
 export interface BalanceCardProps {
   account: AccountRow;
-  /** The others are only looked at. */
+  /**
+   * True for the selected account, whose card is in the middle. The keyboard and screen readers skip the buttons of the
+   * other cards.
+   */
   isCurrent: boolean;
   tokenName: string;
   precision: number;
-  /** The asset lives on TRON. */
+  /** True for TRX and all tokens on TRON. */
   canStake: boolean;
   showStakingUnconfirmed: boolean;
   tooltipIsOpen: boolean;
@@ -40,7 +43,10 @@ export interface BalanceCardProps {
   onCopy: (address: string) => void;
 }
 
-/** The former product's token has nothing to hold aside. */
+/**
+ * Ticker of the only asset on TRON, besides TRX, that has `showStakingUnconfirmed` set. CVLT can't be staked, so its
+ * card shows no staked amount.
+ */
 const WITHOUT_STAKING = 'CVLT';
 
 export function CardWrapper({
@@ -141,7 +147,10 @@ export function CardWrapper({
 
 CardWrapper.displayName = 'BalanceCard';
 
-/** Phones of Android size the amount by its length; elsewhere it shrinks by itself. */
+/**
+ * On Android, the font size is calculated from the length of the amount. On other devices, the text component shrinks
+ * the amount to fit.
+ */
 function CardTokenValue({ tokenBalance, text }: { tokenBalance: string; text: string }) {
   const isSmall = deviceOS === 'android' && ScreenSize.width <= MEDIUM_WIDTH;
   const base = isSmall ? FontSize.xmedium : FontSize.large;

@@ -1,4 +1,4 @@
-/** The tiles under the account cards: what can be done with the asset. */
+/** Row of buttons below the account cards, such as "Send" and "Receive". */
 import { FadeIn } from '@ui/feedback';
 import { CVIcon, Gradient, Text, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';
@@ -10,7 +10,6 @@ import { isMotionReduced, motionTime } from '@/platform/motion';
 import { shownTiles, type TileAction, type TileFlags } from './actions';
 
 interface Props {
-  /** Which tiles the asset allows. */
   actions: TileFlags;
   onPress: (action: TileAction) => void;
 }
@@ -45,8 +44,11 @@ export function BalanceNavigation({ actions, onPress }: Props) {
 const PULSE = 400;
 
 /**
- * Answers the size of something that is pressed, and how to start its pulse; `then` follows when it has ended. Of those
- * that share `isRunning` only one is pressed at a time.
+ * Returns the animated scale of a button, and a function that starts its pulse animation. `then` is called when the
+ * animation has ended.
+ *
+ * Buttons that share `isRunning` ignore presses while one of them is pulsing. Otherwise, quick taps on two buttons
+ * would open two screens.
  */
 function usePulse(isRunning: RefObject<boolean>, then: () => void) {
   const [scale] = useState(() => new Animated.Value(1));
@@ -66,7 +68,7 @@ function usePulse(isRunning: RefObject<boolean>, then: () => void) {
 interface ButtonProps {
   icon?: ReactNode;
   text: string;
-  /** One of the tiles. */
+  /** Shared by all buttons of the row. True while one of them is pulsing. */
   isPulsing: RefObject<boolean>;
   onPress: () => void;
   testID?: string;

@@ -1,4 +1,4 @@
-/** One coin or token across all accounts of its chain. */
+/** Screen for one coin or token: the balance of each account on its chain, and the history of the selected account. */
 import { ThemedRefreshControl } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import { Container, DropTrigger } from '@ui/kit';
@@ -37,14 +37,17 @@ import { Tabs } from './Tabs';
 import { ToolTip } from './ToolTip';
 
 interface Props extends ScreenProps {
-  /** Each time the screen appears the balance is refreshed, however fresh it is. */
+  /** Refreshes the balance each time the screen appears, even if it was refreshed less than a minute ago. */
   forceUpdateBalance?: boolean;
 }
 
 const EXPLANATION_DELAY = 2_000;
-/** Between two looks at what waits for its block. */
+/**
+ * Time between two refreshes while a transaction is pending, in milliseconds. Shorter than usual, so that the user soon
+ * sees that the transaction was mined.
+ */
 const WAITING_PAUSE = 15_000;
-/** Of the way to the row of the tabs. */
+/** Duration of the scroll animation that moves the tabs to the top of the screen, in milliseconds. */
 const SCROLL_TIME = 250;
 const SIGNING = [ACCOUNT_TYPE.MNEMONIC, ACCOUNT_TYPE.PRIVATEKEY];
 
@@ -72,7 +75,10 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
   const hasTokensOpen = openTab === SWIPER_TABS_IDS.TOKENS_TAB;
   const page = useRef<FlatList>(null);
   const scrolled = useRef(0);
-  /** The toolkit scrolls at its own speed only. */
+  /**
+   * Animates the scroll position step by step, because React Native doesn't let the app choose the speed of its own
+   * scroll animation.
+   */
   function scrollTo(offset: number) {
     const way = new Animated.Value(scrolled.current);
     way.addListener(({ value }) => page.current?.scrollToOffset({ offset: value, animated: false }));
@@ -80,7 +86,7 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
   }
   const closeTooltip = () => setTooltip(undefined);
 
-  // Before the first drawing: nobody shall see the balances of another asset.
+  // Runs before the first paint, so that the balances of the previously selected asset never appear on this screen.
   useLayoutEffect(() => dispatch(loadAccounts(selectedAsset)), [assetId]);
 
   const accountsBefore = useRef(accounts);
@@ -98,7 +104,7 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
   useEffect(() => setAssetUpdated(true), [assetId]);
 
   const appear = useEffectEvent(() => {
-    // Another one may have been chosen elsewhere.
+    // The user may have selected another account on another screen.
     dispatch(snapSoon(carousel, currentAddress));
     dispatch(fetchEstimatedFee(family));
   });
@@ -106,7 +112,7 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
     if (!isShown) return;
     appear();
     const timer = setTimeout(setExplanationDue, EXPLANATION_DELAY, true);
-    // A touch on the tab that is open already leads back to its first screen.
+    // Pressing the home tab while it is active leads back to the home screen.
     const remove = onCommand(({ name, options }) => {
       if (name === 'selectTab' && options?.currentTabIndex === scenes.homeTabIndex) queueMicrotask(goBack);
     });
@@ -127,13 +133,13 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
   useRetry(isSeen && hasFailed, () => dispatch(refreshPriceAndBalance({})), subject);
   useRetry(isSeen && hasHistoryFailed, readHistory, subject);
 
-  // What waits gets into a block while it is looked at.
+  // The hook below refreshes more often while a transaction is pending.
   const hasWaiting = useAppSelector(hasWaitingRow);
   const look = (isOld: boolean) => {
     dispatch(fetchMissingOffers());
     const options = { forcePrice: isOld && !hasWaiting, forceBalance: isOld || forceUpdateBalance };
     dispatch(refreshPriceAndBalance(options));
-    // Whoever shows it has read it at first.
+    // When the screen appears, its tabs load the history and the tokens themselves. Here they are only refreshed later.
     if (isOld) readHistory();
     if (isOld && hasTokensOpen) dispatch(loadTokens({ isQuiet: true }));
   };
@@ -174,7 +180,7 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
           />
         }
       />
-      {/* A list, though of no rows: the long lists within one draw only what is on screen. */}
+      {/* A `FlatList` without rows instead of a `ScrollView`: only inside a `FlatList` do the long lists of the tabs skip rendering rows that are off screen. */}
       <FlatList
         ref={page}
         data={[]}

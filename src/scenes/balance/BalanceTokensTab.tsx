@@ -9,7 +9,7 @@ import { AssetRow } from '../shared/AssetRow';
 import { BALANCE_SWIPER } from './swiperHeight';
 
 interface Props {
-  /** Else asterisks stand for them. */
+  /** False if asterisks are shown instead of the amounts. */
   amountVisible: boolean;
   tokens: readonly BalanceTokenRow[];
 }

@@ -1,4 +1,7 @@
-/** Tells, once for each chain, that fees of its tokens are paid in its own coin. */
+/**
+ * Explains that the fees for a token are paid in the coin of its chain. Appears for each chain until the user turns it
+ * off.
+ */
 import { AlertModal } from '@ui/feedback';
 import { Img, Row, Text } from '@ui/kit';
 import { LabeledToggle } from '@ui/toggles';
@@ -17,7 +20,7 @@ interface Props {
   tokenId: string;
   family: CoinId;
   showModal: boolean;
-  /** The user has read it. */
+  /** Called when the user closes the explanation. */
   onPress: () => void;
 }
 
@@ -34,7 +37,7 @@ export function ExplainFeeModal({ tokenName, tokenId, family, showModal, onPress
       setExplanation(statusStore.getExplainFee(family));
     }
     onPress();
-    // Not before the window has faded away.
+    // Resets the switch only after the dialog has faded out, so that the user doesn't see the switch move.
     setTimeout(setLast, SWITCH_BACK, false);
   }
 

@@ -1,4 +1,4 @@
-/** Pages side by side. */
+/** Pages that lie side by side, for swiping from one to the next. */
 
 import { ScreenSize } from '@ui/tokens';
 import { Children, type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
@@ -10,9 +10,9 @@ interface Props {
   /** Drawn above the pages. */
   renderHeader?: () => ReactNode;
   onIndexChanged: (index: number) => void;
-  /** "auto" is as high as the page that is shown. */
+  /** In pixels, or "auto" for the height of the visible page. */
   height?: number | 'auto';
-  /** However low the page is. */
+  /** Minimum height in pixels. Also applies if `height` is "auto". */
   minHeight?: number;
   ref?: Ref<{ onSelect: (index: number) => void }>;
 }

@@ -1,14 +1,14 @@
 import { type AccountType, COIN, type CoinId } from '@wallet-sdk/coins';
 import type { ReactNode } from 'react';
 
-/** Whether an account of that kind and chain is let through. */
+/** Returns whether an account of this type (`mode`) and chain (`family`) has access. */
 export function isPermitted(
   modesEnabled: readonly AccountType[],
   mode: number | null | undefined,
   familiesEnabled: readonly CoinId[] = [COIN.TRX],
   family: CoinId = COIN.TRX,
 ): boolean {
-  // MNEMONIC is 0.
+  // `mode` can't be checked with `!mode`, because the value of MNEMONIC is 0.
   if (mode === undefined || mode === null || !modesEnabled) throw new Error('mode parameter is required');
   return (modesEnabled as readonly number[]).includes(mode) && familiesEnabled.includes(family);
 }
@@ -18,7 +18,7 @@ interface Props {
   mode: number | null;
   familesEnabled?: readonly CoinId[];
   family?: CoinId;
-  /** Draws what stands there instead. */
+  /** Renders a replacement for `children` if the account has no access. */
   noAccess?: () => ReactNode;
   children: ReactNode;
 }

@@ -1,4 +1,6 @@
-/** Under the account cards: the history, and what else there is to see of the selected asset. */
+/**
+ * The tabs below the account cards: the history and, depending on the asset, its tokens, price chart and market data.
+ */
 import { GradientButton } from '@ui/buttons';
 import { AlertModal, SyncButton } from '@ui/feedback';
 import { IconButton } from '@ui/header';
@@ -24,13 +26,13 @@ import { getSwiperHeight } from './swiperHeight';
 
 const { TRANSACTIONS_TAB, TOKENS_TAB, PRICE_TAB, INFO_TAB } = SWIPER_TABS_IDS;
 
-/** The heights of the screen's header, and of the row of the tabs with its margin. */
+/** Heights of the screen's header and of the tab bar with its margin, in pixels. */
 const HEADER = 84;
 const TABS = 59;
 
 interface BalanceTabItem {
   id: number;
-  /** Its icon. */
+  /** Name of the tab's icon. */
   name: IconName;
   title: TextKey;
   enabled: boolean;
@@ -38,12 +40,15 @@ interface BalanceTabItem {
 }
 
 interface Props {
-  /** The id of the tab that is open. */
+  /** Id of the open tab, from `SWIPER_TABS_IDS`. */
   openTab: number;
   onChange: (tab: number) => void;
-  /** Of the whole screen. */
+  /** Height of the whole screen without the system bars, in pixels. */
   safeAreaHeight: number;
-  /** Brings the row of the tabs, which begins at `top`, under the header. */
+  /**
+   * Called when a tab other than the history is pressed. Scrolls the tab bar, which is at the vertical position `top`,
+   * up to the header.
+   */
   onOpen: (top: number) => void;
 }
 
@@ -57,7 +62,10 @@ export function Tabs({ openTab, onChange, safeAreaHeight, onOpen }: Props) {
 
   const pager = useRef<{ onSelect: (index: number) => void }>(null);
   const row = useRef({ y: 0 });
-  /** What was pressed gets the room to stand right under the header, before its page is there. */
+  /**
+   * True if the user has opened a tab other than the history. The tab is then made as high as the screen even while its
+   * content is loading. Otherwise, the screen couldn't scroll far enough to move the tab bar up to the header.
+   */
   const [isOpened, setOpened] = useState(false);
   useEffect(() => pager.current?.onSelect(0), [assetId]);
 
@@ -193,7 +201,7 @@ export function Tabs({ openTab, onChange, safeAreaHeight, onOpen }: Props) {
               color="components.explainFee.button"
               onPress={() => dispatch(loadTokens())}
             />
-            {/* Without a network every attempt fails: there must be another way out. */}
+            {/* Without a connection, every retry fails and the alert comes back. "Cancel" leaves the tab, and so ends the alert. */}
             <Button onPress={() => pager.current?.onSelect(0)} height={42} textProps={{ size: 'smaller' }}>
               {t('settings.cancel')}
             </Button>

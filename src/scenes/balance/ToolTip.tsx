@@ -1,4 +1,7 @@
-/** Under the account cards: what a transfer costs at each speed, or what TRON's resources still allow. */
+/**
+ * Tooltip below the card of an account. Shows the network fee for each speed or, on TRON, the bandwidth and energy that
+ * the account has left.
+ */
 
 import type { IconName } from '@ui/icons/CVIcon';
 import { CVIcon, Divisory, Row, Text } from '@ui/kit';
@@ -13,12 +16,11 @@ import { formatNumber } from '@/utils/amounts';
 import { type FeeEstimate, getFeeUnity } from '@/utils/assets';
 
 interface Props {
-  /** None on TRON. */
+  /** Undefined on TRON, where the tooltip shows bandwidth and energy instead. */
   fees?: FeeEstimate;
   bandwidth?: string | number;
   energy?: string | number;
   family: CoinId;
-  /** It was touched. */
   onPress: () => void;
 }
 
@@ -101,7 +103,7 @@ const Info = ({ children }: { children: string }) => (
 );
 
 const styles = StyleSheet.create({
-  /** Under the card in the middle. */
+  /** Below the card in the middle of the screen. */
   tooltip: {
     position: 'absolute',
     top: 236,

@@ -1,4 +1,4 @@
-/** What the balance screen does with the accounts of the selected asset. */
+/** Actions of the balance screen: selecting an account, and refreshing its balance, price and history. */
 import type { RefObject } from 'react';
 import { t } from '@/i18n/translator';
 import { showToast } from '@/platform/toast';
@@ -12,13 +12,14 @@ import type { AppThunk } from '@/store/thunk';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import type { CarouselHandle } from '../shared/CardCarousel';
 
-/** Brings an account's balance of the selected asset up to date. Answers whether it could be read. */
+/** Refreshes an account's balance of the selected asset. Resolves with false if the balance couldn't be read. */
 const refreshAccount =
   (address: string, forceUpdate = false): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const { family, selectedAsset } = getState().assetControl;
     const assetId = selectedAsset.get('id');
-    // By now another chain may be selected.
+    // The user may have switched to another chain in the meantime, on which the wallet has no account with this
+    // address.
     if (assetId === undefined || !openAccountsStore().getAccount(address, family)) return true;
     return dispatch(syncBalance(address, family, assetId, { forceUpdate }));
   };
@@ -26,8 +27,10 @@ const refreshAccount =
 const ON_ITS_WAY = 1_000;
 
 /**
- * For whoever has changed the balance of the selected account: the chain tells the new one a moment later. A token's
- * transfer is paid for in the chain's own coin, of which there is less now, too.
+ * Refreshes the balance of the selected account after the user has sent a transaction. Waits a moment first, because
+ * servers don't report the new balance at once.
+ *
+ * Also marks the balance of the chain's coin as outdated, because the fee of a token transfer is paid in that coin.
  */
 export const expectNewBalance = (): AppThunk => (dispatch, getState) => {
   const { currentAddress, family } = getState().assetControl;
@@ -42,12 +45,15 @@ export const expectNewBalance = (): AppThunk => (dispatch, getState) => {
 export const selectAccount =
   (address: string): AppThunk =>
   (dispatch, getState) => {
-    // Its failure is logged there; the account that was current remains.
+    // `changeCurrentAddress` has logged the error already. The previous account stays selected.
     dispatch(changeCurrentAddress(address, getState().assetControl.family)).catch(() => {});
     dispatch(refreshAccount(address));
   };
 
-/** The price first, so that the new balance is valued with it. Answers whether the balance could be read. */
+/**
+ * Refreshes the price, then the balance, so that the new balance is valued at the new price. Resolves with false if the
+ * balance couldn't be read.
+ */
 export const refreshPriceAndBalance =
   ({ forcePrice = false, forceBalance = false }): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
@@ -63,7 +69,7 @@ export const refreshPriceAndBalance =
     return isRead;
   };
 
-/** What is stored shows at once; the chain's answer follows. Answers whether it came. */
+/** Shows the stored history at once, then refreshes it from the network. Resolves with false if the refresh failed. */
 export const refreshHistory = (): AppThunk<Promise<boolean>> => async (dispatch, getState) => {
   const { family, currentAddress } = getState().assetControl;
   if (!currentAddress) return true;
@@ -71,7 +77,10 @@ export const refreshHistory = (): AppThunk<Promise<boolean>> => async (dispatch,
   return dispatch(syncTransactions(family, currentAddress));
 };
 
-/** Whoever asks for news is told when there can't be any. */
+/**
+ * Refreshes the balance, the price and the history when the user asks for it. Shows a message if something couldn't be
+ * read, whereas automatic refreshes fail silently.
+ */
 export const refreshOnDemand =
   ({ forcePrice = false, withTokens = false } = {}): AppThunk<Promise<void>> =>
   async (dispatch) => {
@@ -99,7 +108,10 @@ const snapCarousel =
 const SNAP_DELAY = 300;
 let snapPending = false;
 
-/** Moves the cards to an account in a moment. While one move waits, others are dropped, unless the user asked. */
+/**
+ * Scrolls the cards to an account after a short delay. Ignored while an earlier call is still waiting, unless the user
+ * has chosen the account (`isChosen`).
+ */
 export const snapSoon =
   (carousel: RefObject<CarouselHandle | null>, address: string | null, isChosen = false): AppThunk =>
   (dispatch) => {

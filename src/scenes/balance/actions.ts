@@ -1,8 +1,8 @@
-/** What can be done with the selected asset from the balance screen. */
+/** The buttons of the balance screen, such as "Send" and "Receive". */
 import type { IconName } from '@ui/icons/CVIcon';
 import type { TextKey } from '@/i18n/translator';
 
-/** In the order of the tiles. */
+/** In the order in which the buttons are shown. */
 const TILES = [
   { action: 'send', icon: 'send', text: 'balance.navigation.send', testID: 'balance-send-button' },
   { action: 'receive', icon: 'receive', text: 'balance.navigation.receive', testID: 'balance-receive-button' },
@@ -16,7 +16,7 @@ const TILES = [
 
 export type TileAction = (typeof TILES)[number]['action'];
 
-/** Which tiles an asset allows. */
+/** Whether each button is shown for an asset. `DEFAULTS` applies to buttons that aren't set here. */
 export type TileFlags = Partial<Record<TileAction, boolean>>;
 
 const DEFAULTS: TileFlags = { send: true, receive: true, scan: true, request: true };

@@ -1,19 +1,25 @@
-/** How high the tabs of the balance screen are: its own scrolling takes all of a tab along. */
+/**
+ * Calculates the height of the tabs on the balance screen. The tabs don't scroll themselves: the whole screen scrolls,
+ * so each tab must be as high as its content.
+ */
 import { ACCOUNT_TYPE } from '@wallet-sdk/coins';
 import { SWIPER_TABS_IDS } from '@/config/constants';
 
 export const BALANCE_SWIPER = {
   TOKEN_ITEM_HEIGHT: 80,
-  /** What stands above the tabs, without and with the tiles of an account that can sign. */
+  /**
+   * Height of everything above the tabs, in pixels. A watch-only account has less there, because it has no buttons such
+   * as "Send".
+   */
   READ_ONLY_SIZE: 380,
   NORMAL_SIZE: 500,
 } as const;
 
 const PRICE_HEIGHT = 500;
-/** Of the picture that stands for no tokens. */
+/** Height of the picture that is shown if the account has no tokens. */
 const EMPTY_HEIGHT = 250;
 
-/** "auto" is as high as the tab itself. */
+/** Returns the height of a tab in pixels, or "auto" if the tab is as high as its content. */
 export function getSwiperHeight(tabId: number, accountType: number | null, safeAreaHeight: number, tokenCount: number) {
   switch (tabId) {
     case SWIPER_TABS_IDS.TOKENS_TAB: {

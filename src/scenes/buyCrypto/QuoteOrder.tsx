@@ -1,5 +1,5 @@
 /**
- * First step of a card purchase: the user enters the amount, either in the crypto asset or in money. The other amount
+ * Step of a card purchase in which the user enters the amount, either in the crypto asset or in money. The other amount
  * comes from the payment partner's quote.
  */
 import { AmountDisplay, adjustScreen, ButtonSelector } from '@ui/amountEntry';

@@ -32,8 +32,8 @@ export const typedDecimals = (entry: QuoteEntry, precision: number) =>
   typedField(entry) === 'tokenAmount' ? Math.min(precision, CRYPTO_PRECISION) : 2;
 
 /**
- * Returns the entry with the key appended, or the same object if the key is refused: a second dot, or a decimal too
- * many.
+ * Returns the entry with the key appended. Returns the same object if the key would add a second dot or too many
+ * decimals.
  */
 export function typeKey(entry: QuoteEntry, key: string, precision: number): QuoteEntry {
   const field = typedField(entry);

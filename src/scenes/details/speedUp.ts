@@ -52,8 +52,8 @@ export async function resultAfterRefusal({ id }: TransactionDetail, family: Coin
 }
 
 /**
- * Returns whether a transaction can be sped up. Only transfers sent from the current account can: a contract call or a
- * swap would be sent again as a plain transfer.
+ * Returns whether a transaction can be sped up. Only pending transfers that were sent from the current account can.
+ * Contract calls and swaps can't, because they would be sent again as a plain transfer.
  */
 export const canSpeedUp = (
   { type, status, from, nonce }: TransactionDetail,

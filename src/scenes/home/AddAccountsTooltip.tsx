@@ -10,7 +10,7 @@ const SHOWN_FOR = 15_000;
 const FADE_IN = 1000;
 const FADE_OUT = 200;
 
-/** Points a new user to the header's button for more accounts. */
+/** Points a new user to the button in the header that adds accounts. */
 export function AddAccountsTooltip({ enable }: { enable: boolean }) {
   const [shown, setShown] = useState(enable);
   const [isDrawn, setDrawn] = useState(enable);
@@ -46,7 +46,7 @@ export function AddAccountsTooltip({ enable }: { enable: boolean }) {
 const ToolTipArrow = ({ color }: { color: string }) => <View style={[styles.arrow, { borderBottomColor: color }]} />;
 
 const styles = StyleSheet.create({
-  /** Right under the header's last button. What lies beside the bubble can be pressed. */
+  /** Below the last button of the header. Taps beside the bubble reach the screen behind the tooltip. */
   place: {
     position: 'absolute',
     zIndex: 1,

@@ -23,7 +23,9 @@ function follow({ name, href }: Banner) {
   else onOpenLinkOnBrowser(href, false, false).catch((error) => logError('pe_handle_banner_press', error));
 }
 
-/** Turns by itself, round and round, unless the user wants things to stand still. */
+/**
+ * Shows banners in an endless loop. Moves to the next one automatically, unless the user has turned on reduced motion.
+ */
 export function BannerSwiper({ banners }: { banners: readonly Banner[] }) {
   const { activeDot, inactiveDot } = useTheme().common;
   const scroller = useRef<ScrollView>(null);
@@ -31,7 +33,8 @@ export function BannerSwiper({ banners }: { banners: readonly Banner[] }) {
   const [page, setPage] = useState(0);
 
   const count = banners.length;
-  // Before the first one stands the last, and behind the last the first: whoever gets there is moved to the real one.
+  // For the endless loop, a copy of the last banner comes before the first one, and a copy of the first after the last
+  // one. When the user reaches a copy, `settle` jumps to the original.
   const pages = count > 1 ? [...banners.slice(-1), ...banners, ...banners.slice(0, 1)] : banners;
 
   const moveTo = (target: number, animated: boolean) =>
@@ -109,10 +112,10 @@ export function BannerSwiper({ banners }: { banners: readonly Banner[] }) {
 }
 
 const styles = StyleSheet.create({
-  /** Wider than the list around it, which keeps 16 from the edges. */
+  /** Extends 8 pixels into the side padding of the list, so that the banners are wider than the rows of the list. */
   swiper: { marginHorizontal: -8, marginBottom: 24 },
   page: { width: PAGE_WIDTH, height: HEIGHT, alignItems: 'center', overflow: 'hidden', borderRadius: 8 },
-  /** Beside the coins of the built-in picture. */
+  /** Leaves the right side free, where the built-in picture shows coins. */
   caption: { position: 'absolute', left: 24, width: '54%', height: '100%', justifyContent: 'center' },
   dots: { position: 'absolute', top: 130, right: 16, flexDirection: 'row', gap: 4 },
   dot: { width: 4, height: 4, borderRadius: 2 },

@@ -1,4 +1,4 @@
-/** The wallet's first tab: what everything is worth, and every coin and token that the user wants to see. */
+/** The first tab of the wallet: the total value, and every coin and token that the user has chosen to show. */
 import { ThemedRefreshControl } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import { Container, Empty } from '@ui/kit';
@@ -36,7 +36,7 @@ import { TokenSectionsByFamily } from './TokenSectionsByFamily';
 import { TotalAmountHeader } from './TotalAmountHeader';
 
 interface Props extends ScreenProps {
-  /** The wallet was made or restored just now. */
+  /** True if the wallet was created or restored just now. */
   isFirstTime: boolean;
 }
 
@@ -70,14 +70,17 @@ export default function Home({ componentId, isFirstTime }: Props) {
   const isLoading = refreshing || isRestoring;
   const [amountVisible, setAmountVisible] = useState(statusStore.amountVisible);
   const [isSearching, setSearching] = useState(false);
-  /** What was typed before the search began. */
+  /**
+   * Text that the user typed to start a search. The search field is then mounted anew above the list, and begins with
+   * this text.
+   */
   const [firstText, setFirstText] = useState('');
   const [searchText, setSearchText] = useState('');
   const searchTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const [isAccToolTipEnable, setAccToolTipEnable] = useState(false);
   const tooltipTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
-  // Before the first drawing: what is stored shows at once.
+  // Runs before the first paint, so that the stored amounts show at once.
   useLayoutEffect(() => dispatch(loadPortfolio()), []);
   useEffect(() => {
     dispatch(initApplicationData());
@@ -96,7 +99,7 @@ export default function Home({ componentId, isFirstTime }: Props) {
   }
   function beginSearch() {
     setSearching(true);
-    // It would cover the way out.
+    // The tooltip would cover the button that ends the search.
     hideTooltip();
   }
   function search(text: string) {

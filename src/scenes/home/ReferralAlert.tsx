@@ -6,7 +6,7 @@ import { statusStore } from '@/wallet/status/statusStore';
 
 const DELAY = 5_000;
 
-/** Welcomes a user whom somebody brought, and says by which code. Each code is told once. */
+/** Tells a user who came to the wallet through a referral which code was used. Appears once for each code. */
 export function ReferralAlert() {
   const [message, setMessage] = useState<string | null>(null);
 

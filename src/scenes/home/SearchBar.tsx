@@ -8,19 +8,24 @@ import { GroupButton, SortFilterButtonGroup } from './SortFilterButtonGroup';
 
 interface Props {
   isSearching: boolean;
-  /** Stands in the field at first. */
+  /** Initial text of the field. */
   text: string;
-  /** It was touched. */
+  /** Called when the user begins a search by tapping the field. */
   onPress: () => void;
   onClose: () => void;
   onChangeText: (text: string) => void;
   onSortPress: () => void;
 }
 
-/** In a browser the Tab key passes the field, too: that is no search yet. */
+/**
+ * In a browser, the Tab key also moves the focus through the field. That must not begin a search, so only a click does.
+ */
 const begin = (onPress: () => void) => (deviceOS === 'web' ? { onClick: onPress } : { onFocus: onPress });
 
-/** Stands in the list, and above it while the user searches: there it is a new field, which takes over the focus. */
+/**
+ * The search field with the buttons for sorting and filtering. During a search, the home screen shows it above the list
+ * instead of inside. The field is mounted anew there and takes the focus.
+ */
 export const SearchBar = ({ isSearching, text, onPress, onClose, onChangeText, onSortPress }: Props) => (
   <Row align="center" style={styles.bar}>
     <View style={styles.input}>

@@ -2,7 +2,7 @@ import { CVIcon, Touchable, View } from '@ui/kit';
 import type { ComponentProps, ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 
-/** Buttons that stand together as one. */
+/** Groups the sort and the filter button beside the search field in one box. */
 export const SortFilterButtonGroup = ({ children }: { children: ReactNode }) => (
   <View vertical background="home.body.buttonGroupBackground" borderRadius={8} style={styles.group}>
     {children}
@@ -23,7 +23,10 @@ export const GroupButton = ({ icon, label, testID, onPress }: ButtonProps) => (
 );
 
 const styles = StyleSheet.create({
-  /** As high as the border of the field beside it. */
+  /**
+   * Leaves out the vertical margin of the search field beside the box, so that the box is as high as the field's
+   * border.
+   */
   group: { overflow: 'hidden', alignSelf: 'stretch', marginVertical: 6 },
   button: { width: 48, alignItems: 'center', justifyContent: 'center' },
 });

@@ -13,7 +13,9 @@ interface Section {
   isOpen: boolean;
 }
 
-/** A heading, or a token under it. */
+/**
+ * A row of the list: the heading of a section, or a token if `row` is set. `top` is its vertical position in pixels.
+ */
 type Entry = { section: Section; top: number; row?: PortfolioRow; index?: number };
 
 type ListProps = Omit<ComponentProps<typeof RowsList<Entry>>, 'data' | 'renderItem' | 'getItemLayout'>;
@@ -25,12 +27,14 @@ interface Props extends ListProps {
 }
 
 /**
- * The tokens of each chain under a heading that folds them away. It scrolls, together with what `ListHeaderComponent`
- * puts above the tokens, so that only rows in sight are drawn.
+ * Lists the tokens in a section for each chain. Pressing a heading collapses or expands its section.
+ *
+ * Everything above the tokens must be passed as `ListHeaderComponent`, not placed outside the list. Only then do both
+ * scroll together while the list renders only the rows on screen.
  */
 export function TokenSectionsByFamily({ tokenList, amountVisible, onPress, ...list }: Props) {
   const [closed, setClosed] = useState<{ tokenList: Props['tokenList']; titles: readonly string[] }>();
-  // A fresh list comes with all sections open.
+  // All sections are expanded again when the list has changed.
   const closedTitles = closed?.tokenList === tokenList ? closed.titles : [];
 
   let end = 0;
@@ -78,7 +82,7 @@ export function TokenSectionsByFamily({ tokenList, amountVisible, onPress, ...li
   );
 }
 
-/** With the line above it. */
+/** Height of a section heading in pixels, including the dividing line above the heading. */
 const HEADER = 57;
 
 const SectionHeader = ({ section, onPress }: { section: Section; onPress: () => void }) => (

@@ -6,22 +6,25 @@ import { UNKNOWN_AMOUNT } from '@/utils/amounts';
 import { NotUpdated } from '../shared/NotUpdated';
 
 interface Props {
-  /** Formatted; nothing but the symbol stands beside it. Null while it isn't known. */
+  /** Formatted total without the currency symbol. Null while the total is unknown. */
   displayTotal?: string | number | null;
   currencySymbol?: string;
   totalAccounts?: number;
   totalCryptos?: number;
   isLoading?: boolean;
   amountVisible: boolean;
-  /** The eye was pressed. */
+  /** Called when the user presses the eye icon, which shows or hides the amounts. */
   amountVisiblePress: () => void;
-  /** Given after a failed refresh, which is told. */
+  /**
+   * Set if the last refresh failed. Shows a notice that the amounts may be outdated; pressing the notice calls this
+   * function.
+   */
   onRetry?: () => void;
 }
 
 const ASTERISKS = ['1', '2', '3', '4', '5', '6', '7'];
 
-/** What everything in the wallet is worth. */
+/** Shows the total value of the wallet, with the number of accounts and of coins. */
 export function TotalAmountHeader({
   displayTotal = '0.00',
   currencySymbol = '',
@@ -80,7 +83,9 @@ export function TotalAmountHeader({
   );
 }
 
-/** Its icon tells what a press will do. @public */
+/**
+ * Button that shows or hides the amounts. The icon stands for what a press will do, not for the current state. @public
+ */
 export const VisibleButton = ({ value = true, onPress }: { value?: boolean; onPress: () => void }) => (
   <Touchable
     testID="home-visible-amount-icon"

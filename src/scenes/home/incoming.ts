@@ -1,6 +1,6 @@
 /**
- * Links into the wallet, and notifications that the user opened. Whoever sends them may have a screen opened, and nothing
- * more: what it shows is for the user to confirm.
+ * Handles links that open the wallet, and push notifications that the user has tapped. Anybody can send a link, so a
+ * link can only open a screen. Nothing is paid or signed until the user confirms it there.
  */
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
@@ -37,23 +37,29 @@ async function openInvoice(invoice: InvoiceData) {
   else if (await openBalance({ id: tokenId })) open('QRCodePayment', invoice);
 }
 
-/** The swap screen takes the pair once it is offered; one that isn't changes nothing. */
+/**
+ * Opens the swap tab, which selects this pair of assets once the list of tradable pairs has loaded. A pair that can't
+ * be traded is ignored.
+ */
 async function openSwap(pair: SwapLinkData) {
   store.dispatch(setSwapLink(pair));
   await tryPopToRoot(scenes.settingsID);
   await mergeOptions(scenes.swapScreenId, { currentTabIndex: scenes.swapTabIndex });
 }
 
-/** The link lies on the wallet's own domain. One without a path shows the home screen, any other one is a page. */
+/**
+ * Opens the screen for a link to the wallet's own domain. The root path only shows the home screen, and unknown paths
+ * open as a web page.
+ */
 export async function followLink(url: string) {
-  // Nothing is opened behind the lock.
+  // While the wallet is locked, no screen may open behind the lock screen.
   await whenUnlocked();
   await goHome();
   const { pathname, searchParams } = new URL(url);
-  if (pathname.includes('/referral')) return; // Its code was taken at the start.
+  if (pathname.includes('/referral')) return; // `launch.ts` has stored the referral code already.
   if (pathname.includes('/qrcode')) await openInvoice(formatInvoiceData(Object.fromEntries(searchParams)));
   else if (pathname.includes('/swap')) await openSwap(formatSwapData(Object.fromEntries(searchParams)));
-  // The maker's other pages.
+  // Any other page on the domain, such as a news article.
   else if (pathname !== '/') await onOpenLinkOnBrowser(url);
 }
 
@@ -83,7 +89,7 @@ export async function followPush(data: PushData) {
   }
 }
 
-/** Answers the function that ends it. */
+/** Starts listening for links and notifications. Returns a function that stops listening. */
 export function listenToOutside() {
   const report = (error: unknown) => logError('pe_incoming_link_error', error);
   const follow = (url: string) => followLink(url).catch(report);

@@ -13,7 +13,10 @@ export async function availableSensor(): Promise<BiometricSensor> {
   }
 }
 
-/** Returns the sensor that can replace the PIN, or "none" if the phone has none or the user hasn't turned this on. */
+/**
+ * Returns the sensor that can be used instead of the PIN. Returns "none" if the phone has no sensor or the user hasn't
+ * turned on biometric unlock.
+ */
 export async function unlockSensor(): Promise<BiometricSensor> {
   const sensor = await availableSensor();
   if (sensor === 'none' || statusStore.biometry) return sensor;

@@ -82,7 +82,10 @@ test('an account can\'t be chosen as "another" account that gets its resource', 
   expect(freezeButton(freezing.get(), address)).toEqual({ isToOneself: true, disabled: true });
 });
 
-/** Confirms the operation three times: twice at the start, and once after the result has arrived. */
+/**
+ * Confirms the operation three times: twice at the start, and once after the result has arrived. The operation must
+ * still be sent only once.
+ */
 async function confirm(payload: FreezePayload) {
   const onOutcome = vi.fn<Parameters<typeof createTronOperation>[0]>();
   const operation = createTronOperation(onOutcome);

@@ -37,8 +37,8 @@ interface Options extends Pick<FreezeForm, 'address' | 'isWatchOnly'> {
 const { dispatch, getState } = store;
 
 /**
- * Returns whether the button is disabled. `isToOneself` is true if the reason is that the user chose the freezing
- * account itself as the other account that gets the resource.
+ * Returns whether the button is disabled. `isToOneself` is true if the reason is that the user wants to freeze for
+ * another account, but has chosen the address of this account.
  */
 export function freezeButton(
   { amount, trxBalance, isWatchOnly, isForAnother, isChecking, address }: FreezeForm,

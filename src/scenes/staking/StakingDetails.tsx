@@ -17,7 +17,7 @@ import type { StakingStepProps } from './types';
 interface Props extends StakingStepProps {
   /** Amount in whole units of the token, such as TRX. */
   amount: string;
-  /** True if the TRX are already frozen and only lack their vote. */
+  /** True if the TRX are already frozen and only the vote still has to be sent. */
   isFrozen?: boolean;
 }
 

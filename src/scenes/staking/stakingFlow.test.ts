@@ -56,7 +56,10 @@ function freeze(energy: bigint, bandwidth: bigint) {
   return account;
 }
 
-/** Confirms the withdrawal three times: twice at the start, and once after the result has arrived. */
+/**
+ * Confirms the withdrawal three times: twice at the start, and once after the result has arrived. The withdrawal must
+ * still be sent only once.
+ */
 async function withdraw(...entries: ['ENERGY' | 'BANDWIDTH', string][]) {
   const [onOutcome, onReturn] = [vi.fn(), vi.fn()];
   const staking = createStaking({ dispatch: store.dispatch, onOutcome, onReturn });

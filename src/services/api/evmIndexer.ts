@@ -49,7 +49,8 @@ export async function fetchEvmAccount(
   };
   const known = await ask('tokenBalances');
   const waiting = known.unconfirmedTxs ?? 0;
-  // Asks for more transactions than were pending just now, because new ones may arrive between the two requests.
+  // Requests more transactions than the first answer reported as pending, because new ones may arrive between the two
+  // requests.
   const account = withTokens || waiting > 0 ? await ask(`txs&pageSize=${waiting + 10}`) : known;
   if (!/^\d+$/.test(account.balance)) throw new Error('The indexer answered no balance');
   // The indexer may list a pending transaction for hours after another one with the same nonce was mined. These

@@ -120,8 +120,8 @@ export function votesOf({ balance, details }: TronAccount) {
 }
 
 /**
- * Returns whether a token is a TRC10 token. These have a number as their id instead of a contract's address. Their
- * balances are reported by nodes, not by indexers.
+ * Returns whether a token is a TRC10 token. The id of a TRC10 token is a number instead of a contract's address. Only
+ * nodes report balances of TRC10 tokens, not indexers.
  */
 export const isTrc10 = (tokenId: string) => /^\d+$/.test(tokenId);
 

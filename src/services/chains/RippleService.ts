@@ -11,7 +11,7 @@ import { statusStore } from '@/wallet/status/statusStore';
 import { BinanceChainService } from './BinanceChainService';
 import type { ChainOptions, FeeAnswer, SendParams, Transaction } from './types';
 
-/** The ledger's fee for a transfer in XRP while it isn't busy. Used if no current fee is known. */
+/** The fee for a transfer while the ledger isn't busy, in XRP. Used if the current fee is unknown. */
 const BASE_FEE = '0.00001';
 const orBaseFee = (fee: BigNumber.Value = 0) => (new BigNumber(fee).gt(0) ? new BigNumber(fee).toFixed() : BASE_FEE);
 

@@ -12,7 +12,7 @@ const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { walletSdk } = await import('@/wallet/sdk');
 
 const PIN = '482913';
-/** USDT has 6 decimals on ETH and 18 on BSC. The wallet's own lists contain only the token on ETH. */
+/** USDT has 6 decimals on ETH and 18 on BSC. The wallet's built-in lists contain USDT on ETH, but not on BSC. */
 const USDT = { ETH: '0xdAC17F958D2ee523a2206206994597C13D831ec7', BSC: '0x55d398326f99059ff775485246999027b3197955' };
 const { chains } = sandbox;
 let [from, to] = ['', ''];

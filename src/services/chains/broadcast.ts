@@ -29,7 +29,10 @@ interface Account {
   address: string;
 }
 
-/** Runs an account's jobs one after another, because each transaction builds on the one before. */
+/**
+ * Runs an account's jobs one after another, because each transaction depends on the nonce or the UTXOs that the
+ * previous one used.
+ */
 export const inTurn = <Result>({ family, address }: Account, job: () => Promise<Result>): Promise<Result> =>
   walletSdk.inTurn(family, address, job);
 

@@ -88,8 +88,8 @@ export function canSend(...[amount, fee, balance, mainBalance, assetId, coinId]:
     return new BigNumber(getBandwidth()).gt(BANDWIDTH_COST) || main.minus(amount).gte(TRX_TO_BURN);
   }
   if (new BigNumber(fee).isZero()) return false;
-  // The balance of a coin needn't cover the amount plus the fee, because the fee is subtracted from the amount when the
-  // whole balance is sent.
+  // For the chain's own coin, the balance only has to be higher than the fee. If it doesn't cover the amount as well,
+  // the fee is subtracted from the amount.
   return isCoin ? new BigNumber(balance).gt(fee) : main.gte(fee) && new BigNumber(balance).gte(amount);
 }
 
@@ -185,15 +185,15 @@ export const getCurrentFee = (priority: FeePriority | undefined, levels: FeeLeve
   levels[FEE_LEVELS[priority ?? FEES_PRIORITY.STANDARD]];
 
 /**
- * Formats a fee with its unit. On TRON, always shows how much TRX a transfer burns if the account has no bandwidth or
- * energy left.
+ * Formats a fee with its unit. On TRON, `fee` is ignored: the result is always how much TRX a transfer burns if the
+ * account has no bandwidth or energy left.
  */
 export const formatFeeValue = (family: CoinId, fee: Amount, precision: number, unit: string) =>
   `${formatNumber(family === COIN.TRX ? TRX_TO_BURN : fee, true, precision)} ${unit}`;
 
 /**
- * Calculates a transfer that replaces a pending one at a higher fee. The amount and fee of the pending one are
- * available for it, because they won't be paid.
+ * Calculates a transfer that replaces a pending one at a higher fee. The replacement can spend the pending transfer's
+ * amount and fee again, because the network mines only one of the two.
  */
 export function speedUpTransaction(
   { speedUpData }: Pick<TransactionDetail, 'speedUpData'>,

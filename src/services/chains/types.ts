@@ -21,7 +21,7 @@ export interface SendToken {
   isTRC20?: boolean;
 }
 
-/** An input field of a fee that the user enters. `error` marks an invalid value. */
+/** A value of a custom fee, as the user entered it. `error` marks an invalid value. */
 export interface CustomFeeInput {
   value: string | number;
   error?: boolean;
@@ -142,7 +142,7 @@ export interface TransactionRow {
   tokenName: string;
   timestamp: number;
   time: number;
-  /** The token's id. Empty for the chain's own coin. */
+  /** Contains only the token's id. Empty for the chain's own coin. */
   contractAddress: string[];
   /**
    * The senders: names that the wallet has for the addresses, otherwise the addresses themselves. The same goes for the

@@ -4,7 +4,7 @@ import { getAssetOptions, getBadgeLabel, type TokenFlags } from '@/utils/assets'
 import { familyIconOf, TokenIcons } from '@/utils/tokenIcons';
 import type { TextBlock } from '../cms/documents';
 
-/** An entry of the CMS. There is a list of entries for each currency in which people can pay. */
+/** An asset as the CMS describes it. The CMS has a separate list of assets for each currency in which users can pay. */
 interface BuyableEntry extends TokenFlags {
   id: string;
   name: string;

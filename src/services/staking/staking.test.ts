@@ -228,7 +228,7 @@ test.each([
     return expect(calls).toEqual([]);
   }
   expect(await stake).toMatchObject({ assetName: 'ZEL', type: 11, amount: 1.2345675, toAddress: address });
-  // The amount is rounded up at the seventh decimal.
+  // The amount has seven decimals, but ZEL has only six. So the amount is rounded, in this case up.
   expect(calls.map((data) => Number.parseInt(data.slice(-64), 16))).toEqual([1_234_568]);
 });
 

@@ -95,11 +95,12 @@ async function voteForMaker(
 ) {
   const account = await service.getAccountBasicInfo(address);
   const current = votesOf(account);
-  // For TRX that were frozen before, an earlier vote may have arrived although no server answered. So only votes that
-  // are still unused are added, and none is counted twice.
+  // If the TRX were frozen earlier, the chain may already have the vote for them, although no server confirmed it. So
+  // at most the account's unused votes are added. Otherwise the same votes would be counted twice.
   const added = wasFrozenBefore ? Math.min(amount, Number(countUnusedVotes(account))) : amount;
   const count = added + Number(current[ZEL_SR_ADDRESS] ?? 0);
-  // A representative that has no votes yet is put first. Otherwise the order stays the same.
+  // If the wallet maker's representative has no votes from this account yet, it is put first. Otherwise the order stays
+  // the same.
   const votes = Object.entries({ ...(!current[ZEL_SR_ADDRESS] && { [ZEL_SR_ADDRESS]: 0 }), ...current }).map(
     ([representative, votes]) => ({ [representative]: representative === ZEL_SR_ADDRESS ? count : Number(votes) }),
   );

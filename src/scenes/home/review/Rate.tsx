@@ -14,7 +14,7 @@ const FACES = [one, two, three, four, five];
 
 interface Props {
   onClose: () => void;
-  /** Is given the place of the star, counted from 0. */
+  /** Called with the index of the chosen star: 0 for one star, 4 for five stars. */
   onRating: (rate: number) => void;
   onBtnPress: () => void;
 }

@@ -15,7 +15,7 @@ const OPTIONS: readonly TextKey[] = [
 ];
 
 interface Props {
-  /** The reasons are the texts that the user read. */
+  /** `reasons` contains the chosen options as the texts on the screen, in the user's language. */
   onSubmitReview: (description: string, reasons: readonly string[]) => Promise<void>;
   onBack: () => void;
 }

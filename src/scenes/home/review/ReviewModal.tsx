@@ -1,4 +1,7 @@
-/** Asks for a rating of the app, from its stars to the thanks. When it is due is the store's matter. */
+/**
+ * Asks the user to rate the app: first for stars, then for the reasons, then says thanks. The store's `review` slice
+ * decides when to ask.
+ */
 import { useEffect, useState } from 'react';
 import { KeyboardAvoidingView, StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -15,7 +18,7 @@ import { StrongSubmitReview, SubmitReview } from './thanks';
 const BEST = 4;
 const DELAY = 400;
 
-/** Comes shortly after the home screen, `componentId`, does. */
+/** Opens shortly after the home screen has appeared, if a rating is due. `componentId` is the id of the home screen. */
 export function ReviewModal({ componentId }: { componentId: string }) {
   const [isHomeShown, setHomeShown] = useState(false);
   const [showReviewModal, setShowReviewModal] = useState(false);
@@ -41,7 +44,7 @@ export function ReviewModal({ componentId }: { componentId: string }) {
 function Steps() {
   const dispatch = useAppDispatch();
   const [step, setStep] = useState<'rate' | 'reason' | 'thanks'>('rate');
-  /** The place of the chosen star, counted from 0. */
+  /** Index of the chosen star: 0 for one star, 4 for five stars. */
   const [rate, setRate] = useState(0);
 
   async function submit(description: string, reasons: readonly string[]) {

@@ -1,4 +1,4 @@
-/** What the prompt's cards are made of. */
+/** The card and the buttons that each step of the rating dialog uses. */
 import { GradientButton } from '@ui/buttons';
 import { Text, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';
@@ -12,7 +12,7 @@ interface CardProps {
   title: string;
   subtitle: string;
   children: ReactNode;
-  /** Over the upper right corner, for which the title leaves room. */
+  /** Placed over the upper right corner of the card. The title leaves room for the picture. */
   picture?: ReactNode;
 }
 

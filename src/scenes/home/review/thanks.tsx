@@ -1,4 +1,4 @@
-/** The last cards: thanks, and for five stars the way to the store. */
+/** The last step of the rating dialog: thanks the user. After five stars, it also offers to open the app store. */
 import { Text } from '@ui/kit';
 import { APPLE_STORE_URL, PLAY_STORE_URL } from '@/config/links';
 import { logError } from '@/config/logging';
