@@ -50,12 +50,12 @@ test.for([
   ['pictures in lists', '{"load":"1","type":"about","title":"","description":"","images":[["a"]],"favicons":[]}', SHOP],
   ['a type in lists', `{"load":"1","type":${'['.repeat(5000)}${']'.repeat(5000)}}`, SHOP],
   ['what no phone can write', `{"load":"1","type":"sign","id":1,"data":${'['.repeat(5000)}${']'.repeat(5000)}}`, SHOP],
-] as const)('%s is not heard', ([, text, sender]) => {
+] as const)('a message with %s is ignored', ([, text, sender]) => {
   page.hear(text, sender);
   expect([...said, ...told]).toEqual([]);
 });
 
-test('what fails on its way through the wallet fails there, and ends nothing', () => {
+test("an error while a message is handled is logged and doesn't end the app", () => {
   const failed = vi.fn();
   vi.stubGlobal('onHandledFailure', failed);
   const broken = createConversation({ ...carrier, arrive: () => missing() });
@@ -64,7 +64,7 @@ test('what fails on its way through the wallet fails there, and ends nothing', (
   vi.unstubAllGlobals();
 });
 
-test('a page names no other site than its own, and opens nothing but pages', () => {
+test('a page can only report addresses of its own site, and can only open web pages', () => {
   hear({ type: 'moved', url: 'https://bank.io/login' });
   expect(url).toBe(`${SHOP}/`);
   hear({ type: 'moved', url: `${SHOP}/pay` });
@@ -83,7 +83,7 @@ test('a page names no other site than its own, and opens nothing but pages', () 
   expect(names()).toEqual(['onOpenNewTab']);
 });
 
-test('an answer reaches the load that asked, or nobody', () => {
+test('an answer reaches only the load that asked', () => {
   hear({ type: 'sign', id: 7, data: '00' });
   const { message } = (told[0] as [string, { message: string }])[1];
   const { eventId } = JSON.parse(message);
@@ -98,7 +98,7 @@ test('an answer reaches the load that asked, or nobody', () => {
   expect(said).toEqual([]);
 });
 
-test('what a page says of itself is short', () => {
+test('texts and pictures with which a page describes itself are shortened', () => {
   const images = [...Array(99).fill('https://a.io/1.png'), 'javascript:1', `https://a.io/${'a'.repeat(3000)}`];
   hear({ type: 'about', title: 'a'.repeat(1e5), description: '', images: images.reverse(), favicons: [] });
   const about = (told[0] as [string, { title: string; images: string[] }])[1];
@@ -106,7 +106,7 @@ test('what a page says of itself is short', () => {
   expect(about.images).toEqual(Array(10).fill('https://a.io/1.png'));
 });
 
-test('a page that never stops talking is stopped', () => {
+test('a page that sends messages without end is stopped', () => {
   for (let count = 0; count < 2000; count++) hear({ type: 'console', value: '' });
   expect(stop).toHaveBeenCalled();
 });

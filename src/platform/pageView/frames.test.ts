@@ -12,11 +12,11 @@ test.for([
   // Addresses of the wallet's own server are never loaded in a frame: another host name replaces theirs.
   ['http://localhost:8620/node/btc/tx/1', 'http://pages.localhost:8620/node/btc/tx/1'],
   ['http://127.0.0.1:8620/', 'http://pages.localhost:8620/'],
-] as const)('%s stands in a frame as %s', ([address, framed]) => {
+] as const)('the page %s is loaded in a frame as %s', ([address, framed]) => {
   expect(frameAddress(address)).toBe(framed);
 });
 
-test("a frame's address tells the page that it shows", () => {
+test("the shown page can be read from the frame's address", () => {
   expect(shownAddress(frameAddress('https://shop.io/a?b=c&d#e'))).toBe('https://shop.io/a?b=c&d#e');
   expect(shownAddress(`${FRAME}https://shop.io/   bank.io`)).toBe('https://shop.io/%20%20%20bank.io');
   expect(shownAddress(`${FRAME}javascript:alert(1)`)).toBe(`${FRAME}javascript:alert(1)`);

@@ -33,7 +33,7 @@ function setUp(origin = 'https://shop.io') {
 const sign = (load: string) => JSON.stringify({ load, type: 'sign', id: 1, data: '00' });
 const hello = (load: string, url: string) => JSON.stringify({ load, type: 'hello', url, isStep: false });
 
-test('only the page itself is given a key, and without one nobody is heard', () => {
+test('only the page itself receives a key, and messages without a key are ignored', () => {
   const { view, shop, told, keyOf } = setUp();
   view.hear('11', 'https://shop.io/');
   const key = keyOf(shop);
@@ -50,7 +50,7 @@ test('only the page itself is given a key, and without one nobody is heard', () 
   expect(told.map(([name]) => name)).toEqual(['onLoadStart', 'onNavigationStateChange', 'onSign']);
 });
 
-test('whatever a page hands to the bridge itself, and however often it asks for keys, the next page is heard', () => {
+test("invalid messages and any number of requests for keys don't keep the next page from being answered", () => {
   const { view, shop, told, keyOf } = setUp();
   for (const junk of [null, undefined, 5, '', ['11'], { length: 40 }]) view.hear(junk, 'https://shop.io/');
   for (const sender of [null, '', ['https://shop.io/'], 'about:blank']) view.hear('11', sender);
@@ -64,7 +64,7 @@ test('whatever a page hands to the bridge itself, and however often it asks for 
   expect(told.at(-1)?.[0]).toBe('onSign');
 });
 
-test('a key is of no use from another site: older phones name the page that is coming as the sender', () => {
+test('a key is useless to another site, because older phones name the next page as the sender', () => {
   const { view, shop, told, keyOf } = setUp();
   view.hear('11', 'https://shop.io/');
   view.hear(keyOf(shop) + hello('11', 'https://bank.io/'), 'https://bank.io/');
@@ -72,7 +72,7 @@ test('a key is of no use from another site: older phones name the page that is c
   expect(told).toEqual([]);
 });
 
-test("an answer is not handed to the next page, and the last page's key opens nothing", () => {
+test("the next page can't receive an answer for the last one, nor use its key", () => {
   const { view, shop, show, told, keyOf } = setUp();
   view.hear('11', 'https://shop.io/');
   const key = keyOf(shop);
@@ -94,7 +94,7 @@ test("an answer is not handed to the next page, and the last page's key opens no
   expect(told).toEqual([]);
 });
 
-test('the system knows better than the page where it is', () => {
+test("the address that the system reports overrules the page's own", () => {
   const { view, shop, told, keyOf } = setUp();
   view.hear('11', 'https://shop.io/');
   view.hear(keyOf(shop) + hello('11', 'https://shop.io/'), 'https://shop.io/');
