@@ -6,7 +6,7 @@ import { isAsking } from './wire';
 
 const MOST_DIALOGS = 3;
 /** Milliseconds without any, after which others may come. */
-const REST = 10_000;
+const QUIET_TIME = 10_000;
 
 export function tameDialogs() {
   let count = 0;
@@ -15,7 +15,7 @@ export function tameDialogs() {
     const show = window[name].bind(window);
     const dismissed = name === 'confirm' ? false : name === 'prompt' ? null : undefined;
     const ask = (text: unknown = '', proposal?: string) => {
-      if (Date.now() - lastAt > REST) count = 0;
+      if (Date.now() - lastAt > QUIET_TIME) count = 0;
       if (isAsking() || count === MOST_DIALOGS) return dismissed;
       count += 1;
       const answer = show(`${location.host}:\n\n${text}`, proposal);

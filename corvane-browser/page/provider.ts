@@ -35,11 +35,11 @@ export function createProvider({ name, chainId, choice, owns, answer, onReplaced
   const listeners = new Map<string, Map<Listener, boolean>>();
   let account: string | undefined;
   /** Still the last one while an account of another chain is chosen. */
-  let known: string | undefined;
+  let lastAccount: string | undefined;
   let choosing: Promise<unknown> | undefined;
   let welcome = () => {};
   /** In a frame the account comes a moment after the page. */
-  const isWelcome = new Promise<void>((resolve) => {
+  const isIntroduced = new Promise<void>((resolve) => {
     welcome = resolve;
   });
 
@@ -52,7 +52,7 @@ export function createProvider({ name, chainId, choice, owns, answer, onReplaced
     }
   }
 
-  function meet({ address }: Introduction) {
+  function updateAccount({ address }: Introduction) {
     const next = owns(address) ? address : undefined;
     welcome();
     if (next === account) return;
@@ -61,8 +61,8 @@ export function createProvider({ name, chainId, choice, owns, answer, onReplaced
     emit('accountsChanged', account ? [account] : []);
     if (!account) return;
     // Whoever is asking for an account learns it by the answer.
-    if (known && known !== account && !isHeard && !choosing) onReplaced?.();
-    known = account;
+    if (lastAccount && lastAccount !== account && !isHeard && !choosing) onReplaced?.();
+    lastAccount = account;
   }
 
   /** Pages ask twice in one breath: the user is asked once. */
@@ -73,17 +73,17 @@ export function createProvider({ name, chainId, choice, owns, answer, onReplaced
     return choosing;
   }
 
-  if (given) meet(given);
+  if (given) updateAccount(given);
   listen((message) => {
-    if (message.type === 'welcome') meet(message);
+    if (message.type === 'welcome') updateAccount(message);
   });
-  isWelcome.then(() => emit('connect', { chainId }));
+  isIntroduced.then(() => emit('connect', { chainId }));
 
   async function request(asked: Request): Promise<unknown> {
     // Pages may hand over anything. The view ignores a call without a method, and the page would wait forever.
     const { method, params } = Object(asked) as Request;
     if (typeof method !== 'string') throw new ProviderError(INVALID, 'The request names no method.');
-    await isWelcome;
+    await isIntroduced;
     const accounts = account ? [account] : [];
     switch (method) {
       case 'eth_requestAccounts':
@@ -138,11 +138,12 @@ export function createProvider({ name, chainId, choice, owns, answer, onReplaced
  * Lays something on the window, made when it is first looked at. The page may declare the name itself, and put there what
  * it likes: it deceives nobody else.
  */
-export function offer(name: string, look: () => unknown) {
+export function offer(name: string, getValue: () => unknown) {
   const put = (value: unknown) =>
     Object.defineProperty(window, name, { value, writable: true, enumerable: true, configurable: true });
   const { configurable = true, value } = Object.getOwnPropertyDescriptor(window, name) ?? {};
-  if (configurable) Object.defineProperty(window, name, { get: look, set: put, enumerable: true, configurable: true });
+  if (configurable)
+    Object.defineProperty(window, name, { get: getValue, set: put, enumerable: true, configurable: true });
   // The page was quicker, and has declared a variable that waits for it.
-  else if (value === undefined) Object.assign(window, { [name]: look() });
+  else if (value === undefined) Object.assign(window, { [name]: getValue() });
 }

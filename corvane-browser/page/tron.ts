@@ -81,7 +81,7 @@ export function offerTron() {
     Object.assign(tronWeb, { ready: isTron(address) });
   }
 
-  function look() {
+  function getTronWeb() {
     if (!tronWeb) {
       tronWeb = Object.assign(createTronWeb(), { request: provider.request });
       update();
@@ -110,9 +110,9 @@ export function offerTron() {
     // It would build its payments from the account before.
     onReplaced: () => tronWeb && location.reload(),
   });
-  Object.defineProperty(provider, 'tronWeb', { get: look, enumerable: true });
+  Object.defineProperty(provider, 'tronWeb', { get: getTronWeb, enumerable: true });
   offer('tron', () => provider);
-  offer('tronWeb', look);
+  offer('tronWeb', getTronWeb);
   // Exchanges look for this one first.
   const link = {
     request: provider.request,
@@ -120,7 +120,7 @@ export function offerTron() {
       return isTron(address);
     },
     get tronWeb() {
-      return look();
+      return getTronWeb();
     },
   };
   offer('tronLink', () => link);

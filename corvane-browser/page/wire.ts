@@ -18,7 +18,7 @@ const load = crypto.getRandomValues(new Uint32Array(4)).join('');
 const listeners = new Set<(message: ViewMessage) => void>();
 export const listen = (listener: (message: ViewMessage) => void) => void listeners.add(listener);
 
-const hear = (message: ViewMessage) => {
+const notifyListeners = (message: ViewMessage) => {
   for (const listener of [...listeners]) listener(message);
 };
 
@@ -29,7 +29,7 @@ function openPhoneWire(bridge: PhoneBridge) {
   Object.defineProperty(window, `pelora${load}`, {
     value(text: string) {
       const message = JSON.parse(text);
-      if (message.type !== 'key') return hear(message);
+      if (message.type !== 'key') return notifyListeners(message);
       key = message.key;
       for (const held of waiting.splice(0)) bridge.postMessage(key + held);
     },
@@ -43,7 +43,7 @@ function openFrameWire(wallet: Window) {
     if (source !== wallet || typeof data !== 'string') return;
     try {
       const message = JSON.parse(data);
-      if (typeof message?.type === 'string') hear(message);
+      if (typeof message?.type === 'string') notifyListeners(message);
     } catch {
       // Somebody else's.
     }
@@ -63,9 +63,9 @@ export const given = typeof INTRODUCTION === 'undefined' ? undefined : INTRODUCT
 const asked = new Map<number, (reply: unknown) => void>();
 let last = 0;
 /** Of those, how many wait for the user, and whether the wallet says so of any. */
-let waiting = 0;
+let waitingForUser = 0;
 let isWalletAsking = false;
-export const isAsking = () => waiting > 0 || isWalletAsking;
+export const isAsking = () => waitingForUser > 0 || isWalletAsking;
 
 type Question = { type: 'sign'; data: unknown; version?: 2 } | { type: 'call'; method: string; params: unknown };
 
@@ -78,32 +78,32 @@ const send = (question: Question) =>
 
 /** Answers whatever the wallet replies, once the user has decided. */
 export async function askUser(question: Question): Promise<unknown> {
-  waiting += 1;
+  waitingForUser += 1;
   try {
     return await send(question);
   } finally {
-    waiting -= 1;
+    waitingForUser -= 1;
   }
 }
 
 /** Some pages have a thousand questions at once. The wallet takes so many at a time, each for so many milliseconds. */
 const MOST_AT_ONCE = 16;
-const LEAST_TIME = 50;
-let places = MOST_AT_ONCE;
-const line: (() => void)[] = [];
+const MIN_CALL_TIME = 50;
+let freeSlots = MOST_AT_ONCE;
+const queue: (() => void)[] = [];
 
 /** Answers whatever the wallet replies by itself. */
 export async function askWallet(question: Question): Promise<unknown> {
-  if (places > 0) places -= 1;
-  else await new Promise<void>((resolve) => line.push(resolve));
-  const rest = new Promise((resolve) => setTimeout(resolve, LEAST_TIME));
+  if (freeSlots > 0) freeSlots -= 1;
+  else await new Promise<void>((resolve) => queue.push(resolve));
+  const rest = new Promise((resolve) => setTimeout(resolve, MIN_CALL_TIME));
   try {
     return await send(question);
   } finally {
     rest.then(() => {
-      const next = line.shift();
+      const next = queue.shift();
       if (next) next();
-      else places += 1;
+      else freeSlots += 1;
     });
   }
 }

@@ -7,7 +7,7 @@ import { CARD_TYPES, DEFAULT_THEME, THEMES } from './constants';
 import { findTerm, getTermsByLocation, type TermPath, type TermTree } from './terms';
 
 /** Sections that the host gives replace the browser's own; the wallet's kit finds its colours beside them. */
-function layTheme(given: Partial<Palette>): Theme {
+function buildTheme(given: Partial<Palette>): Theme {
   const { mode } = { ...DEFAULT_THEME, ...given };
   const kit = mode === THEMES.dark ? darkPalette : lightPalette;
   return createTheme({ ...kit, ...DEFAULT_THEME, ...given }, '#f50');
@@ -20,7 +20,7 @@ interface Props<State> {
 
 /** The theme is made once; another one counts from the next mount on. */
 export function ThemeContextProvider({ initState = {}, children }: Props<Partial<Palette>>) {
-  const [theme] = useState(() => layTheme(initState));
+  const [theme] = useState(() => buildTheme(initState));
   return <ThemeProvider value={theme}>{children}</ThemeProvider>;
 }
 

@@ -27,7 +27,7 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
   const address = family === undefined || family === COIN.TRX || family === COIN.ETH ? props.address : '';
   const view = useRef<CorvaneBrowserHandle>(null);
   /** The view's own address: of its last load or navigation. */
-  const place = useRef(url);
+  const currentUrl = useRef(url);
   const [failure, setFailure] = useState<{ error: PageError; url: string; visit?: number } | null>(null);
   const [drawn, setDrawn] = useState<(() => void) | null>(null);
 
@@ -40,7 +40,7 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
   const [desk] = useState(() =>
     createRequestDesk({
       host: () => latest.current,
-      url: () => place.current,
+      url: () => currentUrl.current,
       // Behind the lock nothing is signed either, also not what the user has permitted for some time.
       isCovered: () => latest.current.isCovered || isPinAsked(),
       postSign: (id, reply) => view.current?.postSign(id, JSON.stringify(reply)),
@@ -49,7 +49,7 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
         view.current?.tellAsking(isAsking);
         if (isAsking) latest.current.onAsk?.();
       },
-      whenDrawn: (next) => setDrawn(() => next),
+      whenRendered: (next) => setDrawn(() => next),
     }),
   );
 
@@ -95,13 +95,13 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
         visit={visit}
         address={address}
         onLoadStart={(event) => {
-          place.current = event.nativeEvent.url;
+          currentUrl.current = event.nativeEvent.url;
           desk.turnPage();
           setFailure(null);
           props.onLoadStart?.(event);
         }}
         onNavigationStateChange={(event) => {
-          place.current = event.nativeEvent.url;
+          currentUrl.current = event.nativeEvent.url;
           props.onNavigationStateChange?.(event);
         }}
         onSign={({ nativeEvent }) => desk.sign(nativeEvent.message)}

@@ -9,7 +9,7 @@ import type { DappRequest, PageCall } from '../types';
 const GWEI = 1e9;
 
 /** Answered by the Ethereum node. Whatever isn't here or below, the wallet doesn't do. */
-const READING = new Set([
+const READ_METHODS = new Set([
   'eth_blockNumber',
   'eth_call',
   'eth_estimateGas',
@@ -31,7 +31,7 @@ const READING = new Set([
   'web3_clientVersion',
 ]);
 
-const SIGNING = /^(eth_sendTransaction|personal_sign|eth_sign|eth_signTypedData(_v[34])?|personal_ecRecover)$/;
+const SIGN_METHODS = /^(eth_sendTransaction|personal_sign|eth_sign|eth_signTypedData(_v[34])?|personal_ecRecover)$/;
 
 /** Pages can't ask by themselves: most nodes answer no page of another site. */
 async function askServer(address: string, request?: HttpRequest): Promise<object> {
@@ -123,14 +123,14 @@ function tryToRead(request: DappRequest): PageTransaction | null {
  * Answers the call as the sign card takes it, or null once `answer` was given what the node says. Fails with what the page
  * is to hear.
  */
-export async function sortCall(
+export async function answerOrPrepare(
   call: PageCall,
   account: string,
   answer: (result: unknown) => void,
 ): Promise<PageCall | null> {
   const { method } = call;
   const params = Array.isArray(call.params) ? call.params : [];
-  if (READING.has(method)) {
+  if (READ_METHODS.has(method)) {
     answer(await askEthereum(method, params));
     return null;
   }
@@ -139,6 +139,6 @@ export async function sortCall(
     return null;
   }
   // Libraries know these words, and take another way.
-  if (!SIGNING.test(method)) throw new ProviderError(UNSUPPORTED, `The method ${method} does not exist.`);
+  if (!SIGN_METHODS.test(method)) throw new ProviderError(UNSUPPORTED, `The method ${method} does not exist.`);
   return method === 'eth_sendTransaction' ? withGas(call, params, account) : { ...call, params };
 }

@@ -36,7 +36,7 @@ beforeEach(() => {
   desk = createRequestDesk({
     ...{ host: () => host, url: () => URL, isCovered: () => isCovered, postSign: note, postAction: note },
     tellAsking,
-    whenDrawn: (next) => next(),
+    whenRendered: (next) => next(),
   });
 });
 
@@ -154,7 +154,7 @@ test('a warning that comes with the page is there before its first request', () 
     postSign: (id, reply) => {
       heard[id] = reply;
     },
-    whenDrawn: (next) => {
+    whenRendered: (next) => {
       draw = next;
     },
   });

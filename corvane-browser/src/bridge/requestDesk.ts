@@ -14,7 +14,7 @@ import {
   type ReplyToPage,
   refusal,
 } from '../types';
-import { sortCall } from './pageCalls';
+import { answerOrPrepare } from './pageCalls';
 
 type Host = Pick<BrowserProviderProps, 'address' | 'onSign' | 'onRequestAction' | 'onChooseAccount' | 'onRequestGone'>;
 
@@ -28,7 +28,7 @@ interface Desk {
   postAction(callId: string, reply: DappReply): void;
   tellAsking(isAsking: boolean): void;
   /** Calls back once everything that has happened so far is drawn. */
-  whenDrawn(next: () => void): void;
+  whenRendered(next: () => void): void;
 }
 
 /** Milliseconds after a refusal that leave people enough time to press "home". */
@@ -46,43 +46,43 @@ const isOf = (family: CoinId, address: string) => address.startsWith(family === 
 
 export function createRequestDesk(desk: Desk) {
   /** What waits for the user, and whether the card has it. */
-  let open: { reply: ReplyToPage; isAsked: boolean } | undefined;
+  let pending: { reply: ReplyToPage; isAsked: boolean } | undefined;
   /** Grows with each. */
-  let page = 0;
+  let pageCount = 0;
   /** The last time that the user refused; 0 once the user has granted something. */
   let refusedAt = 0;
   let tries = 0;
 
   /** The card answers what it has: that may be on its way already. */
   function close() {
-    if (open?.isAsked) desk.host().onRequestGone?.();
-    else open?.reply(CANCELLED);
+    if (pending?.isAsked) desk.host().onRequestGone?.();
+    else pending?.reply(CANCELLED);
   }
 
   /** `ask` gets a reply that works once. */
-  function take(send: ReplyToPage, hasAccount: boolean, ask: (reply: ReplyToPage) => void) {
+  function askUser(send: ReplyToPage, hasAccount: boolean, ask: (reply: ReplyToPage) => void) {
     if (!hasAccount) return send(refusal(UNAUTHORIZED, 'No account of this chain is chosen.'));
     if (desk.isCovered()) return send(CANCELLED);
-    if (open) return send(refusal(BUSY, 'The wallet is asking already.'));
+    if (pending) return send(refusal(BUSY, 'The wallet is asking already.'));
     tries = Date.now() - refusedAt < TIME_TO_LEAVE ? tries + 1 : 0;
     if (tries > MOST_TRIES) return send(CANCELLED);
     let isAnswered = false;
     const reply: ReplyToPage = (answer) => {
       if (isAnswered) return;
       isAnswered = true;
-      if (open === request) {
-        open = undefined;
+      if (pending === request) {
+        pending = undefined;
         desk.tellAsking(false);
       }
       if (request.isAsked) refusedAt = Object(answer).error ? Date.now() : 0;
       send(answer);
     };
     const request = { reply, isAsked: false };
-    open = request;
+    pending = request;
     desk.tellAsking(true);
     // The page may have asked in its very first moment, before its warning stands.
-    desk.whenDrawn(() => {
-      if (open !== request) return;
+    desk.whenRendered(() => {
+      if (pending !== request) return;
       if (desk.isCovered()) return reply(CANCELLED);
       request.isAsked = true;
       ask(reply);
@@ -96,9 +96,9 @@ export function createRequestDesk(desk: Desk) {
       return isOf(family, address) ? { result: [address], error: null } : CANCELLED;
     };
     if (isOf(family, desk.host().address)) return send(answer());
-    take(send, true, (reply) => {
-      const look = () => desk.whenDrawn(() => reply(answer()));
-      desk.host().onChooseAccount(family, desk.url()).then(look, look);
+    askUser(send, true, (reply) => {
+      const replyNow = () => desk.whenRendered(() => reply(answer()));
+      desk.host().onChooseAccount(family, desk.url()).then(replyNow, replyNow);
     });
   }
 
@@ -107,12 +107,12 @@ export function createRequestDesk(desk: Desk) {
     sign(message: string) {
       const { address, onSign } = desk.host();
       const request: DappRequest = { url: desk.url(), type: 'contract', data: message };
-      if (!isJSON(message)) return open || desk.isCovered() ? undefined : onSign(request, null, null);
+      if (!isJSON(message)) return pending || desk.isCovered() ? undefined : onSign(request, null, null);
       const { data, eventId, version } = Object(JSON.parse(message));
       request.data = data;
       if (typeof data === 'string') request.type = 'signup';
       if (version === 2) request.version = 2;
-      take(
+      askUser(
         (reply) => desk.postSign(eventId, reply),
         isOf(COIN.TRX, address),
         (reply) => desk.host().onSign(request, reply, eventId),
@@ -125,17 +125,17 @@ export function createRequestDesk(desk: Desk) {
       const send: ReplyToPage = (reply) => desk.postAction(String(call.id), reply);
       const choice = CHOICES.get(call.method);
       if (choice) return chooseAccount(choice, send);
-      const asking = page;
+      const asking = pageCount;
       try {
         const { address } = desk.host();
         const account = isOf(COIN.ETH, address) ? address : '';
-        const sorted = await sortCall(call, account, (result) => send({ result, error: null }));
-        if (!sorted || asking !== page) return;
+        const sorted = await answerOrPrepare(call, account, (result) => send({ result, error: null }));
+        if (!sorted || asking !== pageCount) return;
         if (address !== desk.host().address) throw new ProviderError(UNAUTHORIZED, 'Another account was chosen.');
         const ask = (reply: ReplyToPage) => desk.host().onRequestAction(sorted, reply);
         // Reading who signed a message asks nobody, so a page can't end the count of its refusals with it.
         if (call.method === 'personal_ecRecover') return ask(send);
-        take(send, isOf(COIN.ETH, desk.host().address), ask);
+        askUser(send, isOf(COIN.ETH, desk.host().address), ask);
       } catch (error) {
         const { code, message, data } =
           error instanceof ProviderError ? error : new ProviderError(NODE_FAILED, 'The wallet could not ask.');
@@ -148,9 +148,9 @@ export function createRequestDesk(desk: Desk) {
 
     /** Another page begins. */
     turnPage() {
-      page += 1;
+      pageCount += 1;
       close();
-      open = undefined;
+      pending = undefined;
     },
   };
 }

@@ -35,7 +35,7 @@ interface Props {
 }
 
 /** Milliseconds between the list's leaving and the page's opening. */
-const LEAVING = 300;
+const CLOSE_TIME = 300;
 
 export function BrowserListModal({ isVisible, onClose, onRequestOpen, ...list }: Props) {
   // The first rows wait until the window stands, so that it comes smoothly.
@@ -50,7 +50,7 @@ export function BrowserListModal({ isVisible, onClose, onRequestOpen, ...list }:
 
   async function open(url: string) {
     await onClose();
-    setTimeout(onRequestOpen, LEAVING, url);
+    setTimeout(onRequestOpen, CLOSE_TIME, url);
   }
   return (
     <Modal

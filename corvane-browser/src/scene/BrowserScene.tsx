@@ -68,9 +68,9 @@ export interface BrowserSceneProps
 }
 
 /** Milliseconds between the wish for a page, or for home, and its coming. */
-const TURN = 200;
+const PAGE_DELAY = 200;
 /** The close button answers no tap that was meant for the screen before. */
-const REST = 500;
+const CLOSE_BUTTON_DELAY = 500;
 
 export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = true, ...props }: BrowserSceneProps) {
   const { onSign, onRequestAction, onClose, onCallModal } = props;
@@ -85,14 +85,14 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
   /** Shown or about to be; null for the start page. */
   const [source, setSource] = useState<{ url: string; visit: number } | null>(null);
   /** Where the view is, in the view's own words. */
-  const [place, setPlace] = useState('');
+  const [currentUrl, setPlace] = useState('');
   const [ignored, setIgnored] = useState<readonly string[]>([]);
   const [requestCount, setRequestCount] = useState(0);
   const browserMode = source !== null;
 
   const { highRiskUrls, blockedUrls } = props;
   const lists = { highRiskUrls, blockedUrls, ignored };
-  const risk = riskOf(place, lists);
+  const risk = riskOf(currentUrl, lists);
   const isRisky = (url: string) => Object.values(riskOf(url, lists)).some(Boolean);
   const mayAsk = (url: string) => isListening.current && !isRisky(url);
 
@@ -110,7 +110,7 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
     turning.current = setTimeout(() => {
       props.onSubmit(url);
       load(url);
-    }, TURN);
+    }, PAGE_DELAY);
   }
   useEffect(() => () => clearTimeout(turning.current), []);
 
@@ -125,15 +125,15 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
       turning.current = setTimeout(() => {
         setSource(null);
         setPlace('');
-        turning.current = setTimeout(() => startPage.current?.expand(), TURN);
-      }, TURN);
+        turning.current = setTimeout(() => startPage.current?.expand(), PAGE_DELAY);
+      }, PAGE_DELAY);
     }
   }, [item.url, browserMode]);
 
   useEffect(() => {
     // The lists may come after the page.
     if (risk.hasRisk || risk.hasBlocked) view.current?.stopLoading();
-  }, [risk.hasRisk, risk.hasBlocked, place]);
+  }, [risk.hasRisk, risk.hasBlocked, currentUrl]);
 
   useImperativeHandle(ref, () => ({
     goBack: () => view.current?.goBack(),
@@ -142,7 +142,7 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
     submit,
   }));
 
-  const hear =
+  const ifListening =
     <Payload,>(take: (payload: Payload) => void) =>
     ({ nativeEvent }: ViewEvent<Payload>) => {
       if (isListening.current) take(nativeEvent);
@@ -163,8 +163,8 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
     props.onStateChange({ ...item, url: address });
   }
   function goOn() {
-    setIgnored([...ignored, place]);
-    load(place);
+    setIgnored([...ignored, currentUrl]);
+    load(currentUrl);
   }
 
   async function copy() {
@@ -227,9 +227,9 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
             renderError={(error) => (
               <ErrorPage
                 error={error}
-                url={isUrl(place) ? place : ''}
+                url={isUrl(currentUrl) ? currentUrl : ''}
                 // Nobody knows where a form has led that was never answered: then the page that sent it comes again.
-                onReload={() => (isUrl(place) ? load(place) : view.current?.reload())}
+                onReload={() => (isUrl(currentUrl) ? load(currentUrl) : view.current?.reload())}
                 onSubmit={submit}
               />
             )}
@@ -247,18 +247,18 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
             onAsk={() => setRequestCount((count) => count + 1)}
             onRequestGone={props.onRequestGone}
             onRedirectToWallet={props.onRedirectToWallet}
-            onLoadStart={hear((event: PageEvent) => {
+            onLoadStart={ifListening((event: PageEvent) => {
               follow(event, props.onLoadStart);
               if (isRisky(event.url)) view.current?.stopLoading();
             })}
-            onLoadEnd={hear((event: PageEvent) => follow(event, props.onLoadEnd))}
-            onNavigationStateChange={hear((event: PageEvent) => follow(event, props.onStateChange))}
-            onGetMetaData={hear(record)}
-            onOpenNewTab={hear(({ url }: { url?: string }) => openHere(url))}
-            onHistoryBack={hear(() => !item.canGoBack && onClose())}
-            onError={hear(() => {
+            onLoadEnd={ifListening((event: PageEvent) => follow(event, props.onLoadEnd))}
+            onNavigationStateChange={ifListening((event: PageEvent) => follow(event, props.onStateChange))}
+            onGetMetaData={ifListening(record)}
+            onOpenNewTab={ifListening(({ url }: { url?: string }) => openHere(url))}
+            onHistoryBack={ifListening(() => !item.canGoBack && onClose())}
+            onError={ifListening(() => {
               view.current?.stopLoading();
-              props.onLoadEnd({ url: place });
+              props.onLoadEnd({ url: currentUrl });
             })}
           />
         </View>
@@ -315,7 +315,7 @@ function CloseButton({ active, onPress }: { active: boolean; onPress: () => void
   const [isActive, setActive] = useState(false);
   useEffect(() => {
     if (!active) return setActive(false);
-    const timer = setTimeout(setActive, REST, true);
+    const timer = setTimeout(setActive, CLOSE_BUTTON_DELAY, true);
     return () => clearTimeout(timer);
   }, [active]);
   return (

@@ -31,7 +31,7 @@ const SLIDE_TIME = 300;
 export function SignCard({ ref, ...props }: SignCardProps & { ref?: Ref<SignCardHandle> }) {
   const { address, isPortrait, hasRisk, useBiometrics, requestBiometrics } = props;
   const { get } = useTerms();
-  const { card: look, background } = useTheme().browser.sign;
+  const { card: cardColors, background } = useTheme().browser.sign;
   const [slide] = useState(() => new Animated.Value(0));
   const failure = useRef({ title: '', message: '' });
   const [flow] = useState(() =>
@@ -63,7 +63,7 @@ export function SignCard({ ref, ...props }: SignCardProps & { ref?: Ref<SignCard
   const size = isPortrait
     ? { width: width * 0.9, maxHeight: Math.min(560, height - MARGIN) }
     : { width: width * (deviceOS === 'ios' ? 0.9 : 0.95), maxHeight: Math.min(320, height - MARGIN) };
-  const colors = { backgroundColor: look.background, borderColor: look.borderColor };
+  const colors = { backgroundColor: cardColors.background, borderColor: cardColors.borderColor };
   const lay = (content: ReactNode) => <View style={[styles.card, size, colors]}>{content}</View>;
   const fromBelow = slide.interpolate({ inputRange: [0, 1], outputRange: [height, 0] });
   return (

@@ -74,9 +74,9 @@ export function createSignFlow({ slide, alert }: Options) {
   const change = (changes: Partial<Card>) => card.set({ ...card.get(), ...changes });
   let job: Job | null = null;
   /** The last PIN that was accepted, while it may sign further requests of its account. Never written anywhere. */
-  let held: { pin: string; account: string } | null = null;
+  let savedPin: { pin: string; account: string } | null = null;
   /** How often the user has turned back from the PIN. */
-  let turns = 0;
+  let backCount = 0;
 
   function finish(own: Job, reply: DappReply) {
     if (own.isAnswered) return;
@@ -90,7 +90,7 @@ export function createSignFlow({ slide, alert }: Options) {
 
   function fail(own: Job, code: number) {
     if (job === own) {
-      held = null;
+      savedPin = null;
       alert();
     }
     finish(own, refusal(code, code === INVALID ? INVALID_TX : 'The wallet could not sign.'));
@@ -117,8 +117,8 @@ export function createSignFlow({ slide, alert }: Options) {
       own.signer = signer;
       const isAutoSign = isPermitted(signer);
       // The lock may have come since the page asked: then the user decides behind it.
-      if (isAutoSign && held?.account === account && !isPinAsked()) {
-        if (job === own) await answer(own, signer, held.pin);
+      if (isAutoSign && savedPin?.account === account && !isPinAsked()) {
+        if (job === own) await answer(own, signer, savedPin.pin);
         return;
       }
       await signer.prepare();
@@ -147,7 +147,7 @@ export function createSignFlow({ slide, alert }: Options) {
   async function sign(own: Job, signer: Signer, pin: string) {
     if (!(await leave(own))) return;
     try {
-      held = isPermitted(signer) ? { pin, account: own.account } : null;
+      savedPin = isPermitted(signer) ? { pin, account: own.account } : null;
       card.set(AWAY);
       await answer(own, signer, pin);
     } catch {
@@ -161,9 +161,9 @@ export function createSignFlow({ slide, alert }: Options) {
    */
   async function takePin(pin: string): Promise<boolean> {
     const { signer } = card.get();
-    const [own, turn] = [job, turns];
+    const [own, turn] = [job, backCount];
     if (!(await tryToOpenStore(pin))) return false;
-    if (own && signer && card.get().signer === signer && turn === turns) sign(own, signer, pin);
+    if (own && signer && card.get().signer === signer && turn === backCount) sign(own, signer, pin);
     return true;
   }
 
@@ -191,7 +191,7 @@ export function createSignFlow({ slide, alert }: Options) {
 
     back() {
       if (card.get().face === 'details') return refuse();
-      turns += 1;
+      backCount += 1;
       if (card.get().face === 'durations') change({ isAutoSign: false });
       change({ face: 'details' });
     },

@@ -36,13 +36,13 @@ function distinctHosts<Visit extends { url: string }>(visits: Iterable<Visit>, m
   return [...hosts.values()];
 }
 
-const AT_ONCE = 20;
+const BATCH_SIZE = 20;
 
 /** Newest first; only those that somebody looks at are read. */
 function* visitsFromNow() {
   const visits = newestFirst(open(), SCHEMA);
-  for (let start = 0; start < visits.length; start += AT_ONCE) {
-    yield* withAddress(visits.slice(start, start + AT_ONCE));
+  for (let start = 0; start < visits.length; start += BATCH_SIZE) {
+    yield* withAddress(visits.slice(start, start + BATCH_SIZE));
   }
 }
 
