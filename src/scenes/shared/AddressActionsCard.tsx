@@ -1,4 +1,4 @@
-/** What can be done with an address, over the screen that lists it. */
+/** Dialog with the actions for an account or a contact, such as editing it or copying its address. */
 
 import { Backdrop } from '@ui/feedback';
 import type { IconName } from '@ui/icons/CVIcon';
@@ -22,11 +22,11 @@ const OPTIONS = [
 type AddressAction = (typeof OPTIONS)[number]['action'];
 
 interface Props {
-  /** Also a press beside the card closes it. */
+  /** Called when the user presses the close button, the back key or the area around the card. */
   onClose: () => void;
-  /** The shown buttons, by what they do. */
+  /** What each button does. Buttons without a function aren't shown. */
   actions: Partial<Record<AddressAction, () => void>>;
-  /** The two switches of an account. */
+  /** The two switches for an account of the user. Not set for a contact. */
   toggles?: {
     isHidden: boolean;
     isShownOnHome: boolean;
@@ -35,7 +35,7 @@ interface Props {
   };
 }
 
-/** Stands over the screen while `visible`. */
+/** Shows the dialog while `visible` is true. */
 export const AddressActionsCard = ({ visible, ...card }: Props & { visible: boolean }) => (
   <Modal
     aria-label={t('settings.addressBook.actionModalTitle')}

@@ -1,4 +1,4 @@
-/** What the user must know about the address that the coins go to. */
+/** Alerts about a recipient's address: it may need a memo, it isn't an account yet, or the wallet couldn't check it. */
 import { AlertModal } from '@ui/feedback';
 import { Text } from '@ui/kit';
 import { RetryErrorBox } from '@ui/sendSummary';
@@ -8,10 +8,10 @@ import { withReserve } from '@/services/chains/accountOpening';
 import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
 
 interface Props {
-  /** Whose texts: they say what the coins come from. */
+  /** Prefix of the text keys: each of these screens has its own texts. */
   texts: 'send.step2' | 'swap' | 'buyCrypto.selectDepositAddress';
   alertVisible: AlertType;
-  /** What the address must get to become an account. */
+  /** Minimum amount of the first payment to an address that isn't an account yet. */
   openingAmount: string;
   onClose: () => void;
   onRetry: () => void;

@@ -10,19 +10,19 @@ interface Props {
   item: { name: string; address: string; alias?: string | null; type?: number };
   index?: number;
   selected?: boolean;
-  /** Of the left edge. */
+  /** Colour of the card's left edge, which marks the chain. */
   borderColor?: string;
-  /** Dimmed. */
+  /** True if the card is dimmed. */
   hide?: boolean;
   disabled?: boolean;
   rightContent?: () => ReactNode;
   onCardPress: () => void;
 }
 
-/** The colour by which the accounts and contacts of a chain are told apart. */
+/** Returns the colour that marks accounts and contacts of this chain in lists. */
 export const familyColor = (family: CoinId | null) => (family ? Family[family]?.[0] : undefined);
 
-/** An account or a contact in a list. */
+/** Card of an account or a contact in a list. */
 export function AddressBookCard({
   item,
   index,
@@ -72,7 +72,7 @@ AddressBookCard.HEIGHT = 64;
 const styles = StyleSheet.create({
   wrapper: { justifyContent: 'center', paddingVertical: 4 },
   card: { height: 56, borderLeftWidth: 2, paddingLeft: 24, flexDirection: 'row', alignItems: 'center' },
-  /** What stands beside it is whole; the name makes room. */
+  /** A long name is cut off, so that the content on the right, such as the balance, is always shown in full. */
   left: { flex: 1, minWidth: 0 },
   right: { flexShrink: 0, maxWidth: '70%', marginLeft: 12 },
   name: { flexShrink: 1, fontSize: getAdjustedFontSize(14), letterSpacing: 0 },

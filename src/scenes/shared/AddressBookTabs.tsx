@@ -12,7 +12,7 @@ interface Props {
   accounts: readonly AddressRow[];
   contacts: readonly AddressRow[];
   hideBalance?: boolean;
-  /** The current account is dimmed and can't be picked. */
+  /** Dims the current account, so that the user can't pick it. */
   blockCurrentAddress?: boolean;
   showAddContactButton?: boolean;
   onItemPress: (item: PickedAddress) => void;
@@ -21,8 +21,10 @@ interface Props {
 const TABS = ['accounts', 'contacts'] as const;
 
 /**
- * Begins with the accounts, if any of them can be picked. Whoever shows it sets the address book's `currentTabIndex` back
- * to 0 in the end.
+ * Shows the user's accounts and contacts in two tabs. Begins with the accounts, unless the current account is the only
+ * one and can't be picked.
+ *
+ * The screen that shows these tabs must reset `currentTabIndex` in the address book's state to 0 when it closes them.
  */
 export function AddressBookTabs({
   family,

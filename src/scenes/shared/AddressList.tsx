@@ -1,4 +1,4 @@
-/** The user's accounts, or the contacts, of one chain. */
+/** Lists of the user's accounts and contacts on one chain. */
 
 import { LightButton, Text } from '@ui/kit';
 import type { CoinId } from '@wallet-sdk/coins';
@@ -18,22 +18,22 @@ export interface AddressRow {
   family: CoinId;
   type?: number;
   hide?: boolean;
-  /** What the account holds of its chain's coin. */
+  /** Balance of the account in its chain's coin. */
   value?: string;
   isUnread?: boolean;
   precision?: number;
 }
 
-/** The row that was pressed, and in which of the two lists. */
+/** The account or contact that the user has picked. */
 export type PickedAddress = AddressRow & { isUserAccount: boolean };
 
 interface Props {
   items: readonly AddressRow[];
   isUserAccount: boolean;
   hideBalance?: boolean;
-  /** Dimmed, and can't be picked. */
+  /** Address that is dimmed and can't be picked. */
   blockedAddress?: string | null;
-  /** Room below the last card. */
+  /** Space below the last card, in pixels. */
   bottomSpace?: number;
   onItemPress: (item: PickedAddress) => void;
 }
@@ -89,12 +89,15 @@ const Value = ({ value = '0', isUnread = false, precision = 2 }: AddressRow) => 
 interface AccountsListProps extends Pick<Props, 'hideBalance' | 'onItemPress'> {
   family: CoinId;
   accounts: readonly AddressRow[];
-  /** Leaves out accounts that are only watched. */
+  /** Leaves out watch-only accounts. */
   hideWatchMode?: boolean;
   blockCurrentAddress?: boolean;
 }
 
-/** Shows what it is given, and has the address book read the accounts of the chain anew. */
+/**
+ * Shows `accounts`. Also reloads the accounts of this chain into the address book's state, from which screens take
+ * `accounts`.
+ */
 export function AccountsList({
   family,
   accounts,
@@ -104,7 +107,7 @@ export function AccountsList({
 }: AccountsListProps) {
   const dispatch = useAppDispatch();
   const currentAddress = useAppSelector((state) => state.assetControl.currentAddress);
-  // Before the next drawing: nobody shall see the accounts of another chain.
+  // Runs before the next paint, so that accounts of the previous chain never appear.
   useLayoutEffect(() => dispatch(loadAllAccounts(family, hideWatchMode)), [family, hideWatchMode]);
   return (
     <AddressList

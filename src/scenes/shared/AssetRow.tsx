@@ -3,14 +3,14 @@ import type { PortfolioRow } from '@/store/assetRows';
 
 interface Props {
   item: PortfolioRow;
-  /** Else asterisks stand for the amounts. */
+  /** False if asterisks are shown instead of the amounts. */
   amountVisible: boolean;
-  /** Without it the row is only read. */
+  /** If missing, the row can't be pressed. */
   onPress?: () => void;
   testID: string;
 }
 
-/** A coin or token: its price, and what the user has of it. */
+/** Row of a coin or token in a list, with its price and the user's balance. */
 export const AssetRow = ({ item, amountVisible, onPress, testID }: Props) => (
   <TokenItem
     icon={item.icon}

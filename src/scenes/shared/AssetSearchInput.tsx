@@ -10,7 +10,7 @@ interface Props {
   onClear: () => void;
 }
 
-/** Its magnifying glass becomes a cross once there is something to clear. */
+/** Search field. Shows a magnifying glass while empty, and a button that clears the text otherwise. */
 export const AssetSearchInput = ({ onClear, ...input }: Props) => (
   <LabeledTextInput
     testID="inputSearch"

@@ -2,7 +2,7 @@ import { Text } from '@ui/kit';
 import type { ComponentProps } from 'react';
 import { StyleSheet } from 'react-native';
 
-/** The word on a `Badge` of the kit: what kind of transaction it is. */
+/** Text for a `Badge`, such as the type of a transaction. */
 export const BadgeText = ({ style, ...props }: ComponentProps<typeof Text>) => (
   <Text lineHeight={11} letterSpacing={0.6} color="white" numberOfLines={1} {...props} style={[styles.word, style]} />
 );

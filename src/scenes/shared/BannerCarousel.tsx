@@ -11,7 +11,7 @@ import { CardCarousel } from './CardCarousel';
 
 const HEIGHT = 184;
 
-/** Pictures to swipe through. Those with a link open it. */
+/** Swipeable banners. Pressing a banner opens its link, if it has one. */
 export function BannerCarousel({ data }: { data: readonly Banner[] }) {
   const [current, setCurrent] = useState(data[0]?.image);
   const open = (href: string) => onOpenLinkOnBrowser(href).catch((error) => logError('pe_handle_banner_press', error));

@@ -2,7 +2,10 @@ import { Text } from '@ui/kit';
 import { Badge } from '@ui/sendSummary';
 import { StyleSheet, View } from 'react-native';
 
-/** Marks the button that it shares a view with: a press tells what is in the way. */
+/**
+ * Puts an exclamation mark on a button if something prevents its action. Pressing the button then explains the problem.
+ * Must be in the same view as the button.
+ */
 export const ButtonBadge = ({ showAlert }: { showAlert: boolean }) =>
   showAlert && (
     <View style={styles.button}>

@@ -1,4 +1,4 @@
-/** Cards to swipe through: the one in the middle is the current one, and its neighbours peek out beside it. */
+/** Swipeable cards. The selected card is in the middle, and the edges of its neighbours are visible on both sides. */
 
 import { accountCardWidth, ScreenSize } from '@ui/tokens';
 import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
@@ -13,40 +13,46 @@ import {
 import { deviceOS } from '@/platform/device';
 import { isMotionReduced } from '@/platform/motion';
 
-/** What the screen asks of the cards. */
+/** Functions that the parent component can call through `ref`. */
 export interface CarouselHandle {
-  /** Moves to a card, which is reported like one that the user swiped to. */
+  /** Scrolls to a card, and calls `onSettle` as if the user had swiped to this card. */
   snapToItem(index: number): void;
-  /** Of the card in the middle. */
+  /** Returns the index of the card in the middle. */
   index(): number;
 }
 
 interface Props<Item> {
   data: readonly Item[];
-  /** Tells the items apart. */
+  /** Returns a unique key for an item. */
   keyOf: (item: Item) => string;
-  /** For assistive technology. */
+  /** Returns the name of an item for screen readers. */
   nameOf: (item: Item) => string;
   renderItem: (item: Item, isCurrent: boolean) => ReactNode;
   height: number;
   firstItem?: number;
-  /** The place of the one that counts now; -1 for none. */
+  /** Index of the selected item, or -1 if none is selected. */
   current: number;
-  /** Another card came to rest in the middle. */
+  /** Called when the user has moved another card to the middle. */
   onSettle: (item: Item) => void;
   onScroll?: () => void;
   ref?: Ref<CarouselHandle>;
 }
 
 const WIDTH = accountCardWidth();
-/** Left and right of the card in the middle, where its neighbours peek out. */
+/** Space on each side of the card in the middle, in pixels. The neighbouring cards are partly visible there. */
 const INSET = (ScreenSize.width - WIDTH) / 2;
 const INACTIVE_SCALE = 0.93;
-/** Phones snap by the interval, browsers to the cards' left edges: the one in the middle begins so far in. */
+/**
+ * Only for browsers, which align the left edge of a card with the left edge of the screen. This padding moves the card
+ * to the middle. Phones use `snapToInterval` instead.
+ */
 const SNAPPED = { scrollPaddingLeft: INSET } as object;
-/** What a smaller card loses on either side: it moves closer by that. */
+/**
+ * Cards beside the selected one are scaled down, which would leave a gap of this many pixels. They are moved towards
+ * the middle by the same distance.
+ */
 const SHRUNK = ((1 - INACTIVE_SCALE) / 2) * WIDTH;
-/** Milliseconds without movement after which a card counts as settled. */
+/** Time without movement after which a card counts as selected, in milliseconds. */
 const REST = 120;
 
 export function CardCarousel<Item>({
@@ -128,9 +134,13 @@ export function CardCarousel<Item>({
     >
       {data.map((item, index) => {
         const isCurrent = index === current;
-        // A keyboard and a screen reader go from card to card, too, not through all of them.
+        // The keyboard and screen readers only reach the two neighbours of the selected card. Otherwise, the user would
+        // have to pass all cards to leave the carousel.
         const isNeighbour = Math.abs(index - current) === 1;
-        /** From the card before it in the middle, over itself, to the one after it. */
+        /**
+         * Animates a style value while the user scrolls. The three values of `outputRange` apply when the middle of the
+         * screen shows the previous card, this card and the next card.
+         */
         const between = (outputRange: [number, number, number]) =>
           scrolled.interpolate({
             inputRange: [(index - 1) * WIDTH, index * WIDTH, (index + 1) * WIDTH],

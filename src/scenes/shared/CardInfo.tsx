@@ -1,4 +1,4 @@
-/** A caption over a value, as the cards of accounts show them. */
+/** A label with a value below, as shown on the cards of accounts. */
 import { ActivityIndicatorStyled, Row, Text, VerticalSpacer, View } from '@ui/kit';
 import type { Color } from '@ui/theme';
 import { getAdjustedFontSize } from '@ui/tokens';
@@ -27,7 +27,7 @@ interface Props {
   flex?: number;
   labelColor?: Color;
   valueColor?: Color;
-  /** The value is a text to show as it is. */
+  /** True if `value` is already formatted and must be shown unchanged. */
   isFormatedValue?: boolean;
 }
 

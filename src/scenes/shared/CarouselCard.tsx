@@ -3,7 +3,7 @@ import { Colors, Family, useTheme } from '@ui/theme';
 import type { CoinId } from '@wallet-sdk/coins';
 import { StyleSheet, View, type ViewProps } from 'react-native';
 
-/** The box of an account in a carousel. The strip at its top is in the colours of its chain. */
+/** Frame of an account's card in a carousel. The strip at the top has the colours of the account's chain. */
 export function CarouselCard({ family, children, ...props }: ViewProps & { family: CoinId }) {
   const { container, border } = useTheme().balance.card;
   const colors = Family[family] ?? Colors.defaultColorGradient;

@@ -1,4 +1,7 @@
-/** The last look at what an account does with its TRX. The PIN signs what is shown here, once; then its outcome is told. */
+/**
+ * Screen that shows an operation with the user's TRX, such as freezing, for confirmation. The PIN signs exactly what
+ * the screen shows, and only once. Then the result screen opens.
+ */
 
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
@@ -20,7 +23,7 @@ export interface ConfirmationProps<Payload extends TronOperationPayload> extends
 
 interface Props extends ConfirmationProps<TronOperationPayload> {
   title: string;
-  /** What is signed, fact by fact. */
+  /** The details of the operation that the user confirms. */
   children: ReactNode;
   buttonText: string;
 }
@@ -41,7 +44,8 @@ export function ConfirmOperation({ title, children, buttonText, payload, compone
   );
   const isSubmitted = useSyncExternalStore(operation.subscribe, operation.get) !== 'ready';
 
-  // Whoever could leave while it goes out would send it again. Afterwards the outcome closes it all.
+  // The user can't go back once the operation has been confirmed. Otherwise, they could send it a second time. The
+  // result screen closes this screen, too.
   const back = () => {
     if (operation.get() === 'ready') goBack();
   };

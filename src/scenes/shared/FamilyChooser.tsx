@@ -7,7 +7,7 @@ import { Item } from './tokenTiles';
 
 interface Props {
   family: CoinId;
-  /** There is this one alone. */
+  /** If set, the user can only choose this chain. */
   allowedFamily?: CoinId;
   onSelect: (family: CoinId) => void;
 }
@@ -15,14 +15,14 @@ interface Props {
 const TILE = 60;
 const GAP = 16;
 
-/** A row of tiles to choose a chain from. */
+/** Row of tiles for choosing a chain. */
 export function FamilyChooser({ allowedFamily, family: wanted, onSelect }: Props) {
   const family = allowedFamily ?? wanted;
   const all = useAppSelector((state) => state.assetControl.familyAssets);
   const familyAssets = allowedFamily ? all.filter((asset) => asset.family === allowedFamily) : all;
   const list = useRef<ScrollView>(null);
   const chosen = familyAssets.findIndex((asset) => asset.family === family);
-  // In sight, with the two tiles before it.
+  // Scrolls to the selected tile, and keeps the two tiles before it visible.
   useEffect(
     () => list.current?.scrollTo({ x: Math.max(0, chosen - 2) * (TILE + GAP), animated: !isMotionReduced() }),
     [chosen],

@@ -3,11 +3,14 @@ import { useTheme } from '@ui/theme';
 import { useId } from 'react';
 import Svg, { Defs, LinearGradient, Path, Stop } from 'react-native-svg';
 
-/** The icon font's, which can't be filled with a gradient. */
+/**
+ * Outline of the arrow in the icon font. Drawn as a path here, because the characters of a font can't be filled with a
+ * gradient.
+ */
 const DOWN =
   'M845.7 408.2l-312.5 312.5c-8.8 8.8-20.7 13.8-33.2 13.8-12.5 0-24.4-5-33.2-13.8l-312.5-312.5c-18.3-18.3-18.3-48.1 0-66.4 18.3-18.3 48.1-18.3 66.4 0l279.3 279.3 279.3-279.4c18.3-18.3 48.1-18.3 66.4 0 18.3 18.3 18.3 48.1 0 66.4z';
 
-/** Tells whether a section is open. */
+/** Arrow beside the title of a collapsible section. Points up while the section is expanded. */
 export function GradientArrow({ isUp, size }: { isUp: boolean; size: number }) {
   const id = useId();
   const [start, end] = gradientColors(useTheme());

@@ -10,12 +10,12 @@ interface Props extends Omit<TouchableProps, 'children' | 'style'> {
   icon: IconName;
   iconSize?: number;
   iconColor?: Color;
-  /** Lights up when it is pressed, instead of fading. */
+  /** True if the button changes its background while pressed, instead of fading. */
   highlight?: boolean;
   background?: Color;
 }
 
-/** A small square with one icon. */
+/** Small square button with an icon. */
 export function IconSquareButton({
   icon,
   iconSize = 16,

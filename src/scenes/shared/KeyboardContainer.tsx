@@ -1,13 +1,20 @@
-/** Scrolls, and gives way to the keyboard: whatever is typed stays in sight. For everything that has a field. */
+/**
+ * Containers for screens with text fields. They keep the focused field and the main button visible while the keyboard
+ * is open.
+ */
 import { useTheme } from '@ui/theme';
 import { type ComponentProps, type ComponentPropsWithRef, type ReactNode, useRef, useState } from 'react';
 import { KeyboardAvoidingView, ScrollView, StyleSheet, View } from 'react-native';
 import { deviceOS } from '@/platform/device';
 
-/** Ends above the keyboard. For a main button that stands below more than one page. */
+/**
+ * Shrinks to the space above the keyboard. Use this component for several pages with a common main button, and
+ * `KeyboardContainer` for a single page.
+ */
 export function KeyboardFrame(props: ComponentProps<typeof KeyboardAvoidingView>) {
   const frame = useRef<View>(null);
-  // The toolkit's view knows where it lies in its parent, and the keyboard where it lies on the display.
+  // `KeyboardAvoidingView` only knows its position inside its parent, but the keyboard's position is relative to the
+  // screen. `top` is the difference.
   const [top, setTop] = useState(0);
   return (
     <View ref={frame} style={styles.fill} onLayout={() => frame.current?.measureInWindow((_left, y) => setTop(y))}>
@@ -17,12 +24,12 @@ export function KeyboardFrame(props: ComponentProps<typeof KeyboardAvoidingView>
 }
 
 interface Props {
-  /** Of the outer view, which gives way to the keyboard on Android. */
+  /** Properties for the outer view, which shrinks on Android when the keyboard opens. */
   android?: ComponentProps<typeof KeyboardAvoidingView>;
-  /** Of the scrolling part, which moves the focused field into view on an iPhone. */
+  /** Properties for the scroll view, which scrolls the focused field into view on an iPhone. */
   ios?: ComponentPropsWithRef<typeof ScrollView>;
   children: ReactNode;
-  /** The screen's main action: at the bottom, always in sight, above the keyboard too. */
+  /** The screen's main button. Always visible at the bottom, or above the keyboard while it is open. */
   footer?: ReactNode;
 }
 

@@ -6,13 +6,13 @@ interface Props {
   content: ReactNode;
   bg?: ComponentProps<typeof View>['background'];
   textColor?: ComponentProps<typeof Text>['color'];
-  /** A mark at its edge: somebody vouches for it. */
+  /** Shows a check mark beside the label, for example for a verified token. */
   guarantee?: boolean;
-  /** Tells things of one name apart. */
+  /** Shown after the label, to distinguish items that have the same name. */
   id?: string;
 }
 
-/** A small label beside what it is about. */
+/** Small label with a coloured background. */
 export const LabelBadge = ({
   content,
   bg = 'common.secondaryBackground',

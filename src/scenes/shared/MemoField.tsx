@@ -1,4 +1,4 @@
-/** The memo or destination tag that the receiver may need; nothing where the chain knows none. */
+/** Field for the memo or destination tag that a recipient may require. Renders nothing if the chain has no memos. */
 import type { CoinId } from '@wallet-sdk/coins';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -7,12 +7,12 @@ import { needMemoInput } from '@/services/chains/sendRules';
 import { MemoInput } from './MemoInput';
 
 interface Props {
-  /** The receiver's. */
+  /** Chain of the recipient's address. */
   family: CoinId;
-  /** Whose texts. */
+  /** Prefix of the text keys: each of these screens has its own texts. */
   texts: 'send.step2' | 'swap' | 'buyCrypto.selectDepositAddress';
   value: string;
-  /** Empty when nothing is wrong. */
+  /** Empty if the memo is valid. */
   memoError: string;
   onChange: (memo: string) => void;
   onHandleClickInfo: () => void;

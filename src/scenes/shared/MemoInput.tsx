@@ -1,4 +1,4 @@
-/** The field of a memo or destination tag. */
+/** Text field for a memo or destination tag. */
 import { LabeledTextInput } from '@ui/inputs';
 import { CVIcon, HorizontalSpacer, Row, Text, Touchable } from '@ui/kit';
 import { t } from '@/i18n/translator';
@@ -8,14 +8,14 @@ interface Props {
   value: string;
   onChangeInput?: (text: string) => void;
   onPaste?: () => void;
-  /** The user wants to know what the field is for. */
+  /** Called when the user presses the info button, which explains what the field is for. */
   onHandleClickInfo?: () => void;
   label?: string;
   placeholder?: string;
   testID?: string;
-  /** What is wrong with the text; empty when nothing is. */
+  /** Error message below the field. Empty if the memo is valid. */
   memoError: string;
-  /** Below the field. */
+  /** Hint below the field. */
   inputMessage?: string;
 }
 

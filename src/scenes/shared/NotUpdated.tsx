@@ -2,7 +2,7 @@ import { CVIcon, Text, Touchable } from '@ui/kit';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
 
-/** Says that the amounts on this screen are old or missing. A press tries again. */
+/** Notice that the amounts on the screen are outdated or missing. Pressing the notice refreshes them. */
 export const NotUpdated = ({ isLoading, onPress }: { isLoading: boolean; onPress: () => void }) => (
   <Touchable disabled={isLoading} hitSlop={12} onPress={onPress} testID="not-updated" style={styles.notice}>
     <CVIcon name="error" size={16} color="common.warningText" />

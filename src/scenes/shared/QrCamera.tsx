@@ -1,4 +1,4 @@
-/** The camera's picture with the frame that a QR code is held into. */
+/** Camera view with a frame that shows where to hold the QR code. */
 import { GradientButton } from '@ui/buttons';
 import { FadeIn } from '@ui/feedback';
 import { Text } from '@ui/kit';
@@ -40,7 +40,7 @@ export const QrCamera = (props: Pick<ComponentProps<typeof QrScanner>, 'onCode' 
 const styles = StyleSheet.create({
   camera: { flex: 1, overflow: 'hidden', backgroundColor: 'black' },
   center: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  // Its shadow dims the rest of the picture, so that the text on it can be read.
+  // The frame's shadow darkens the rest of the camera view, so that the white text on it is readable.
   marker: {
     width: 250,
     height: 250,

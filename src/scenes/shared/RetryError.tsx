@@ -4,13 +4,13 @@ import { StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
 
 interface Props {
-  /** It is being tried again. */
+  /** True while a retry is running. */
   loading?: boolean;
   onPress: () => void;
   message?: string;
 }
 
-/** One line that says what went wrong, with the way to try again. */
+/** Error message with a button that tries again. */
 export const RetryError = ({ loading = false, onPress, message = t('tokenFilter.fetchError') }: Props) => (
   <Row align="center" style={styles.line}>
     <CVIcon name="info-ballon" size={24} color="common.errorText" />

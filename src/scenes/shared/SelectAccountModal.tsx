@@ -1,4 +1,7 @@
-/** Picks a recipient among the user's accounts of a chain and the contacts. Its host shows it, and closes it. */
+/**
+ * Content of a dialog in which the user picks a recipient from their own accounts and contacts on one chain. The parent
+ * component opens and closes the dialog.
+ */
 import { NavigationHeader } from '@ui/header';
 import { SafeAreaView } from '@ui/kit';
 import type { ComponentProps } from 'react';

@@ -16,7 +16,7 @@ interface Props {
 
 const labelOf = ({ family, abbr }: FamilyEntry) => tickerOf(family) ?? abbr;
 
-/** A row of chips, one for each chain. */
+/** Row of buttons for choosing a chain. */
 export const SelectFamilyList = ({ family, familyAssets, onSelect }: Props) => (
   <ScrollView
     horizontal
@@ -42,7 +42,7 @@ export const SelectFamilyList = ({ family, familyAssets, onSelect }: Props) => (
 );
 
 const styles = StyleSheet.create({
-  // The chips bring room for touches along.
+  // The negative margins make up for the invisible touch area around each button.
   list: { flexGrow: 0, flexShrink: 0, marginTop: -3, marginBottom: -11 },
   chips: { gap: 8, paddingHorizontal: 16 },
 });

@@ -10,12 +10,15 @@ const DURATION = 220;
 
 interface Props {
   index: number;
-  /** Of the page: read out when it takes the place of another. */
+  /** Name of the current page. Screen readers announce the name when the page changes. */
   name: string;
   children: ReactNode;
 }
 
-/** Pages that follow one another. The others keep their state, out of sight and out of reach. */
+/**
+ * Shows one of several pages, and slides the new page in when `index` changes. The hidden pages keep their state, but
+ * the keyboard and screen readers can't reach them.
+ */
 export function Steps({ index, name, children }: Props) {
   const isInSight = useContext(InSight);
   const [offset] = useState(() => new Animated.Value(0));

@@ -1,11 +1,11 @@
-/** The keys of the amount entry: what is shown, and what it comes to in units of the token. */
+/** Handles the keypad for amounts. Keeps the amount as typed, and converts it to the amount of the token to send. */
 import { BigNumber } from 'bignumber.js';
 import { CRYPTO_PRECISION, convertCurrencyToToken, convertTokenToCurrency } from '@/utils/amounts';
 
 export interface EnteredAmount {
-  /** Digits and at most one point, in the token's unit or in the display currency. */
+  /** The amount on the screen, in the token or in the display currency. Digits with at most one decimal point. */
   amount: string;
-  /** In the token's unit. */
+  /** The same amount in the token. */
   amountToSend: string;
 }
 
@@ -30,7 +30,10 @@ export function typeKey(entered: EnteredAmount, key: string, isFiat: boolean, to
   return enter(amount === '0' && key !== '.' ? key : amount + key, isFiat, token);
 }
 
-/** A share of the balance can have more decimals than may be typed: the first press takes all those away. */
+/**
+ * Deletes the last digit. An amount that was set as a share of the balance can have more than 8 decimals, although only
+ * 8 can be typed. The first press then leaves 7 decimals.
+ */
 export function deleteKey({ amount }: EnteredAmount, isFiat: boolean, token: Token): EnteredAmount {
   if (amount.length === 1) return NOTHING;
   const surplus = decimalsOf(amount) > CRYPTO_PRECISION ? decimalsOf(amount) - CRYPTO_PRECISION + 1 : 1;

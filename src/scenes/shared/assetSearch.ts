@@ -1,10 +1,16 @@
 import { openAccountsStore } from '@/wallet/accountsStore';
 
-/** Whether one of the words holds the text, in any letter case. Keyboards add a blank; an empty text is in each. */
+/**
+ * Returns whether one of the words contains the text. Ignores case, and blanks around the text, because phone keyboards
+ * add a blank after a suggested word. Every word contains an empty text.
+ */
 export const holdsText = (words: readonly string[], text: string) =>
   words.some((word) => word.toLowerCase().includes(text.trim().toLowerCase()));
 
-/** What a coin or token goes by. Lists carry its ticker; "Bitcoin" finds BTC, too. */
+/**
+ * Returns the texts by which the user can find a coin or token. Lists often contain only the ticker; the stored name
+ * lets "Bitcoin" find BTC, too.
+ */
 export const wordsOf = ({ id, abbr, name = '' }: { id: string; abbr: string; name?: string }) => [
   abbr,
   name,

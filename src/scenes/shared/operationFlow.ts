@@ -1,11 +1,13 @@
-/** An operation from its last look to its outcome. The screen draws where it stands, and passes on presses. */
+/** Lets the user confirm an operation with the PIN, and makes sure that it is sent only once. */
 import { askPin } from '@/navigation/pin';
 import { observedValue } from '@/platform/observedValue';
 
-/** What has left stays "sending" until the screen goes by itself. */
+/**
+ * The stage stays "sending" after the operation was sent, until the screen closes. This prevents a second confirmation.
+ */
 type Stage = 'ready' | 'sending' | 'failed';
 
-/** `run` signs and hands over. It doesn't fail, but tells of a failure. */
+/** `run` signs and broadcasts the operation. `run` must not reject: it reports a failure in its outcome. */
 export function createOperation<Order, Outcome extends { totalFailed: number }>(
   run: (pin: string, order: Order) => Promise<Outcome>,
   onOutcome: (outcome: Outcome, order: Order) => void,
@@ -15,7 +17,10 @@ export function createOperation<Order, Outcome extends { totalFailed: number }>(
     get: stage.get,
     subscribe: stage.subscribe,
 
-    /** The PIN signs what is shown now, once, and never again: who wants to try again begins anew. */
+    /**
+     * Asks for the PIN, then signs `order`, which is what the screen shows. Works only once, even after a failure: to
+     * try again, the user must start a new operation.
+     */
     confirm: (order: Order) =>
       askPin(async (pin) => {
         if (stage.get() !== 'ready') return;

@@ -1,4 +1,4 @@
-/** What the result screen is told of a single transaction. */
+/** Properties for the result screen after a single transaction. */
 import type { TransactionOutcome } from '@/store/transactionStore';
 import { chosenFee, type FeeChoice } from './fees/feeChoice';
 
@@ -9,7 +9,10 @@ export const resultOf = (outcome: TransactionOutcome, reason?: string) => ({
   reason,
 });
 
-/** Of a transfer that wasn't there before. One with the number of another may have been meant to stop that. */
+/**
+ * Result of a transfer. `isUntouched` is true if certainly nothing was sent. If the user has typed a nonce,
+ * `isUntouched` is false: the transfer may have been meant to replace a pending one, which can still be mined.
+ */
 export const transferResultOf = (outcome: TransactionOutcome, reason: string | undefined, fees: FeeChoice) => ({
   ...resultOf(outcome, reason),
   isUntouched: outcome === 'failed' && !reason && !chosenFee(fees).customFee?.nonce.value,

@@ -4,13 +4,16 @@ import { getBadgeLabel } from '@/utils/assets';
 
 const symbolOf = ({ abbr, name = '' }: CoinEntry) => (abbr || name).toUpperCase();
 
-/** A chain's own coin may be called like the chain, which would tell nothing. */
+/**
+ * Returns a label for a coin's chain. For a chain's own coin, prefers the token standard, such as BEP20: the ticker of
+ * the chain can be the same as the coin's symbol.
+ */
 const chainOf = (family: CoinId, id: string) =>
   (id === String(family) && getBadgeLabel(family, id)) || tickerOf(family) || '';
 
 /**
- * The chain of each coin whose symbol another one has, too, by the coin's id. Who takes one for the other loses what is
- * sent there.
+ * Returns a label of the chain for each coin whose symbol is used by several coins. The key is the coin's id. Screens
+ * show the label beside the symbol, because money that is sent to an address on the wrong chain is lost.
  */
 export function chainsToTell(coins: readonly CoinEntry[]): ReadonlyMap<string, string> {
   const counts = new Map<string, number>();

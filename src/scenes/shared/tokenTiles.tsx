@@ -1,4 +1,4 @@
-/** Coins and tokens to choose from: in a row, and in a grid. */
+/** Tiles for choosing a coin or token: `Item` for a row, `AllTokensItem` for a grid. */
 import { Text, TokenImage, Touchable, VerticalSpacer } from '@ui/kit';
 import { type Color, useTheme } from '@ui/theme';
 import { StyleSheet, View } from 'react-native';
@@ -8,7 +8,7 @@ import { isUrl } from '@/utils/texts';
 
 type Icon = { uri: string } | string | number | null | undefined | '';
 
-/** A picture to draw for whatever an asset has as its icon. */
+/** Returns the image source for an asset's icon, or a placeholder if the icon isn't a URL. */
 function pictureOf(icon: Icon) {
   const uri = typeof icon === 'object' ? icon?.uri : icon;
   return isUrl(uri) ? { uri } : noImage;
@@ -18,9 +18,9 @@ interface Props {
   name?: string;
   assetId: string;
   icon: Icon;
-  /** The mark of its chain: shown where the same token lives on several. */
+  /** Icon of the asset's chain. Only shown for USDT, and if `chain` is set. */
   familyIcon?: Icon;
-  /** The name of its chain: shown where another tile has the same name. */
+  /** Name of the asset's chain. Set if another tile has the same name. */
   chain?: string;
   selected?: boolean;
   testID: string;
@@ -82,7 +82,7 @@ export const AllTokensItem = (props: Props) => {
   );
 };
 
-/** Keeps the last row of a grid aligned. */
+/** Fills up the last row of a grid, so that its tiles are as wide as those above. */
 export const EmptyCell = () => <View style={styles.cell} />;
 
 const styles = StyleSheet.create({

@@ -1,4 +1,7 @@
-/** What a TRON account may be told to do with its TRX: shown for a last look, and signed as it was shown. */
+/**
+ * Operations of a TRON account with its TRX, such as freezing and voting. The user sees the details first, and signs
+ * exactly these details.
+ */
 import { type CoinId, OPERATION, type Resource } from '@wallet-sdk/coins';
 import dayjs from 'dayjs';
 import { logError } from '@/config/logging';
@@ -12,20 +15,20 @@ import { resultOf } from './resultOf';
 
 interface Operation {
   family: CoinId;
-  /** Whose TRX it is about. */
+  /** Address of the account whose TRX is used. */
   address: string;
-  /** When the user asked for it. */
+  /** Time when the user started the operation, formatted for the screen. */
   time: string;
 }
 
 export interface FreezePayload extends Operation {
   type: typeof OPERATION.FREEZE | typeof OPERATION.UNFREEZE;
-  /** TRX. */
+  /** In TRX. */
   amount: string;
-  /** Days. */
+  /** In days. */
   duration?: number;
   resource: Resource;
-  /** Another account that has the use of the resource. */
+  /** Address of another account that receives the bandwidth or energy. */
   delegateTo?: string | null;
 }
 
@@ -37,7 +40,7 @@ export interface VotesPayload extends Operation {
 
 export interface WithdrawPayload extends Operation {
   type: typeof OPERATION.WITHDRAW;
-  /** TRX. */
+  /** In TRX. */
   withdrawAmount: number;
 }
 
@@ -63,7 +66,7 @@ function submit(pin: string, { family, ...request }: TronOperationPayload): Prom
 }
 
 interface TronOutcome extends ReturnType<typeof resultOf> {
-  /** The pending record; null when nothing left. */
+  /** Record of the pending transaction. Null if the operation failed before anything was sent. */
   transaction: Transaction | null;
 }
 

@@ -5,22 +5,22 @@ import { XRP_RESERVED_BALANCE } from '@/config/constants';
 import { findOpeningAmount } from '@/services/chains/accountOpening';
 import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
 
-/** Of one address; what is known of another one counts for nothing. */
+/** Result of the check for one address. */
 interface Check {
   address: string;
-  /** What it must get to become an account; nothing when nobody can tell. */
+  /** Minimum amount of the first payment to this address; "0" if the account exists. Undefined if the check failed. */
   openingAmount?: string;
 }
 
-/** What the user has to know about an address that gets so much; closed when it can take it. */
+/** Returns the alert to show before `amount` is sent to this address. */
 function alertFor({ openingAmount }: Check, amount: string): AlertType {
   if (openingAmount === undefined) return ALERT_TYPES.FETCH_ERROR;
   return new BigNumber(amount || 0).lt(openingAmount) ? ALERT_TYPES.UNITIALIZED_ACCOUNT : ALERT_TYPES.CLOSED;
 }
 
 /**
- * Some accounts exist only once they hold enough: a small amount sent to a new one would be lost. Shows the alert that says
- * so, or that nobody can tell.
+ * On the XRP Ledger, an address only becomes an account when it receives a minimum amount. A smaller first payment
+ * would be lost. Shows an alert in this case, or if the wallet couldn't check the address.
  */
 export function useAccountCheck(
   family: CoinId,

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
 /**
- * Checks a text as it is typed, when `delay` has passed since its last change. Answers the result of the latest check
- * with the text that it is about: a text that was changed since is not checked yet.
+ * Runs `check` when the text hasn't changed for `delay` milliseconds. Returns the latest result together with the text
+ * that was checked. If this text differs from the current one, the current text isn't checked yet.
  */
 export function useCheck<Result>(text: string, check: (text: string) => Promise<Result> | Result, delay = 0) {
   const [last, setLast] = useState<{ text: string; result: Result }>();

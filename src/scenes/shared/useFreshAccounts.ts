@@ -1,4 +1,7 @@
-/** Lists a chain's accounts in the address book's state: at once with what is stored, then with what the chain says. */
+/**
+ * Loads the accounts of a chain into the address book's state. First with the stored balances, then again when the
+ * balances have been refreshed.
+ */
 import type { CoinId } from '@wallet-sdk/coins';
 import { useEffect } from 'react';
 import { syncBalance } from '@/store/slices/accounts';
@@ -13,7 +16,7 @@ export function useFreshAccounts(family: CoinId, { isShown = true, hideWatchMode
     let isLatest = true;
     const load = () => void (isLatest && dispatch(loadAllAccounts(family, hideWatchMode)));
     load();
-    // An account that was never looked at knows nothing of its balance.
+    // The wallet stores no balance of an account until the balance is fetched for the first time.
     const addresses = openAccountsStore().addresses(family);
     Promise.all(addresses.map((address) => dispatch(syncBalance(address, family, String(family))))).then(load);
     return () => {

@@ -1,7 +1,11 @@
 import { useEffect, useEffectEvent } from 'react';
 import { PAUSE } from '@/utils/retryUntilRead';
 
-/** Reads again what couldn't be read: the connection may come back while somebody looks. Each `subject` has its turn. */
+/**
+ * Calls `read` a few seconds after `isDue` has become true. Pass whether the last attempt has failed and none is
+ * running: a lost connection may come back while the screen is visible. A change of `subject`, such as the selected
+ * account, restarts the waiting time.
+ */
 export function useRetry(isDue: boolean, read: () => void, subject = '') {
   const readNow = useEffectEvent(read);
   useEffect(() => {

@@ -11,9 +11,10 @@ function passTime(onPassed: () => void) {
   return () => clearInterval(timer);
 }
 
-/** How long ago something was, such as "2 minutes ago", for as long as that is shown. */
+/** Returns how long ago `time` was, such as "2 minutes ago". Updates the text while the component is mounted. */
 export function useTimeAgo(time: string | number): string {
-  // It has been, also by a phone whose clock is slow.
+  // If the phone's clock is slow, `time` can be in the future. It then counts as now, so that the text never says "in 2
+  // minutes".
   const tell = () => dayjs(Math.min(dayjs(time).valueOf(), Date.now())).fromNow();
   return useSyncExternalStore(passTime, tell, tell);
 }

@@ -1,4 +1,7 @@
-/** What a user may set of a fee: one rate on the chains that count bytes, three values on those that count gas. */
+/**
+ * Input fields for a custom fee. Chains such as Bitcoin have one field, the fee per byte. Chains such as Ethereum have
+ * gas price, gas limit and nonce.
+ */
 
 import { LabeledTextInput } from '@ui/inputs';
 import { CVIcon, Text, Touchable } from '@ui/kit';
@@ -20,7 +23,7 @@ interface Props {
   onPressInfo: (explanation: AlertType) => void;
 }
 
-/** Whatever the language, the numbers tell what is taken. */
+/** Adds the allowed range to an error message, because the translated texts don't contain the range. */
 const withRange = (text: string, [least, most]: readonly [number, number]) =>
   `${text} (${formatNumber(least)} – ${formatNumber(most)})`;
 

@@ -1,4 +1,7 @@
-/** How fast a transfer shall be processed, and what that costs. The caller keeps the choice: see `feeChoice`. */
+/**
+ * Lets the user choose how fast a transfer is processed, and shows the fee for each speed. The choice is kept by the
+ * caller, see `createFeeChoice`.
+ */
 import { OptionButton } from '@ui/buttons';
 import { AlertModal } from '@ui/feedback';
 import { Text, Touchable } from '@ui/kit';
@@ -18,22 +21,25 @@ import { BtcCustomInputs, EthCustomInputs } from './CustomFeeInputs';
 import type { CustomFeeRecord, FeeOption } from './feeChoice';
 
 interface Props {
-  /** What scrolls, right around this: the inputs of a custom fee may open below its edge. */
+  /**
+   * The scroll view of the screen. Must be the direct parent of this component. Scrolls the fields of a custom fee into
+   * view when they open.
+   */
   page: RefObject<ScrollView | null>;
   options: readonly FeeOption[];
   selected: FeePriority;
   family: CoinId;
-  /** Of what is sent. */
+  /** Id of the asset that is sent. */
   assetId: string;
-  /** The chain's own coin. */
+  /** The chain's own coin, in which the fee is paid. */
   feeToken: { abbr: string; precision: number };
   customFee: CustomFeeRecord;
-  /** What was typed as a fee waits for its estimate. */
+  /** True if the user has typed a valid custom fee whose cost hasn't been estimated yet. */
   isEstimateDue: boolean;
   loadingFee: boolean;
-  /** Nothing can be chosen, and what is typed is ignored. */
+  /** If true, the user can't choose a fee, and typed values are ignored. */
   disabled?: boolean;
-  /** Why there are no fees. */
+  /** Why the fees couldn't be estimated. Empty if they could. */
   errorMessage: string;
   onChangePriority: (priority: FeePriority) => void;
   onChangeCustomInputs: (text: string, name: keyof CustomFee) => void;
@@ -47,7 +53,7 @@ export function FeeSelector(props: Props) {
   const isCustom = selected === FEES_PRIORITY.CUSTOM;
   useEffect(() => {
     if (!isCustom) return;
-    // Of what scrolls it is a direct child.
+    // `measure` returns the position in the parent. As the parent is `page`, this is also the position to scroll to.
     selector.current?.measure((_left, y) => page.current?.scrollTo({ y, animated: !isMotionReduced() }));
   }, [isCustom]);
 

@@ -1,4 +1,6 @@
-/** The fee of a transfer: what each speed costs, which one is chosen, and what the user typed as a fee of their own. */
+/**
+ * State of the fee for a transfer: the estimated fee for each speed, the chosen speed, and the values of a custom fee.
+ */
 import type { CoinId } from '@wallet-sdk/coins';
 import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -20,38 +22,44 @@ import { statusStore } from '@/wallet/status/statusStore';
 export interface FeeOption {
   label: string;
   value: FeePriority;
-  /** In the chain's own coin; "0" while it isn't known. */
+  /** In the chain's own coin. "0" while the fee is unknown. */
   estimatedFee: string;
-  /** The sender can't pay a fee of this height. */
+  /** True if no transfer can be built at this fee, for example because the balance is too low. */
   isUnpayable: boolean;
 }
 
 export type CustomFeeRecord = Record<keyof CustomFee, CustomFeeInput & { value: string }>;
 
 export interface FeeChoice {
-  /** Economy, regular, priority, and the user's own. */
+  /** One option for each speed, and one for the custom fee. */
   feeOptions: readonly FeeOption[];
   txPriority: FeePriority;
   customFee: CustomFeeRecord;
-  /** What was typed is a fee, and hasn't been estimated yet. */
+  /** True if the user has typed a valid custom fee whose cost hasn't been estimated yet. */
   isEstimateDue: boolean;
   loadingFee: boolean;
-  /** Why there are no estimates; empty when there are. */
+  /** Why the fees couldn't be estimated. Empty if they could. */
   errorMessage: string;
-  /** What the estimates were worked out from: the transfer pays these levels, whatever comes later. */
+  /**
+   * Fee levels of the network that the estimates are based on. The transfer uses the same levels, so that it costs what
+   * the user has seen, even if the network's fees have changed since.
+   */
   feeLevels?: FeeEstimate;
 }
 
 interface Options {
   family: CoinId;
   assetId: string;
-  /** What would be sent now. Who gets it isn't known yet, so it goes to the sender. */
+  /**
+   * Returns the transfer for which fees are estimated. The recipient isn't known yet, so `to` is the sender's own
+   * address.
+   */
   getTransfer: () => SendParams;
-  /** Under which a failure is logged. */
+  /** Name under which a failed estimate is logged. */
   errorEvent: string;
 }
 
-/** After the last key, so that a value typed in one go costs one estimate. */
+/** Time between the last key press and the estimate, in milliseconds. Avoids a request for each typed digit. */
 const TYPING_PAUSE = 1_000;
 
 const { LOW, STANDARD, HIGH, CUSTOM } = FEES_PRIORITY;
@@ -70,13 +78,19 @@ const createOptions = () =>
 export const chosenOption = ({ feeOptions, txPriority }: Pick<FeeChoice, 'feeOptions' | 'txPriority'>) =>
   feeOptions.find(({ value }) => value === txPriority) as FeeOption;
 
-/** In the chain's own coin; "0" when there is none that can be paid. */
+/**
+ * Returns the estimated fee for the chosen speed, in the chain's own coin. Returns "0" if the estimate failed or the
+ * fee can't be paid.
+ */
 export const estimatedFeeOf = (choice: FeeChoice) => (choice.errorMessage ? '0' : chosenOption(choice).estimatedFee);
 
-/** Values that were typed for another choice must have no effect: a number left behind would replace a transfer. */
+/**
+ * Returns the custom fee only if it is the chosen option. Otherwise, a nonce that the user has typed and then abandoned
+ * could make the transfer replace a pending one.
+ */
 const ownFee = (priority: FeePriority, customFee: CustomFeeRecord) => (priority === CUSTOM ? { customFee } : {});
 
-/** What a transfer is signed with. */
+/** Returns the fee values with which the transfer is signed. */
 export const chosenFee = (choice: FeeChoice) => ({
   estimatedFee: estimatedFeeOf(choice),
   txPriority: choice.txPriority,
@@ -84,12 +98,18 @@ export const chosenFee = (choice: FeeChoice) => ({
   ...ownFee(choice.txPriority, choice.customFee),
 });
 
-/** Also the number of the transaction must be one: another than the user meant would replace the wrong transfer. */
+/**
+ * Returns whether all values of a custom fee are valid. Also checks the nonce, because a transfer with a wrong nonce
+ * could replace the wrong pending transfer.
+ */
 export const isCustomFeeValid = (customFee: CustomFee, family: CoinId, assetId: string) =>
   validateCustomFee(customFee, family, assetId) &&
   validateCustomFeeInputs(customFee.nonce?.value ?? '', CUSTOM_FEE_INPUTS.NONCE, assetId);
 
-/** Puts answers into their options. When the regular fee can't be paid, the choice moves to one that may be. */
+/**
+ * Stores the estimated fees in their options. If the regular fee can't be paid, selects the economy fee, or the custom
+ * fee if economy can't be paid either.
+ */
 function withAnswers(choice: FeeChoice, answers: ReadonlyMap<FeePriority, FeeAnswer>): FeeChoice {
   const feeOptions = choice.feeOptions.map((option) => {
     const answer = answers.get(option.value);
@@ -159,7 +179,7 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
       if (txPriority === CUSTOM && choice.get().isEstimateDue) estimateCustom();
     },
 
-    /** The fee of the transfer as it will be: to this receiver, and with what stands in the inputs now. */
+    /** Estimates the chosen fee again for the actual recipient, and with the custom fee as typed by now. */
     confirm: (to: string) => ask([choice.get().txPriority], { ...getTransfer(), to }),
 
     typeCustomFee(value: string, name: keyof CustomFee) {
@@ -171,7 +191,10 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
       if (isEstimateDue) timer = setTimeout(estimateCustom, TYPING_PAUSE);
     },
 
-    /** The amount is changed, or the screen is gone: answers to come are of no use. */
+    /**
+     * Cancels the running estimate. Call this when the amount changes or the screen closes, because the result is then
+     * useless.
+     */
     stop() {
       clearTimeout(timer);
       begin();

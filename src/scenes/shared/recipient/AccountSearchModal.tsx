@@ -1,4 +1,4 @@
-/** Finds a contact by its name or alias, over the screen that asks for a recipient. */
+/** Dialog that finds contacts by name or alias. */
 import { FadeIn } from '@ui/feedback';
 import { IconButton } from '@ui/header';
 import { TextInput } from '@ui/inputs';
@@ -13,14 +13,14 @@ import { searchContacts } from './searchContacts';
 
 interface Props<Contact> {
   contacts?: readonly Contact[];
-  /** Searched in the place of `contacts`. */
+  /** If set, these contacts are searched instead of `contacts`. */
   quoteContacts?: readonly Contact[];
   onSelect: (contact: Contact) => void;
   ref: Ref<AccountSearch>;
 }
 
 export interface AccountSearch {
-  /** Shows the search with this text in it. */
+  /** Opens the dialog and searches for this text. */
   open: (text: string) => void;
 }
 

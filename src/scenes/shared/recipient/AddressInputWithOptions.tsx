@@ -1,4 +1,7 @@
-/** Lets the user choose an address of a chain. The choice is the address book's `contact` for as long as this is there. */
+/**
+ * Input for an address on one chain. Keeps the chosen address as `contact` in the address book's state, and clears
+ * `contact` when the component unmounts.
+ */
 import type { CoinId } from '@wallet-sdk/coins';
 import { type ComponentProps, useEffect, useState } from 'react';
 import { t } from '@/i18n/translator';
@@ -15,11 +18,11 @@ interface Props {
   family: CoinId;
   label?: string;
   placeHolder?: string;
-  /** The user's own, to choose from. */
+  /** The user's own accounts, which can be chosen. */
   quoteAccounts: ComponentProps<typeof RecipientInput>['accounts'];
-  /** The current account can be picked, and is the choice to begin with. */
+  /** If true, the current account can be chosen, and is selected at the start. */
   allowCurrentAddress?: boolean;
-  /** Contracts can't be chosen. */
+  /** If true, addresses of smart contracts are refused. */
   blockContractAddress?: boolean;
 }
 
@@ -54,7 +57,7 @@ export function AddressInputWithOptions({
     dispatch(setContact({ address: chosen, name, alias }));
   }
 
-  /** Why an address can't be chosen. */
+  /** Resolves with the reason why an address can't be chosen, or with false if the address can be chosen. */
   const refusalOf = (chosen: string) =>
     walletSdk.isContract(family, chosen).then(
       (isContract) => isContract && t('swap.alert.contractDepoistAddress'),
@@ -69,7 +72,10 @@ export function AddressInputWithOptions({
     else choose(chosen);
   }
 
-  /** Answers whether it was an address, or is of no interest any more. */
+  /**
+   * Selects the address in a typed, pasted or scanned text. Resolves with false if the text isn't an address. Resolves
+   * with true if the user has made another choice in the meantime, so that no outdated error appears.
+   */
   async function take(reading: Promise<string>): Promise<boolean> {
     const isLatest = beginChoice();
     const read = await readAddress(reading, family);

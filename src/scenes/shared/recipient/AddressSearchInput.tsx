@@ -1,4 +1,4 @@
-/** Takes a recipient's address as it is typed, and shows the one that was chosen. */
+/** Text field for a recipient's address. Shows the recipient instead of the field once one is chosen. */
 import { FadeIn } from '@ui/feedback';
 import { IconButton } from '@ui/header';
 import { InputWrapper, Label, LabelWrapper, TextInput, Wrapper } from '@ui/inputs';
@@ -23,16 +23,21 @@ interface Props {
   family: CoinId;
   label?: string;
   placeholder?: string;
-  /** The caller's choice. It stands in the text field's place until the user clears it. */
+  /** The chosen recipient. Shown until the user clears it, even if `value` becomes null before. */
   value?: Recipient | null;
-  /** Receives a valid address at once, and a text with an "@" when the user stops typing. */
+  /**
+   * Called with a valid address at once. Called with a text that contains "@", which searches for a contact's name,
+   * when the user stops typing.
+   */
   onSearch: (text: string) => void;
-  /** True when the user stopped at a text that is no address, false when the text changes. */
+  /**
+   * Called with true when the user stops typing and the text isn't an address, and with false when the text changes.
+   */
   onMistype?: (isMistyped: boolean) => void;
   onClear?: () => void;
-  /** Milliseconds that count as a stop. */
+  /** Time without typing after which the user counts as having stopped, in milliseconds. */
   delay?: number;
-  /** The choice can't be cleared; its button calls `onSetTooltipVisible` instead. */
+  /** If true, the user can't clear the recipient. The clear button then calls `onSetTooltipVisible`. */
   disabled?: boolean;
   onSetTooltipVisible?: () => void;
   editable?: boolean;
@@ -115,7 +120,7 @@ interface FieldProps extends Pick<Props, 'family' | 'placeholder' | 'onSearch' |
   names: object;
 }
 
-/** Forgets what was typed, and what it was about to report, when it goes. */
+/** The text field. Unmounting it clears the text and cancels a pending call of `onSearch` or `onMistype`. */
 function AddressField({ family, placeholder, onSearch, onMistype, delay, editable, names }: FieldProps) {
   const [typed, setTyped] = useState('');
   const report = useEffectEvent(onSearch);
@@ -159,6 +164,6 @@ function AddressField({ family, placeholder, onSearch, onMistype, delay, editabl
 const styles = StyleSheet.create({
   content: { flex: 1, flexDirection: 'row', alignItems: 'center', height: deviceOS === 'android' ? 50 : 45 },
   chosen: { flex: 1, flexDirection: 'row', alignItems: 'center' },
-  /** A long name is cut, never the address. */
+  /** A long name is cut off, but the address is always shown in full. */
   recipient: { flex: 1, gap: 4, paddingVertical: 8, paddingLeft: 8 },
 });

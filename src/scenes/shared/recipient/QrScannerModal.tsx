@@ -1,4 +1,4 @@
-/** A window that reads one QR code with the camera, then leaves it to its caller to close it. */
+/** Dialog for scanning a QR code. The parent component must close the dialog when `onRead` is called. */
 import { NavigationHeader } from '@ui/header';
 import { SafeAreaView } from '@ui/kit';
 import { t } from '@/i18n/translator';

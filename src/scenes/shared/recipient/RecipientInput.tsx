@@ -1,4 +1,7 @@
-/** The ways to name a recipient: type the address or a contact's name, pick one of the known, paste, or scan a code. */
+/**
+ * All ways to choose a recipient: type an address or a contact's name, pick an account or contact, paste an address, or
+ * scan a QR code.
+ */
 import { SelectorTiles } from '@ui/amountEntry';
 import { Text, View } from '@ui/kit';
 import { ErrorText } from '@ui/sendSummary';
@@ -28,14 +31,20 @@ interface Props
   accounts: ComponentProps<typeof SelectAccountModal>['accounts'];
   contacts: readonly Contact2[];
   allowCurrentAddress?: boolean;
-  /** Takes a typed address; false when the text is none, so that it may be a contact's name. */
+  /**
+   * Called with the typed text. Resolves with false if the text isn't an address. The contacts are then searched for a
+   * name that contains the text.
+   */
   onType: (text: string) => Promise<boolean>;
   onChoose: (address: string) => void;
-  /** Both answer false when it was no address, unless they have told it. */
+  /**
+   * `onPaste` and `onScan` resolve with false if the text isn't an address. An error message then appears. If the
+   * caller has shown its own message, they resolve with another value.
+   */
   onPaste: () => Promise<unknown>;
   onScan: (code: string) => Promise<unknown>;
   onClear: () => void;
-  /** Between the address and the other ways: what is wrong with it. */
+  /** Shown between the text field and the buttons, for example an error message about the address. */
   children?: ReactNode;
 }
 
@@ -56,7 +65,10 @@ export function RecipientInput({
   const [qrModalVisible, setQrModalVisible] = useState(false);
   const [selectAccountVisible, setSelectAccountVisible] = useState(false);
 
-  /** Stays until there is something else to say. */
+  /**
+   * True if the last text that was typed, pasted or scanned isn't an address. The error message stays until the next
+   * text.
+   */
   const [isInvalid, setInvalid] = useState(false);
   const take = async (taking: Promise<unknown>) => setInvalid((await taking) === false);
 
@@ -120,7 +132,7 @@ export function RecipientInput({
   );
 }
 
-/** Shows the address that was copied, to be pasted. @public */
+/** Shows the address in the clipboard before the user pastes it. @public */
 export const ClipboardTip = ({ address }: { address: string }) => (
   <View background="common.secondaryBackground" style={styles.tip}>
     <Text size="tiny">{t('pasteAddress')}</Text>

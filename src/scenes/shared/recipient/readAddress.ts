@@ -3,8 +3,11 @@ import { AccountHelpers } from '@/wallet/accountHelpers';
 import { walletSdk } from '@/wallet/sdk';
 
 /**
- * The address that a text is, in its chain's common form; empty when it is none or can't be read. The chain's scheme may
- * stand before it, as in codes. One that asks for an amount or a tag is refused: both would be lost.
+ * Resolves with the address in a text, in the usual format of its chain. Resolves with an empty text if there is no
+ * valid address or if `reading` fails.
+ *
+ * Removes a prefix such as "bitcoin:", which QR codes often have. A payment request with an amount or a destination tag
+ * isn't accepted, because the amount and the tag would be lost.
  */
 export async function readAddress(reading: Promise<string>, family: CoinId): Promise<string> {
   try {

@@ -1,5 +1,5 @@
 /**
- * A QR code's text without its chain's scheme, as in "bitcoin:". A payment request is no address: the tag that some
- * receivers need would be lost.
+ * Removes a prefix such as "bitcoin:" from the text of a QR code. Keeps the parameters of a payment request, so that
+ * the result isn't a valid address. Otherwise, a destination tag that the recipient needs would be lost unnoticed.
  */
 export const scannedAddress = (code: string) => code.trim().replace(/^[a-z\d]+:/i, '');
