@@ -101,7 +101,7 @@ test.for([
   },
 );
 
-test('the list of accounts closes when the user leaves the page that asked for an account, and closes an open menu', async ({
+test('the list of accounts closes an open menu, and closes itself when the user leaves the page that asked for an account', async ({
   page,
   sandbox,
 }) => {

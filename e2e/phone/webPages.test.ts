@@ -197,7 +197,7 @@ test.for([
 );
 
 test.for(SYSTEMS)(
-  'an account chosen from the footer answers the page, and a question closes the menu, on %s',
+  "an account chosen in the footer is used for the page's pending request, and a request closes an open menu, on %s",
   async (os, { openWallet, sandbox }) => {
     const phone = await openWallet(os);
     const { press, said, shown } = pageOn(phone);
