@@ -12,11 +12,11 @@ test.each<[string, TileFlags, captions: string[]]>([
     ['Send', 'Receive', 'Staking', 'Freeze', 'Votes', 'Scan', 'Charge', 'Buy'],
   ],
   ['a token', { freeze: false, votes: false }, ['Send', 'Receive', 'Scan', 'Charge']],
-])('tiles of %s', (_, flags, captions) => {
+])('the balance screen shows the right buttons for %s', (_, flags, captions) => {
   expect(shownTiles(flags).map(({ text }) => t(text))).toEqual(captions);
 });
 
-test('accounts with a key of their own may act, MNEMONIC too, whose number is 0', () => {
+test('only account types with a private key have access, including MNEMONIC, whose value is 0', () => {
   const { MNEMONIC, PRIVATEKEY, ...others } = ACCOUNT_TYPE;
   const signing = [MNEMONIC, PRIVATEKEY];
   expect([MNEMONIC, PRIVATEKEY].map((mode) => isPermitted(signing, mode))).toEqual([true, true]);
@@ -33,6 +33,6 @@ test.each([
   ['the price', 2, MNEMONIC, 600, 0, 500],
   ['the token information, however long', 3, MNEMONIC, 600, 0, 'auto'],
   ['the history', 0, MNEMONIC, 600, 5, 'auto'],
-])('the height of %s', (_, tab, mode, safeArea, tokens, height) => {
+])('the height of a tab with %s', (_, tab, mode, safeArea, tokens, height) => {
   expect(getSwiperHeight(tab, mode, safeArea, tokens)).toBe(height);
 });

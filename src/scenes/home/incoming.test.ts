@@ -42,7 +42,7 @@ beforeEach(async () => {
 const INVOICE =
   'https://pelora.example/qrcode?address=1A&amount=5&data=5%22%20nails&tokenId=2&tokenName=BTC&currency=USD';
 
-test('an invoice leads to its asset, with every field whole', async () => {
+test('an invoice link opens the payment screen of its asset with all fields', async () => {
   await followLink(INVOICE);
   expect(place()).toEqual([2, 1, 'QRCodePayment']);
   expect(openBalance).toHaveBeenCalledWith({ id: '2' });
@@ -57,7 +57,7 @@ test.each([
   ['of nothing', INVOICE.replace('amount=5', 'amount=0'), 'invalid Data'],
   ['with a long description', INVOICE.replace('nails', 'n'.repeat(501)), 'Description too long'],
   ['of an unknown token', INVOICE.replace('tokenId=2', 'tokenId=9'), 'BTC is not in your token list'],
-])('an invoice %s is refused', async (_, link, reason) => {
+])('an invoice link %s shows an error instead of the payment screen', async (_, link, reason) => {
   await followLink(link);
   const dialog = currentDialog();
   expect(dialog).toMatchObject({ message: expect.stringContaining(reason) });
@@ -65,7 +65,7 @@ test.each([
   expect(openBalance).not.toHaveBeenCalled();
 });
 
-test('notifications open the news, the votes, or a web page and nothing else', async () => {
+test('notifications can open the news, the votes or a web page, and nothing else', async () => {
   await followPush({ action: 'signal' });
   expect(place()).toEqual([0, 2]);
   await followPush({ action: 'votes' });
@@ -84,18 +84,18 @@ test.each([
     () => followPush({ action: 'swap', baseToken: '3', quoteToken: 4 }),
     { baseToken: '3', quoteToken: '' },
   ],
-])('%s to a swap leads to its tab with the pair', async (_, follow, pair) => {
+])('%s about a swap opens the swap tab with its pair of assets', async (_, follow, pair) => {
   await follow();
   expect(place()).toEqual([3, 1]);
   expect(store.getState().swap.link).toEqual(pair);
 });
 
-test('another page of the own domain opens like any page', async () => {
+test("a link to another page on the wallet's own domain opens as a web page", async () => {
   await followLink('https://pelora.example/news');
   expect(onOpenLinkOnBrowser).toHaveBeenCalledWith('https://pelora.example/news');
 });
 
-test('a link waits behind the lock', async () => {
+test('a link that arrives while the wallet is locked opens after unlocking', async () => {
   await showOverlay(shown('lock'));
   const followed = followLink(INVOICE);
   await Promise.resolve();

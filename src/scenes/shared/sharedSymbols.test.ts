@@ -2,7 +2,7 @@ import { COIN } from '@wallet-sdk/coins';
 import { expect, test } from 'vitest';
 import { chainsToTell } from './sharedSymbols';
 
-test('coins with the same symbol tell their chain, others need not', () => {
+test('only coins that share their symbol with another coin get a label of their chain', () => {
   const coins = [
     { id: 'a', abbr: 'USDT', family: COIN.TRX },
     { id: 'b', abbr: 'usdt', family: COIN.ETH },

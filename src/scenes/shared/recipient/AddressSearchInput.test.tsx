@@ -35,7 +35,7 @@ async function inputWith(properties: Partial<ComponentProps<typeof AddressSearch
   };
 }
 
-test('a name after an "@" is reported when typing stops; no other text is', async () => {
+test('a text is searched among the contacts when typing stops, but only if it contains "@"', async () => {
   const { onSearch, type, wait } = await inputWith();
   for (const text of ['@a', '@an']) {
     await type(text);
@@ -49,7 +49,7 @@ test('a name after an "@" is reported when typing stops; no other text is', asyn
   expect(onSearch).toHaveBeenCalledTimes(1);
 });
 
-test('a text that is no address is told when typing stops, and until it changes', async () => {
+test('an invalid address is reported when typing stops, and no longer once the text changes', async () => {
   const onMistype = vi.fn();
   const { type, wait } = await inputWith({ onMistype });
   await type(ADDRESS.slice(0, -1));
@@ -62,7 +62,7 @@ test('a text that is no address is told when typing stops, and until it changes'
   expect(onMistype).toHaveBeenLastCalledWith(false);
 });
 
-test('an address is reported at once in its common form, and in the place of a name typed before', async () => {
+test('a valid address is reported at once, in its usual upper and lower case, and cancels an earlier search for a name', async () => {
   const { onSearch, type, wait } = await inputWith();
   await type('@an');
   await type(ADDRESS.toLowerCase());
@@ -70,7 +70,7 @@ test('an address is reported at once in its common form, and in the place of a n
   expect(onSearch.mock.calls).toEqual([[ADDRESS]]);
 });
 
-test('the choice stays until its button clears it', async () => {
+test('the chosen recipient stays on the screen until the user presses the clear button', async () => {
   const { onClear, onSetTooltipVisible, page, pressButton, show } = await inputWith();
   await show({ value: ANA, disabled: true });
   await pressButton();
