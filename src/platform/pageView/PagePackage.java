@@ -23,8 +23,9 @@ import java.util.List;
 import java.util.Set;
 
 /**
- * The view of web pages, as the wallet wants it: a page films only where the user agrees, under its site's name, and lays
- * no files on the phone. Registered after the library's own view, it takes its name.
+ * Replaces the library's view for web pages. A page may use the camera only after the user has agreed, and the question
+ * names the page's site. No page can store files on the phone. This view has the same name as the library's own and is
+ * registered after it, so it takes its place.
  */
 public class PagePackage implements ReactPackage {
   @NonNull
@@ -41,7 +42,7 @@ public class PagePackage implements ReactPackage {
   }
 
   static class PageViewManager extends RNCWebViewManager {
-    /** Some properties put the library's client back. */
+    /** Sets the client again, because changes of some properties bring back the library's own. */
     @Override
     protected void onAfterUpdateTransaction(@NonNull RNCWebViewWrapper view) {
       RNCWebView page = view.getWebView();
@@ -52,7 +53,7 @@ public class PagePackage implements ReactPackage {
   }
 
   static class AskingClient extends RNCWebChromeClient {
-    /** Sites that were refused, or are asking now: they ask no second time. */
+    /** Sites that the user has refused or is being asked about. Their further requests are denied. */
     private final Set<Uri> refused = new HashSet<>();
 
     AskingClient(RNCWebView page) {
@@ -60,7 +61,7 @@ public class PagePackage implements ReactPackage {
       setHasOnOpenWindowEvent(true);
     }
 
-    /** Videos show nothing until they play. */
+    /** Returns an empty picture, so that videos show nothing until they play. */
     @Override
     public Bitmap getDefaultVideoPoster() {
       return Bitmap.createBitmap(50, 50, Bitmap.Config.ARGB_8888);
@@ -87,7 +88,7 @@ public class PagePackage implements ReactPackage {
           .show();
     }
 
-    /** In the phone's own words and language. */
+    /** Returns the phone's own name for the use of the camera, in the phone's language. */
     private static CharSequence nameOfFilming(PackageManager phone) {
       try {
         return phone.getPermissionInfo(Manifest.permission.CAMERA, 0).loadLabel(phone);

@@ -1,3 +1,3 @@
-/** The module itself is written by scripts/pageScript.cjs. */
+/** Types of a module that scripts/pageScript.cjs generates. */
 export const pageScript: string;
 export const frameScript: string;
