@@ -1,4 +1,4 @@
-/** The browser for decentralised apps: all that the wallet takes of this package. */
+/** The browser for decentralised apps: everything that the wallet imports from this package. */
 import { RNCorvaneBrowser } from '@/platform/pageView/RNCorvaneBrowser';
 
 export { BrowserProvider } from './src/bridge/BrowserProvider';
@@ -6,5 +6,5 @@ export { Browser, type BrowserProps } from './src/shell/Browser';
 export { resetBrowser } from './src/stores/reset';
 export { Version } from './version';
 
-/** In the system's own browser view, which knows no wallet. */
+/** Opens a URL in the system's own browser view. Pages there have no access to the wallet. */
 export const openSafari = (url: string): Promise<void> => RNCorvaneBrowser.openSafari(url);

@@ -1,20 +1,20 @@
-/** The errors that pages hear, as EIP-1193 and EIP-1474 number them. */
-/** By the user, and by nobody else: pages say nothing about it. */
+/** The errors that pages receive, with the codes of EIP-1193 and EIP-1474. */
+/** The user refused. Used for nothing else: pages show no message for this code. */
 const REJECTED = 4001;
 export const UNAUTHORIZED = 4100;
 export const UNSUPPORTED = 4200;
 export const UNKNOWN_CHAIN = 4902;
 export const BUSY = -32002;
-/** It can't be asked like this. */
+/** The parameters of the request are wrong. */
 export const INVALID = -32602;
-/** It was agreed to, and came to nothing. */
+/** The user agreed, but signing or sending failed. */
 export const FAILED = -32003;
 export const NODE_FAILED = -32603;
 
-/** What pages hear of a refusal. */
+/** The message that the wallet sends when the user refuses. */
 export const REFUSAL = 'Cancel action';
 
-/** Of the wallet's answer: a record, or a text alone. */
+/** Converts the error in a wallet's reply, which is an object or only a message. */
 export function errorOf(answer: unknown): ProviderError {
   const {
     message = 'The wallet failed.',

@@ -1,17 +1,19 @@
-/** Runs in every page that the wallet's browser shows, before the page's own scripts where the system lets it. */
+/**
+ * Runs in every page that the wallet's browser shows: before the page's own scripts, unless the phone starts it late.
+ */
 import { tameDialogs } from './dialogs';
 import { offerEthereum } from './ethereum';
 import { tellAboutPage } from './page';
 import { offerTron } from './tron';
 import { isFramed, isShownByWallet } from './wire';
 
-/** A phone may run the scripts twice in one page. */
+/** Marks a page in which this script has run, because some phones run it twice. */
 const MARK = Symbol.for('app.pelora.wallet');
 
 if (isShownByWallet && !(MARK in window)) {
   Object.defineProperty(window, MARK, { value: true });
   tellAboutPage();
-  // Frames open none.
+  // Frames within a page have no restricted dialogs of their own: see `within.ts`.
   if (!isFramed) tameDialogs();
   offerEthereum();
   offerTron();

@@ -1,4 +1,7 @@
-/** Tells the view about the page, and asks it for what a frame may not do by itself. */
+/**
+ * Reports the page's URL, title and pictures to the view that shows it. In a frame, also asks the view to open windows
+ * and to go back and forward.
+ */
 import { isFramed, listen, say } from './wire';
 
 interface NavigationEntryChange extends Event {
@@ -42,7 +45,10 @@ function describe() {
   });
 }
 
-/** Browsers keep storage from some frames altogether. */
+/**
+ * The steps that delete a site's data. Each runs on its own, because browsers deny some frames access to storage and
+ * the step then fails.
+ */
 const CLEARINGS = [
   () => localStorage.clear(),
   () => sessionStorage.clear(),
@@ -79,7 +85,10 @@ function tellConsole() {
   }
 }
 
-/** The window of a frame opens no others, and its history is the view's. */
+/**
+ * In a frame, replaces the functions that open a window or move through the history. The view does both instead: the
+ * frame isn't allowed to open windows, and the view keeps the history.
+ */
 function replaceWindow() {
   window.open = (address) => {
     for (const url of whole(String(address ?? ''))) say({ type: 'open', url });
@@ -106,7 +115,7 @@ function replaceWindow() {
 
 export function tellAboutPage() {
   greet(navigation?.activation?.navigationType === 'push');
-  // Taken from the browser's memory, a page runs no script anew.
+  // A page that the browser restores from its back/forward cache doesn't run its scripts again.
   window.addEventListener('pageshow', ({ persisted }) => persisted && greet(false));
   window.addEventListener('pagehide', () => say({ type: 'bye' }));
   navigation?.addEventListener('currententrychange', (event) => {

@@ -1,9 +1,9 @@
-/** What the providers of both chains share: the accounts, the chain, the events and the errors of EIP-1193. */
+/** The part that the Ethereum and the TRON provider share: accounts, chain, events and errors of EIP-1193. */
 import type { Introduction } from '../../src/platform/pageView/protocol';
 import { errorOf, INVALID, ProviderError, UNKNOWN_CHAIN } from './errors';
 import { askUser, askWallet, given, listen } from './wire';
 
-/** Asks the wallet for what the page's script can't do by itself. */
+/** Sends a call to the wallet. Returns its result, or throws its error. */
 export async function call(method: string, params: unknown, ask = askWallet): Promise<unknown> {
   const { result, error } = Object(await ask({ type: 'call', method, params }));
   if (error) throw errorOf(error);
@@ -18,27 +18,27 @@ interface Request {
 interface Chain {
   name: string;
   chainId: string;
-  /** The call by which the wallet lets the user choose an account of this chain. */
+  /** The method that lets the user choose an account of this chain in the wallet. */
   choice: 'eth_requestAccounts' | 'tron_requestAccounts';
-  /** Whether an address is one of this chain. */
+  /** Whether an address belongs to this chain. */
   owns(address: string): boolean;
-  /** What else pages may ask. */
+  /** Handles the methods that aren't the same for both chains. */
   answer(request: Request, account: string | undefined): Promise<unknown>;
-  /** Another account has taken the place of the one that the page knows, and the page hears nothing of it. */
+  /** Called when the user changed to another account and the page has no listener for that event. */
   onReplaced?(): void;
 }
 
 type Listener = (payload: unknown) => void;
 
 export function createProvider({ name, chainId, choice, owns, answer, onReplaced }: Chain) {
-  /** By their events, each with whether it hears one alone. */
+  /** The listeners of each event. The boolean is true for a listener that is called only once. */
   const listeners = new Map<string, Map<Listener, boolean>>();
   let account: string | undefined;
-  /** Still the last one while an account of another chain is chosen. */
+  /** The last account of this chain. Kept while an account of another chain is chosen. */
   let lastAccount: string | undefined;
   let choosing: Promise<unknown> | undefined;
   let welcome = () => {};
-  /** In a frame the account comes a moment after the page. */
+  /** Resolves when the wallet has sent its account. In a frame, that is shortly after the page has started. */
   const isIntroduced = new Promise<void>((resolve) => {
     welcome = resolve;
   });
@@ -47,7 +47,7 @@ export function createProvider({ name, chainId, choice, owns, answer, onReplaced
     const own = listeners.get(event);
     for (const [listener, isOnce] of [...(own ?? [])]) {
       if (isOnce) own?.delete(listener);
-      // One listener that fails keeps nothing from the others.
+      // Each listener runs separately, so that an error in one doesn't stop the others.
       setTimeout(() => listener(payload));
     }
   }
@@ -65,7 +65,7 @@ export function createProvider({ name, chainId, choice, owns, answer, onReplaced
     lastAccount = account;
   }
 
-  /** Pages ask twice in one breath: the user is asked once. */
+  /** Lets the user choose an account. Some pages ask twice at once: both calls then share one question. */
   function choose() {
     choosing ??= call(choice, [], askUser).finally(() => {
       choosing = undefined;

@@ -1,7 +1,13 @@
-/** How a page's wallet scripts reach the view that shows the page: over the phone's bridge, or to the window around a frame. */
+/**
+ * Sends messages between a page's wallet scripts and the view that shows the page: over the phone's bridge or, in a
+ * browser, between the page's frame and the wallet's window.
+ */
 import type { Introduction, PageMessage, ViewMessage } from '../../src/platform/pageView/protocol';
 
-/** Phones write it before the scripts, so that pages find their account at once. */
+/**
+ * The account and settings that the scripts start with. Defined only on phones, so that the page has its account
+ * immediately.
+ */
 declare const INTRODUCTION: Introduction | undefined;
 
 interface PhoneBridge {
@@ -9,10 +15,13 @@ interface PhoneBridge {
 }
 
 const phone = (window as { ReactNativeWebView?: PhoneBridge }).ReactNativeWebView;
-/** Nothing in a window of its own, and in a frame of a frame. */
+/**
+ * The wallet's window if this page is a frame directly within it. Null in a window without a frame and in a frame
+ * within a frame.
+ */
 const outer = window !== window.top && window.parent === window.top ? window.parent : null;
 
-/** Names this load: answers come to it alone. */
+/** A random id for this load of the page. The view sends its answers only to the load that asked. */
 const load = crypto.getRandomValues(new Uint32Array(4)).join('');
 
 const listeners = new Set<(message: ViewMessage) => void>();
@@ -22,7 +31,10 @@ const notifyListeners = (message: ViewMessage) => {
   for (const listener of [...listeners]) listener(message);
 };
 
-/** Frames within the page can call the bridge too. Only the page itself is told the key that the view listens to. */
+/**
+ * Opens the connection over the phone's bridge. Frames within the page can use the bridge, too, and could pose as the
+ * page. So the view accepts only messages that begin with a key, and sends that key to the main page alone.
+ */
 function openPhoneWire(bridge: PhoneBridge) {
   let key: string | undefined;
   const waiting: string[] = [];
@@ -45,13 +57,13 @@ function openFrameWire(wallet: Window) {
       const message = JSON.parse(data);
       if (typeof message?.type === 'string') notifyListeners(message);
     } catch {
-      // Somebody else's.
+      // A text that isn't JSON is no message for this script.
     }
   });
   return (text: string) => wallet.postMessage(text, '*');
 }
 
-/** Outside the wallet's browser nobody listens. */
+/** False outside the wallet's browser, where no view receives the messages. */
 export const isShownByWallet = Boolean(phone ?? outer);
 export const isFramed = !phone;
 
@@ -62,7 +74,10 @@ export const given = typeof INTRODUCTION === 'undefined' ? undefined : INTRODUCT
 
 const asked = new Map<number, (reply: unknown) => void>();
 let last = 0;
-/** Of those, how many wait for the user, and whether the wallet says so of any. */
+/**
+ * `waitingForUser` counts this script's requests that wait for the user's decision. `isWalletAsking` is true while the
+ * wallet reports that it is asking the user.
+ */
 let waitingForUser = 0;
 let isWalletAsking = false;
 export const isAsking = () => waitingForUser > 0 || isWalletAsking;
@@ -76,7 +91,7 @@ const send = (question: Question) =>
     say({ ...question, id: last } as PageMessage);
   });
 
-/** Answers whatever the wallet replies, once the user has decided. */
+/** Sends a request that the user has to decide on. Resolves with the wallet's reply. */
 export async function askUser(question: Question): Promise<unknown> {
   waitingForUser += 1;
   try {
@@ -86,13 +101,16 @@ export async function askUser(question: Question): Promise<unknown> {
   }
 }
 
-/** Some pages have a thousand questions at once. The wallet takes so many at a time, each for so many milliseconds. */
+/**
+ * Some pages send a thousand calls at once, and the view stops a page that sends too many messages a second. So at most
+ * 16 calls run at the same time, and each takes up its place for at least 50 milliseconds.
+ */
 const MOST_AT_ONCE = 16;
 const MIN_CALL_TIME = 50;
 let freeSlots = MOST_AT_ONCE;
 const queue: (() => void)[] = [];
 
-/** Answers whatever the wallet replies by itself. */
+/** Sends a request that the wallet handles without asking the user. Resolves with the wallet's reply. */
 export async function askWallet(question: Question): Promise<unknown> {
   if (freeSlots > 0) freeSlots -= 1;
   else await new Promise<void>((resolve) => queue.push(resolve));

@@ -1,6 +1,6 @@
 /**
- * All that runs in the frames of a page on an iPhone. They know no wallet, and open no dialogs of their own: those of the
- * same site have the page's, others none.
+ * The only wallet script that runs in the frames of a page on an iPhone. Frames get no wallet provider. Their dialogs
+ * go through the page's restricted ones if the frame belongs to the same site; frames of other sites can't open any.
  */
 const outer = window.top as Window;
 

@@ -13,18 +13,22 @@ interface Props {
   coins: readonly CoinEntry[];
   selectedCoin: string;
   onSelect: (family: CoinId, id: string) => void;
-  /** What the screen with all coins is called. */
+  /** Title of the screen that lists all coins. */
   title?: string;
-  /** The coin chosen there moves to the front of the row here. */
+  /**
+   * Called with the id of the coin that the user has picked on the screen with all coins. The caller then moves this
+   * coin to the front of `coins`.
+   */
   organizeCoinsList?: (id: string) => void;
 }
 
-/** A row of coins to choose one from; the first tile leads to all of them. */
+/** Row of coins to choose from. The first tile opens a screen with all coins. */
 export function CoinSelectorList({ coins, selectedCoin, onSelect, title, organizeCoinsList }: Props) {
   const { background, iconColor } = useTheme().selectAccount.selectCoinList;
   const list = useRef<FlatList>(null);
   const chains = chainsToTell(coins);
-  // The coin that was looked for, or chosen among all, is the first of the new order.
+  // When the order changes, the coin that the user has searched for or picked comes first. Scrolls back to the start to
+  // show it.
   useEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [coins]);
   const openGrid = () =>
     open('AllTokens', { coins, title, selected: selectedCoin, onItemPress: onSelect, organizeCoinsList });
