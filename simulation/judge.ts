@@ -1,4 +1,4 @@
-/** What the ledgers say of a life, compared with what people wanted and what the wallet told them. */
+/** Compares what the ledgers have booked with what the simulated users wanted, and with what the wallet told them. */
 import type { Chains } from '../sandbox/chains/index.ts';
 import { DECIMALS } from '../sandbox/chains/tokens.ts';
 import { BASE_RESERVE } from '../sandbox/chains/xrpLedger.ts';
@@ -10,15 +10,15 @@ import type { Deed, Told, Wallet } from './wallet.ts';
 
 export interface Wish {
   deed: Deed;
-  /** When to do it next; never, while there is nothing to do but to wait. */
+  /** When the user tries again. `Infinity` while the user only waits. */
   next: number;
-  /** Under which the history shows what may fulfil it. */
+  /** Ids of the transactions in the history that may fulfil the wish. */
   ids: string[];
   told?: Told['kind'];
   isOver: boolean;
 }
 
-/** Lines that begin with their time. */
+/** What happened to the account of each coin. Each line begins with its time. */
 export type Diary = ReadonlyMap<Ticker, string[]>;
 export const clockTime = (time: number) => `    ${new Date(time).toISOString().slice(11, 19)}`;
 
@@ -36,22 +36,23 @@ const kindOf = ({ kind, ticker, token, zelFee }: Deed) => [kind, ticker, token, 
 const isCoinPayment = ({ kind, token }: Deed) => kind === 'pay' && !token;
 
 /**
- * One deed of each kind. Every life ends with all of them, while the network is good. People try again when something
- * fails, so that a kind of payment that never works would be reported by nobody else. The amounts are new: a payment that
- * equals an earlier one may have to wait.
+ * One payment, swap or stake of each kind. Each simulation ends with all of them, while the network is good. Otherwise
+ * a kind that never works would go unnoticed, because simulated users simply try again after a failure. The amounts
+ * differ from all earlier ones, because a payment that equals an earlier one may have to wait.
  */
 const LAST_DEEDS = [...new Map(DEEDS.map((deed) => [kindOf(deed), deed])).values()].map((deed) => ({
   ...deed,
   amount: String(3 * Number(deed.amount)),
 }));
 
-/** To be asked when the network has been good for a while. Answers a text for everything that is wrong. */
+/** Returns a description of each problem. Must only be called when the network has been good for a while. */
 export async function judge({ seed, chains, wallet, wishes, addressesOf, diary, time }: Life): Promise<string[]> {
   const last = new Map<Deed, Told>();
   for (const isCoin of [true, false]) {
     const deeds = LAST_DEEDS.filter((deed) => isCoinPayment(deed) === isCoin);
     for (const deed of deeds) last.set(deed, await wallet.do(deed, addressesOf(deed.ticker).other));
-    // What was lost fails once the payment that took its place is in a block. Until then others may have to wait.
+    // A lost payment counts as failed when the payment that replaced it is in a block. Until then, other payments of
+    // the account may have to wait.
     await time.sleep(15 * 60_000);
   }
 

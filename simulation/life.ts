@@ -1,7 +1,8 @@
 /**
- * Some hours of a wallet's life, which follow from a seed. People want things done on all chains at once, and go by what
- * the wallet tells: they try again when it failed, and some of them, after ten minutes, when nobody knows. Answers get
- * lost, indexers are behind, clocks are wrong and the app dies. In the end the ledgers judge.
+ * Simulates two hours of a wallet's life. Everything that happens follows from a seed. Users want to pay, swap and
+ * stake on all chains at once, and act on what the wallet tells them: they try again after a failure, and some of them
+ * also after ten minutes without a result. Meanwhile replies get lost, indexers are behind, clocks are wrong, and the
+ * phone ends the app. In the end, the ledgers show whether each user got what the wallet reported.
  */
 
 import { DECIMALS } from '../sandbox/chains/tokens.ts';
@@ -21,17 +22,23 @@ const MINUTE = 60 * SECOND;
 const HOUR = 60 * MINUTE;
 const HOURS = 2;
 
-/** Slow enough for transfers to be seen waiting. */
+/** Milliseconds between two blocks. They are long enough for transfers to stay pending for a while. */
 const BLOCK_TIMES = Object.fromEntries(
   TICKERS.filter((ticker) => !['TRX', 'XRP', 'BNB'].includes(ticker)).map((ticker) => [ticker, MINUTE]),
 );
 const CLOCK_ERRORS = [0, 0, 0, HOUR, -HOUR, 12 * MINUTE, 2000 * HOUR, -2000 * HOUR];
 
 type Entry = ReturnType<Wallet['list']>[number];
-/** On chains whose transfers have numbers; others are not sped up. */
+/**
+ * Returns a transaction's coin and nonce. The nonce is undefined on chains without nonces, where the wallet can't speed
+ * transactions up.
+ */
 const placeOf = (record?: Entry) => `${record?.family} ${(record?.eth ?? record?.bsc)?.nonce}`;
 
-/** Answers what went wrong, each with all that happened to the account. `code` is the built wallet. */
+/**
+ * Runs the simulation. Returns a description of each problem, with everything that happened to the account. `code` is
+ * the script of the built wallet.
+ */
 export async function live(seed: string, code: string, time: Time): Promise<string[]> {
   const chance = createChance(seed);
   const sandbox = createSandbox({ startingCoins: false, seed, blockTimes: BLOCK_TIMES });
@@ -61,7 +68,7 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
   let isOpen = true;
   const whenItDies: (() => void)[] = [];
 
-  /** Nothing when the app dies meanwhile. */
+  /** Lets the app do something. Resolves to undefined if the app isn't running, or if the phone ends it meanwhile. */
   const use = <Answer>(work: (wallet: Wallet) => Promise<Answer>) =>
     Promise.race([
       isOpen ? work(wallet) : undefined,
@@ -93,10 +100,10 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
     network.calm();
   }
 
-  /** The places that a second transfer was made for. */
+  /** Coin and nonce of each transfer that was sent again with a higher fee. */
   const spedUp = new Set<string>();
 
-  /** Lets the wallet do something, and answers what it tells of it. */
+  /** Lets the wallet do something, and returns what the user learns about the result. */
   async function hear(
     { ticker, amount }: Deed,
     work: (wallet: Wallet) => Promise<Told>,
@@ -105,16 +112,17 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
     const known = new Map(wallet.list(ticker).map(({ hash, timestamp }) => [hash, timestamp]));
     const told = await use(work);
     if (told) return told;
-    // It died: what it was doing, the history tells.
+    // The phone has ended the app meanwhile. After the restart, the user looks in the history for the result.
     while (!isOpen) await time.sleep(SECOND);
     const isLeft = (one: Entry) =>
       isMeant(one) &&
-      // What is frozen is staked: it can vote later.
+      // Ignores votes: a stake counts as made when the TRX is frozen, because frozen TRX can also vote later.
       one.type !== TransactionType.VOTE &&
       known.get(one.hash) !== one.timestamp &&
       one.amount === Number(amount) &&
       !wishes.some((other) => other.ids.includes(one.hash));
-    // Of two equal ones that were under way, each is its own: the list begins with the newest.
+    // If two equal transactions were in progress, each user must take a different one. The list begins with the newest,
+    // so this takes the oldest that no user has taken yet.
     const left = wallet.list(ticker).findLast(isLeft);
     return left ? { kind: 'unconfirmed', id: left.hash } : { kind: 'failed', reason: 'died' };
   }
@@ -147,7 +155,10 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
     if (told.id) ids.push(told.id);
   }
 
-  /** Takes in what the history says of it now. Answers which payment has waited long enough for its user. */
+  /**
+   * Updates the wish with what the history shows now. Returns the id of a pending payment if the user wants to speed it
+   * up, otherwise an empty string.
+   */
   async function look(wish: Wish) {
     const { deed, ids } = wish;
     const { ticker, kind, amount } = deed;
@@ -158,7 +169,7 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
     if (!isMade && waiting) {
       return kind === 'pay' && ['ETH', 'BSC'].includes(ticker) && chance.happens(0.5) ? waiting : '';
     }
-    // Of a failed swap, the history says to write to the support.
+    // For a failed swap, the history advises to contact the support. So the user doesn't try again.
     wish.isOver = isMade || kind === 'swap';
     wish.next = wish.isOver ? Number.POSITIVE_INFINITY : Math.min(wish.next, time.now() + chance.from(5, 120) * SECOND);
     if (isMade) return '';
@@ -168,7 +179,7 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
   }
 
   const wishes: Wish[] = [];
-  /** One of those who use an account. */
+  /** Simulates one user of the coin's account. Each account has two users. */
   async function liveWith(ticker: Ticker) {
     const deeds = DEEDS.filter((deed) => deed.ticker === ticker);
     const own: Wish[] = [];
@@ -180,14 +191,15 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
         wishes.push(wish);
       }
       if (chance.happens(0.1)) {
-        // A bigger coin than all before comes in: it will be taken first.
+        // The account receives more than in any payment before. On chains like Bitcoin, the wallet spends the largest
+        // output first, so the next payment uses this one.
         const coins = 100_000n + BigInt(Math.floor((time.now() - end) / SECOND));
         chains.fund(ticker, addressesOf(ticker).own, coins * 10n ** BigInt(DECIMALS[ticker]));
       }
       for (const wish of own.filter(({ isOver }) => !isOver)) {
         const isDue = wish.next <= time.now();
         if (wish.ids.length && (isDue || chance.happens(0.1))) {
-          // Whoever can't read the history waits.
+          // If the history can't be read, the user waits.
           const waiting = await use(() => look(wish).catch(() => undefined));
           if (waiting === undefined) continue;
           if (waiting) await speedUp(wish, waiting);
@@ -199,7 +211,8 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
 
   await Promise.all([changeMoods(), dieNowAndThen(), ...[...TICKERS, ...TICKERS].map(liveWith)]);
 
-  // A swap that nobody hears of fails an hour later, by a clock that may have been wrong.
+  // A swap without a reply counts as failed after an hour. Waits longer than that, because the phone's clock may have
+  // been wrong.
   await time.sleep(30 * MINUTE);
   return judge({ seed, chains, wallet, wishes, addressesOf, diary, time });
 }

@@ -1,4 +1,7 @@
-/** The wallet as people use it, without its screens. The simulation builds it, and starts it anew after every death. */
+/**
+ * Lets simulated users use the wallet without its screens. The simulation builds a script from this file, and runs the
+ * script again at each start of the app.
+ */
 import { COIN, type Ticker } from '@wallet-sdk/coins';
 import { DATABASE_FILES } from '@/config/databaseFiles';
 import { readDatabaseFiles } from '@/platform/database';
@@ -10,27 +13,30 @@ declare const storage: Storage;
 const PIN = '482913';
 const WORDS = `${'abandon '.repeat(11)}about`;
 
-/** Something that somebody wants done once. */
+/** A payment, swap or stake that a user wants to make once. */
 export interface Deed {
   kind: 'pay' | 'swap' | 'stake';
   ticker: Ticker;
-  /** Of a token. */
+  /** Id of the token. Undefined for the coin itself. */
   token?: string;
   precision: number;
   amount: string;
-  /** Swaps: the fee is paid beside the deposit. */
+  /** Only for swaps: the exchange's fee in ZEL, which is paid in addition to the deposit. */
   zelFee?: string;
 }
 
-/** What the wallet tells of it. */
+/** What the wallet tells the user about the result. */
 export interface Told {
   kind: 'success' | 'unconfirmed' | 'failed';
-  /** Under which the history shows it. */
+  /** Id of the transaction in the history. */
   id?: string;
   reason?: string;
 }
 
-/** The app's modules run at their first use, when its files have been read. */
+/**
+ * Starts the app. Imports the app's modules only after the database files have been read, because some modules read
+ * their records as soon as they are imported.
+ */
 export async function open() {
   await readDatabaseFiles(DATABASE_FILES, storage.files);
   const { transactionStore, outcomeOf } = await import('@/store/transactionStore');
@@ -65,7 +71,7 @@ export async function open() {
     return { kind, id: transaction?.hash, reason };
   }
 
-  /** What an amount of the asset would cost, and what there is of it. */
+  /** Returns the network fee for a payment, and the account's balance of the asset. */
   async function estimate({ ticker, token: id, precision, amount }: Deed, to: string) {
     const family = COIN[ticker];
     const from = addressOf(ticker);
@@ -87,7 +93,7 @@ export async function open() {
       return send({ ...addresses, ...fees, tokens: [token], txPriority, isSwap: false }, deed.ticker);
     },
 
-    /** For BTC, or BTC for TRX. Whoever hears nothing presses "Try again" some times. */
+    /** Swaps the coin for BTC, or BTC for TRX. Without a reply, the user presses "Try again" up to three times. */
     async swap(deed) {
       const { ticker, zelFee } = deed;
       const { from: sender, token, ...fees } = await estimate(deed, exchangeOf(ticker));
@@ -126,14 +132,18 @@ export async function open() {
         }
       }
       const staking = new Service(COIN.TRX).staking(PIN, { address: addressOf('TRX'), tokenID: token, amount });
-      // Whatever becomes of the vote: the wallet offers to vote with what is frozen, and nobody freezes more for it.
+      // If only the vote fails, the TRX is frozen nevertheless. The wallet offers to vote with it later, so the user
+      // doesn't freeze more.
       const answer = await staking.catch((error) => frozen ?? Promise.reject(error));
       return toldOf(frozen ?? answer);
     },
   };
 
   return {
-    /** Makes the accounts, and answers for each coin the own address, somebody else's and the exchange's. */
+    /**
+     * Restores the accounts. Returns for each coin the user's own address, another person's address and the exchange's
+     * address.
+     */
     async setUp() {
       await (await getSecretsController()).restoreDefaultAccounts(PIN, WORDS);
       statusStore.isActive = true;
@@ -146,13 +156,13 @@ export async function open() {
       return addresses;
     },
 
-    /** Refreshes home, which stores the tokens that the accounts hold: only stored tokens can be sent. */
+    /** Refreshes the home screen. That stores the tokens that the accounts hold, and only stored tokens can be sent. */
     lookAtHome: () => store.dispatch(fetchPortfolio({ forceUpdate: true })),
 
-    /** Never fails, but tells of a failure. */
+    /** Never rejects. An error becomes a result of the kind "failed". */
     do: (deed: Deed, to: string) => DEEDS[deed.kind](deed, to).catch(failed),
 
-    /** Sends a waiting transfer once more, for a higher fee. */
+    /** Sends a pending transfer again with a higher fee. */
     async speedUp(ticker: Ticker, id: string): Promise<Told> {
       const family = COIN[ticker];
       const from = addressOf(ticker);
@@ -164,10 +174,13 @@ export async function open() {
       return contract ? send(contract, ticker) : { kind: 'failed', reason: errorMessage };
     },
 
-    /** What the history knows of an account's payments, newest first. */
+    /** Returns the stored transactions of an account, newest first. */
     list: (ticker: Ticker) => transactionStore.findBy('family == $0', COIN[ticker]).sorted('timestamp', true).records,
 
-    /** Opens the history, and turns its pages until it shows what is looked for. Nothing when it isn't there. */
+    /**
+     * Fetches the pages of the history until one contains the transaction. Returns its status, or undefined if the
+     * history doesn't contain it. Without an id, fetches only the first page.
+     */
     async find(ticker: Ticker, id?: string) {
       const isIt = ({ hash, swap }: Pick<Transaction, 'hash' | 'swap'>) => hash === id || swap?.broadcastId === id;
       for (let page = 1, pageCount = 1; page <= pageCount; page++) {
@@ -181,7 +194,7 @@ export async function open() {
       return undefined;
     },
 
-    /** Display units. */
+    /** Returns the balance in whole coins, not in base units. */
     async balance(ticker: Ticker, token = String(COIN[ticker])) {
       const isRead = await store.dispatch(syncBalance(addressOf(ticker), COIN[ticker], token, { forceUpdate: true }));
       if (!isRead) throw new Error('The balance could not be read');

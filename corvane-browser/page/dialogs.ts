@@ -1,11 +1,13 @@
 /**
- * On phones a page's own dialogs stand above everything, also above the card that asks for the PIN, and an iPhone doesn't
- * say whose they are. So they name the site, wait for no answer while the wallet is asking, and come to an end.
+ * Restricts a page's `alert`, `confirm` and `prompt`. Phones draw these dialogs above everything, even above the card
+ * that asks for the PIN, and an iPhone doesn't show which site they come from. A page could use them to pose as the
+ * wallet and ask for the PIN. So each dialog names its site, none opens while the wallet is asking the user something,
+ * and a page can open only a few in a row.
  */
 import { isAsking } from './wire';
 
 const MOST_DIALOGS = 3;
-/** Milliseconds without any, after which others may come. */
+/** Milliseconds without a dialog, after which the page may open `MOST_DIALOGS` again. */
 const QUIET_TIME = 10_000;
 
 export function tameDialogs() {

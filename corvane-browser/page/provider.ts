@@ -60,7 +60,7 @@ export function createProvider({ name, chainId, choice, owns, answer, onReplaced
     const isHeard = Boolean(listeners.get('accountsChanged')?.size);
     emit('accountsChanged', account ? [account] : []);
     if (!account) return;
-    // Whoever is asking for an account learns it by the answer.
+    // A page that is just requesting an account gets the new one as the result of its request, so it needs no reload.
     if (lastAccount && lastAccount !== account && !isHeard && !choosing) onReplaced?.();
     lastAccount = account;
   }
@@ -80,7 +80,7 @@ export function createProvider({ name, chainId, choice, owns, answer, onReplaced
   isIntroduced.then(() => emit('connect', { chainId }));
 
   async function request(asked: Request): Promise<unknown> {
-    // Pages may hand over anything. The view ignores a call without a method, and the page would wait forever.
+    // Pages can pass anything. The view ignores a call without a method, so the page would wait forever.
     const { method, params } = Object(asked) as Request;
     if (typeof method !== 'string') throw new ProviderError(INVALID, 'The request names no method.');
     await isIntroduced;
@@ -116,7 +116,7 @@ export function createProvider({ name, chainId, choice, owns, answer, onReplaced
     on: (event: string, listener: Listener) => listenTo(event, listener),
     removeListener,
 
-    // Older pages know these.
+    // Properties and methods from before EIP-1193, which older pages still use.
     chainId,
     get selectedAddress() {
       return account ?? null;
@@ -135,8 +135,8 @@ export function createProvider({ name, chainId, choice, owns, answer, onReplaced
 }
 
 /**
- * Lays something on the window, made when it is first looked at. The page may declare the name itself, and put there what
- * it likes: it deceives nobody else.
+ * Defines a property on the window. Its value is created when the page first reads it. The page may declare a variable
+ * of the same name or replace the value: it could only deceive itself.
  */
 export function offer(name: string, getValue: () => unknown) {
   const put = (value: unknown) =>
@@ -144,6 +144,6 @@ export function offer(name: string, getValue: () => unknown) {
   const { configurable = true, value } = Object.getOwnPropertyDescriptor(window, name) ?? {};
   if (configurable)
     Object.defineProperty(window, name, { get: getValue, set: put, enumerable: true, configurable: true });
-  // The page was quicker, and has declared a variable that waits for it.
+  // The page ran before this script and has declared an empty variable of that name: fills it.
   else if (value === undefined) Object.assign(window, { [name]: getValue() });
 }

@@ -1,4 +1,7 @@
-/** TRON: the `tronWeb` that pages expect, with the wallet's account and signer, and the requests of TIP-1193. */
+/**
+ * Gives pages the `tronWeb` object that they expect, with the wallet's account and signatures, and a TRON provider as
+ * TIP-1193 defines it.
+ */
 import type { TronWeb } from 'tronweb';
 import { BUSY, errorOf, ProviderError, UNSUPPORTED } from './errors';
 import { call, createProvider, offer } from './provider';
@@ -8,22 +11,26 @@ interface CallData {
   raw_data?: { contract?: { parameter?: { value?: { data?: string } } }[] };
 }
 
-/** What `tron_requestAccounts` answers by. It doesn't fail. */
+/** Codes that `tron_requestAccounts` returns. That method resolves even if the user refuses. */
 const OPEN = 200;
 const ASKING_ALREADY = 4000;
 
 const isTron = (address: string) => /^T\w{33}$/.test(address);
 
-/** Runs the library at the first look at `tronWeb`: it is large, and most pages never do. */
+/** Creates `tronWeb` when the page first reads it. The library is large, and most pages never use it. */
 function createTronWeb(): TronWeb {
   const { TronWeb, providers } = require('tronweb') as typeof import('tronweb');
-  // It is the wallet that asks the node. Once its address is known, pages know the network by it.
+  // A placeholder: the wallet sends the requests to the node. `update` later sets the real URL, because pages recognise
+  // the network by it.
   const node = new providers.HttpProvider('https://node.example');
   node.request = (path: string, payload: object = {}, method = 'get') =>
     call('tron_request', [path.replace(/^\//, ''), payload, method.toLowerCase()]) as never;
   const tronWeb = new TronWeb({ fullNode: node, solidityNode: node, eventServer: node });
   const { trx, transactionBuilder } = tronWeb;
-  /** Names of the methods that the page calls, by the first four bytes of their calls. The wallet checks them. */
+  /**
+   * Names of the contract methods that the page calls, by selector (the first four bytes of the call's data). The
+   * wallet checks each name against the selector before it shows the name.
+   */
   const methods = new Map<string, string>();
 
   const trigger = transactionBuilder.triggerSmartContract.bind(transactionBuilder);
@@ -41,7 +48,7 @@ function createTronWeb(): TronWeb {
   }
 
   const own = { sign: trx.sign.bind(trx), signMessageV2: trx.signMessageV2.bind(trx) };
-  /** With a key of its own the page needs no wallet. */
+  /** Asks the wallet to sign. Signs here only if the page passes a private key of its own. */
   async function sign(data: unknown, privateKey?: string | false, useTronHeader = true, multisig = false) {
     if (privateKey) return own.sign(data as never, privateKey, useTronHeader, multisig);
     if (!useTronHeader || multisig) throw new Error('The wallet does not sign this.');
@@ -107,13 +114,13 @@ export function offerTron() {
         ({ code, message }: ProviderError) => ({ code: code === BUSY ? ASKING_ALREADY : code, message }),
       );
     },
-    // It would build its payments from the account before.
+    // Reloads the page, because it would otherwise keep building payments from the previous account.
     onReplaced: () => tronWeb && location.reload(),
   });
   Object.defineProperty(provider, 'tronWeb', { get: getTronWeb, enumerable: true });
   offer('tron', () => provider);
   offer('tronWeb', getTronWeb);
-  // Exchanges look for this one first.
+  // Exchanges look for `tronLink` before `tronWeb`.
   const link = {
     request: provider.request,
     get ready() {
