@@ -37,7 +37,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
   const [view] = useState(() =>
     createPhoneView({
       system: () => webView.current,
-      tell: (name, nativeEvent) => latest.current[name]?.({ nativeEvent } as never),
+      emit: (name, nativeEvent) => latest.current[name]?.({ nativeEvent } as never),
       introduce: () => introduce(latest.current),
       renew: () => setLife((number) => number + 1),
     }),
@@ -67,7 +67,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
         injectedJavaScriptBeforeContentLoaded={`if(window===top){const INTRODUCTION=${introduction};${pageScript}}else{${frameScript}}`}
         // Android injects the script into the page only, never into its frames, whatever is set here.
         injectedJavaScriptBeforeContentLoadedForMainFrameOnly={false}
-        onMessage={({ nativeEvent }) => view.hear(nativeEvent.data, nativeEvent.url)}
+        onMessage={({ nativeEvent }) => view.receive(nativeEvent.data, nativeEvent.url)}
         // The library passes addresses that aren't on this list to other apps. So every address is on it, and
         // `isAllowed` decides.
         originWhitelist={['*']}

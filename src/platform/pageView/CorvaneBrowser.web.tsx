@@ -25,7 +25,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
       frame: () => frame.current,
       show: (next) => setShown(({ number }) => ({ number: number + 1, address: next })),
       setPhase,
-      tell: (name, nativeEvent) => latest.current[name]?.({ nativeEvent } as never),
+      emit: (name, nativeEvent) => latest.current[name]?.({ nativeEvent } as never),
       introduce: () => introduce(latest.current),
     }),
   );

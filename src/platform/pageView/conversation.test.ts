@@ -7,8 +7,8 @@ const told: unknown[] = [];
 let url = '';
 const stop = vi.fn();
 const carrier: Carrier = {
-  say: (message, origin, load) => void said.push([message.type, origin, load]),
-  tell: (name, payload) => void told.push([name, payload]),
+  send: (message, origin, load) => void said.push([message.type, origin, load]),
+  emit: (name, payload) => void told.push([name, payload]),
   introduce: () => ({ address: 'T1', devMode: false, tronNode: 'https://node.io' }),
   place: () => ({ url, canGoBack: false, canGoForward: false }),
   arrive: (next) => {
@@ -26,7 +26,7 @@ const missing = () => {
 };
 let page: ReturnType<typeof createConversation>;
 const hear = (message: object, sender = SHOP) =>
-  page.hear(JSON.stringify({ load: '1', isStep: false, ...message }), sender);
+  page.receive(JSON.stringify({ load: '1', isStep: false, ...message }), sender);
 const names = () => told.splice(0).map((event) => (event as [string])[0]);
 
 beforeEach(() => {
@@ -51,7 +51,7 @@ test.for([
   ['a type in lists', `{"load":"1","type":${'['.repeat(5000)}${']'.repeat(5000)}}`, SHOP],
   ['what no phone can write', `{"load":"1","type":"sign","id":1,"data":${'['.repeat(5000)}${']'.repeat(5000)}}`, SHOP],
 ] as const)('%s is ignored', ([, text, sender]) => {
-  page.hear(text, sender);
+  page.receive(text, sender);
   expect([...said, ...told]).toEqual([]);
 });
 
@@ -59,7 +59,7 @@ test("an error while a message is handled is logged and doesn't end the app", ()
   const failed = vi.fn();
   vi.stubGlobal('onHandledFailure', failed);
   const broken = createConversation({ ...carrier, arrive: () => missing() });
-  broken.hear(JSON.stringify({ load: '1', type: 'hello', url: SHOP, isStep: false }), SHOP);
+  broken.receive(JSON.stringify({ load: '1', type: 'hello', url: SHOP, isStep: false }), SHOP);
   expect(failed).toHaveBeenCalledWith('pe_browser_message_error', expect.any(Error));
   vi.unstubAllGlobals();
 });

@@ -23,12 +23,12 @@ type Events = {
     : never;
 };
 
-export type Tell = <Name extends keyof Events>(name: Name, payload: Events[Name]) => void;
+export type Emit = <Name extends keyof Events>(name: Name, payload: Events[Name]) => void;
 
 export interface Carrier {
   /** Sends a message to the page, if the page still has this origin. */
-  say(message: ViewMessage, origin: string, load: string): void;
-  tell: Tell;
+  send(message: ViewMessage, origin: string, load: string): void;
+  emit: Emit;
   introduce(): Introduction;
   place(): PagePlace;
   /** Called when the page has reported its address. `isStep` is true if the user can go back from there. */
@@ -50,18 +50,18 @@ const SECOND = 1000;
 const pictures = (list: readonly string[]) => list.filter((url) => originOf(url) && url.length < 2000).slice(0, 10);
 
 export function createConversation(carrier: Carrier) {
-  const { say, tell, introduce, place } = carrier;
+  const { send: say, emit: tell, introduce, place } = carrier;
   let page: { load: string; origin: string } | undefined;
   let second = 0;
-  let heard = 0;
+  let messageCount = 0;
 
   /** Counts a message. If the page has sent too many within a second, stops the page and returns false. */
   function count(): boolean {
     const now = Math.floor(Date.now() / SECOND);
-    heard = now === second ? heard + 1 : 1;
+    messageCount = now === second ? messageCount + 1 : 1;
     second = now;
-    if (heard > MOST_MESSAGES) carrier.stop('The page asked too much.');
-    return heard <= MOST_MESSAGES;
+    if (messageCount > MOST_MESSAGES) carrier.stop('The page asked too much.');
+    return messageCount <= MOST_MESSAGES;
   }
 
   /**
@@ -114,7 +114,7 @@ export function createConversation(carrier: Carrier) {
     }
   }
 
-  function take(message: NamedMessage, origin: string) {
+  function handleMessage(message: NamedMessage, origin: string) {
     if (message.type === 'hello') {
       page = { load: message.load, origin };
       arrive(message, origin);
@@ -131,11 +131,11 @@ export function createConversation(carrier: Carrier) {
      * Handles a message from the page. All errors are caught, because an error in a phone's native event would end the
      * app.
      */
-    hear(text: unknown, sender: string) {
+    receive(text: unknown, sender: string) {
       try {
         const message = count() && readMessage(text);
         const origin = originOf(sender);
-        if (message && origin) take(message, origin);
+        if (message && origin) handleMessage(message, origin);
       } catch (error) {
         logError('pe_browser_message_error', error);
       }

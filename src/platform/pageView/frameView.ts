@@ -3,7 +3,7 @@
  * pages.
  */
 import { isGuardCovered, layGuard } from '../back.web';
-import { createConversation, type Tell } from './conversation';
+import { createConversation, type Emit } from './conversation';
 import { frameAddress, isPageFrame, shownAddress } from './frames';
 import { originOf } from './messageShapes';
 import type { Introduction } from './protocol';
@@ -21,7 +21,7 @@ interface Host {
   /** Replaces the frame by a new one, or removes it if the address is empty. */
   show(address: string): void;
   setPhase(phase: Phase): void;
-  tell: Tell;
+  emit: Emit;
   introduce(): Introduction;
 }
 
@@ -36,7 +36,7 @@ const BLANK = 'about:blank';
  */
 const isAsked = () => navigator.userActivation?.isActive ?? true;
 
-export function createFrameView({ frame, show, setPhase, tell, introduce }: Host) {
+export function createFrameView({ frame, show, setPhase, emit: tell, introduce }: Host) {
   let visits: string[] = [];
   let at = -1;
   /** Whether a page may have added an entry to the window's history above the wallet's guard (see `back.web.ts`). */
@@ -52,8 +52,8 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
   const place = () => ({ url: visits[at] ?? '', canGoBack: at > 0, canGoForward: at < visits.length - 1 });
 
   const conversation = createConversation({
-    say: (message, origin) => frame()?.contentWindow?.postMessage(JSON.stringify(message), origin),
-    tell(name, payload) {
+    send: (message, origin) => frame()?.contentWindow?.postMessage(JSON.stringify(message), origin),
+    emit(name, payload) {
       if (name === 'onLoadStart') setPhase('loading');
       tell(name, payload);
     },
@@ -63,7 +63,7 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
       const isNext = isStep && !isFresh;
       visit(shownAddress(url), isNext && isAsked());
       isCovered = isNext;
-      uncover();
+      restoreGuard();
       isFresh = false;
       hasGreeted = true;
       clearTimeout(timer);
@@ -89,7 +89,7 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
    * Adds the wallet's guard again above the history entries of a page that is gone. These entries lead nowhere, so the
    * back button must not reach them.
    */
-  function uncover() {
+  function restoreGuard() {
     if (isCovered || isGuardCovered()) layGuard();
     isCovered = false;
   }
@@ -107,7 +107,7 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
     timer = refused = undefined;
     hasGreeted = false;
     isFresh = isLoading = true;
-    uncover();
+    restoreGuard();
     setPhase('waiting');
     show(frameAddress(visits[at] as string));
   }
@@ -176,22 +176,22 @@ export function createFrameView({ frame, show, setPhase, tell, introduce }: Host
     },
     /** Returns a function that removes the listeners. */
     listen() {
-      const hear = ({ source, data, origin }: MessageEvent) => {
-        if (source && source === frame()?.contentWindow) conversation.hear(data, origin);
+      const receive = ({ source, data, origin }: MessageEvent) => {
+        if (source && source === frame()?.contentWindow) conversation.receive(data, origin);
       };
       const note = ({ effectiveDirective, blockedURI }: SecurityPolicyViolationEvent) => {
         if (effectiveDirective === 'frame-src') refused = blockedURI;
       };
-      window.addEventListener('message', hear);
+      window.addEventListener('message', receive);
       document.addEventListener('securitypolicyviolation', note);
       const own = { clearCache() {}, forget: conversation.forget };
       shownPage.current = own;
       return () => {
-        window.removeEventListener('message', hear);
+        window.removeEventListener('message', receive);
         document.removeEventListener('securitypolicyviolation', note);
         clearTimeout(timer);
         if (shownPage.current === own) shownPage.current = null;
-        uncover();
+        restoreGuard();
       };
     },
   };

@@ -20,7 +20,7 @@ function setUp(origin = 'https://shop.io') {
       injectJavaScript: (code) => void runInContext(code, shown.context),
       ...{ goBack: vi.fn(), goForward: vi.fn(), reload: vi.fn(), stopLoading: vi.fn(), postMessage: vi.fn() },
     }),
-    tell: (name, payload) => void told.push([name, payload]),
+    emit: (name, payload) => void told.push([name, payload]),
     introduce: () => ({ address: 'T1', devMode: false, tronNode: 'https://node.io' }),
     renew: vi.fn(),
   });
@@ -35,49 +35,49 @@ const hello = (load: string, url: string) => JSON.stringify({ load, type: 'hello
 
 test('only the page itself receives a key, and messages without a key are ignored', () => {
   const { view, shop, told, keyOf } = setUp();
-  view.hear('11', 'https://shop.io/');
+  view.receive('11', 'https://shop.io/');
   const key = keyOf(shop);
   // Messages from two frames in the page: one of another site, and one of the same site without a key.
-  view.hear('22', 'https://ads.io/');
-  view.hear('33', 'https://shop.io/frame');
+  view.receive('22', 'https://ads.io/');
+  view.receive('33', 'https://shop.io/frame');
   expect(shop.heard).toHaveLength(1);
-  view.hear(hello('22', 'https://ads.io/'), 'https://ads.io/');
-  view.hear(crypto.randomUUID() + hello('33', 'https://shop.io/'), 'https://shop.io/');
+  view.receive(hello('22', 'https://ads.io/'), 'https://ads.io/');
+  view.receive(crypto.randomUUID() + hello('33', 'https://shop.io/'), 'https://shop.io/');
   expect(told).toEqual([]);
 
-  view.hear(key + hello('11', 'https://shop.io/'), 'https://shop.io/');
-  view.hear(key + sign('11'), 'https://shop.io/');
+  view.receive(key + hello('11', 'https://shop.io/'), 'https://shop.io/');
+  view.receive(key + sign('11'), 'https://shop.io/');
   expect(told.map(([name]) => name)).toEqual(['onLoadStart', 'onNavigationStateChange', 'onSign']);
 });
 
 test("invalid messages and any number of requests for keys don't keep the next page from being answered", () => {
   const { view, shop, told, keyOf } = setUp();
-  for (const junk of [null, undefined, 5, '', ['11'], { length: 40 }]) view.hear(junk, 'https://shop.io/');
-  for (const sender of [null, '', ['https://shop.io/'], 'about:blank']) view.hear('11', sender);
+  for (const junk of [null, undefined, 5, '', ['11'], { length: 40 }]) view.receive(junk, 'https://shop.io/');
+  for (const sender of [null, '', ['https://shop.io/'], 'about:blank']) view.receive('11', sender);
   expect(shop.heard).toEqual([]);
-  for (let load = 100; load < 300; load++) view.hear(String(load), 'https://ads.io/');
-  view.hear('11', 'https://shop.io/');
+  for (let load = 100; load < 300; load++) view.receive(String(load), 'https://ads.io/');
+  view.receive('11', 'https://shop.io/');
   const key = keyOf(shop);
-  view.hear(key + hello('11', 'https://shop.io/'), 'https://shop.io/');
-  for (let load = 300; load < 500; load++) view.hear(String(load), 'https://shop.io/');
-  view.hear(key + sign('11'), 'https://shop.io/');
+  view.receive(key + hello('11', 'https://shop.io/'), 'https://shop.io/');
+  for (let load = 300; load < 500; load++) view.receive(String(load), 'https://shop.io/');
+  view.receive(key + sign('11'), 'https://shop.io/');
   expect(told.at(-1)?.[0]).toBe('onSign');
 });
 
 test('a key is useless to another site, because older phones name the next page as the sender', () => {
   const { view, shop, told, keyOf } = setUp();
-  view.hear('11', 'https://shop.io/');
-  view.hear(keyOf(shop) + hello('11', 'https://bank.io/'), 'https://bank.io/');
-  view.hear(keyOf(shop) + sign('11'), 'https://bank.io/');
+  view.receive('11', 'https://shop.io/');
+  view.receive(keyOf(shop) + hello('11', 'https://bank.io/'), 'https://bank.io/');
+  view.receive(keyOf(shop) + sign('11'), 'https://bank.io/');
   expect(told).toEqual([]);
 });
 
 test("the next page can't receive an answer for the last one, nor use its key", () => {
   const { view, shop, show, told, keyOf } = setUp();
-  view.hear('11', 'https://shop.io/');
+  view.receive('11', 'https://shop.io/');
   const key = keyOf(shop);
-  view.hear(key + hello('11', 'https://shop.io/'), 'https://shop.io/');
-  view.hear(key + sign('11'), 'https://shop.io/');
+  view.receive(key + hello('11', 'https://shop.io/'), 'https://shop.io/');
+  view.receive(key + sign('11'), 'https://shop.io/');
 
   const bank = createPage('https://bank.io', '44');
   // The bank's page tries to receive the answer for the shop.
@@ -86,27 +86,27 @@ test("the next page can't receive an answer for the last one, nor use its key", 
   view.handle.postSign('11/1', '"signed"');
   expect(bank.heard).toEqual([]);
 
-  view.hear('44', 'https://bank.io/');
-  view.hear(keyOf(bank) + hello('44', 'https://bank.io/'), 'https://bank.io/');
+  view.receive('44', 'https://bank.io/');
+  view.receive(keyOf(bank) + hello('44', 'https://bank.io/'), 'https://bank.io/');
   told.length = 0;
   // A frame of the bank's page shows the shop and uses its old key.
-  view.hear(key + hello('11', 'https://shop.io/'), 'https://shop.io/');
+  view.receive(key + hello('11', 'https://shop.io/'), 'https://shop.io/');
   expect(told).toEqual([]);
 });
 
 test("the address that the system reports overrules the page's own", () => {
   const { view, shop, told, keyOf } = setUp();
-  view.hear('11', 'https://shop.io/');
-  view.hear(keyOf(shop) + hello('11', 'https://shop.io/'), 'https://shop.io/');
+  view.receive('11', 'https://shop.io/');
+  view.receive(keyOf(shop) + hello('11', 'https://shop.io/'), 'https://shop.io/');
   // A document that runs no scripts replaces the page.
   view.end({ url: 'https://papers.io/a.pdf', canGoBack: true, canGoForward: false });
   expect(shop.heard.pop()).toEqual({ type: 'greet' });
   told.length = 0;
   const { key } = shop.heard.find(({ type }) => type === 'key') ?? {};
-  view.hear(key + sign('11'), 'https://shop.io/');
+  view.receive(key + sign('11'), 'https://shop.io/');
   expect(told).toEqual([]);
   // The report was late: the shop's page is still there.
-  view.hear(key + hello('11', 'https://shop.io/'), 'https://shop.io/');
-  view.hear(key + sign('11'), 'https://shop.io/');
+  view.receive(key + hello('11', 'https://shop.io/'), 'https://shop.io/');
+  view.receive(key + sign('11'), 'https://shop.io/');
   expect(told.at(-1)?.[0]).toBe('onSign');
 });

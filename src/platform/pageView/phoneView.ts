@@ -1,6 +1,6 @@
 /** The logic of the page view on phones. Handles the events of the system's web view and the messages of the page. */
 import { randomUUID } from 'expo-crypto';
-import { createConversation, type Tell } from './conversation';
+import { createConversation, type Emit } from './conversation';
 import { originOf } from './messageShapes';
 import type { Introduction, ViewMessage } from './protocol';
 import { shownPage } from './shownPage';
@@ -18,7 +18,7 @@ interface SystemView {
 
 interface Host {
   system(): SystemView | null;
-  tell: Tell;
+  emit: Emit;
   introduce(): Introduction;
   /** Creates a new web view, because the process behind the current one has ended. */
   renew(): void;
@@ -28,7 +28,7 @@ interface Host {
 const KEY_LENGTH = 36;
 const MOST_KEYS = 100;
 
-export function createPhoneView({ system, tell, introduce, renew }: Host) {
+export function createPhoneView({ system, emit: tell, introduce, renew }: Host) {
   let place: PagePlace = { url: '', canGoBack: false, canGoForward: false };
   let isDead = false;
   /**
@@ -47,14 +47,14 @@ export function createPhoneView({ system, tell, introduce, renew }: Host) {
    * Sends a message to the page. The script checks the origin, because another page may have been loaded meanwhile. No
    * page can change its `location.origin`.
    */
-  const say = (message: ViewMessage | { type: 'key'; key: string }, origin: string, load: string) =>
+  const send = (message: ViewMessage | { type: 'key'; key: string }, origin: string, load: string) =>
     system()?.injectJavaScript(
       `if(location.origin===${JSON.stringify(origin)}&&window.pelora${load})window.pelora${load}(${JSON.stringify(JSON.stringify(message))});true`,
     );
 
   const conversation = createConversation({
-    say,
-    tell,
+    send: send,
+    emit: tell,
     introduce,
     place: () => place,
     arrive(url) {
@@ -89,7 +89,7 @@ export function createPhoneView({ system, tell, introduce, renew }: Host) {
   };
 
   /** Handles the address that the system reports. */
-  function see({ url, canGoBack, canGoForward }: PagePlace) {
+  function reportPlace({ url, canGoBack, canGoForward }: PagePlace) {
     if (url === 'about:blank') return;
     const isSameSite = originOf(url) !== null && originOf(url) === originOf(place.url);
     place = { url, canGoBack, canGoForward };
@@ -106,11 +106,11 @@ export function createPhoneView({ system, tell, introduce, renew }: Host) {
 
   return {
     handle,
-    see,
+    see: reportPlace,
     introduce: conversation.introduce,
     isAt: (url: string) => place.url === url,
     /** Handles a message of the page. A page can send anything, and phones pass it on unchecked. */
-    hear(text: unknown, sender: unknown) {
+    receive(text: unknown, sender: unknown) {
       const origin = originOf(sender);
       if (!origin || typeof text !== 'string') return;
       if (/^\d{1,40}$/.test(text)) {
@@ -119,7 +119,7 @@ export function createPhoneView({ system, tell, introduce, renew }: Host) {
         if (oldest && keys.size === MOST_KEYS) keys.delete(oldest);
         const key = randomUUID();
         keys.set(key, origin);
-        say({ type: 'key', key }, origin, text);
+        send({ type: 'key', key }, origin, text);
         return;
       }
       const key = text.slice(0, KEY_LENGTH);
@@ -127,10 +127,10 @@ export function createPhoneView({ system, tell, introduce, renew }: Host) {
         inUse = { key, origin };
         keys.clear();
       }
-      if (inUse.key === key && inUse.origin === origin) conversation.hear(text.slice(KEY_LENGTH), origin);
+      if (inUse.key === key && inUse.origin === origin) conversation.receive(text.slice(KEY_LENGTH), origin);
     },
     end(native: PagePlace) {
-      if (native.url !== place.url) see(native);
+      if (native.url !== place.url) reportPlace(native);
       else place = { ...place, canGoBack: native.canGoBack, canGoForward: native.canGoForward };
       tell('onLoadEnd', place);
     },

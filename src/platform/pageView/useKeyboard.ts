@@ -10,7 +10,7 @@ import { type RefObject, useEffect, useEffectEvent } from 'react';
  * its fields just as the wallet covers it.
  */
 const MOST_TRIES = 1;
-const LOOK_EVERY = 100;
+const CHECK_INTERVAL = 100;
 
 function isCovered(frame: Element) {
   const { left, top, width, height } = frame.getBoundingClientRect();
@@ -21,16 +21,16 @@ export function useKeyboard(frame: RefObject<HTMLIFrameElement | null>, onInsist
   const stop = useEffectEvent(onInsist);
   useEffect(() => {
     /** The element of the wallet that had the focus last. */
-    let own: EventTarget | null = null;
+    let lastFocused: EventTarget | null = null;
     let tries = 0;
     const note = ({ target }: FocusEvent) => {
-      if (target !== frame.current) own = target;
+      if (target !== frame.current) lastFocused = target;
     };
     const giveBack = () => {
       window.focus();
-      if (own instanceof HTMLElement && own.isConnected) own.focus();
+      if (lastFocused instanceof HTMLElement && lastFocused.isConnected) lastFocused.focus();
     };
-    const look = (isTaken = false) => {
+    const check = (isTaken = false) => {
       const page = frame.current;
       const { activeElement, body } = document;
       if (!page) {
@@ -45,14 +45,14 @@ export function useKeyboard(frame: RefObject<HTMLIFrameElement | null>, onInsist
       } else if (!isCovered(page)) tries = 0;
     };
     // Waits until the event is over, because browsers don't return the focus within it.
-    const lookSoon = () => void setTimeout(look, 0, true);
-    const timer = setInterval(look, LOOK_EVERY);
-    window.addEventListener('blur', lookSoon);
+    const checkSoon = () => void setTimeout(check, 0, true);
+    const timer = setInterval(check, CHECK_INTERVAL);
+    window.addEventListener('blur', checkSoon);
     document.addEventListener('focusin', note);
     return () => {
       clearInterval(timer);
       document.removeEventListener('focusin', note);
-      window.removeEventListener('blur', lookSoon);
+      window.removeEventListener('blur', checkSoon);
     };
   }, [frame]);
 }
