@@ -1,2 +1,2 @@
-/** The wallet's icon font: both draw a glyph name the same way. @public */
+/** The wallet's icon font. Both exports are the same component. @public */
 export { CVIcon, CVIcon as default } from '@ui/icons/CVIcon';

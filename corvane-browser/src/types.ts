@@ -1,32 +1,35 @@
-/** What the parts of the browser hand to one another. */
+/** Types that several parts of the browser share. */
 import type { CoinId } from '@wallet-sdk/coins';
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { REFUSAL } from '../page/errors';
 import type { TermTree } from './base/terms';
 
-/** What a page wants signed, as the sign card takes it. */
+/** A request of a page to sign something, as the sign card receives it. */
 export interface DappRequest {
-  /** The address that the view itself shows, never one that the page wrote. */
+  /** The URL that the view itself reports. A URL from the page could be forged. */
   url: string;
-  /** "contract" is a transaction, "signup" a message. */
+  /** "contract" signs a transaction, "signup" a message. */
   type: 'contract' | 'signup';
-  /** TRON: the transaction, or the message in hexadecimal. Ethereum: the message. */
+  /** For TRON, the transaction or a message in hexadecimal. For Ethereum, the message. */
   data?: unknown;
-  /** Absent for TRON. */
+  /** Missing for TRON. */
   family?: CoinId;
-  /** The page's own name for its call. */
+  /** The id that the page gave its call. */
   id?: string | number;
   method?: string;
   params?: readonly unknown[];
-  /** The address that the page named. */
+  /** The signing address that the page named. */
   from?: string;
   jsonrpc?: string;
   signature?: string;
   message?: string;
-  /** TRON messages of `signMessageV2`, whose prefix tells their length. That of all older calls says 32. */
+  /**
+   * Set to 2 for TRON messages from `signMessageV2`, whose signed prefix contains the length of the message. Older
+   * calls always write 32 there.
+   */
   version?: 2;
-  /** Gas prices in gwei; the card adds them. */
+  /** Gas prices in gwei. The sign card fills them in. */
   fee?: FeeLevels;
 }
 
@@ -38,50 +41,59 @@ export interface FeeLevels {
 
 export const CANCELLED = { error: { message: REFUSAL } } as const;
 
-/** What keeps a page from its answer, when it isn't the user. */
+/** Builds the reply for a request that failed or was refused for another reason than the user's decision. */
 export const refusal = (code: number, message: string, data?: unknown) => ({ error: { code, message, data } });
 
-/** What goes back to the page, as JSON: a signed TRON transaction, a signature, or one of these records. */
+/**
+ * The reply to the page, which is sent as JSON: a signed TRON transaction, a signature, or an object with a result or
+ * an error.
+ */
 export type DappReply = string | object;
 
-/** Called once at the most. */
+/** Sends the reply to the page. Must be called at most once. */
 export type ReplyToPage = (reply: DappReply) => void;
 
-/** The only way to the sign card. A request without a reply gets no answer. */
+/**
+ * Shows a request on the sign card. Every signature for a page goes through this function. If `reply` is null, the page
+ * gets no answer.
+ */
 export type TrySign = (request: DappRequest, reply: ReplyToPage | null) => Promise<void>;
 
-/** The sign card, as the shell holds it. */
+/** The methods of the sign card that `Browser` calls. */
 export interface SignCardHandle {
   trySign: TrySign;
-  /** The page that asked is gone: the card leaves, and nothing is signed that isn't on its way yet. */
+  /**
+   * Cancels the current request and closes the card, because the page that asked is gone. A signature that is already
+   * being made continues.
+   */
   cancel(): void;
 }
 
 export interface SignCardProps {
-  /** Of the current account: every signature is made for it. */
+  /** Address of the current account, which signs every request. */
   address: string;
   isPortrait: boolean;
-  /** The site that asks is on the high-risk list. */
+  /** True if the site that asks is on the high-risk list. */
   hasRisk: boolean;
-  /** Whether it stands before the page. */
+  /** Called with true when the card appears in front of the page, and with false when it is gone. */
   onCover: (isCovering: boolean) => void;
   useBiometrics?: boolean;
-  /** Answers the PIN after a prompt for the finger or face. */
+  /** Asks for the user's finger or face and resolves with the PIN. */
   requestBiometrics?: () => Promise<string>;
 }
 
-/** A page's call of its Ethereum provider, before it becomes a request. */
+/** A call that a page made to its Ethereum provider. Calls that need a signature are converted to a `DappRequest`. */
 export interface PageCall {
   id: string | number;
   method: string;
   params?: readonly unknown[];
-  /** The view's own address, laid over whatever the page sent. */
+  /** The URL that the view reports. Replaces a URL that the page sent. */
   url: string;
   family: CoinId;
   jsonrpc?: string;
 }
 
-/** The one page that the browser shows. An empty `url` is the start page. */
+/** The state of the page that the browser shows. An empty `url` means the start page. */
 export interface PageState {
   title: string | null;
   url: string;
@@ -98,35 +110,38 @@ export interface PageState {
 
 // --- The page view ---
 
-/** What the view tells comes in this form. */
+/** The form in which the view reports events. */
 export interface ViewEvent<Payload> {
   nativeEvent: Payload;
 }
 
-/** Of the main page, never of a frame within it. Whatever else the view knows of the page may come along. */
+/** An event of the main page, never of a frame within it. May contain more that the view knows about the page. */
 export type PageEvent = { url: string } & Partial<Pick<PageState, 'title' | 'canGoBack' | 'canGoForward'>>;
 
 export type PageMetadata = { url: string } & Partial<Pick<PageState, 'title' | 'description' | 'images' | 'favicons'>>;
 
 export interface PageError {
-  /** "ssh" for a certificate that can't be trusted. */
+  /** "ssh" if the site's certificate can't be trusted. */
   type?: string;
   message?: string;
 }
 
 export interface BrowserProviderProps {
-  /** The address to load. An empty one shows nothing. */
+  /** The URL to load. If empty, nothing is shown. */
   url: string;
-  /** Grows with every submit: the address is loaded then, also when it is the same as before. */
+  /** Increases each time the user opens a URL, so that the page is loaded again even if the URL is the same. */
   visit?: number;
-  /** Of the current account, and its chain: only that chain's provider knows it. */
+  /** Address and chain of the current account. Only the provider for that chain gives the address to the page. */
   address: string;
   family?: CoinId;
-  /** Over the page, while the site is on one of the lists. No request of a covered page gets further than this view. */
+  /**
+   * Draws the warning that covers a page whose site is on the high-risk or the blocked list. Requests of a covered page
+   * are refused and never reach the user.
+   */
   renderRisk?: () => ReactNode;
   hasRisk?: boolean;
   hasBlocked?: boolean;
-  /** Over the page and its risk, after a failure and for what is no address. */
+  /** Draws the error that covers the page and any warning: after a failed load, or if `url` isn't a URL. */
   renderError: (error: PageError) => ReactNode;
   devMode?: boolean;
   cacheEnabled?: boolean;
@@ -134,19 +149,22 @@ export interface BrowserProviderProps {
   userAgent?: string;
   activityIndicatorColor?: string;
   progressBarColor?: string;
-  /** Of the browser: one of them stands on what is no address. */
+  /** The browser's texts. Needed for the error message of an invalid URL. */
   terms?: TermTree;
   style?: StyleProp<ViewStyle>;
   onSign: (request: DappRequest, reply: ReplyToPage | null, eventId: string | number | null) => void;
   onRequestAction: (call: PageCall, reply: ReplyToPage) => void;
   /**
-   * The page asks for an account of a chain, and there is none. Lets the user choose one, and answers once they are back,
-   * whatever led them back.
+   * Called when the page asks for an account of a chain and the current account belongs to another one. Lets the user
+   * choose an account. Resolves when the user is back, with or without one.
    */
   onChooseAccount: (family: CoinId, url: string) => Promise<void>;
-  /** The page makes a request that the user has to answer. */
+  /** Called when a request of the page needs the user's decision. */
   onAsk?: () => void;
-  /** The page that asked last is gone or covered: its request is over, whatever the user sees of it. */
+  /**
+   * Called when the page that made the current request is gone or covered, so that the question to the user can be
+   * closed.
+   */
   onRequestGone?: () => void;
   onRedirectToWallet: () => void;
   onLoadStart?: (event: ViewEvent<PageEvent>) => void;
@@ -156,9 +174,9 @@ export interface BrowserProviderProps {
   onError?: (event: ViewEvent<PageError>) => void;
   onConsole?: (value: unknown) => void;
   onPreview?: (event: ViewEvent<unknown>) => void;
-  /** The page asks for a new window. */
+  /** Called when the page wants to open a new window. */
   onOpenNewTab?: (event: ViewEvent<{ url?: string }>) => void;
-  /** There is no page left to go back to. */
+  /** Called when the user goes back and there is no earlier page. */
   onHistoryBack?: (event: ViewEvent<{ url?: string }>) => void;
 }
 

@@ -1,15 +1,17 @@
-/** Addresses of pages: testing, comparing and writing them, and the referral parts of partner sites. */
+/** Functions for the URLs of pages: checks, comparisons, and the referral codes of partner sites. */
 
 export interface SiteRef {
   url: string;
-  /** Query pairs, or a path. */
+  /** Query parameters such as "?r=pelora", or a path. */
   ref: string;
 }
 
 const LOCALHOST = /^localhost(:\d+)?([/?#]\S*)?$/i;
 const NAMED_HOST = /^[^\s.]+\.\S{2,}$/;
 
-/** Whether a text is the address of a page. Other schemes than those of the web have no business here. */
+/**
+ * Whether a text is the URL of a web page. URLs that begin with "//" count, schemes other than HTTP and HTTPS don't.
+ */
 export function isUrl(value: unknown): value is string {
   const rest = typeof value === 'string' && /^(?:https?:)?\/\/(\S+)$/i.exec(value)?.[1];
   return Boolean(rest && (LOCALHOST.test(rest) || NAMED_HOST.test(rest)));
@@ -17,7 +19,7 @@ export function isUrl(value: unknown): value is string {
 
 export const isHTTPS = (value: unknown) => isUrl(value) && /https/i.test(value);
 
-/** Null for what is no whole address; one that begins with "//" counts as secure. */
+/** Parses a URL. Returns null if it isn't complete. A URL that begins with "//" is read as HTTPS. */
 export function parseAddress(text: string): URL | null {
   try {
     return new URL(text.startsWith('//') ? `https:${text}` : text);
@@ -29,7 +31,7 @@ export function parseAddress(text: string): URL | null {
 /** @public */
 export const parseUrl = async (text: string) => `https://${text}`;
 
-/** Two addresses with the same link count as one page. */
+/** Returns a URL without its scheme and query, so that different URLs of one page can be compared. */
 export const getLink = (url: string) => url.replace(/\?.*$/s, '').replace(/https?:\/\//g, '');
 
 // --- Lists of risky sites ---
@@ -42,7 +44,9 @@ export function normalizeHost(host: string): string {
 const hostOf = (entry: string) => parseAddress(entry.includes('//') ? entry : `https://${entry}`)?.host ?? entry;
 
 /**
- * Whether a list of hosts or whole addresses names this host, or host with port; part of a name is another site.
+ * Whether a list of hosts or URLs contains a host, which may include a port. Only the whole host name matches: an entry
+ * "shop.io" doesn't match "fake-shop.io".
+ *
  * @public
  */
 export function inArray(list: readonly string[] | null | undefined, value: string): boolean {
@@ -51,13 +55,13 @@ export function inArray(list: readonly string[] | null | undefined, value: strin
   return list.some((entry) => normalizeHost(hostOf(entry.trim())).toLowerCase() === wanted);
 }
 
-/** Whether the page's site is on a list. */
+/** Whether the site of a page is on a list. */
 export function isListed(list: readonly string[] | null | undefined, url: string): boolean {
   const address = parseAddress(url);
   return address !== null && [address.hostname, address.host].some((host) => inArray(list, normalizeHost(host)));
 }
 
-// --- Referral parts ---
+// --- Referral codes of partner sites ---
 
 type Pairs = Record<string, string>;
 
@@ -66,17 +70,18 @@ interface UrlParts {
   slashes?: boolean;
   username?: string;
   password?: string;
-  /** With its port. */
+  /** Host name, with the port if there is one. */
   host?: string;
   pathname?: string;
-  /** Text or pairs. */
+  /** The query as text or as an object of parameters. */
   query?: string | Pairs;
   hash?: string;
 }
 
 /**
- * An app that keeps its route in the fragment reads its parameters there: they follow it. Behind a mere anchor they
- * would be lost.
+ * Whether a fragment is a route inside the page, such as "#/play". Pages with such routes read their parameters from
+ * the end of the fragment, so the query has to follow it. With an ordinary anchor such as "#top", the query has to come
+ * first.
  */
 const isRoute = (hash: string) => /^#!?\//.test(hash);
 
@@ -93,7 +98,7 @@ export function normalizeURL({ query = '', hash = '', ...parts }: UrlParts): str
 
 const readPairs = (query: string): Pairs => Object.fromEntries(new URLSearchParams(query));
 
-/** The address with the referral part of the first partner site that it belongs to. */
+/** Adds the referral code to a URL that belongs to a partner site. Uses the first partner that matches. */
 export function checkAndParseSiteRef(url: string, siteRefs: readonly SiteRef[]): string {
   if (!Array.isArray(siteRefs)) throw new Error('site ref should be type Array');
   const page = parseAddress(url);
@@ -117,7 +122,7 @@ export function checkAndParseSiteRef(url: string, siteRefs: readonly SiteRef[]):
   });
 }
 
-/** The pairs of a query, less one whose name the excluded text holds, followed by "=". @public */
+/** Returns the parameters of a query. Leaves out each parameter whose name is followed by "=" in `excluded`. @public */
 export function getQueryStringParams(query: string, excluded = ''): Pairs {
   const pairs = query.split('&').map((piece) => piece.replaceAll('?', '').split('='));
   return Object.fromEntries(

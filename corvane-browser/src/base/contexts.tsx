@@ -1,4 +1,4 @@
-/** What every part of the browser looks up: colours and texts, by their dotted paths. */
+/** React contexts with the colours and texts of the browser. Components look both up by dotted paths. */
 import { createTheme, type Theme, ThemeProvider, useTheme as useHostTheme } from '@ui/theme';
 import { darkPalette, lightPalette, type Palette } from '@ui/theme/palettes';
 import { type ComponentType, createContext, type ReactNode, use, useState } from 'react';
@@ -6,7 +6,10 @@ import { valueAt } from '@/utils/valueAt';
 import { CARD_TYPES, DEFAULT_THEME, THEMES } from './constants';
 import { findTerm, getTermsByLocation, type TermPath, type TermTree } from './terms';
 
-/** Sections that the host gives replace the browser's own; the wallet's kit finds its colours beside them. */
+/**
+ * Builds the theme from the browser's own colours. Sections in `given` replace them. The wallet's colours are included,
+ * because the shared UI components need them.
+ */
 function buildTheme(given: Partial<Palette>): Theme {
   const { mode } = { ...DEFAULT_THEME, ...given };
   const kit = mode === THEMES.dark ? darkPalette : lightPalette;
@@ -18,7 +21,7 @@ interface Props<State> {
   children?: ReactNode;
 }
 
-/** The theme is made once; another one counts from the next mount on. */
+/** Provides the theme. A changed `initState` has no effect until the component is mounted again. */
 export function ThemeContextProvider({ initState = {}, children }: Props<Partial<Palette>>) {
   const [theme] = useState(() => buildTheme(initState));
   return <ThemeProvider value={theme}>{children}</ThemeProvider>;
@@ -29,7 +32,9 @@ export function useTheme() {
   return { theme, get: (path: string, fallback: unknown = '#f00') => valueAt(theme, path) ?? fallback };
 }
 
-/** A device that changes its language is followed at the next start. @public */
+/**
+ * The texts in the language that the device had at the start. A new language takes effect at the next start. @public
+ */
 export const DEFAULT_TERMS = getTermsByLocation();
 
 /** @public */
@@ -41,7 +46,7 @@ export const TermsContextProvider = ({ initState = {}, children }: Props<TermTre
 
 export interface Terms {
   terms: TermTree;
-  /** Empty when the path leads nowhere, unless a fallback is given. */
+  /** Returns the text at a path. If there is none, returns the fallback or an empty text. */
   get: (path: TermPath, fallback?: string) => string;
 }
 
@@ -54,7 +59,7 @@ const WithTerms = ({ component: Component, ...props }: { component: ComponentTyp
   <Component {...props} terms={useTerms()} />
 );
 
-/** Hands a component the texts as its property `terms`. @public */
+/** Passes the browser's texts to a component as the property `terms`. @public */
 export function withTherms<Own extends object>(component: ComponentType<Own & { terms: Terms }> | string) {
   const name = typeof component === 'string' ? component : component.displayName || component.name || 'Component';
   const draw = (props: Own) => <WithTerms {...props} component={component as ComponentType<{ terms: Terms }>} />;

@@ -13,7 +13,7 @@ export const english = {
     suggestions: { clipboardLink: 'Clipboard link' },
   },
   scene: { placeholder: 'Explore the crypto world' },
-  /** Read out for buttons that show an icon only. */
+  /** Names that screen readers read out for buttons that show only an icon. */
   buttons: {
     back: 'Back',
     forward: 'Forward',
@@ -82,7 +82,7 @@ export const english = {
     pin: { title: 'Enter with PIN' },
   },
   sections: { recents: { title: 'Recents' }, exchange: { title: 'Exchanges' } },
-  /** Names of the start page's categories, as the CMS refers to them. */
+  /** Titles and descriptions of the start page's categories, by the keys that the CMS uses. */
   categoriesTranslate: {
     favorite: 'Favorite',
     favorites: 'Favorites',

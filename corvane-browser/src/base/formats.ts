@@ -1,4 +1,4 @@
-/** Small operations on plain values. */
+/** Helpers for JSON, ids, dates, amounts and colours. */
 import BigNumber from 'bignumber.js';
 import dayjs from 'dayjs';
 import { GWEI_PRECISION, PRECISION } from './constants';
@@ -21,7 +21,7 @@ export interface DayGroup<Item> {
   data: Item[];
 }
 
-/** By local day, in the order in which the days occur. */
+/** Groups records by local day. The days come in the order of their first records. */
 export function groupData<Item extends { update_at?: string | null }>(items: readonly Item[]): DayGroup<Item>[] {
   const days = new Map<string, Item[]>();
   for (const item of items) {
@@ -33,11 +33,11 @@ export function groupData<Item extends { update_at?: string | null }>(items: rea
   return [...days].map(([day, data]) => ({ day, data }));
 }
 
-/** An amount of wei, in gwei. */
+/** Converts an amount of wei to gwei. */
 export const gweiFormat = (value: number | string) =>
   new BigNumber(value).shiftedBy(-GWEI_PRECISION).toFormat(PRECISION);
 
-/** The first item for each value of a field. @public */
+/** Returns only the first item for each value of a field. @public */
 export function arrayDistinct<Item extends object>(items: readonly Item[], field: keyof Item): Item[] {
   const seen = new Set<unknown>();
   return items.filter((item) => !seen.has(item[field]) && seen.add(item[field]));
@@ -47,7 +47,7 @@ export function arrayDistinct<Item extends object>(items: readonly Item[], field
 export const getRandomColor = () =>
   `#${Array.from({ length: 6 }, () => '0123456789ABCDEF'[Math.floor(Math.random() * 16)]).join('')}`;
 
-/** A shade that stands out from a colour in hexadecimal: darker than a light one, lighter than a dark one. */
+/** Returns a shade that contrasts with a hexadecimal colour: darker than a light colour, lighter than a dark one. */
 export function getColor(color: string, ratio = 0.8): string {
   const digits = color.trim().slice(1);
   const hex = digits.length === 3 ? digits.replace(/./g, '$&$&') : digits;

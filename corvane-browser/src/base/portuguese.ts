@@ -1,4 +1,4 @@
-/** What is missing here is shown in English. */
+/** The browser's texts in Portuguese. Texts that are missing here are shown in English. */
 export const portuguese = {
   header: {
     input: { placeholder: 'Informe uma URL' },

@@ -1,4 +1,4 @@
-/** The browser's own texts, by the language of the device. A host lays its translations over them. */
+/** The browser's own texts in the language of the device. The app that embeds the browser can replace them. */
 import { preferredLocales } from '@/platform/locales';
 import { valueAt } from '@/utils/valueAt';
 import { english } from './english';
@@ -14,7 +14,7 @@ type Paths<Tree> = {
       : `${Name}.${Paths<Tree[Name]>}`;
 }[keyof Tree & string];
 
-/** Categories are named by the CMS. */
+/** The path of a text. The CMS names the categories, so any key is allowed for them. */
 export type TermPath = Paths<typeof english> | `categoriesTranslate.${string}`;
 
 const CATALOGUES: Partial<Record<string, TermTree>> = { pt_BR: portuguese, pt_US: portuguese };
@@ -29,13 +29,16 @@ function merge(tree: TermTree, over: TermTree): TermTree {
   return merged;
 }
 
-/** The device's language, where there is a catalogue for it; English otherwise, and for what a catalogue lacks. */
+/** Returns the texts in the language of the device. A text or language that isn't available is replaced by English. */
 export function getTermsByLocation(): TermTree {
   const [locale = ''] = preferredLocales();
   return merge(english, CATALOGUES[locale.replace('-', '_')] ?? {});
 }
 
-/** A text that stands there wins over the fallback even when it is empty. Lists are read by position: "debugMode[0]". */
+/**
+ * Returns the text at a path such as "debugMode[0]". An empty text counts as found; `fallback` is only used if the path
+ * doesn't exist.
+ */
 export function findTerm(terms: TermTree, path: TermPath, fallback = ''): string {
   const found = valueAt(terms, path.replace(/\[(\d+)\]/, '.$1'));
   return found === undefined ? fallback : ((found as string | null) ?? '');
