@@ -6,7 +6,7 @@ import { TransactionStatus } from '../src/wallet/accounts/transactionCodes.ts';
 import type { Ticker } from '../wallet-sdk/coins.ts';
 import { type Addresses, countMade, DEEDS, isSentBy, TICKERS, unitsOf } from './deeds.ts';
 import type { Time } from './time.ts';
-import type { Deed, Told, Wallet } from './wallet.ts';
+import type { Deed, Result, Wallet } from './wallet.ts';
 
 export interface Wish {
   deed: Deed;
@@ -14,7 +14,7 @@ export interface Wish {
   next: number;
   /** Ids of the transactions in the history that may fulfil the wish. */
   ids: string[];
-  told?: Told['kind'];
+  told?: Result['kind'];
   isOver: boolean;
 }
 
@@ -47,7 +47,7 @@ const LAST_DEEDS = [...new Map(DEEDS.map((deed) => [kindOf(deed), deed])).values
 
 /** Returns a description of each problem. Must only be called when the network has been good for a while. */
 export async function judge({ seed, chains, wallet, wishes, addressesOf, diary, time }: Life): Promise<string[]> {
-  const last = new Map<Deed, Told>();
+  const last = new Map<Deed, Result>();
   for (const isCoin of [true, false]) {
     const deeds = LAST_DEEDS.filter((deed) => isCoinPayment(deed) === isCoin);
     for (const deed of deeds) last.set(deed, await wallet.do(deed, addressesOf(deed.ticker).other));
@@ -59,7 +59,7 @@ export async function judge({ seed, chains, wallet, wishes, addressesOf, diary, 
   const findings: string[] = [];
   for (const ticker of TICKERS) {
     const { own } = addressesOf(ticker);
-    const blame = (text: string) => {
+    const report = (text: string) => {
       const { records } = chains.history(ticker, own, { limit: Number.MAX_SAFE_INTEGER });
       const booked = records
         .filter((record) => isSentBy(own, record))
@@ -72,29 +72,29 @@ export async function judge({ seed, chains, wallet, wishes, addressesOf, diary, 
     for (const deed of new Set(wanted.map((wish) => wish.deed))) {
       const times = wanted.filter((wish) => wish.deed === deed).length;
       const made = countMade(chains, deed, addressesOf(ticker));
-      if (made > times) blame(`${deed.kind} ${deed.amount}: requested ${times} times, but booked ${made} times`);
+      if (made > times) report(`${deed.kind} ${deed.amount}: requested ${times} times, but booked ${made} times`);
       const sent = wanted.filter((wish) => wish.deed === deed && deed.kind === 'pay' && wish.told === 'success').length;
-      if (made < sent) blame(`${deed.kind} ${deed.amount}: reported as sent ${sent} times, but booked ${made} times`);
+      if (made < sent) report(`${deed.kind} ${deed.amount}: reported as sent ${sent} times, but booked ${made} times`);
     }
     for (const { deed, told, ids } of wanted) {
       const isThere = ids.some((id) => chains.isMined(ticker, id) && !chains.record(ticker, id)?.failed);
       if (deed.kind === 'pay' && told === 'success' && !isThere)
-        blame(`reported as sent, but not on the chain: ${ids}`);
+        report(`reported as sent, but not on the chain: ${ids}`);
     }
 
     for (const [deed, { kind, reason }] of last) {
       if (deed.ticker !== ticker) continue;
       const made = countMade(chains, deed, addressesOf(ticker));
       const name = `${deed.kind} ${deed.amount} ${deed.token ?? ''}`;
-      if (kind !== 'success' || made !== 1) blame(`last try to ${name}: ${kind} ${reason ?? ''}, made ${made} times`);
+      if (kind !== 'success' || made !== 1) report(`last try to ${name}: ${kind} ${reason ?? ''}, made ${made} times`);
     }
     await wallet.find(ticker);
-    const open = wallet.list(ticker).filter(({ status }) => status === TransactionStatus.UNCONFIRMED);
-    if (open.length) blame(`still unconfirmed: ${open.map(({ hash }) => hash.slice(0, 10))}`);
+    const pending = wallet.list(ticker).filter(({ status }) => status === TransactionStatus.UNCONFIRMED);
+    if (pending.length) report(`still unconfirmed: ${pending.map(({ hash }) => hash.slice(0, 10))}`);
     const shown = await wallet.balance(ticker);
     const held = chains.balance(ticker, own) - (ticker === 'XRP' ? BASE_RESERVE : 0n);
     if (unitsOf({ amount: shown, precision: DECIMALS[ticker] }) !== held)
-      blame(`shows a balance of ${shown}, but holds ${held} base units`);
+      report(`shows a balance of ${shown}, but holds ${held} base units`);
   }
   return findings;
 }

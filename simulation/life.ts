@@ -15,7 +15,7 @@ import { clockTime, type Diary, judge, type Wish } from './judge.ts';
 import { createNetwork } from './network.ts';
 import { createPhone } from './phone.ts';
 import type { Time } from './time.ts';
-import type { Deed, Told, Wallet } from './wallet.ts';
+import type { Deed, Result, Wallet } from './wallet.ts';
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
@@ -33,13 +33,13 @@ type Entry = ReturnType<Wallet['list']>[number];
  * Returns a transaction's coin and nonce. The nonce is undefined on chains without nonces, where the wallet can't speed
  * transactions up.
  */
-const placeOf = (record?: Entry) => `${record?.family} ${(record?.eth ?? record?.bsc)?.nonce}`;
+const nonceOf = (record?: Entry) => `${record?.family} ${(record?.eth ?? record?.bsc)?.nonce}`;
 
 /**
  * Runs the simulation. Returns a description of each problem, with everything that happened to the account. `code` is
  * the script of the built wallet.
  */
-export async function live(seed: string, code: string, time: Time): Promise<string[]> {
+export async function simulateLife(seed: string, code: string, time: Time): Promise<string[]> {
   const chance = createChance(seed);
   const sandbox = createSandbox({ startingCoins: false, seed, blockTimes: BLOCK_TIMES });
   const { chains } = sandbox;
@@ -60,7 +60,7 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
     chains.fund(ticker, own, 20_000n * units, token);
     if (!token) for (const address of [other, exchange]) chains.fund(ticker, address, 20n * units);
   }
-  await wallet.lookAtHome();
+  await wallet.refreshHome();
   await time.sleep(2 * MINUTE);
   sandbox.steer('/', network.happensTo);
 
@@ -69,7 +69,7 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
   const whenItDies: (() => void)[] = [];
 
   /** Lets the app do something. Resolves to undefined if the app isn't running, or if the phone ends it meanwhile. */
-  const use = <Answer>(work: (wallet: Wallet) => Promise<Answer>) =>
+  const whileOpen = <Answer>(work: (wallet: Wallet) => Promise<Answer>) =>
     Promise.race([
       isOpen ? work(wallet) : undefined,
       new Promise<undefined>((resolve) => whenItDies.push(() => resolve(undefined))),
@@ -101,16 +101,16 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
   }
 
   /** Coin and nonce of each transfer that was sent again with a higher fee. */
-  const spedUp = new Set<string>();
+  const replacedNonces = new Set<string>();
 
   /** Lets the wallet do something, and returns what the user learns about the result. */
-  async function hear(
+  async function request(
     { ticker, amount }: Deed,
-    work: (wallet: Wallet) => Promise<Told>,
-    isMeant = (record: Entry) => !spedUp.has(placeOf(record)),
-  ): Promise<Told> {
+    work: (wallet: Wallet) => Promise<Result>,
+    isMeant = (record: Entry) => !replacedNonces.has(nonceOf(record)),
+  ): Promise<Result> {
     const known = new Map(wallet.list(ticker).map(({ hash, timestamp }) => [hash, timestamp]));
-    const told = await use(work);
+    const told = await whileOpen(work);
     if (told) return told;
     // The phone has ended the app meanwhile. After the restart, the user looks in the history for the result.
     while (!isOpen) await time.sleep(SECOND);
@@ -130,26 +130,26 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
   async function act(wish: Wish) {
     const { deed, ids } = wish;
     const { ticker, amount, kind } = deed;
-    const later = (least: number, most: number) => {
-      wish.next = time.now() + chance.from(least, most) * SECOND;
+    const retryIn = (min: number, max: number) => {
+      wish.next = time.now() + chance.from(min, max) * SECOND;
     };
-    const told = await hear(deed, (app) => app.do(deed, addressesOf(ticker).other));
+    const told = await request(deed, (app) => app.do(deed, addressesOf(ticker).other));
     const { id, reason = '' } = told;
     note(ticker, `${kind} ${amount}: ${told.kind} ${id?.slice(0, 10) ?? reason.slice(0, 70)}`);
     wish.told = told.kind;
     wish.next = Number.POSITIVE_INFINITY;
     if (id) ids.push(id);
-    if (told.kind === 'unconfirmed' && chance.happens(0.6)) later(610, 3000);
-    if (told.kind === 'failed') later(...((/pending/.test(reason) ? [60, 300] : [10, 90]) as [number, number]));
+    if (told.kind === 'unconfirmed' && chance.happens(0.6)) retryIn(610, 3000);
+    if (told.kind === 'failed') retryIn(...((/pending/.test(reason) ? [60, 300] : [10, 90]) as [number, number]));
   }
 
   async function speedUp({ deed, ids }: Wish, waiting: string) {
-    const place = placeOf(wallet.list(deed.ticker).find(({ hash }) => hash === waiting));
-    spedUp.add(place);
-    const told = await hear(
+    const nonce = nonceOf(wallet.list(deed.ticker).find(({ hash }) => hash === waiting));
+    replacedNonces.add(nonce);
+    const told = await request(
       deed,
       (app) => app.speedUp(deed.ticker, waiting),
-      (record) => placeOf(record) === place,
+      (record) => nonceOf(record) === nonce,
     );
     note(deed.ticker, `${deed.amount} sped up: ${told.kind} ${told.id?.slice(0, 10) ?? told.reason ?? ''}`);
     if (told.id) ids.push(told.id);
@@ -159,7 +159,7 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
    * Updates the wish with what the history shows now. Returns the id of a pending payment if the user wants to speed it
    * up, otherwise an empty string.
    */
-  async function look(wish: Wish) {
+  async function updateWish(wish: Wish) {
     const { deed, ids } = wish;
     const { ticker, kind, amount } = deed;
     const statuses: (number | undefined)[] = [];
@@ -180,7 +180,7 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
 
   const wishes: Wish[] = [];
   /** Simulates one user of the coin's account. Each account has two users. */
-  async function liveWith(ticker: Ticker) {
+  async function simulateUser(ticker: Ticker) {
     const deeds = DEEDS.filter((deed) => deed.ticker === ticker);
     const own: Wish[] = [];
     while (time.now() < end + HOUR) {
@@ -200,7 +200,7 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
         const isDue = wish.next <= time.now();
         if (wish.ids.length && (isDue || chance.happens(0.1))) {
           // If the history can't be read, the user waits.
-          const waiting = await use(() => look(wish).catch(() => undefined));
+          const waiting = await whileOpen(() => updateWish(wish).catch(() => undefined));
           if (waiting === undefined) continue;
           if (waiting) await speedUp(wish, waiting);
         }
@@ -209,7 +209,7 @@ export async function live(seed: string, code: string, time: Time): Promise<stri
     }
   }
 
-  await Promise.all([changeMoods(), dieNowAndThen(), ...[...TICKERS, ...TICKERS].map(liveWith)]);
+  await Promise.all([changeMoods(), dieNowAndThen(), ...[...TICKERS, ...TICKERS].map(simulateUser)]);
 
   // A swap without a reply counts as failed after an hour. Waits longer than that, because the phone's clock may have
   // been wrong.

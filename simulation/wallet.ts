@@ -26,7 +26,7 @@ export interface Deed {
 }
 
 /** What the wallet tells the user about the result. */
-export interface Told {
+export interface Result {
   kind: 'success' | 'unconfirmed' | 'failed';
   /** Id of the transaction in the history. */
   id?: string;
@@ -63,10 +63,10 @@ export async function open() {
 
   const addressOf = (ticker: Ticker) => openAccountsStore().filterByFamily(COIN[ticker]).records[0]?.address ?? '';
   const exchangeOf = (ticker: Ticker) => statusStore.getSwapDepositAddressByNetwork(COIN[ticker]).address ?? '';
-  const toldOf = (sent: Transaction): Told => ({ kind: outcomeOf(sent), id: sent.hash });
-  const failed = (error: unknown): Told => ({ kind: 'failed', reason: reasonOf(error) ?? String(error) });
+  const resultOf = (sent: Transaction): Result => ({ kind: outcomeOf(sent), id: sent.hash });
+  const failed = (error: unknown): Result => ({ kind: 'failed', reason: reasonOf(error) ?? String(error) });
 
-  async function send(contract: Contract, ticker: Ticker): Promise<Told> {
+  async function send(contract: Contract, ticker: Ticker): Promise<Result> {
     const { kind, transaction, reason } = await transactionStore.submit(contract, PIN, COIN[ticker]);
     return { kind, id: transaction?.hash, reason };
   }
@@ -85,7 +85,7 @@ export async function open() {
     return { from, token, feeLevels, estimatedFee: fee === '-1' ? '0' : fee };
   }
 
-  const DEEDS: Record<Deed['kind'], (deed: Deed, to: string) => Promise<Told>> = {
+  const DEEDS: Record<Deed['kind'], (deed: Deed, to: string) => Promise<Result>> = {
     async pay(deed, to) {
       const { from, token, ...fees } = await estimate(deed, to);
       const addresses = { from: { address: from }, to: { address: to } };
@@ -135,7 +135,7 @@ export async function open() {
       // If only the vote fails, the TRX is frozen nevertheless. The wallet offers to vote with it later, so the user
       // doesn't freeze more.
       const answer = await staking.catch((error) => frozen ?? Promise.reject(error));
-      return toldOf(frozen ?? answer);
+      return resultOf(frozen ?? answer);
     },
   };
 
@@ -157,13 +157,13 @@ export async function open() {
     },
 
     /** Refreshes the home screen. That stores the tokens that the accounts hold, and only stored tokens can be sent. */
-    lookAtHome: () => store.dispatch(fetchPortfolio({ forceUpdate: true })),
+    refreshHome: () => store.dispatch(fetchPortfolio({ forceUpdate: true })),
 
     /** Never rejects. An error becomes a result of the kind "failed". */
     do: (deed: Deed, to: string) => DEEDS[deed.kind](deed, to).catch(failed),
 
     /** Sends a pending transfer again with a higher fee. */
-    async speedUp(ticker: Ticker, id: string): Promise<Told> {
+    async speedUp(ticker: Ticker, id: string): Promise<Result> {
       const family = COIN[ticker];
       const from = addressOf(ticker);
       const record = transactionStore.getTransaction(id);

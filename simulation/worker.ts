@@ -1,5 +1,5 @@
 /** A process that runs simulations, one after another: each seed that it receives starts the next. */
-import { live } from './life.ts';
+import { simulateLife } from './life.ts';
 import { buildWallet } from './phone.ts';
 import { inTime } from './time.ts';
 
@@ -7,7 +7,7 @@ const code = buildWallet();
 
 process.on('message', async (seed: string) => {
   const wallet = await code;
-  const findings = await inTime((time) => live(seed, wallet, time)).catch((error: Error) => [
+  const findings = await inTime((time) => simulateLife(seed, wallet, time)).catch((error: Error) => [
     `seed ${seed} crashed: ${error.stack}`,
   ]);
   process.send?.(findings);
