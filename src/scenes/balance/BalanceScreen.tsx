@@ -25,7 +25,7 @@ import { hasWaitingRow, historyState, syncTransactions } from '@/store/slices/tr
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { isUrl } from '@/utils/texts';
 import type { CarouselHandle } from '../shared/CardCarousel';
-import { LOOK_PAUSE, useLooks } from '../shared/useLooks';
+import { REFRESH_INTERVAL, useRefreshWhileVisible } from '../shared/useRefreshWhileVisible';
 import { useRetry } from '../shared/useRetry';
 import { AccountCarousel } from './AccountCarousel';
 import { refreshOnDemand, refreshPriceAndBalance, selectAccount, snapSoon } from './accountActions';
@@ -46,7 +46,7 @@ const EXPLANATION_DELAY = 2_000;
  * Time between two refreshes while a transaction is pending, in milliseconds. Shorter than usual, so that the user soon
  * sees that the transaction was mined.
  */
-const WAITING_PAUSE = 15_000;
+const PENDING_INTERVAL = 15_000;
 /** Duration of the scroll animation that moves the tabs to the top of the screen, in milliseconds. */
 const SCROLL_TIME = 250;
 const SIGNING = [ACCOUNT_TYPE.MNEMONIC, ACCOUNT_TYPE.PRIVATEKEY];
@@ -133,17 +133,17 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
   useRetry(isSeen && hasFailed, () => dispatch(refreshPriceAndBalance({})), subject);
   useRetry(isSeen && hasHistoryFailed, readHistory, subject);
 
-  // The hook below refreshes more often while a transaction is pending.
-  const hasWaiting = useAppSelector(hasWaitingRow);
-  const look = (isOld: boolean) => {
+  // While a transaction is pending, the balance and the history are refreshed more often, but not the price.
+  const hasPending = useAppSelector(hasWaitingRow);
+  const refresh = (isStale: boolean) => {
     dispatch(fetchMissingOffers());
-    const options = { forcePrice: isOld && !hasWaiting, forceBalance: isOld || forceUpdateBalance };
+    const options = { forcePrice: isStale && !hasPending, forceBalance: isStale || forceUpdateBalance };
     dispatch(refreshPriceAndBalance(options));
     // When the screen appears, its tabs load the history and the tokens themselves. Here they are only refreshed later.
-    if (isOld) readHistory();
-    if (isOld && hasTokensOpen) dispatch(loadTokens({ isQuiet: true }));
+    if (isStale) readHistory();
+    if (isStale && hasTokensOpen) dispatch(loadTokens({ isQuiet: true }));
   };
-  useLooks(isSeen, look, hasWaiting ? WAITING_PAUSE : LOOK_PAUSE);
+  useRefreshWhileVisible(isSeen, refresh, hasPending ? PENDING_INTERVAL : REFRESH_INTERVAL);
 
   async function copy(address: string) {
     try {

@@ -23,7 +23,7 @@ import { useAppDispatch, useAppSelector } from '@/store/store';
 import { statusStore } from '@/wallet/status/statusStore';
 import { AssetRow } from '../shared/AssetRow';
 import { holdsText, wordsOf } from '../shared/assetSearch';
-import { useLooks } from '../shared/useLooks';
+import { useRefreshWhileVisible } from '../shared/useRefreshWhileVisible';
 import { useRetry } from '../shared/useRetry';
 import { AddAccountsTooltip } from './AddAccountsTooltip';
 import { BannerSwiper } from './BannerSwiper';
@@ -145,7 +145,7 @@ export default function Home({ componentId, isFirstTime }: Props) {
     dispatch(fetchMissingOffers());
     dispatch(fetchPortfolio({ forceUpdate }, isPulled));
   }
-  useLooks(isSeen, (isOld) => update({ forceUpdate: isOld }));
+  useRefreshWhileVisible(isSeen, (isStale) => update({ forceUpdate: isStale }));
   useRetry(isSeen && totals.hasFailed && !isLoading, update);
 
   function refresh() {
