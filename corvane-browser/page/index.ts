@@ -13,7 +13,7 @@ const MARK = Symbol.for('app.pelora.wallet');
 if (isShownByWallet && !(MARK in window)) {
   Object.defineProperty(window, MARK, { value: true });
   tellAboutPage();
-  // Frames within a page have no restricted dialogs of their own: see `within.ts`.
+  // In a browser, the page runs in a frame that isn't allowed to open dialogs.
   if (!isFramed) tameDialogs();
   offerEthereum();
   offerTron();
