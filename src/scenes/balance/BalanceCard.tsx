@@ -36,7 +36,7 @@ export interface BalanceCardProps {
   tokenName: string;
   precision: number;
   /** True for TRX and all tokens on TRON. */
-  canStake: boolean;
+  isOnTron: boolean;
   showStakingUnconfirmed: boolean;
   tooltipIsOpen: boolean;
   handleTooltip: (content: TooltipContent) => void;
@@ -54,7 +54,7 @@ export function CardWrapper({
   isCurrent,
   tokenName,
   precision,
-  canStake,
+  isOnTron,
   showStakingUnconfirmed,
   tooltipIsOpen,
   handleTooltip,
@@ -73,7 +73,7 @@ export function CardWrapper({
     handleTooltip({
       bandwidth,
       energy,
-      fees: canStake ? undefined : statusStore.getEstimatedNetworkFee(tickerOf(family) ?? ''),
+      fees: isOnTron ? undefined : statusStore.getEstimatedNetworkFee(tickerOf(family) ?? ''),
     });
 
   return (
@@ -123,7 +123,7 @@ export function CardWrapper({
             value={isUnknown ? UNKNOWN_AMOUNT : staking}
             isFormatedValue={isUnknown}
             isLoadingInfo={isToCome}
-            precision={canStake ? 0 : precision}
+            precision={isOnTron ? 0 : precision}
             testID="balance-staking-value"
           />
         )}
@@ -133,7 +133,7 @@ export function CardWrapper({
           hitSlop={2}
           color="balance.card.address"
           aria-label={
-            canStake ? `${t('balance.card.bandwidth')}, ${t('balance.card.energy')}` : t('balance.card.feesBySpeed')
+            isOnTron ? `${t('balance.card.bandwidth')}, ${t('balance.card.energy')}` : t('balance.card.feesBySpeed')
           }
           aria-expanded={tooltipIsOpen}
           tabIndex={tabIndex}

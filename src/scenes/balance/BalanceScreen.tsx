@@ -21,7 +21,7 @@ import { balanceNavigate, openSelectAccounts } from '@/store/openers';
 import { hasReadingFailed, loadAccounts } from '@/store/slices/accounts';
 import { loadTokens } from '@/store/slices/balanceTokens';
 import { fetchEstimatedFee } from '@/store/slices/globals';
-import { hasWaitingRow, historyState, syncTransactions } from '@/store/slices/transactions';
+import { hasPendingRow, historyState, syncTransactions } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { isUrl } from '@/utils/texts';
 import type { CarouselHandle } from '../shared/CardCarousel';
@@ -134,7 +134,7 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
   useRetry(isSeen && hasHistoryFailed, readHistory, subject);
 
   // While a transaction is pending, the balance and the history are refreshed more often, but not the price.
-  const hasPending = useAppSelector(hasWaitingRow);
+  const hasPending = useAppSelector(hasPendingRow);
   const refresh = (isStale: boolean) => {
     dispatch(fetchMissingOffers());
     const options = { forcePrice: isStale && !hasPending, forceBalance: isStale || forceUpdateBalance };
@@ -202,7 +202,7 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
               ref={carousel}
               data={accounts}
               precision={selectedAsset.get('precision') ?? 0}
-              canStake={selectedAsset.get('showBandwidthEnergy') ?? false}
+              isOnTron={selectedAsset.get('showBandwidthEnergy') ?? false}
               showStakingUnconfirmed={selectedAsset.get('showStakingUnconfirmed') ?? false}
               tokenName={abbr || (selectedAsset.get('name') ?? '')}
               firstItem={lastSelectedAccount}

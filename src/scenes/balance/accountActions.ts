@@ -24,7 +24,7 @@ const refreshAccount =
     return dispatch(syncBalance(address, family, assetId, { forceUpdate }));
   };
 
-const ON_ITS_WAY = 1_000;
+const BALANCE_DELAY = 1_000;
 
 /**
  * Refreshes the balance of the selected account after the user has sent a transaction. Waits a moment first, because
@@ -32,14 +32,14 @@ const ON_ITS_WAY = 1_000;
  *
  * Also marks the balance of the chain's coin as outdated, because the fee of a token transfer is paid in that coin.
  */
-export const expectNewBalance = (): AppThunk => (dispatch, getState) => {
+export const refreshBalanceSoon = (): AppThunk => (dispatch, getState) => {
   const { currentAddress, family } = getState().assetControl;
   dispatch(resetPortfolioTimer());
   if (!currentAddress) return;
   setTimeout(() => {
     dispatch(balancesOutdated([String(family)]));
     dispatch(refreshAccount(currentAddress, true));
-  }, ON_ITS_WAY);
+  }, BALANCE_DELAY);
 };
 
 export const selectAccount =
@@ -60,12 +60,12 @@ export const refreshPriceAndBalance =
     const { selectedAsset } = getState().assetControl;
     const [id, abbr] = [selectedAsset.get('id') ?? '', selectedAsset.get('abbr') ?? ''];
     let isRead: boolean | Promise<boolean> = false;
-    const goOn: Parameters<typeof fetchAssetPrice>[2] = (quote) => {
+    const onPrice: Parameters<typeof fetchAssetPrice>[2] = (quote) => {
       const { currentAddress } = getState().assetControl;
       isRead = currentAddress ? dispatch(refreshAccount(currentAddress, forceBalance)) : true;
       if (quote) dispatch(updateStoreSelectedAssetPrice(quote));
     };
-    await dispatch(fetchAssetPrice(id, abbr, goOn, { forceUpdate: forcePrice }));
+    await dispatch(fetchAssetPrice(id, abbr, onPrice, { forceUpdate: forcePrice }));
     return isRead;
   };
 

@@ -22,12 +22,12 @@ import { loadBanners, loadTokenList } from '@/store/slices/staking';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { statusStore } from '@/wallet/status/statusStore';
 import { AssetRow } from '../shared/AssetRow';
-import { holdsText, wordsOf } from '../shared/assetSearch';
+import { matchesSearch, searchTermsOf } from '../shared/assetSearch';
 import { useRefreshWhileVisible } from '../shared/useRefreshWhileVisible';
 import { useRetry } from '../shared/useRetry';
 import { AddAccountsTooltip } from './AddAccountsTooltip';
 import { BannerSwiper } from './BannerSwiper';
-import { listenToOutside } from './incoming';
+import { listenForLinks } from './incoming';
 import { ReferralAlert } from './ReferralAlert';
 import { RightHeaderComponent } from './RightHeaderComponent';
 import { ReviewModal } from './review/ReviewModal';
@@ -153,7 +153,7 @@ export default function Home({ componentId, isFirstTime }: Props) {
     dispatch(loadPorfolioBanners());
   }
 
-  useEffect(listenToOutside, []);
+  useEffect(listenForLinks, []);
 
   const searchBar = (
     <SearchBar
@@ -211,7 +211,7 @@ export default function Home({ componentId, isFirstTime }: Props) {
       {isSearching || orderBy !== 'RELEVANCE' ? (
         <VisibilityFlatList
           {...scrolling}
-          data={searchText ? list.filter((row) => holdsText([...wordsOf(row), row.id], searchText)) : list}
+          data={searchText ? list.filter((row) => matchesSearch([...searchTermsOf(row), row.id], searchText)) : list}
           renderItem={({ item, index }) => coinRow(item, index)}
           keyExtractor={({ id }, index) => `${id}-${index}`}
           getItemLayout={(_, index) => ({ index, length: ROW, offset: ROW * index })}

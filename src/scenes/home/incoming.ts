@@ -90,7 +90,7 @@ export async function followPush(data: PushData) {
 }
 
 /** Starts listening for links and notifications. Returns a function that stops listening. */
-export function listenToOutside() {
+export function listenForLinks() {
   const report = (error: unknown) => logError('pe_incoming_link_error', error);
   const follow = (url: string) => followLink(url).catch(report);
   const endLinks = onLink(follow);

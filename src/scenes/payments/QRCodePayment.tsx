@@ -22,7 +22,7 @@ import { useAppDispatch, useAppSelector } from '@/store/store';
 import { displayCurrency } from '@/utils/amounts';
 import type { InvoiceData } from '@/utils/invoice';
 import { openAccountsStore } from '@/wallet/accountsStore';
-import { expectNewBalance } from '../balance/accountActions';
+import { refreshBalanceSoon } from '../balance/accountActions';
 import { AddressAlert } from '../shared/AddressAlert';
 import { ButtonBadge } from '../shared/ButtonBadge';
 import { FeeSelector } from '../shared/fees/FeeSelector';
@@ -55,7 +55,7 @@ export default function QRCodePayment({ goBack, peloraQRCode, onCancel, ...invoi
         open('transactionresult', {
           ...transferResultOf(outcome, reason, payment.fees.get()),
           forceDismissAll: true,
-          onClose: () => dispatch(expectNewBalance()),
+          onClose: () => dispatch(refreshBalanceSoon()),
         }),
     }),
   );

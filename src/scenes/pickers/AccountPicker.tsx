@@ -16,7 +16,7 @@ import { useVisibility } from '@/platform/navigation/useVisibility';
 import { clearSelectedAccountStore } from '@/store/slices/selectAccounts';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { AddressBookCard, familyColor } from '../shared/AddressBookCard';
-import { holdsText } from '../shared/assetSearch';
+import { matchesSearch } from '../shared/assetSearch';
 import { CoinSelectorList } from '../shared/CoinSelectorList';
 import { bringForward, type Choice, findCoins, firstChoice, isBrowserCoin } from './coinLists';
 import type { SelectAccountsOptions } from './selectAccountsOptions';
@@ -93,7 +93,7 @@ export function AccountPicker(options: Props) {
 
   const rows = selectAccounts
     .filter(({ type }) => !(hideWatchMode && type === ACCOUNT_TYPE.READONLY))
-    .filter(({ name }) => (hasTokenList ? coinsList.length > 0 : holdsText([name], inputSearch)))
+    .filter(({ name }) => (hasTokenList ? coinsList.length > 0 : matchesSearch([name], inputSearch)))
     .map((row) => ({ ...row, id: row.address }));
   /**
    * False until the current chain's accounts are loaded. Until then, an empty list doesn't mean that there are none.

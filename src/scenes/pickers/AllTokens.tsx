@@ -12,7 +12,7 @@ import { useBackKey } from '@/platform/navigation/useBackKey';
 import { type CoinEntry, isCoin } from '@/store/slices/selectAccounts';
 import { useAppSelector } from '@/store/store';
 import { SelectFamilyList } from '../shared/SelectFamilyList';
-import { chainsToTell } from '../shared/sharedSymbols';
+import { chainsOfSharedSymbols } from '../shared/sharedSymbols';
 import { AllTokensItem, EmptyCell } from '../shared/tokenTiles';
 import { createRows } from './coinLists';
 
@@ -46,7 +46,7 @@ export default function AllTokens({
     .filter(isCoin)
     .filter(({ family }) => selectedFamily === ALL_FAMILIES || family === selectedFamily);
 
-  const chains = chainsToTell(shown);
+  const chains = chainsOfSharedSymbols(shown);
 
   return (
     <SafeAreaView>

@@ -1,7 +1,7 @@
 /** Rules for the coins in account choosers: which are offered, in which order, and which is selected at first. */
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { ALL_COINS, type CoinEntry, isCoin } from '@/store/slices/selectAccounts';
-import { holdsText, wordsOf } from '../shared/assetSearch';
+import { matchesSearch, searchTermsOf } from '../shared/assetSearch';
 import type { SelectAccountsOptions } from './selectAccountsOptions';
 
 type Coins = readonly CoinEntry[];
@@ -29,7 +29,7 @@ export function firstChoice(
 }
 
 export const findCoins = (coins: Coins, text: string) =>
-  coins.filter(isCoin).filter((coin) => holdsText(wordsOf(coin), text));
+  coins.filter(isCoin).filter((coin) => matchesSearch(searchTermsOf(coin), text));
 
 /** Moves a coin to the front, right behind the entry that stands for all coins. */
 export function bringForward(coins: Coins, coinId: string): Coins {

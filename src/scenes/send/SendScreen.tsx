@@ -18,7 +18,7 @@ import { useAppDispatch, useAppSelector } from '@/store/store';
 import type { TransactionOutcome } from '@/store/transactionStore';
 import { shortName } from '@/utils/texts';
 import { openAccountsStore } from '@/wallet/accountsStore';
-import { expectNewBalance } from '../balance/accountActions';
+import { refreshBalanceSoon } from '../balance/accountActions';
 import { AddressAlert } from '../shared/AddressAlert';
 import { ButtonBadge } from '../shared/ButtonBadge';
 import { chosenOption } from '../shared/fees/feeChoice';
@@ -45,7 +45,7 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
     open('transactionresult', {
       ...transferResultOf(outcome, reason, send.fees.get()),
       forceDismissAll: true,
-      onClose: () => dispatch(expectNewBalance()),
+      onClose: () => dispatch(refreshBalanceSoon()),
     });
   // The screen keeps the account, the asset and the price with which it was opened, even if another account or asset is
   // selected later.

@@ -6,7 +6,7 @@ import { FlatList, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { open } from '@/navigation/open';
 import { type CoinEntry, isCoin } from '@/store/slices/selectAccounts';
-import { chainsToTell } from './sharedSymbols';
+import { chainsOfSharedSymbols } from './sharedSymbols';
 import { Item } from './tokenTiles';
 
 interface Props {
@@ -26,7 +26,7 @@ interface Props {
 export function CoinSelectorList({ coins, selectedCoin, onSelect, title, organizeCoinsList }: Props) {
   const { background, iconColor } = useTheme().selectAccount.selectCoinList;
   const list = useRef<FlatList>(null);
-  const chains = chainsToTell(coins);
+  const chains = chainsOfSharedSymbols(coins);
   // When the order changes, the coin that the user has searched for or picked comes first. Scrolls back to the start to
   // show it.
   useEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [coins]);

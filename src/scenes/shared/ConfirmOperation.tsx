@@ -14,7 +14,7 @@ import { dismissAllModals } from '@/platform/navigation/navigation';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { updateUIList } from '@/store/slices/transactions';
 import { useAppDispatch } from '@/store/store';
-import { expectNewBalance } from '../balance/accountActions';
+import { refreshBalanceSoon } from '../balance/accountActions';
 import { createTronOperation, type TronOperationPayload } from './tronOperation';
 
 export interface ConfirmationProps<Payload extends TronOperationPayload> extends ScreenProps {
@@ -37,7 +37,7 @@ export function ConfirmOperation({ title, children, buttonText, payload, compone
         onClose: async () => {
           if (transaction) dispatch(updateUIList({ family, transaction }, address));
           await dismissAllModals();
-          if (transaction) dispatch(expectNewBalance());
+          if (transaction) dispatch(refreshBalanceSoon());
         },
       }),
     ),

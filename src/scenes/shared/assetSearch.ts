@@ -4,14 +4,14 @@ import { openAccountsStore } from '@/wallet/accountsStore';
  * Returns whether one of the words contains the text. Ignores case, and blanks around the text, because phone keyboards
  * add a blank after a suggested word. Every word contains an empty text.
  */
-export const holdsText = (words: readonly string[], text: string) =>
+export const matchesSearch = (words: readonly string[], text: string) =>
   words.some((word) => word.toLowerCase().includes(text.trim().toLowerCase()));
 
 /**
  * Returns the texts by which the user can find a coin or token. Lists often contain only the ticker; the stored name
  * lets "Bitcoin" find BTC, too.
  */
-export const wordsOf = ({ id, abbr, name = '' }: { id: string; abbr: string; name?: string }) => [
+export const searchTermsOf = ({ id, abbr, name = '' }: { id: string; abbr: string; name?: string }) => [
   abbr,
   name,
   openAccountsStore().getAssetNameById(id),

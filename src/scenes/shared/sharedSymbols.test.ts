@@ -1,6 +1,6 @@
 import { COIN } from '@wallet-sdk/coins';
 import { expect, test } from 'vitest';
-import { chainsToTell } from './sharedSymbols';
+import { chainsOfSharedSymbols } from './sharedSymbols';
 
 test('only coins that share their symbol with another coin get a label of their chain', () => {
   const coins = [
@@ -11,7 +11,7 @@ test('only coins that share their symbol with another coin get a label of their 
     { id: String(COIN.BNB), abbr: 'BNB', family: COIN.BNB },
     { id: String(COIN.BSC), abbr: 'BNB', family: COIN.BSC },
   ];
-  expect(Object.fromEntries(chainsToTell(coins))).toEqual({
+  expect(Object.fromEntries(chainsOfSharedSymbols(coins))).toEqual({
     a: 'TRX',
     b: 'ETH',
     c: 'BSC',

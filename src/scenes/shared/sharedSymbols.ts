@@ -15,7 +15,7 @@ const chainOf = (family: CoinId, id: string) =>
  * Returns a label of the chain for each coin whose symbol is used by several coins. The key is the coin's id. Screens
  * show the label beside the symbol, because money that is sent to an address on the wrong chain is lost.
  */
-export function chainsToTell(coins: readonly CoinEntry[]): ReadonlyMap<string, string> {
+export function chainsOfSharedSymbols(coins: readonly CoinEntry[]): ReadonlyMap<string, string> {
   const counts = new Map<string, number>();
   for (const coin of coins) counts.set(symbolOf(coin), (counts.get(symbolOf(coin)) ?? 0) + 1);
   const shared = coins.filter((coin) => (counts.get(symbolOf(coin)) ?? 0) > 1);

@@ -27,12 +27,12 @@ interface Props {
   onPress: () => void;
 }
 
-interface Look {
+interface TileStyle {
   size: number;
   unselectedColor: Color;
 }
 
-const Face = ({ name, assetId, icon, familyIcon, chain, selected, size, unselectedColor }: Props & Look) => (
+const Face = ({ name, assetId, icon, familyIcon, chain, selected, size, unselectedColor }: Props & TileStyle) => (
   <>
     <TokenImage
       source={pictureOf(icon)}

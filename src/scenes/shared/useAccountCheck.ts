@@ -32,7 +32,7 @@ export function useAccountCheck(
   const [attempt, setAttempt] = useState(0);
   const isNeeded = Boolean(address) && new BigNumber(amount).lt(XRP_RESERVED_BALANCE);
   const known = check?.address === address ? check : undefined;
-  const tell = useEffectEvent((result: Check) => showAlert(alertFor(result, amount)));
+  const showResult = useEffectEvent((result: Check) => showAlert(alertFor(result, amount)));
   const isKnown = useEffectEvent(() => known?.openingAmount !== undefined);
 
   useEffect(() => {
@@ -41,7 +41,7 @@ export function useAccountCheck(
     const finish = (openingAmount?: string) => {
       if (!isLatest) return;
       setCheck({ address, openingAmount });
-      tell({ address, openingAmount });
+      showResult({ address, openingAmount });
     };
     findOpeningAmount(family, address).then(finish, () => finish());
     return () => {

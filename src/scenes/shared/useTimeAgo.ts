@@ -15,6 +15,6 @@ function passTime(onPassed: () => void) {
 export function useTimeAgo(time: string | number): string {
   // If the phone's clock is slow, `time` can be in the future. It then counts as now, so that the text never says "in 2
   // minutes".
-  const tell = () => dayjs(Math.min(dayjs(time).valueOf(), Date.now())).fromNow();
-  return useSyncExternalStore(passTime, tell, tell);
+  const getText = () => dayjs(Math.min(dayjs(time).valueOf(), Date.now())).fromNow();
+  return useSyncExternalStore(passTime, getText, getText);
 }

@@ -27,7 +27,7 @@ import { updateUIList } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { outcomeOf, type TransactionOutcome } from '@/store/transactionStore';
 import { getSecretsController } from '@/wallet/secretsController';
-import { expectNewBalance } from '../balance/accountActions';
+import { refreshBalanceSoon } from '../balance/accountActions';
 import { resultOf } from '../shared/resultOf';
 import buildContractRows, { type Candidate } from './contractRows';
 import { waitForDelivery } from './delivery';
@@ -127,7 +127,7 @@ export default function TransactionDetailWrapper(props: Props) {
       ...resultOf(outcome),
       onClose: async () => {
         await dismissAllModals();
-        dispatch(expectNewBalance());
+        dispatch(refreshBalanceSoon());
       },
     });
   };

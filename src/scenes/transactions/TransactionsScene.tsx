@@ -11,7 +11,7 @@ import { t } from '@/i18n/translator';
 import { open } from '@/navigation/open';
 import { showToast } from '@/platform/toast';
 import type { TransactionRow } from '@/services/chains/types';
-import { historyState, loadMoreTx, renameRows, updateUIList, updateWaitingRows } from '@/store/slices/transactions';
+import { historyState, loadMoreTx, renameRows, updatePendingRows, updateUIList } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { type TransactionCallback, transactionStore } from '@/store/transactionStore';
 import { openContactsStore } from '@/wallet/contactsStore';
@@ -41,7 +41,7 @@ export function TransactionsScene({ onSyncTransactions }: { onSyncTransactions: 
   });
   useEffect(() => {
     const listener = transactionStore.notification('transaction', (...announcement) => onTransaction(...announcement));
-    const changes = transactionStore.addListener(() => void dispatch(updateWaitingRows()));
+    const changes = transactionStore.addListener(() => void dispatch(updatePendingRows()));
     const names = openContactsStore().addListener(() => void dispatch(renameRows()));
     return () => {
       listener?.remove();

@@ -98,9 +98,9 @@ export function historyState(state: RootState): 'loading' | 'failed' | 'read' {
   return lastReading.isRead ? 'read' : 'failed';
 }
 
-const isWaiting = ({ confirmed, status }: TransactionRow) => !confirmed && status === TransactionStatus.UNCONFIRMED;
+const isPending = ({ confirmed, status }: TransactionRow) => !confirmed && status === TransactionStatus.UNCONFIRMED;
 
-export const hasWaitingRow = ({ transactions }: RootState) => transactions.transactions.some(isWaiting);
+export const hasPendingRow = ({ transactions }: RootState) => transactions.transactions.some(isPending);
 
 /** Whose stored records are in the list; null for those of every asset. */
 const storedAssets = (asset: string | undefined) => {
@@ -144,7 +144,7 @@ function positionAfter(
     readTo !== null &&
     (page > 1 || transactions.some((row) => isMined(row) && blockOf(row) >= readTo && isListed(row)));
   const reach = isJoined ? Math.min(readTo, oldest) : oldest;
-  const isPlaceKept = page === 1 && isJoined && currentPage > 1 && transactions.filter(isWaiting).every(isListed);
+  const isPlaceKept = page === 1 && isJoined && currentPage > 1 && transactions.filter(isPending).every(isListed);
   const position = isPlaceKept ? { currentPage, loadMore } : next;
   return { ...position, readTo: position.loadMore ? reach : 0 };
 }
@@ -185,7 +185,7 @@ export const syncTransactions =
       if (isRead && isAskedStill() && isFitting()) {
         // What waited may be gone with its record: its sender has replaced it.
         const before = getState().transactions.transactions.filter(
-          (row) => !isWaiting(row) || transactionStore.getTransaction(row.id),
+          (row) => !isPending(row) || transactionStore.getTransaction(row.id),
         );
         // Of transactions in one block, those of a later page come later.
         const places = new Map(page > 1 ? before.map(({ id }, index) => [id, index]) : []);
@@ -234,7 +234,7 @@ export const updateUIList =
   };
 
 /** What waits for its block may fail while it is shown. */
-export const updateWaitingRows = (): AppThunk => (dispatch, getState) => {
+export const updatePendingRows = (): AppThunk => (dispatch, getState) => {
   const { assetControl, transactions } = getState();
   const { currentAddress, selectedAsset } = assetControl;
   const changed = transactions.transactions.flatMap(({ id, confirmed, status }) => {

@@ -110,7 +110,7 @@ export const isCustomFeeValid = (customFee: CustomFee, family: CoinId, assetId: 
  * Stores the estimated fees in their options. If the regular fee can't be paid, selects the economy fee, or the custom
  * fee if economy can't be paid either.
  */
-function withAnswers(choice: FeeChoice, answers: ReadonlyMap<FeePriority, FeeAnswer>): FeeChoice {
+function withEstimates(choice: FeeChoice, answers: ReadonlyMap<FeePriority, FeeAnswer>): FeeChoice {
   const feeOptions = choice.feeOptions.map((option) => {
     const answer = answers.get(option.value);
     if (answer === undefined) return option;
@@ -137,7 +137,7 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
   let timer: ReturnType<typeof setTimeout> | undefined;
   const begin = latest();
 
-  async function ask(priorities: readonly FeePriority[], transfer: SendParams, isNewLevel = false) {
+  async function estimate(priorities: readonly FeePriority[], transfer: SendParams, isNewLevel = false) {
     clearTimeout(timer);
     const isLatest = begin();
     change({ loadingFee: true });
@@ -153,7 +153,7 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
       if (!isLatest()) return;
       const isEstimateDue = choice.get().isEstimateDue && !priorities.includes(CUSTOM);
       choice.set({
-        ...withAnswers(choice.get(), new Map(answers)),
+        ...withEstimates(choice.get(), new Map(answers)),
         ...{ feeLevels, isEstimateDue, loadingFee: false, errorMessage: '' },
       });
     } catch (error) {
@@ -165,8 +165,12 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
   }
 
   const estimateAll = () =>
-    ask([LOW, STANDARD, HIGH, ...(hasValidCustomFee() ? [CUSTOM] : [])], getTransfer(), canSelectTxPriority(family));
-  const estimateCustom = () => ask([CUSTOM], getTransfer());
+    estimate(
+      [LOW, STANDARD, HIGH, ...(hasValidCustomFee() ? [CUSTOM] : [])],
+      getTransfer(),
+      canSelectTxPriority(family),
+    );
+  const estimateCustom = () => estimate([CUSTOM], getTransfer());
 
   return {
     get: choice.get,
@@ -180,14 +184,14 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
     },
 
     /** Estimates the chosen fee again for the actual recipient, and with the custom fee as typed by now. */
-    confirm: (to: string) => ask([choice.get().txPriority], { ...getTransfer(), to }),
+    confirm: (to: string) => estimate([choice.get().txPriority], { ...getTransfer(), to }),
 
     typeCustomFee(value: string, name: keyof CustomFee) {
       clearTimeout(timer);
       const input = { value, error: !validateCustomFeeInputs(value, name, assetId) };
       const customFee = { ...choice.get().customFee, [name]: input };
       const isEstimateDue = isCustomFeeValid(customFee, family, assetId);
-      choice.set({ ...withAnswers(choice.get(), new Map([[CUSTOM, '0']])), customFee, isEstimateDue });
+      choice.set({ ...withEstimates(choice.get(), new Map([[CUSTOM, '0']])), customFee, isEstimateDue });
       if (isEstimateDue) timer = setTimeout(estimateCustom, TYPING_PAUSE);
     },
 

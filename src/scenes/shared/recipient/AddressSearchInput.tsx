@@ -124,10 +124,10 @@ interface FieldProps extends Pick<Props, 'family' | 'placeholder' | 'onSearch' |
 function AddressField({ family, placeholder, onSearch, onMistype, delay, editable, names }: FieldProps) {
   const [typed, setTyped] = useState('');
   const report = useEffectEvent(onSearch);
-  const tell = useEffectEvent((isMistyped: boolean) => onMistype?.(isMistyped));
+  const reportMistype = useEffectEvent((isMistyped: boolean) => onMistype?.(isMistyped));
 
   useEffect(() => {
-    tell(false);
+    reportMistype(false);
     if (!typed.trim()) return;
     let isLatest = true;
     let timer: ReturnType<typeof setTimeout>;
@@ -138,7 +138,7 @@ function AddressField({ family, placeholder, onSearch, onMistype, delay, editabl
       .then((isValid) => {
         if (!isLatest) return;
         if (isValid) report(address);
-        else timer = setTimeout(() => (typed.includes('@') ? report(typed) : tell(true)), delay);
+        else timer = setTimeout(() => (typed.includes('@') ? report(typed) : reportMistype(true)), delay);
       });
     return () => {
       isLatest = false;
