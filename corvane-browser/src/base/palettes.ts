@@ -1,6 +1,6 @@
 /**
- * The browser's own two palettes. A host that hands over its theme replaces them section by section. Some colours carry
- * a blank at their end; colours are read with it.
+ * The browser's own dark and light palette. The app that embeds the browser can replace single sections with its own
+ * theme. Some colours end with a space; keep it, because the palettes are passed on exactly as they are.
  */
 import type { Theme } from '@ui/theme';
 
@@ -105,6 +105,6 @@ function palette(mode: Mode): BrowserPalette {
 
 /** @public */
 export const browserDark = palette(THEMES.dark);
-/** For a host that wants it: nothing here selects it. @public */
+/** Not selected anywhere in this project: exists for apps that embed the browser. @public */
 export const browserLight = palette(THEMES.light);
 export const DEFAULT_THEME = browserDark;

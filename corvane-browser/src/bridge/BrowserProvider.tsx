@@ -1,4 +1,7 @@
-/** The page view with what may cover it, and the way from its pages to the sign card. */
+/**
+ * Shows a web page, covers it with a warning or an error when necessary, and passes the page's requests to the sign
+ * card.
+ */
 
 import { COIN } from '@wallet-sdk/coins';
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
@@ -12,7 +15,7 @@ import { findTerm } from '../base/terms';
 import type { BrowserProviderHandle, BrowserProviderProps, PageError } from '../types';
 import { createRequestDesk } from './requestDesk';
 
-/** How data becomes the text of a message to the page. @public */
+/** Converts data to the text of a message to the page, by the type of the message. @public */
 export const postMessageTypes: Record<string, (data: unknown) => string> = {
   json: (data) => JSON.stringify(data),
   raw: (data) => data as string,
@@ -23,15 +26,16 @@ const nothing = () => null;
 export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?: Ref<BrowserProviderHandle> }) {
   const { url, visit, family, style, terms = {}, renderError, renderRisk = nothing, ...rest } = props;
   const { hasRisk = false, hasBlocked = false } = props;
-  // The browser signs for two chains; an account of another may look like one of theirs.
+  // The browser signs only for TRON and Ethereum. An account of another chain is hidden from pages, because its address
+  // may look like one of theirs.
   const address = family === undefined || family === COIN.TRX || family === COIN.ETH ? props.address : '';
   const view = useRef<CorvaneBrowserHandle>(null);
-  /** The view's own address: of its last load or navigation. */
+  /** The URL that the view reported for its last load or navigation. */
   const currentUrl = useRef(url);
   const [failure, setFailure] = useState<{ error: PageError; url: string; visit?: number } | null>(null);
   const [drawn, setDrawn] = useState<(() => void) | null>(null);
 
-  // Another address is a new chance.
+  // Opening another URL, or the same one again, clears the error.
   const failed = failure?.url === url && failure.visit === visit ? failure.error : null;
   const error = isUrl(url) ? failed : { message: findTerm(terms, 'browser.invalidUrl') };
   const isCovered = error !== null || hasRisk || hasBlocked;
@@ -41,7 +45,8 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
     createRequestDesk({
       host: () => latest.current,
       url: () => currentUrl.current,
-      // Behind the lock nothing is signed either, also not what the user has permitted for some time.
+      // While the PIN screen covers the wallet, requests are refused, even those that the user has allowed to be signed
+      // automatically.
       isCovered: () => latest.current.isCovered || isPinAsked(),
       postSign: (id, reply) => view.current?.postSign(id, JSON.stringify(reply)),
       postAction: (id, reply) => view.current?.postAction(id, JSON.stringify(reply)),
@@ -56,7 +61,8 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
   useEffect(() => {
     latest.current = { ...props, address, isCovered };
   });
-  // What the view told before this request came is drawn with it: the risk lists are consulted by now.
+  // Calls the function that `whenRendered` received, after the next render. By then the page's current URL has been
+  // checked against the lists of dangerous sites.
   useEffect(() => drawn?.(), [drawn]);
   useEffect(() => {
     if (isCovered) desk.close();

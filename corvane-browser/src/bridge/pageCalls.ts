@@ -1,4 +1,7 @@
-/** What becomes of the calls that pages make: a node answers them, or the sign card takes them. */
+/**
+ * Handles the calls that pages make to the wallet's providers. Read calls are sent to the chain's node; calls that need
+ * a signature are prepared for the sign card.
+ */
 import { HttpError, type HttpRequest, requestJson } from '@wallet-sdk/http';
 import { setting } from '@/config/settings';
 import { NODE_FAILED, ProviderError, UNSUPPORTED } from '../../page/errors';
@@ -8,7 +11,9 @@ import type { DappRequest, PageCall } from '../types';
 
 const GWEI = 1e9;
 
-/** Answered by the Ethereum node. Whatever isn't here or below, the wallet doesn't do. */
+/**
+ * Methods that the Ethereum node answers. The wallet refuses all methods that are neither here nor in `SIGN_METHODS`.
+ */
 const READ_METHODS = new Set([
   'eth_blockNumber',
   'eth_call',
@@ -33,7 +38,10 @@ const READ_METHODS = new Set([
 
 const SIGN_METHODS = /^(eth_sendTransaction|personal_sign|eth_sign|eth_signTypedData(_v[34])?|personal_ecRecover)$/;
 
-/** Pages can't ask by themselves: most nodes answer no page of another site. */
+/**
+ * Sends a request to a node for the page. Most nodes refuse requests that come directly from a web page of another
+ * site.
+ */
 async function askServer(address: string, request?: HttpRequest): Promise<object> {
   const answer = await requestJson(address, request).catch((error) => error instanceof HttpError && error.body);
   if (!answer || typeof answer !== 'object') throw new ProviderError(NODE_FAILED, 'The node did not answer.');
@@ -53,7 +61,8 @@ async function askEthereum(method: string, params: readonly unknown[]): Promise<
 const tronNode = (path: string) => `${setting('TRON_NODE')}/${path}`;
 
 async function isOnTron(id: unknown): Promise<boolean> {
-  // In this order: a block that comes meanwhile takes it from the waiting ones to the others.
+  // The pending transactions must be checked first. In the opposite order, a transaction that is mined between the two
+  // requests would be in neither answer.
   for (const question of ['gettransactionfrompending', 'gettransactionbyid']) {
     const found = await askServer(tronNode(`wallet/${question}`), { body: { value: id } });
     if (id && 'txID' in found && found.txID === id) return true;
@@ -61,7 +70,11 @@ async function isOnTron(id: unknown): Promise<boolean> {
   return false;
 }
 
-/** Pages hand over themselves what the wallet has signed. Told of a failure, they let their users pay again. */
+/**
+ * Sends a signed transaction to the TRON node, which TRON pages request themselves after the wallet has signed. If the
+ * node doesn't answer, checks whether the transaction has arrived: after an error, the page might let the user pay
+ * again.
+ */
 async function broadcastOnTron(address: string, transaction: { txID?: unknown }) {
   try {
     return await askServer(address, { body: transaction });
@@ -72,7 +85,10 @@ async function broadcastOnTron(address: string, transaction: { txID?: unknown })
   }
 }
 
-/** The node's HTTP interface, and nothing else of its server. */
+/**
+ * Sends a page's request to the TRON node. Only paths of the node's HTTP API are allowed, so that pages can't reach
+ * anything else on that server.
+ */
 async function askTron([path, payload, verb]: readonly unknown[]): Promise<unknown> {
   if (!/^(wallet|walletsolidity)\/\w+$/.test(String(path)))
     throw new ProviderError(UNSUPPORTED, `No ${path} on this node.`);
@@ -86,8 +102,9 @@ async function askTron([path, payload, verb]: readonly unknown[]): Promise<unkno
 const hexadecimal = (value: bigint) => `0x${value.toString(16)}`;
 
 /**
- * As much gas as the node thinks, and for a call half as much again: others are faster, and one that runs out has burnt its
- * fee for nothing. An account that can't pay for so much tries with what it has.
+ * Returns the gas limit for a transaction. Contract calls get 1.5 times the node's estimate, because other transactions
+ * may change the contract's state first, and a call that runs out of gas fails and still costs its fee. If the account
+ * can't pay for that much gas, returns what it can pay for, but at least the estimate.
  */
 async function gasFor(transaction: PageTransaction, request: object, from: string): Promise<string> {
   const estimate = BigInt((await askEthereum('eth_estimateGas', [{ ...request, from }])) as string);
@@ -103,7 +120,10 @@ async function gasFor(transaction: PageTransaction, request: object, from: strin
   return hexadecimal(payable > estimate ? payable : estimate);
 }
 
-/** Unless the page says how much gas there is to be. What can't be read, or has no account, is refused later. */
+/**
+ * Adds a gas limit unless the page has set one. Leaves the call unchanged if it can't be read or no account is chosen,
+ * because such a call is refused later.
+ */
 async function withGas(call: PageCall, params: readonly unknown[], from: string): Promise<PageCall> {
   const request = Object(params[0]);
   const transaction = from && !request.gas && tryToRead({ ...call, params, type: 'contract' });
@@ -120,8 +140,9 @@ function tryToRead(request: DappRequest): PageTransaction | null {
 }
 
 /**
- * Answers the call as the sign card takes it, or null once `answer` was given what the node says. Fails with what the page
- * is to hear.
+ * Handles a page's call. A read call is sent to the node: its result goes to `answer`, and the function returns null. A
+ * call that needs the sign card is returned in the form that the card expects. Throws the error that the page is to
+ * receive.
  */
 export async function answerOrPrepare(
   call: PageCall,
@@ -138,7 +159,7 @@ export async function answerOrPrepare(
     answer(await askTron(params));
     return null;
   }
-  // Libraries know these words, and take another way.
+  // Libraries recognise this error message and then use another method.
   if (!SIGN_METHODS.test(method)) throw new ProviderError(UNSUPPORTED, `The method ${method} does not exist.`);
   return method === 'eth_sendTransaction' ? withGas(call, params, account) : { ...call, params };
 }

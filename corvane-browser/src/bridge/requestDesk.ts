@@ -1,6 +1,7 @@
 /**
- * Who asks the wallet to sign, and whether they may: the page that the view itself says is there, one request at a time,
- * while nothing covers it. A new page takes the request of the last one with it.
+ * Decides which requests of a page reach the user. Requests are accepted one at a time, only from the page that the
+ * view itself reports, and only while nothing covers that page. When another page is loaded, the open request of the
+ * previous one is cancelled.
  */
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BUSY, NODE_FAILED, ProviderError, UNAUTHORIZED } from '../../page/errors';
@@ -19,24 +20,27 @@ import { answerOrPrepare } from './pageCalls';
 type Host = Pick<BrowserProviderProps, 'address' | 'onSign' | 'onRequestAction' | 'onChooseAccount' | 'onRequestGone'>;
 
 interface Desk {
-  /** As they are at this moment. */
+  /** Returns the current account and the current callbacks of `BrowserProvider`. */
   host(): Host;
-  /** Where the view is. */
+  /** The URL of the page, as the view reports it. */
   url(): string;
   isCovered(): boolean;
   postSign(eventId: string, reply: DappReply): void;
   postAction(callId: string, reply: DappReply): void;
   tellAsking(isAsking: boolean): void;
-  /** Calls back once everything that has happened so far is drawn. */
+  /** Calls `next` after the next render, when everything that has happened so far is on the screen. */
   whenRendered(next: () => void): void;
 }
 
-/** Milliseconds after a refusal that leave people enough time to press "home". */
+/**
+ * Milliseconds after a refusal in which repeated requests of the page are limited. Gives the user enough time to leave
+ * a page that asks again and again.
+ */
 const TIME_TO_LEAVE = 10_000;
 /** The number of times that a page may ask again within that time. After that, it is refused without asking. */
 const MOST_TRIES = 3;
 
-/** What pages call when they want an account, and of which chain. */
+/** The methods by which pages request an account, with the chain of the account. */
 const CHOICES = new Map<string, CoinId>([
   ['eth_requestAccounts', COIN.ETH],
   ['tron_requestAccounts', COIN.TRX],
@@ -45,21 +49,30 @@ const CHOICES = new Map<string, CoinId>([
 const isOf = (family: CoinId, address: string) => address.startsWith(family === COIN.TRX ? 'T' : '0x');
 
 export function createRequestDesk(desk: Desk) {
-  /** What waits for the user, and whether the card has it. */
+  /** The request that waits for the user's decision. `isAsked` is true once the user has been shown the request. */
   let pending: { reply: ReplyToPage; isAsked: boolean } | undefined;
-  /** Grows with each. */
+  /**
+   * Number of pages loaded so far. Shows whether the page that made a call is still there when the call has been
+   * processed.
+   */
   let pageCount = 0;
-  /** The last time that the user refused; 0 once the user has granted something. */
+  /** The time at which the user last refused a request. 0 after the user has granted one. */
   let refusedAt = 0;
   let tries = 0;
 
-  /** The card answers what it has: that may be on its way already. */
+  /**
+   * Ends the open request. If the user has been shown the request, the sign card sends the reply, because the
+   * transaction may already be signed and broadcast.
+   */
   function close() {
     if (pending?.isAsked) desk.host().onRequestGone?.();
     else pending?.reply(CANCELLED);
   }
 
-  /** `ask` gets a reply that works once. */
+  /**
+   * Passes a request to the user, unless a rule forbids it: then `send` gets the refusal immediately. `ask` shows the
+   * request and receives a function for the reply, which has an effect only once.
+   */
   function askUser(send: ReplyToPage, hasAccount: boolean, ask: (reply: ReplyToPage) => void) {
     if (!hasAccount) return send(refusal(UNAUTHORIZED, 'No account of this chain is chosen.'));
     if (desk.isCovered()) return send(CANCELLED);
@@ -80,7 +93,7 @@ export function createRequestDesk(desk: Desk) {
     const request = { reply, isAsked: false };
     pending = request;
     desk.tellAsking(true);
-    // The page may have asked in its very first moment, before its warning stands.
+    // A page can send a request as soon as it starts, before the warning that covers a dangerous site is rendered.
     desk.whenRendered(() => {
       if (pending !== request) return;
       if (desk.isCovered()) return reply(CANCELLED);
@@ -89,7 +102,11 @@ export function createRequestDesk(desk: Desk) {
     });
   }
 
-  /** It is the wallet's account that answers, however it was chosen: whoever leaves without one has refused. */
+  /**
+   * Gives the page an account of a chain. If the current account belongs to another chain, the user chooses one first.
+   * Then the current account counts, however it was chosen. If it still belongs to another chain, the page gets a
+   * refusal.
+   */
   function chooseAccount(family: CoinId, send: ReplyToPage) {
     const answer = () => {
       const { address } = desk.host();
@@ -103,7 +120,7 @@ export function createRequestDesk(desk: Desk) {
   }
 
   return {
-    /** `message` is the view's. */
+    /** Handles a TRON page's request to sign. The view passes on `message`, whose content comes from the page. */
     sign(message: string) {
       const { address, onSign } = desk.host();
       const request: DappRequest = { url: desk.url(), type: 'contract', data: message };
@@ -133,7 +150,8 @@ export function createRequestDesk(desk: Desk) {
         if (!sorted || asking !== pageCount) return;
         if (address !== desk.host().address) throw new ProviderError(UNAUTHORIZED, 'Another account was chosen.');
         const ask = (reply: ReplyToPage) => desk.host().onRequestAction(sorted, reply);
-        // Reading who signed a message asks nobody, so a page can't end the count of its refusals with it.
+        // This method only finds out who signed a message, and the user isn't asked. It must not go through `askUser`,
+        // because its success would reset the count of refused requests.
         if (call.method === 'personal_ecRecover') return ask(send);
         askUser(send, isOf(COIN.ETH, desk.host().address), ask);
       } catch (error) {
@@ -143,10 +161,10 @@ export function createRequestDesk(desk: Desk) {
       }
     },
 
-    /** Something covers the page. */
+    /** Called when something covers the page. */
     close,
 
-    /** Another page begins. */
+    /** Called when another page is loaded. */
     turnPage() {
       pageCount += 1;
       close();

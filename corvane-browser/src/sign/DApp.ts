@@ -1,4 +1,7 @@
-/** An Ethereum request: a transaction, which the wallet sends by itself at the fee that the user chose, or a message. */
+/**
+ * Reads, describes and signs an Ethereum request. The wallet also broadcasts a signed transaction, at the fee that the
+ * user chose.
+ */
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { toChecksumAddress } from '@wallet-sdk/addresses/accounts';
 import { COIN } from '@wallet-sdk/coins';
@@ -20,7 +23,7 @@ export class DApp implements Signer {
   readonly url: Signer['url'];
   readonly buildType: Signer['buildType'];
   readonly feeOptions: FeeOptions | null;
-  /** Nothing where it can't be read. */
+  /** Undefined if the request is a message or can't be read. */
   private readonly transaction?: PageTransaction;
   private readonly request?: PageMessage;
   private gasPrice: number;
@@ -35,7 +38,7 @@ export class DApp implements Signer {
       if (this.buildType === 'signup') this.request = readMessageRequest(request);
       else this.transaction = readTransaction(request);
     } catch {
-      // It stays unreadable.
+      // `isReadable` stays false, so that the request is refused.
     }
   }
 
@@ -52,7 +55,7 @@ export class DApp implements Signer {
     return this.transaction?.to ?? (typeof verifier === 'string' ? verifier : null);
   }
 
-  /** Typed data may give tokens away as a transaction does: each is looked at. */
+  /** Typed data can give away tokens just as a transaction can, so the user has to confirm each request to sign it. */
   get canAutoSign() {
     return !this.request?.typed;
   }
@@ -99,8 +102,9 @@ export class DApp implements Signer {
   }
 
   /**
-   * A failure is the page's to know. It gets the id also when nobody answered for the transaction, which may be on its way
-   * then: told of a failure, a page would pay again.
+   * Signs and broadcasts the transaction. Returns either its id or the error for the page. If the node doesn't answer,
+   * the transaction may have been broadcast all the same. The page gets the id then, too: after an error, it might let
+   * the user pay again.
    */
   private async signContract(pin: string, address: string) {
     try {
@@ -127,7 +131,10 @@ export class DApp implements Signer {
     }
   }
 
-  /** Of a call that pays nothing itself. */
+  /**
+   * Tokens that the called contract moves, in their smallest unit. Undefined if the transaction itself pays ETH: the
+   * card then shows that amount.
+   */
   private get tokens(): bigint | undefined {
     return this.transaction?.value === 0n ? this.call.tokens : undefined;
   }

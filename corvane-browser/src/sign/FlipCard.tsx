@@ -10,7 +10,9 @@ interface Props {
   back: ReactNode;
 }
 
-/** Two sides of one card, each as high as it likes. The one that is turned away stays alive, out of reach. */
+/**
+ * A card with two sides, each as high as its content. The side that is turned away stays mounted but can't be pressed.
+ */
 export function FlipCard({ isTurned, front, back }: Props) {
   const [turn] = useState(() => new Animated.Value(0));
   const [restsTurned, setRestsTurned] = useState(isTurned);
@@ -27,7 +29,7 @@ export function FlipCard({ isTurned, front, back }: Props) {
       inputRange: [0, 1],
       outputRange: isBack ? ['180deg', '360deg'] : ['0deg', '180deg'],
     });
-    // Some phones draw what faces away.
+    // Hides the side that faces away, because some phones ignore `backfaceVisibility`.
     const opacity = turn.interpolate({
       inputRange: [0, 0.5, 0.51, 1],
       outputRange: isBack ? [0, 0, 1, 1] : [1, 1, 0, 0],
@@ -57,7 +59,7 @@ export function FlipCard({ isTurned, front, back }: Props) {
 
 const styles = StyleSheet.create({
   side: { backfaceVisibility: 'hidden', alignItems: 'center', justifyContent: 'center' },
-  // Browsers take these from style sheets alone.
+  // In a browser, React Native applies these values of `pointerEvents` only from a style sheet, not from inline styles.
   inReach: { pointerEvents: 'box-none' },
   outOfReach: { pointerEvents: 'none' },
   away: { display: 'none' },

@@ -1,4 +1,4 @@
-/** The card that slides up whenever a page asks the wallet to sign. It stands over the whole browser. */
+/** The card that slides up when a page asks the wallet to sign something. It covers the whole browser. */
 import { useTheme } from '@ui/theme';
 import {
   type ReactNode,
@@ -47,7 +47,7 @@ export function SignCard({ ref, ...props }: SignCardProps & { ref?: Ref<SignCard
   const { signer, face, back, isAutoSign, isCovering } = useSyncExternalStore(flow.subscribe, flow.get);
 
   useEffect(() => void autoSignList.load(), []);
-  // A request is for the account that it was shown to.
+  // Cancels the request when the account changes, because the user has seen it for the previous account.
   useEffect(() => flow.cancel, [flow, address]);
   useEffect(() => {
     failure.current = { title: get('sign.error.title'), message: get('sign.error.message') };
@@ -117,7 +117,10 @@ interface WindowProps {
   children: ReactNode;
 }
 
-/** While it is there, the back key, the browser's back button and Escape are the card's. */
+/**
+ * The layer that holds the card. While it is mounted, the back key, the browser's back button and Escape go back on the
+ * card instead of leaving the page.
+ */
 function Window({ name, onLeave, onCover, children }: WindowProps) {
   const view = useRef<View>(null);
   useBackKey(onLeave);

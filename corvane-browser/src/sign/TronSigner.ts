@@ -1,4 +1,7 @@
-/** A TRON request: shown as its bytes read, signed, and never broadcast. Pages send their transactions themselves. */
+/**
+ * Reads, describes and signs a TRON request. The description comes from the bytes that are signed, not from what the
+ * page says about them. The wallet doesn't broadcast the transaction, because TRON pages do that themselves.
+ */
 import { bytesToHex, concatBytes, hexToBytes } from '@noble/hashes/utils.js';
 import { base64 } from '@scure/base';
 import { selectorOf } from '@wallet-sdk/abi';
@@ -17,10 +20,13 @@ import { exactAmount, findToken, groupDigits, type TokenInfo, tokenAmount, unkno
 const TRX = { abbr: 'TRX', id: String(COIN.TRX) };
 const TRX_PRECISION = 6;
 
-/** How the chain's own exchange names TRX among its tokens. */
+/** The token id that means TRX on TRON's built-in exchange. */
 const TRX_ON_EXCHANGE = '_';
 
-/** The fields that hold what leaves the account or is locked, each with the one that names its token. */
+/**
+ * For each type of transaction, the fields with an amount that leaves the account or is locked. The second name is the
+ * field with the id of the amount's token. Amounts without it are in TRX.
+ */
 const AMOUNTS: Partial<Record<TronContractName, [amount: string, token?: string][]>> = {
   TransferContract: [['amount']],
   TransferAssetContract: [['amount', 'asset_name']],
@@ -40,20 +46,22 @@ const AMOUNTS: Partial<Record<TronContractName, [amount: string, token?: string]
   ShieldedTransferContract: [['from_amount']],
 };
 
-/** A transaction as pages' libraries write it. */
+/** A transaction in the form in which the libraries of TRON pages write it. */
 interface PageTransaction {
   txID?: unknown;
   raw_data_hex?: unknown;
   raw_data?: unknown;
-  /** The method's name, such as "transfer(address,uint256)". */
+  /** The contract method that the page says it calls, such as "transfer(address,uint256)". */
   tavrindata?: { functionSelector?: unknown } | null;
 }
 
 interface Moved {
-  /** Where the transaction holds it. */
+  /**
+   * The transaction's field that contains the amount. Undefined if the amount comes from the data of a contract call.
+   */
   field?: string;
   units: bigint;
-  /** Nothing for TRX. */
+  /** Undefined for TRX. */
   tokenId?: string;
 }
 
@@ -69,7 +77,7 @@ export class TronSigner implements Signer {
   private readonly bytes: Uint8Array = new Uint8Array();
   private token: TokenInfo | null = null;
 
-  /** `account` is whose request it is taken for: another owner is named on the card. */
+  /** `account` is the account that signs. The card shows the transaction's owner only if it is a different account. */
   constructor(
     private readonly request: DappRequest,
     private readonly account = '',
@@ -87,7 +95,11 @@ export class TronSigner implements Signer {
     }
   }
 
-  /** Without an address a permission for logging in would cover votes and the account's own permissions. */
+  /**
+   * Transactions without a contract or recipient, such as votes, always need the user's confirmation. Permissions to
+   * sign automatically are stored by address, and messages have none. So a permission for login messages would
+   * otherwise apply to votes and to changes of the account's permissions, too.
+   */
   get canAutoSign() {
     return this.buildType === 'signup' || this.contractAddress !== null;
   }
@@ -146,7 +158,7 @@ export class TronSigner implements Signer {
     try {
       return await (this.buildType === 'signup' ? this.signMessage(pin, address) : this.signTransaction(pin, address));
     } catch (error) {
-      // The callers read a text.
+      // Throws only the message, because callers expect a text.
       throw messageOf(error, pin, INVALID_TX);
     }
   }
@@ -169,12 +181,16 @@ export class TronSigner implements Signer {
   private get call(): CallText | null {
     const { type, contract } = this.transaction ?? {};
     if (type !== 'TriggerSmartContract') return null;
-    // The call may pay with another token than the contract's own.
+    // `this.token` may be another token that the call pays with. Its decimals would be wrong for amounts of the
+    // contract's own token.
     const token = this.token?.id === contract?.contract_address ? this.token : null;
     return describeCall(hexToBytes((contract?.data ?? '') as string), spellAddress, token);
   }
 
-  /** TRX first; of a call that pays nothing, the tokens that it moves. */
+  /**
+   * The amount that the card shows. If the transaction pays nothing itself, this is the number of tokens that the
+   * called contract moves.
+   */
   private get moved(): Moved {
     const { type, contract = {} } = this.transaction ?? {};
     const fields = { ...contract, ...(contract.new_contract as TronRecord | undefined) };
@@ -192,7 +208,10 @@ export class TronSigner implements Signer {
   }
 }
 
-/** Null for what can't be read whole, and where the page tells something else than the bytes that it wants signed. */
+/**
+ * Reads the transaction that a page wants signed. Returns null if any part can't be read, or if the page describes the
+ * transaction differently from the bytes to be signed.
+ */
 function readPage({ txID, raw_data_hex, raw_data, tavrindata }: PageTransaction): ReadTransaction | null {
   if (typeof raw_data_hex !== 'string' || raw_data_hex.length > 2 * LONGEST_TRANSACTION) return null;
   try {

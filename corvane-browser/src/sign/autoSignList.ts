@@ -1,6 +1,7 @@
 /**
- * Sites whose further requests for one contract are signed without the card, each until a moment that the user chose.
- * The PIN that this takes is kept elsewhere, and never on the device.
+ * Permissions to sign further requests of a site automatically, without showing the sign card. Each permission is for
+ * one contract and ends at a time that the user chose. The PIN that signing needs isn't stored here: `signFlow` keeps
+ * it in memory.
  */
 import { keyValueStorage as browserStorage } from '@/wallet/keyValueStorage';
 import { AUTOSIGN_LIST } from '../base/constants';
@@ -9,17 +10,17 @@ import { AUTOSIGN_LIST } from '../base/constants';
 export { browserStorage };
 
 interface Permission {
-  /** Of the contract or the recipient; null for messages. */
+  /** Address of the contract or the recipient. Null for messages. */
   address: string | null;
-  /** Milliseconds. */
+  /** Timestamp in milliseconds. */
   expireAt: number;
 }
 
-/** By the host names of pages. */
+/** The permissions of each site, by its host name. */
 type Permissions = Record<string, Permission[]>;
 
 function createAutoSignList() {
-  /** Nothing until the stored list is read. */
+  /** Undefined until the stored list has been read. */
   let permissions: Permissions | undefined;
   let loading: Promise<void> | undefined;
 
@@ -27,12 +28,12 @@ function createAutoSignList() {
 
   function assign(host: string, list: Permission[]) {
     permissions = { ...permissions, [host]: list };
-    // What isn't written now goes with the next change.
+    // If storing fails, the whole list is stored again with the next change.
     browserStorage.setJSON(AUTOSIGN_LIST, permissions).catch(() => {});
   }
 
   const list = {
-    /** Reads the stored list, once. Before that nothing is permitted, and nothing can be. */
+    /** Reads the stored list, only once. Until then, no site has a permission and none can be added. */
     load: () => {
       loading ??= browserStorage.json<Permissions>(AUTOSIGN_LIST, {}).then((stored) => {
         permissions = typeof stored === 'object' && stored && !Array.isArray(stored) ? stored : {};
@@ -57,14 +58,14 @@ function createAutoSignList() {
         );
     },
 
-    /** One that has ended is forgotten. */
+    /** Whether a site has a permission that hasn't expired. Deletes an expired one. */
     isValid(host: string, address: string | null): boolean {
       try {
         const permission = of(host).find((one) => one.address === address);
         if (permission?.expireAt && Date.now() <= permission.expireAt) return true;
         list.remove(host, address);
       } catch {
-        // Whatever else was stored permits nothing.
+        // Stored data of an unexpected form gives no permission.
       }
       return false;
     },

@@ -1,4 +1,4 @@
-/** What a contract is told to do, as far as its data can be read. */
+/** Describes a contract call to the user, as far as its data can be read. */
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { readTokenCall } from '@wallet-sdk/abi';
 import { shortHex } from './messages';
@@ -6,16 +6,18 @@ import type { SignedField } from './signer';
 import { groupDigits, type TokenInfo, tokenAmount, UNLIMITED } from './tokens';
 
 export interface CallText {
-  /** Nothing when only the page could name it. */
+  /** The called method. Undefined if the wallet doesn't know it. */
   method?: string;
   details: SignedField[];
-  /** What of the contract's own token goes, or may be taken, in its smallest units. */
+  /**
+   * How much of the contract's own token the call transfers or lets somebody else spend, in the token's smallest unit.
+   */
   tokens?: bigint;
 }
 
 const GIVING = /^(transfer|safeTransfer|approve|increase)/;
 
-/** `spell` writes the 20 bytes of an address in its chain's way. */
+/** Describes a call by its data. `spell` formats the 20 bytes of an address as the chain writes them. */
 export function describeCall(
   data: Uint8Array,
   spell: (address: Uint8Array) => string,

@@ -2,10 +2,10 @@ import { inTime } from '@wallet-sdk/inTime';
 import { getEstimatedNetworkFee } from '@/wallet/swapBackEnd';
 import type { FeeLevels } from '../types';
 
-/** A page waits for its answer meanwhile, and every other request too. */
+/** Milliseconds to wait for the fees. In the meantime the page gets no answer, and all other requests are refused. */
 const TIME_LIMIT = 10_000;
 
-/** Null without an answer that can be paid by. */
+/** Returns the current gas prices in gwei. Returns null if they don't arrive in time or aren't positive numbers. */
 export async function getEstimatedFee(ticker = 'ETH'): Promise<FeeLevels | null> {
   const { low, standard, high } = (await inTime(getEstimatedNetworkFee(ticker), TIME_LIMIT))?.data.estimatedFee ?? {};
   const levels = { low: Number(low), standard: Number(standard), high: Number(high) };

@@ -9,7 +9,7 @@ import { ethereumMessage } from './messages';
 
 const isHex = (value: unknown): value is string => /^0x([\da-f]{2})*$/i.test(String(value));
 
-/** The account is the sign card's to know. */
+/** Passes a call to the sign card. The first parameter isn't used, because the card has the account already. */
 async function resolve(_address: string, call: PageCall, reply: ReplyToPage, trySign: TrySign): Promise<void> {
   const { id, method, url, params = [] } = call;
   const [first, second] = params;
@@ -21,14 +21,15 @@ async function resolve(_address: string, call: PageCall, reply: ReplyToPage, try
   if (method === 'eth_sendTransaction') return trySign({ ...call, type: 'contract' }, reply);
   if (method === 'personal_sign') return signMessage(plainMessage(first), second);
   if (method === 'eth_sign' && isHex(second)) return signMessage(second, first);
-  // The first form of typed data had its parameters the other way round, and isn't signed.
+  // Typed data is signed only if the address comes first. The oldest version, which has the parameters in the opposite
+  // order, isn't supported.
   if (/^eth_signTypedData(_v[34])?$/.test(method) && typeof first === 'string') return signMessage(second, first);
   if (method === 'personal_ecRecover') return reply(recover(first, second));
   console.warn(`not found ${method}`);
   reply(refusal(INVALID, `${method} can't be asked like this.`));
 }
 
-/** Who signed a message: nothing is signed, and nobody is asked. */
+/** Returns the account that signed a message. Signs nothing and doesn't ask the user. */
 function recover(message: unknown, signature: unknown) {
   try {
     return { result: messageSigner(ethereumMessage(String(message)), String(signature)), error: null };

@@ -1,17 +1,20 @@
-/** Reads what an Ethereum page wants signed. Whatever could be understood in two ways fails. */
+/**
+ * Reads what an Ethereum page wants signed. Throws if a request could be understood in two ways, so that the user sees
+ * exactly what is signed.
+ */
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import { toChecksumAddress } from '@wallet-sdk/addresses/accounts';
 import { readTypedData, type TypedMessage } from '@wallet-sdk/evm/typedData';
 import type { DappRequest } from '../types';
 import { ethereumMessage, LONGEST_MESSAGE } from './messages';
 
-/** The wallet's pages are on the main net. */
+/** Ethereum's main net. Requests for other chains are refused. */
 const CHAIN_ID = 1n;
-/** What a bare transfer takes. */
+/** The gas limit of a transfer that calls no contract. */
 const TRANSFER_GAS = 21_000n;
 
 export interface PageTransaction {
-  /** In its one spelling. */
+  /** The address with the upper and lower case of its checksum. */
   to: string;
   value: bigint;
   gas: bigint;
@@ -20,9 +23,9 @@ export interface PageTransaction {
 }
 
 export interface PageMessage {
-  /** As it is signed. */
+  /** The text to be signed. For typed data, this is its JSON. */
   text: string;
-  /** Nothing for plain text. */
+  /** Undefined for plain text. */
   typed?: TypedMessage;
 }
 
@@ -37,14 +40,18 @@ export function readTransaction({ params, data }: DappRequest): PageTransaction 
   };
 }
 
-/** Pages write numbers in hexadecimal. */
+/**
+ * Reads a number, which pages write in hexadecimal. Returns undefined if there is none, and throws if it can't be read.
+ */
 function quantity(value: unknown): bigint | undefined {
   if (value === undefined || value === null || value === '') return undefined;
   if (!/^0x[\da-f]{1,64}$/i.test(String(value))) throw new Error('This is no number');
   return BigInt(String(value));
 }
 
-/** It may stand under several names, and is one. */
+/**
+ * Returns the data of a contract call. Pages pass it under different names. Throws if there are two different values.
+ */
 function callData(values: unknown[]): string {
   const [data = '', ...others] = new Set(values.filter(Boolean).map((value) => String(value).toLowerCase()));
   if (others.length || !/^(0x([\da-f]{2})*)?$/.test(data)) throw new Error("The contract's data can't be read");
@@ -61,7 +68,10 @@ export function readMessageRequest({ data }: DappRequest): PageMessage {
   return { text, typed };
 }
 
-/** A text that only looks like typed data stays a text: in hexadecimal it can't be taken for anything else. */
+/**
+ * Prepares a message that the page wants signed as plain text. If the text looks like typed data, it is converted to
+ * hexadecimal, so that it isn't signed as typed data.
+ */
 export function plainMessage(data: unknown): unknown {
   const isStructured = typeof data === 'string' && /^\s*\{/.test(data);
   return isStructured ? `0x${bytesToHex(utf8ToBytes(data))}` : data;

@@ -1,19 +1,28 @@
-/** Messages that pages ask to sign: their bytes, and how people read them. */
+/**
+ * Converts messages that pages want signed to bytes, and formats texts of pages so that the user sees everything in
+ * them.
+ */
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 
-/** In bytes. Nobody reads more before signing it. */
+/** Maximum length of a message in bytes. Nobody would read a longer one before signing it. */
 export const LONGEST_MESSAGE = 50_000;
-/** In bytes. The largest contracts that are laid on the chain have half as many. */
+/** Maximum length of a transaction in bytes: twice the size of the largest contracts that are published. */
 export const LONGEST_TRANSACTION = 100_000;
 
-/** In hexadecimal each byte takes two letters. What is longer isn't even converted. */
+/**
+ * Throws if a message is too long. Runs before the message is converted, when hexadecimal still takes two characters a
+ * byte.
+ */
 function refuseLong(text: string) {
   if (text.length > 2 * LONGEST_MESSAGE + 100) throw new Error('The message is too long');
 }
 
 const HEX = /^([\da-f]{2})*$/i;
 
-/** TRON's pages send hexadecimal, with or without "0x". A text of another kind stands for itself. */
+/**
+ * Returns the bytes of a TRON message. TRON pages send hexadecimal, with or without "0x". Anything else is taken as
+ * plain text.
+ */
 export function tronMessage(data: unknown): Uint8Array {
   const text = String(data ?? '');
   refuseLong(text);
@@ -21,21 +30,27 @@ export function tronMessage(data: unknown): Uint8Array {
   return HEX.test(hex) ? hexToBytes(hex) : utf8ToBytes(text);
 }
 
-/** Ethereum's pages mark hexadecimal by "0x"; all else is the text itself. */
+/**
+ * Returns the bytes of an Ethereum message. Only a message that begins with "0x" is read as hexadecimal, all others are
+ * plain text.
+ */
 export function ethereumMessage(data: string): Uint8Array {
   refuseLong(data);
   const [, hex] = /^\s*0x((?:[\da-f]{2})*)\s*$/i.exec(data) ?? [];
   return hex === undefined ? utf8ToBytes(data) : hexToBytes(hex);
 }
 
-/** Text as text, all else in hexadecimal. */
+/** Returns a message as the user sees it: as text if the bytes are valid text, otherwise in hexadecimal. */
 export function readMessage(bytes: Uint8Array): string {
   const text = new TextDecoder().decode(bytes);
   const isText = bytesToHex(utf8ToBytes(text)) === bytesToHex(bytes) && !bytes.some((byte) => byte < 9);
   return isText ? visibleText(text) : `0x${bytesToHex(bytes)}`;
 }
 
-/** Signs that can't be seen, or that turn the direction of what follows: with them a text reads otherwise than it is. */
+/**
+ * Ranges of characters that are invisible or reverse the direction of the text after them. A page could use them to
+ * show the user another text than the one that is signed, so their codes are shown instead.
+ */
 const HIDDEN = [
   [0x00, 0x08],
   [0x0b, 0x1f],
@@ -49,10 +64,13 @@ const HIDDEN = [
   [0x2060, 0x206f],
   [0xfeff, 0xfeff],
   [0xfff9, 0xfffb],
-  // A second alphabet that no font draws.
+  // Tag characters: a second alphabet that no font draws.
   [0xe0000, 0xe0fff],
 ] as const;
-/** More empty room than any text needs. It would push what follows out of sight. */
+/**
+ * More spaces or line breaks in a row than any text needs. A page could use them to push the text that follows out of
+ * sight.
+ */
 const EMPTY = /[\s\u115f\u1160\u2800\u3164\uffa0]{24,}|(?:[^\S\n]*\n){5,}/g;
 
 function spellHidden(sign: string) {
@@ -67,11 +85,11 @@ const visibleText = (text: string) =>
     .replace(/[^\n\t -~]/gu, spellHidden)
     .replace(EMPTY, (room) => `\n[… ${room.length} …]\n`);
 
-/** A page's text among others: it can't make lines of its own. */
+/** Formats a text of a page as a single line, so that the page can't fake further lines on the sign card. */
 export const lineOf = (text: string) => visibleText(text).replaceAll('\n', '\\n');
 
 const LONGEST_HEX = 1_200;
 
-/** Nobody reads so much hexadecimal, and a phone would take long to draw it. */
+/** Shortens long hexadecimal data. Nobody reads all of it, and a phone would take long to draw it. */
 export const shortHex = (hex: string) =>
   hex.length <= LONGEST_HEX ? `0x${hex}` : `0x${hex.slice(0, LONGEST_HEX)}… (${hex.length / 2} bytes)`;

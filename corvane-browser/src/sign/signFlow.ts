@@ -1,6 +1,7 @@
 /**
- * The way of a signing request through the sign card. One request is in hand at a time, from its arrival until it is
- * answered; every other is refused at once. What stands on the card is what is signed, for the account it was shown to.
+ * Takes a signing request through the sign card. Only one request is open at a time, from its arrival until the page
+ * has its answer. All others are refused immediately. The wallet signs exactly what the card showed, with the account
+ * that was selected at that time.
  */
 import { COIN } from '@wallet-sdk/coins';
 import { MAX_FIELDS } from '@wallet-sdk/evm/typedData';
@@ -18,20 +19,23 @@ import { TronSigner } from './TronSigner';
 type Face = 'details' | 'pin' | 'durations';
 
 export interface Card {
-  /** Nothing while the card is away. */
+  /** The request on the card. Null while the card is hidden. */
   signer: Signer | null;
   face: Face;
-  /** Which face the card's back side shows, also while it is turned away. */
+  /** The content of the card's back side, even while the front is shown. */
   back: Exclude<Face, 'details'>;
   isAutoSign: boolean;
-  /** The card is away, and what was meant for it still reaches no page. */
+  /**
+   * True for a moment after the card has closed while the user was typing the PIN. An invisible layer then covers the
+   * page, so that the page doesn't receive the remaining digits.
+   */
   isCovering: boolean;
 }
 
 interface Options {
-  /** Moves the card in or out. */
+  /** Slides the card in or out. */
   slide(isIn: boolean): Promise<void>;
-  /** Tells the user that nothing was signed. */
+  /** Shows the user that signing failed. */
   alert(): void;
 }
 
@@ -39,29 +43,34 @@ interface Job {
   account: string;
   reply: ReplyToPage | null;
   signer?: Signer;
-  /** The user has decided: nothing else counts any more. */
+  /** The user has confirmed or refused. Later decisions are ignored. */
   isDecided?: boolean;
-  /** It may be on its way. */
+  /** The signature is being made, and the transaction may already have been broadcast. */
   isSigning?: boolean;
   isAnswered?: boolean;
 }
 
 const AWAY: Card = { signer: null, face: 'details', back: 'durations', isAutoSign: false, isCovering: false };
-/** How long the card takes to turn. */
+/** Duration of the card's turn, in milliseconds. */
 export const TURN_TIME = 300;
-/** Until somebody who is typing the PIN has noticed that the card is gone. */
+/**
+ * Milliseconds for which the page stays covered, until a user who was typing the PIN has noticed that the card is gone.
+ */
 const COVER_TIME = 1500;
 
 const countFields = (fields: readonly SignedField[]): number =>
   fields.reduce((sum, { value }) => sum + 1 + (Array.isArray(value) ? countFields(value) : 0), 0);
 
-/** By its host name a site keeps its permissions. Without encryption anybody may answer under that name: those are others. */
+/**
+ * Returns the name under which a site's permissions are stored. Sites without HTTPS get a name of their own: anybody in
+ * the same network can pose as such a site and must not get the permissions of the real one.
+ */
 function hostOf({ url }: Signer): string {
   const host = url?.hostname ?? '';
   return host && url?.protocol === 'http:' ? `http://${host}` : host;
 }
 
-/** Null without a fee to offer. */
+/** Creates the signer for a request. Returns null if the current fees of an Ethereum transaction are unknown. */
 async function signerFor(request: DappRequest, account: string): Promise<Signer | null> {
   if (request.family !== COIN.ETH) return new TronSigner(request, account);
   if (request.type === 'signup') return new DApp(request);
@@ -73,9 +82,12 @@ export function createSignFlow({ slide, alert }: Options) {
   const card = observedValue(AWAY);
   const change = (changes: Partial<Card>) => card.set({ ...card.get(), ...changes });
   let job: Job | null = null;
-  /** The last PIN that was accepted, while it may sign further requests of its account. Never written anywhere. */
+  /**
+   * The last correct PIN and its account, kept while the user allows further requests to be signed automatically. Never
+   * stored on the device.
+   */
   let savedPin: { pin: string; account: string } | null = null;
-  /** How often the user has turned back from the PIN. */
+  /** How often the user has left the PIN entry with "back". */
   let backCount = 0;
 
   function finish(own: Job, reply: DappReply) {
@@ -111,12 +123,13 @@ export function createSignFlow({ slide, alert }: Options) {
     try {
       const signer = await signerFor(request, account);
       if (!signer) return finish(own, refusal(FAILED, 'Nobody knows what a transaction costs now.'));
-      // Whoever can't be named gets nothing either.
+      // A request without a host name is refused as well, because the card couldn't show the user who asks.
       if (!signer.isReadable || !hostOf(signer) || countFields(signer.details) > MAX_FIELDS)
         throw new Error(INVALID_TX);
       own.signer = signer;
       const isAutoSign = isPermitted(signer);
-      // The lock may have come since the page asked: then the user decides behind it.
+      // The PIN screen may have covered the wallet since the page asked. Then the request isn't signed automatically:
+      // the user decides after unlocking.
       if (isAutoSign && savedPin?.account === account && !isPinAsked()) {
         if (job === own) await answer(own, signer, savedPin.pin);
         return;
@@ -126,12 +139,16 @@ export function createSignFlow({ slide, alert }: Options) {
       card.set({ ...AWAY, signer, isAutoSign });
       await slide(true);
     } catch {
-      // What was read can be asked for; whatever failed then, failed in the wallet.
+      // `own.signer` is set once the request has been read and accepted. An error after that is the wallet's fault, not
+      // the page's.
       fail(own, own.signer ? FAILED : INVALID);
     }
   }
 
-  /** The first decision counts, whether it comes from a button, the back key or a finger. */
+  /**
+   * Records the user's decision and slides the card out. Returns false if there was a decision before or the request
+   * has ended. So only the first decision counts, even if the user presses two buttons quickly.
+   */
   async function leave(own: Job): Promise<boolean> {
     if (own.isDecided || job !== own) return false;
     own.isDecided = true;
@@ -156,8 +173,8 @@ export function createSignFlow({ slide, alert }: Options) {
   }
 
   /**
-   * Answers whether it was right; fails when nobody can tell. A right one signs, unless the user has turned away from
-   * it meanwhile.
+   * Checks a PIN and returns whether it is correct. Throws if that can't be checked. A correct PIN signs the request,
+   * unless the user has gone back from the PIN entry in the meantime.
    */
   async function takePin(pin: string): Promise<boolean> {
     const { signer } = card.get();
@@ -168,8 +185,12 @@ export function createSignFlow({ slide, alert }: Options) {
   }
 
   /**
-   * The page that asked is gone or covered, or says so to hear the rest of the PIN; or another account was chosen. What is
-   * on its way gets its own answer: a page that is still there would pay again.
+   * Cancels the open request. Called when the page is gone or covered, or when the account changes. A request that is
+   * already being signed still gets its real answer: if it were cancelled, a page that is still there might let the
+   * user pay again.
+   *
+   * A page can cause this itself while the user is typing the PIN, in order to receive the remaining digits. So the
+   * page stays covered for a moment.
    */
   function cancel() {
     if (job?.isSigning) job = null;
@@ -204,13 +225,16 @@ export function createSignFlow({ slide, alert }: Options) {
       autoSignList.remove(hostOf(signer), signer.contractAddress);
     },
 
-    /** The permission counts from now on, also when this request is rejected. */
+    /**
+     * Allows requests to be signed automatically for `duration` milliseconds. Applies from now on, even if the user
+     * refuses the current request.
+     */
     allow(duration: number) {
       const { signer } = card.get();
       if (!signer) return;
       change({ face: 'details', isAutoSign: true });
       autoSignList.add(hostOf(signer), signer.contractAddress, Date.now() + duration);
-      // The back side changes once it can't be seen.
+      // Changes the back side only after the card has turned, when the user can't see it.
       setTimeout(() => {
         if (card.get().signer === signer && card.get().face === 'details') change({ back: 'pin' });
       }, TURN_TIME);

@@ -1,10 +1,10 @@
-/** What the sign card knows of a request: what to show, and how to sign it. */
+/** The interface through which the sign card shows and signs a request of any chain. */
 import type { SignedField, Unlimited } from '@wallet-sdk/evm/typedData';
 import type { DappReply, DappRequest } from '../types';
 
 export type { SignedField, Unlimited };
 
-/** Wei for a unit of gas. */
+/** Fees in wei per unit of gas. */
 export interface FeeOptions {
   economy: number;
   regular: number;
@@ -12,26 +12,32 @@ export interface FeeOptions {
 }
 
 export interface Signer {
-  /** Of the page that asks; null when the view has no address that can be read. */
+  /** URL of the page that asks. Null if it can't be read. */
   url: URL | null;
   buildType: DappRequest['type'] | '';
-  /** False for what can't be read, or isn't what the page says it is. It is neither shown nor signed. */
+  /**
+   * False if the request can't be read or differs from the page's description. Such a request is neither shown nor
+   * signed.
+   */
   isReadable: boolean;
-  /** Whether the user may let later requests like this one through without the card. */
+  /** Whether the user can allow later requests of this kind to be signed automatically. */
   canAutoSign: boolean;
-  /** The contract or the recipient. */
+  /** Address of the contract or the recipient. */
   contractAddress: string | null;
-  /** The method called, or the kind of transaction. */
+  /** The called method or the type of the transaction. */
   contractMethod: string;
-  /** All else that is signed. Texts in it are the page's, as they came. */
+  /** Everything else that is signed. Texts from the page are unchanged and must be made safe before they are shown. */
   details: readonly SignedField[];
   message: string;
-  /** What leaves the account: decimal text of `asset`. */
+  /** The amount that leaves the account, as a decimal text in units of `asset`. */
   amount: string | null;
   asset(): { abbr: string; id: string } | null;
   feeOptions: FeeOptions | null;
   gasLimit: number;
-  /** Looks up what makes the request easier to read. Never fails, and never takes long. */
+  /**
+   * Fetches information that makes the request easier to read, such as the token's name. Never throws, and stops after
+   * a short time.
+   */
   prepare(): Promise<void>;
   setFee?(weiPerGas: number): void;
   sign(pin: string, address: string): Promise<DappReply>;
@@ -40,7 +46,7 @@ export interface Signer {
 export const INVALID_TX = 'invalid tx data';
 export const UNKNOWN_TYPE = 'unknow contract type.';
 
-/** A failure's own words, unless they could give the PIN or a key away. */
+/** Returns the message of an error. Returns `otherwise` if the message could contain the PIN or a private key. */
 export function messageOf(error: unknown, pin: string, otherwise: string): string {
   const message = error instanceof Error ? error.message : String(error ?? '');
   const isSecret = message.includes(pin) || /[\da-f]{64}/i.test(message);

@@ -1,4 +1,4 @@
-/** Names and decimals of the tokens that a request moves. */
+/** Names, decimals and amounts of the tokens that a request moves. */
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { inTime } from '@wallet-sdk/inTime';
 import { BigNumber } from 'bignumber.js';
@@ -14,7 +14,7 @@ export interface TokenInfo {
 
 const TIME_LIMIT = 3_000;
 
-/** Null when nobody knows the token in time. */
+/** Returns a token's name and decimals. Returns null if the token is unknown or the search takes too long. */
 export async function findToken(family: CoinId, tokenId: string): Promise<TokenInfo | null> {
   const id = normalizeAssetId(family, tokenId);
   const describe = ({ name, abbr }: { name: string; abbr?: string | null }, decimals: number): TokenInfo => ({
@@ -33,17 +33,17 @@ export async function findToken(family: CoinId, tokenId: string): Promise<TokenI
   }
 }
 
-/** Its amounts are counted in its smallest units. */
+/** Describes a token whose decimals are unknown. Its amounts are shown in the token's smallest unit. */
 export const unknownToken = (id: string): TokenInfo => ({ id, abbr: `#${id}`, precision: 0 });
 
-/** Every digit counts here: nothing is cut or rounded. */
+/** Converts an amount from the smallest unit. Keeps all digits, so that the user sees exactly what is signed. */
 export const exactAmount = (units: bigint, precision: number): string =>
   new BigNumber(String(units)).shiftedBy(-precision).toFixed();
 
-/** An amount that is no number. */
+/** Returned instead of an amount if a permission for tokens has no limit. */
 export const UNLIMITED = 'unlimited';
 
-/** No token has so many units: who allows that much allows everything. */
+/** Amounts from this size on are shown as unlimited. No token has so many units. */
 const EVERYTHING = 2n ** 255n;
 
 export const tokenAmount = (units: bigint, precision: number): string =>

@@ -141,8 +141,8 @@ export function createConversation(carrier: Carrier) {
       }
     },
     /**
-     * Sends a page the answer to its request. `id` names the load that asked, so that a page that was loaded later
-     * receives nothing.
+     * Sends a page the answer to its request. `id` contains the number of the page load that asked, so that a page that
+     * was loaded later receives nothing.
      */
     answer(id: string, reply: string) {
       const [load, own] = id.split('/');

@@ -36,7 +36,7 @@ export type PageMessage =
   | { type: 'close' }
   | { type: 'console'; value: unknown };
 
-/** Each script identifies its load by a random number, so that the view answers only the load that asked. */
+/** Each script identifies its page load by a random number, so that answers only reach the load that asked. */
 export type NamedMessage = PageMessage & { load: string };
 
 export type ViewMessage =

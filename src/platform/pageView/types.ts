@@ -32,7 +32,9 @@ export interface CorvaneBrowserHandle {
   reload(): void;
   stopLoading(): void;
   postMessage(data: string): void;
-  /** Sends the page the answer, as JSON, to the event or call with this id. Only the load that asked receives it. */
+  /**
+   * Sends the page the answer, as JSON, to the event or call with this id. Only the page load that asked receives it.
+   */
   postSign(eventId: string, answer: string): void;
   postAction(callId: string, answer: string): void;
   /**

@@ -44,8 +44,8 @@ export interface BalanceCardProps {
 }
 
 /**
- * Ticker of the only asset on TRON, besides TRX, that has `showStakingUnconfirmed` set. CVLT can't be staked, so its
- * card shows no staked amount.
+ * CVLT, a token on TRON, can't be staked. Its card shows no staked amount, although `showStakingUnconfirmed` is true
+ * for CVLT.
  */
 const WITHOUT_STAKING = 'CVLT';
 

@@ -86,7 +86,7 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
   }
   const closeTooltip = () => setTooltip(undefined);
 
-  // Runs before the first paint, so that the balances of the previously selected asset never appear on this screen.
+  // Runs before the next paint, so that the balances of the previously selected asset never appear on this screen.
   useLayoutEffect(() => dispatch(loadAccounts(selectedAsset)), [assetId]);
 
   const accountsBefore = useRef(accounts);
@@ -139,7 +139,7 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
     dispatch(fetchMissingOffers());
     const options = { forcePrice: isStale && !hasPending, forceBalance: isStale || forceUpdateBalance };
     dispatch(refreshPriceAndBalance(options));
-    // When the screen appears, its tabs load the history and the tokens themselves. Here they are only refreshed later.
+    // The tabs load the history and the tokens when they appear. Here, both are only loaded again once they are stale.
     if (isStale) readHistory();
     if (isStale && hasTokensOpen) dispatch(loadTokens({ isQuiet: true }));
   };

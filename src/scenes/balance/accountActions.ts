@@ -45,7 +45,7 @@ export const refreshBalanceSoon = (): AppThunk => (dispatch, getState) => {
 export const selectAccount =
   (address: string): AppThunk =>
   (dispatch, getState) => {
-    // `changeCurrentAddress` has logged the error already. The previous account stays selected.
+    // If the change fails, the previous account stays selected. The error has been logged already.
     dispatch(changeCurrentAddress(address, getState().assetControl.family)).catch(() => {});
     dispatch(refreshAccount(address));
   };

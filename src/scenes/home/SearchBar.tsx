@@ -23,8 +23,8 @@ interface Props {
 const begin = (onPress: () => void) => (deviceOS === 'web' ? { onClick: onPress } : { onFocus: onPress });
 
 /**
- * The search field with the buttons for sorting and filtering. During a search, the home screen shows it above the list
- * instead of inside. The field is mounted anew there and takes the focus.
+ * The search field with the buttons for sorting and filtering. Usually part of the scrolling list. During a search, the
+ * home screen shows a new search bar above the list instead, which takes the focus.
  */
 export const SearchBar = ({ isSearching, text, onPress, onClose, onChangeText, onSortPress }: Props) => (
   <Row align="center" style={styles.bar}>

@@ -23,10 +23,7 @@ export const GroupButton = ({ icon, label, testID, onPress }: ButtonProps) => (
 );
 
 const styles = StyleSheet.create({
-  /**
-   * Leaves out the vertical margin of the search field beside the box, so that the box is as high as the field's
-   * border.
-   */
+  /** The margin is the same as that of the search field beside the box, so that both borders have the same height. */
   group: { overflow: 'hidden', alignSelf: 'stretch', marginVertical: 6 },
   button: { width: 48, alignItems: 'center', justifyContent: 'center' },
 });

@@ -16,7 +16,7 @@ interface Props {
   /** Called when the user presses the eye icon, which shows or hides the amounts. */
   amountVisiblePress: () => void;
   /**
-   * Set if the last refresh failed. Shows a notice that the amounts may be outdated; pressing the notice calls this
+   * Set if the amounts may be outdated or incomplete. A notice then says so, and pressing the notice calls this
    * function.
    */
   onRetry?: () => void;

@@ -18,7 +18,9 @@ vi.useFakeTimers({ toFake: ['performance'] });
 const shown = (id: string) => ({ id, name: id, props: {} });
 const tabOf = (...ids: string[]) => ({ title: '', icon: '', iconSize: 0, testID: '', stack: ids.map(shown) });
 
-/** The tab, how many screens of the home tab are open, and what is shown over them. */
+/**
+ * Returns the index of the open tab, the number of screens in the home tab, and the names of the modal screens on top.
+ */
 function place() {
   const { root, modals } = currentLayout();
   if (!('tabs' in root)) throw new Error('No tabs');

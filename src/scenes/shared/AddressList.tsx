@@ -95,8 +95,8 @@ interface AccountsListProps extends Pick<Props, 'hideBalance' | 'onItemPress'> {
 }
 
 /**
- * Shows `accounts`. Also reloads the accounts of this chain into the address book's state, from which screens take
- * `accounts`.
+ * Shows `accounts`, which the parent component takes from the address book's state. Loads the accounts of this chain
+ * into that state.
  */
 export function AccountsList({
   family,

@@ -52,7 +52,7 @@ const SNAPPED = { scrollPaddingLeft: INSET } as object;
  * the middle by the same distance.
  */
 const SHRUNK = ((1 - INACTIVE_SCALE) / 2) * WIDTH;
-/** Time without movement after which a card counts as selected, in milliseconds. */
+/** Time without movement after which the card in the middle counts as selected, in milliseconds. */
 const REST = 120;
 
 export function CardCarousel<Item>({

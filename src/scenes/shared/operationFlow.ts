@@ -3,7 +3,10 @@ import { askPin } from '@/navigation/pin';
 import { observedValue } from '@/platform/observedValue';
 
 /**
- * The stage stays "sending" after the operation was sent, until the screen closes. This prevents a second confirmation.
+ * - "ready": the user hasn't confirmed the operation yet.
+ * - "sending": the user has confirmed. Also applies after the operation was sent, until the screen closes, so that
+ *   nobody can confirm twice.
+ * - "failed": the operation has failed.
  */
 type Stage = 'ready' | 'sending' | 'failed';
 

@@ -5,8 +5,8 @@ import { getBadgeLabel } from '@/utils/assets';
 const symbolOf = ({ abbr, name = '' }: CoinEntry) => (abbr || name).toUpperCase();
 
 /**
- * Returns a label for a coin's chain. For a chain's own coin, prefers the token standard, such as BEP20: the ticker of
- * the chain can be the same as the coin's symbol.
+ * Returns a label for a coin's chain. For a chain's own coin, this is the token standard, such as BEP20, if there is
+ * one. The ticker of the chain would only repeat the coin's symbol.
  */
 const chainOf = (family: CoinId, id: string) =>
   (id === String(family) && getBadgeLabel(family, id)) || tickerOf(family) || '';

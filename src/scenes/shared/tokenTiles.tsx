@@ -18,7 +18,10 @@ interface Props {
   name?: string;
   assetId: string;
   icon: Icon;
-  /** Icon of the asset's chain. Only shown for USDT, and if `chain` is set. */
+  /**
+   * Icon of the asset's chain. Shown for USDT, and for every tile that has a `chain`, because such tokens exist on
+   * several chains.
+   */
   familyIcon?: Icon;
   /** Name of the asset's chain. Set if another tile has the same name. */
   chain?: string;
@@ -82,7 +85,7 @@ export const AllTokensItem = (props: Props) => {
   );
 };
 
-/** Fills up the last row of a grid, so that its tiles are as wide as those above. */
+/** Empty cell. Fills up the last row of a grid, so that the tiles in it are as wide as those above. */
 export const EmptyCell = () => <View style={styles.cell} />;
 
 const styles = StyleSheet.create({

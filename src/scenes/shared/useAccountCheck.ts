@@ -12,7 +12,7 @@ interface Check {
   openingAmount?: string;
 }
 
-/** Returns the alert to show before `amount` is sent to this address. */
+/** Returns the alert to show before `amount` is sent to this address, or `CLOSED` if no alert is needed. */
 function alertFor({ openingAmount }: Check, amount: string): AlertType {
   if (openingAmount === undefined) return ALERT_TYPES.FETCH_ERROR;
   return new BigNumber(amount || 0).lt(openingAmount) ? ALERT_TYPES.UNITIALIZED_ACCOUNT : ALERT_TYPES.CLOSED;

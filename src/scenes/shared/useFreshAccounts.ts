@@ -16,7 +16,7 @@ export function useFreshAccounts(family: CoinId, { isShown = true, hideWatchMode
     let isLatest = true;
     const load = () => void (isLatest && dispatch(loadAllAccounts(family, hideWatchMode)));
     load();
-    // The wallet stores no balance of an account until the balance is fetched for the first time.
+    // Fetches the balances, because an account whose balance was never fetched has no stored balance to show.
     const addresses = openAccountsStore().addresses(family);
     Promise.all(addresses.map((address) => dispatch(syncBalance(address, family, String(family))))).then(load);
     return () => {

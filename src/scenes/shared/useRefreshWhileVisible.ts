@@ -26,7 +26,7 @@ export function useRefreshWhileVisible(
       timer = setTimeout(refreshRepeatedly, lastRefresh.current + interval - Date.now(), true);
     }
     const age = Date.now() - lastRefresh.current;
-    // A negative age means that the phone's clock was set back. The real age is unknown then, so the data counts as stale.
+    // A negative age means that the phone's clock was set back. The real age is unknown, so the data counts as stale.
     refreshRepeatedly(lastRefresh.current > 0 && (age >= interval || age < 0));
     return () => clearTimeout(timer);
   }, [isVisible, interval]);

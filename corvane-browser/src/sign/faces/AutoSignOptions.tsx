@@ -1,4 +1,4 @@
-/** For how long later requests of the same kind need no confirmation. */
+/** The side of the sign card on which the user chooses how long later requests are signed automatically. */
 import { Text, Touchable, View } from '@ui/kit';
 import { ScrollView, StyleSheet } from 'react-native';
 import { useTerms } from '../../base/contexts';
@@ -13,7 +13,7 @@ const DURATIONS = [
   { count: 1, unit: 'day', time: 24 * 60 * MINUTE },
 ] as const;
 
-/** `onSelect` gets milliseconds. */
+/** `onSelect` receives the duration in milliseconds. */
 export function AutoSignOptions({ onSelect }: { onSelect: (duration: number) => void }) {
   const { get } = useTerms();
   return (

@@ -4,14 +4,14 @@ import { StyleSheet } from 'react-native';
 
 interface Props {
   title: string;
-  /** In ETH. */
+  /** The fee in ETH. */
   value: string;
   onPress: () => void;
   isSelected: boolean;
   testID: string;
 }
 
-/** One of the fees to choose from. */
+/** A button for one of the fees that the user can choose. */
 export function PriorityButton({ title, value, onPress, isSelected, testID }: Props) {
   const { listItem, priorityButton } = useTheme().browser.sign;
   return (

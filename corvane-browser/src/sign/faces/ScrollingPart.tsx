@@ -1,9 +1,11 @@
-/** Room for what a page wrote, however long: it scrolls, and shows when more lies below. */
+/**
+ * Shows content of any length that comes from a page. The content scrolls, and an arrow shows when there is more below.
+ */
 import { CVIcon, Touchable } from '@ui/kit';
 import { type ReactNode, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
-/** Less than a line. */
+/** The arrow is hidden if fewer than this many pixels are left below, which is less than a line. */
 const SLACK = 8;
 
 interface Props {
@@ -51,6 +53,6 @@ const styles = StyleSheet.create({
   part: { flexShrink: 1, minHeight: 44 },
   view: { flexShrink: 1 },
   content: { gap: 4 },
-  // Beside the text: it may not hide what it points at.
+  // The arrow has a row of its own below the text, so that it hides none of the text.
   more: { height: 16, alignItems: 'center', justifyContent: 'center' },
 });

@@ -1,4 +1,7 @@
-/** What is about to be signed. A page's words scroll among themselves and push nothing else away. */
+/**
+ * The side of the sign card that shows what will be signed. Texts from the page scroll in an area of their own, so that
+ * they can't push the buttons or the amount out of sight.
+ */
 import { GradientButton } from '@ui/buttons';
 import { CVIcon, Text, View } from '@ui/kit';
 import { Toggle } from '@ui/toggles';
@@ -20,7 +23,7 @@ interface Props {
   contract: Signer;
   isAutoSign: boolean;
   onToggle: (isOn: boolean) => void;
-  /** True for Confirm. */
+  /** True if the user pressed "Confirm", false for "Reject". */
   onSubmit: (isConfirmed: boolean) => void;
 }
 
@@ -67,7 +70,7 @@ function Landscape(props: Props) {
       <Method contract={contract} />
     </>
   );
-  // Of a call, its details say who gets the money.
+  // In a contract call, the details say who receives the money, so they come first.
   const columns = contract.details.length > 0 ? [call, callee] : [callee, call];
   return (
     <View style={styles.face}>
@@ -144,10 +147,15 @@ function Amount({ contract }: PartProps) {
   );
 }
 
-/** Beside a short name there is room for the rest of the address. */
+/**
+ * Up to this length of the site's name, the rest of the URL is shown beside it. Longer names get a line of their own.
+ */
 const SHORT_NAME = 32;
 
-/** The site's name whole, whatever else the page's address holds. */
+/**
+ * Always shows the whole name of the site, however long the rest of the URL is. Otherwise a long URL could hide which
+ * site asks.
+ */
 function Site({ url }: Pick<Signer, 'url'>) {
   const { get } = useTerms();
   const name = url ? `${url.protocol}//${url.host}` : '';
@@ -272,7 +280,7 @@ function AutoSign({ contract, isAutoSign, onToggle }: Props) {
 }
 
 const styles = StyleSheet.create({
-  /** As high as what it shows, while there is room. */
+  /** The card is as high as its content, but shrinks if there isn't enough room. */
   face: { flexShrink: 1 },
   header: { height: 36, marginBottom: GAP },
   risk: { gap: 6 },

@@ -1,4 +1,4 @@
-/** Where a request is confirmed: with the PIN, or the finger or face that stands in for it. */
+/** The side of the sign card on which the user confirms a request with the PIN, a finger or the face. */
 import { CVIcon, Gradient, Touchable, View } from '@ui/kit';
 import { NumPad } from '@ui/numpad/NumPad';
 import { PinDots, type PinDotsHandle } from '@ui/numpad/PinDots';
@@ -15,9 +15,9 @@ import { Title } from './parts';
 
 interface Props {
   isPortrait: boolean;
-  /** Turned away, it takes no digits. */
+  /** False while this side of the card is turned away. Then it accepts no digits. */
   isInFront: boolean;
-  /** Tells whether the PIN was right. The first one given counts. */
+  /** Resolves with whether the PIN was correct. */
   onComplete: (pin: string) => Promise<boolean>;
   requestBiometrics?: () => Promise<string>;
 }
@@ -49,7 +49,10 @@ export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometr
   const { digits, isTesting } = useSyncExternalStore(entry.subscribe, entry.get);
   const [glyph, setGlyph] = useState<'face-id' | 'fingerprint'>();
 
-  /** How often the user has turned back. Whatever was asked for before that counts no more. */
+  /**
+   * How often this side of the card has been turned away. A fingerprint or face prompt that was opened before that is
+   * ignored.
+   */
   const turns = useRef(0);
 
   async function askForBiometry() {
@@ -58,7 +61,7 @@ export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometr
       const pin = await requestBiometrics?.();
       if (pin && turn === turns.current) await entry.take(pin);
     } catch {
-      // The PIN can still be typed.
+      // The user can still type the PIN.
     }
   }
   useEffect(() => {
@@ -71,7 +74,7 @@ export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometr
   }, []);
   useEffect(() => {
     if (!isInFront && turns.current > 0) return entry.clear();
-    // Whoever turned away from a right PIN may give it once more.
+    // Accepts a PIN again, even if the user has entered the correct one before and then gone back.
     entry.open();
     const timer = setTimeout(askForBiometry, PROMPT_DELAY);
     return () => {

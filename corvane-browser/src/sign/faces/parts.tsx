@@ -1,4 +1,4 @@
-/** What the faces of the sign card are made of. */
+/** Components that several sides of the sign card use. */
 import { Text, View } from '@ui/kit';
 import type { ComponentProps, ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
@@ -29,9 +29,9 @@ export const ItemWrap = ({ isError, style, ...props }: ItemWrapProps) => (
 
 interface ItemProps {
   title: string;
-  /** Drawn whole, on as many lines as it takes. */
+  /** Shown completely, on as many lines as necessary. */
   value?: string | null;
-  /** Below the value, or in its place. */
+  /** Shown below the value, or instead of it. */
   children?: ReactNode;
   testID?: string;
 }
@@ -52,7 +52,7 @@ export const Value = ({ children, style, ...props }: ComponentProps<typeof Text>
   </Text>
 );
 
-/** Each on lines of its own. What belongs to another stands further in. */
+/** Lists the fields of a request, each on a new line. Fields within a field are indented. */
 export function Fields({ fields, depth = 0 }: { fields: readonly SignedField[]; depth?: number }) {
   const { get } = useTerms();
   const write = (value: string | Unlimited) =>

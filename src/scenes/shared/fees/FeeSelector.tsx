@@ -22,8 +22,8 @@ import type { CustomFeeRecord, FeeOption } from './feeChoice';
 
 interface Props {
   /**
-   * The scroll view of the screen. Must be the direct parent of this component. Scrolls the fields of a custom fee into
-   * view when they open.
+   * The scroll view that directly contains this component. When the fields for a custom fee open, the page scrolls so
+   * that they are visible.
    */
   page: RefObject<ScrollView | null>;
   options: readonly FeeOption[];

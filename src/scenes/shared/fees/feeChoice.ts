@@ -107,7 +107,7 @@ export const isCustomFeeValid = (customFee: CustomFee, family: CoinId, assetId: 
   validateCustomFeeInputs(customFee.nonce?.value ?? '', CUSTOM_FEE_INPUTS.NONCE, assetId);
 
 /**
- * Stores the estimated fees in their options. If the regular fee can't be paid, selects the economy fee, or the custom
+ * Returns the choice with the new estimates. If the regular fee can't be paid, selects the economy fee, or the custom
  * fee if economy can't be paid either.
  */
 function withEstimates(choice: FeeChoice, answers: ReadonlyMap<FeePriority, FeeAnswer>): FeeChoice {

@@ -26,8 +26,8 @@ interface Props {
   /** The chosen recipient. Shown until the user clears it, even if `value` becomes null before. */
   value?: Recipient | null;
   /**
-   * Called with a valid address at once. Called with a text that contains "@", which searches for a contact's name,
-   * when the user stops typing.
+   * Called with the text as soon as it is a valid address. A text that contains "@" is a search for a contact's name:
+   * `onSearch` is then called when the user stops typing.
    */
   onSearch: (text: string) => void;
   /**
