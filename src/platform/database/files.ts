@@ -85,22 +85,20 @@ const countCharacters = (texts: readonly string[]) => texts.reduce((sum, { lengt
 
 const NEW_FILE: Content = { version: 0, sections: [], merged: 0, changed: 0 };
 
+/** Number of texts that are parsed without a pause. */
+const TEXTS_AT_ONCE = 2_000;
+
 /** Parses a file's texts. Pauses regularly, because the page ignores presses while a long history is parsed. */
 async function parse(path: string, stored: readonly string[]): Promise<Content> {
   const texts: string[] = [];
   const sections: Section[] = [];
   let { version } = NEW_FILE;
-  let sincePause = TEXT_LENGTH;
-  for (const checked of stored) {
-    if (sincePause >= TEXT_LENGTH) {
-      await new Promise<void>((resolve) => setTimeout(resolve, 0));
-      sincePause = 0;
-    }
-    sincePause += checked.length;
+  for (const [index, checked] of stored.entries()) {
+    if (index % TEXTS_AT_ONCE === 0) await new Promise<void>((resolve) => setTimeout(resolve, 0));
     try {
       let text = withoutChecksum(checked);
       texts.push(text);
-      if (texts.length === 1) {
+      if (index === 0) {
         const [beginning = ''] = text.split('\n\n', 1);
         if (!/^\d+$/.test(beginning)) throw new Error('its beginning is damaged');
         version = Number(beginning);
