@@ -66,7 +66,7 @@ test('the start page opens sites and remembers them, and going back leads throug
   await expect.poll(() => address(page).textContent()).toContain('lanternscan');
   await page.goBack();
   await expect.poll(() => address(page).textContent()).toContain('tidepool');
-  // The browser adds a page to its history only when the page has finished loading.
+  // The wallet's browser adds a page to its history only when the page has finished loading.
   const body = site(page).locator('body');
   await expect.poll(() => body.evaluate(() => document.readyState)).toBe('complete');
   await page.goBack();

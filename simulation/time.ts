@@ -11,7 +11,7 @@ const workDone = () => new Promise<void>((resolve) => setImmediate(resolve));
 function createTime() {
   let now = START;
   let count = 0;
-  /** Sorted by the time at which they are due. */
+  /** The timers, sorted by the time at which they are due. */
   let timers: { at: number; id: number; run: () => void }[] = [];
 
   const time = {

@@ -1,4 +1,4 @@
-/** The wallet's script in pages as they are written, over a phone's bridge. */
+/** Runs the wallet's scripts in pages as developers write them, connected over a phone's bridge. */
 import { createContext, Script } from 'node:vm';
 import { Window } from 'happy-dom';
 import { expect, test, vi } from 'vitest';
@@ -17,7 +17,7 @@ interface Question {
   method: string;
 }
 
-/** `before` is what the page ran before the system let the wallet in. */
+/** `before` is code that the page runs before the phone starts the wallet's scripts. */
 function openPage(address: string, before = '') {
   const window = new Window({
     url: 'https://shop.io/',
@@ -26,7 +26,7 @@ function openPage(address: string, before = '') {
   const reload = vi.fn();
   Object.defineProperty(window.location, 'reload', { value: reload });
   const run = (code: string) => new Script(code).runInContext(window as never);
-  /** Calls without an answer yet. */
+  /** Requests that have no answer yet. */
   const open: Question[] = [];
   const dialogs: string[] = [];
   let tell = (_message: object) => {};
@@ -57,7 +57,7 @@ test.for([
   ['let ethereum; const tronWeb = 5; window.ethereum.isConnected()', ''],
   ['var tronWeb = window.tronWeb; var ethereum = window.ethereum; ethereum && tronWeb.ready', ''],
   ['window.tronWeb = { ready: "own" }; tronWeb.ready', ''],
-  // Some phones let the wallet in late.
+  // Some phones start the wallet's scripts after those of the page.
   ['tronWeb.ready && ethereum.isConnected()', 'var tronWeb, ethereum'],
   ['window.tronWeb.ready', 'let tronWeb = window.tronWeb'],
 ] as const)('a page that says "%s" runs', ([code, before]) => {
@@ -113,7 +113,7 @@ test.for([
   ["tron.request({ method: 'eth_requestAccounts' })", ACCOUNT, TRON_ACCOUNT],
 ] as const)('%s waits for an account of its chain', async ([ask, before, chosen]) => {
   const { run, open, answer, tell } = openPage(before);
-  // Some pages connect twice in one breath.
+  // Some pages ask for an account twice at the same time.
   const asked = [run(ask), run(ask)];
   await vi.waitFor(() => expect(open).toHaveLength(1));
   tell(welcome(chosen));
@@ -195,7 +195,7 @@ test('a page with many questions asks some at a time', async () => {
     await new Promise((resolve) => setTimeout(resolve));
   }
   expect(most).toBe(16);
-  // So many a second are no burden.
+  // 40 calls in groups of 16 take at least two pauses of 50 milliseconds.
   expect(Date.now() - start).toBeGreaterThan(90);
 });
 

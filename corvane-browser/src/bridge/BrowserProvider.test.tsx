@@ -37,7 +37,7 @@ test('over the page stands its risk, over both an error', async () => {
   expect(await show({})).toBe('page');
   expect(await show({ hasBlocked: true })).toBe('riskpage');
   expect(await show({ url: 'shop', hasRisk: true })).toBe('pageerror: No address');
-  // The system tries it all the same.
+  // The system tries to load the text all the same and reports an error of its own.
   await act(() => view.props.onError?.({ nativeEvent: { message: 'Nothing answers' } }));
   expect(await show({ url: 'shop' })).toBe('pageerror: No address');
 

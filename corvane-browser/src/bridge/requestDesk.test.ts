@@ -21,7 +21,7 @@ const host = {
 };
 const tellAsking = vi.fn();
 let isCovered = false;
-/** What the page hears, by the names of its requests. */
+/** The replies that the page has received, by the id of its request. */
 let heard: Record<string, DappReply> = {};
 let desk: ReturnType<typeof createRequestDesk>;
 
@@ -89,7 +89,7 @@ test('a page that asks again 2 seconds after each refusal leaves 10 seconds to g
   host.address = ETH;
   let decision: object = CANCELLED;
   host.onRequestAction.mockImplementation((_call, reply: ReplyToPage) => reply(decision));
-  /** Answers at which seconds the user was asked. */
+  /** Sends a request every two seconds. Returns the seconds at which the user was asked. */
   async function nag(seconds: number, meanwhile = async () => {}) {
     const asked: number[] = [];
     for (let second = 0; second < seconds; second += 2) {
@@ -104,7 +104,7 @@ test('a page that asks again 2 seconds after each refusal leaves 10 seconds to g
   expect(await nag(20)).toEqual([0, 2, 4, 6, 16, 18]);
   expect(heard.personal_sign).toEqual(CANCELLED);
 
-  // What nobody is asked for grants nothing.
+  // A successful call that doesn't ask the user must not reset the count of refused requests.
   vi.advanceTimersByTime(10_000);
   const recover = async () => {
     decision = { result: ETH, error: null };
@@ -128,7 +128,7 @@ test('what covers the page, or follows it, takes its request from the card; noth
   const reply: ReplyToPage = host.onSign.mock.lastCall?.[1];
   desk.close();
   expect(host.onRequestGone).toHaveBeenCalledOnce();
-  // It was on its way: told that it was refused, the page would pay again.
+  // The signature may already have been sent. If the page were told of a refusal, it might let the user pay again.
   expect(heard).toEqual({});
   reply('signed');
   expect(heard[1]).toBe('signed');
@@ -199,7 +199,7 @@ test('whoever wants an account of another chain lets the user choose one, who ma
   leave();
   await vi.waitFor(() => expect(heard.eth_requestAccounts).toEqual({ result: [ETH], error: null }));
 
-  // Where no chooser comes, the next request finds the desk free.
+  // If the account chooser can't be opened, the next request is accepted all the same.
   host.address = TRON;
   host.onChooseAccount.mockRejectedValue(new Error('The browser is closed'));
   for (const _ of 'twice') await call('eth_requestAccounts');
@@ -222,7 +222,7 @@ test('reading calls go to the node, unknown ones nowhere, the others to the sign
   sandbox.release();
   for (const method of ['eth_newFilter', 'eth_sendRawTransaction', 'toString', 'wallet_addEthereumChain']) {
     await call(method);
-    // Libraries look for these words.
+    // Libraries recognise this error by its exact message.
     expect(heard[method]).toMatchObject({ error: { code: 4200, message: `The method ${method} does not exist.` } });
   }
   expect(host.onRequestAction).not.toHaveBeenCalled();
@@ -241,7 +241,7 @@ test('missing gas is estimated, and what would fail is not asked', async () => {
   expect(gas).toBeGreaterThan(30_000);
   reply({ result: '0x1', error: null });
 
-  // Half as much again is there for a call, unless the account can't pay for so much.
+  // A contract call gets 1.5 times the estimated gas, unless the account can't pay for that much.
   const gasFor = async (value: bigint, data: string) => {
     await call('eth_sendTransaction', [{ to: TRUSTED, value: `0x${value.toString(16)}`, data }]);
     const [asked, answer] = host.onRequestAction.mock.lastCall ?? [];

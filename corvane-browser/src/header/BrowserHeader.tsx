@@ -15,15 +15,17 @@ import { addressOf, fetchSuggestions, NO_SUGGESTIONS } from './suggestions';
 import { URLView } from './URLView';
 
 export const HEADER_HEIGHT = 50;
-/** Beside the address of a page. */
+/** Width and height of the menu button, which is beside the URL of a page. */
 const MENU_ROOM = 40;
 const MENU_WIDTH = 230;
 
 interface Props {
-  /** The address of the page; empty on the start page. */
+  /** URL of the page. Empty on the start page. */
   value?: string;
   browserMode?: boolean;
-  /** Grows with each request that the user has to answer. Then the menu closes, because it would cover the question. */
+  /**
+   * Increases with each request that the user has to answer. The menu then closes, because it would cover the question.
+   */
   requestCount: number;
   onIputSubmit: (url: string) => void;
   onInputFocus: () => void;
@@ -42,14 +44,14 @@ export function BrowserHeader({ value = '', browserMode = false, requestCount, .
   const isPortrait = useIsPortrait();
   const [isEditing, setEditing] = useState(false);
   const [textValue, setTextValue] = useState(value);
-  /** Comes back when editing ends with an empty field. */
+  /** The URL to which the field returns if the user leaves it empty. */
   const [prevValue, setPrevValue] = useState(value);
   const [shownValue, setShownValue] = useState(value);
   const [{ suggestions, recents }, setSuggestions] = useState(NO_SUGGESTIONS);
   if (value !== shownValue) {
     setShownValue(value);
     setPrevValue(value);
-    // What the user types is theirs: a page that moves on must not write into the field.
+    // While the user is typing, a new URL of the page must not replace the typed text.
     if (!isEditing) setTextValue(value);
   }
 
@@ -79,7 +81,7 @@ export function BrowserHeader({ value = '', browserMode = false, requestCount, .
     if (address) on.onIputSubmit(address);
     else on.onInputCancel();
   }
-  /** With nothing left to clear, editing ends. */
+  /** Clears the field. If it is empty already, ends editing. */
   const clear = () => (textValue ? setTextValue('') : submit(''));
 
   const marginRight = edit.interpolate({ inputRange: [0, 1], outputRange: [MENU_ROOM, 0] });

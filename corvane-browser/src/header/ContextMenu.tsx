@@ -10,9 +10,9 @@ type Glyph = ComponentProps<typeof CVIcon>['name'];
 export interface MenuEntry {
   onPress: () => void;
   title?: string;
-  /** In a row, where entries have no title. */
+  /** Shown instead of the title in groups that are a row. */
   icon?: Glyph;
-  /** Read out for the icon. */
+  /** Name of the icon for screen readers. */
   name?: string;
   leftIcon?: Glyph;
   rightIcon?: Glyph;
@@ -20,13 +20,13 @@ export interface MenuEntry {
 }
 
 interface Props {
-  /** What opens the menu. */
+  /** The content of the button that opens the menu. */
   children: ReactNode;
   containerWidth: number;
   btnSize?: number;
-  /** By group, in the order in which they are drawn. */
+  /** The entries of each group, in the order in which the groups are shown. */
   options: Readonly<Record<string, readonly MenuEntry[]>>;
-  /** A group that isn't named here is a column. */
+  /** Groups whose entries are shown side by side. All others are columns. */
   optionTypes?: Readonly<Record<string, 'row'>>;
   testID?: string;
   label: string;
@@ -34,7 +34,7 @@ interface Props {
   closeOn?: number;
 }
 
-/** Over its trigger, with their right edges in line. */
+/** A button with a menu that opens above it. Their right edges are aligned. */
 export function ContextMenu({
   children,
   containerWidth,

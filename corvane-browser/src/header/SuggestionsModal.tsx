@@ -14,11 +14,11 @@ interface Props extends Suggestions {
   onChangeText: (text: string) => void;
   onSubmit: (text: string) => void;
   closeModal: () => void;
-  /** The row with the field. */
+  /** The row with the text field, which is shown above the suggestions. */
   children: ReactNode;
 }
 
-/** The list follows when typing pauses for this many milliseconds. */
+/** Milliseconds without a change of the text after which the suggestions are updated. */
 const PAUSE = 300;
 
 export function SuggestionsModal({ visible, closeModal, children, ...list }: Props) {

@@ -20,10 +20,13 @@ function partsOf(url: string) {
 }
 
 const LONGEST_HOST = 32;
-/** The end of a name tells whose site it is: its beginning can be anything. */
+/**
+ * Shortens a long host name by its beginning. The end of the name shows whose site it is, while a fake site can put any
+ * name at the beginning.
+ */
 const ending = (host: string) => (host.length > LONGEST_HOST ? `…${host.slice(1 - LONGEST_HOST)}` : host);
 
-/** The page's address as the header shows it; a press begins to edit it. */
+/** Shows the URL of the page in the header. Pressing it starts editing. */
 export function URLView({ url, bgColor, onPress, onReload }: Props) {
   const { get } = useTerms();
   const { input } = useTheme().theme.browser;
@@ -77,7 +80,7 @@ const styles = StyleSheet.create({
   address: { flex: 1, height: '100%', flexDirection: 'row', alignItems: 'center', paddingHorizontal: 16 },
   mark: { left: -8, top: 1 },
   hint: { flex: 1 },
-  /** Never cut: the path has the room that is left. */
+  /** The host gets as much room as it needs. The path gets what is left. */
   host: { flexShrink: 1 },
   rest: { flex: 1, opacity: 0.5 },
 });

@@ -1,4 +1,4 @@
-/** What the address bar offers while one types. */
+/** Suggestions that the address bar shows while the user types. */
 import { readClipboard } from '@/platform/clipboard';
 import { getLink, isUrl } from '../base/addresses';
 import type { ListedSite } from '../lists/ListItem';
@@ -6,9 +6,9 @@ import { browserCms } from '../startPage/browserCms';
 import { Store } from '../stores/history';
 
 export interface Suggestions {
-  /** For a typed text: curated sites, then the history. */
+  /** Searched when the user has typed a text: sites from the CMS, followed by visited pages. */
   suggestions: readonly ListedSite[];
-  /** For an empty field. */
+  /** Shown while the field is empty: recently visited sites. */
   recents: readonly ListedSite[];
 }
 
@@ -28,10 +28,13 @@ export async function fetchSuggestions(): Promise<Suggestions> {
   return { suggestions: sites, recents };
 }
 
-/** One or two characters name nothing yet. */
+/** Number of characters from which on suggestions are searched. Shorter texts match too many sites. */
 const SHORTEST = 3;
 
-/** In the place of an address that is still in the clipboard. */
+/**
+ * Takes the place of the URL in a suggestion for a copied link. An iPhone reports that there is a link, but the wallet
+ * may read it only when the user chooses the suggestion.
+ */
 const UNREAD = '';
 
 export const addressIn = async ({ url }: ListedSite) => (url === UNREAD ? readClipboard() : url);
@@ -49,7 +52,10 @@ export function matchSuggestions(
   return [...copied, ...(text === '' ? recents : typed)];
 }
 
-/** The address that a typed text stands for, or null when nothing was typed. There is no search. */
+/**
+ * Converts a typed text to a URL. Returns null if nothing was typed. Every text is taken as a URL, because the browser
+ * has no search engine.
+ */
 export function addressOf(typed: string): string | null {
   if (typed === '') return null;
   const text = typed.replace(/\s/g, '');

@@ -20,25 +20,25 @@ import { type ListedSite, ListItem } from './ListItem';
 /** @public */
 export { BrowserSyncButton };
 
-/** A card of the start page, or what the menu says of its list. */
+/** A card of the start page, or only a title if the list is opened from the menu. */
 export type ListCategory = Pick<Card, 'title'> & Partial<Card>;
 
 interface Props {
   isVisible: boolean;
-  /** "history", "bookmark", or anything else for the sites of the category. */
+  /** "history" or "bookmark". Any other value shows the sites of `category`. */
   type: string;
   category?: ListCategory;
-  /** Who votes. */
+  /** The address under which the user votes for sites. */
   mainAddress: string | null;
   onRequestOpen: (url: string) => void;
   onClose: () => void | Promise<void>;
 }
 
-/** Milliseconds between the list's leaving and the page's opening. */
+/** Milliseconds between closing the list and opening the chosen page. */
 const CLOSE_TIME = 300;
 
 export function BrowserListModal({ isVisible, onClose, onRequestOpen, ...list }: Props) {
-  // The first rows wait until the window stands, so that it comes smoothly.
+  // The rows are rendered after the window has opened, so that its animation runs smoothly.
   const [hasAppeared, setAppeared] = useState(false);
   const closeInBackground = useEffectEvent((state: string) => {
     if (isVisible && state.includes('background')) onClose();

@@ -6,7 +6,7 @@ import { useTerms } from '../base/contexts';
 import { DappThumbnail, pictureOf } from '../startPage/DappThumbnail';
 import type { SitePicture } from '../startPage/sitePicture';
 
-/** A visit, a favourite, a suggested address, or a site of a category with its votes. */
+/** An entry of a list: a visited page, a favourite, a suggestion, or a site of a category with its votes. */
 export interface ListedSite {
   url: string;
   title?: string | null;
@@ -23,11 +23,11 @@ interface Props {
   /** One of `CARD_TYPES`; anything else is a site of a category. */
   type?: string;
   onPress: () => void;
-  /** Shows the votes. */
+  /** Shows the number of votes and the button to vote. */
   vote?: boolean;
   onVote?: () => void;
   votesWait?: boolean;
-  /** Of a suggestion: takes its address into the field. */
+  /** Copies the URL of a suggestion into the address field, where the user can change it. */
   onChange?: () => void;
   testID?: string;
 }

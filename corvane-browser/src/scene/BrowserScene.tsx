@@ -54,22 +54,25 @@ export interface BrowserSceneProps
   dapps: readonly KnownDapp[];
   appVersion: string;
   showHeader?: boolean;
-  /** The sign card stands before it: nobody may read it. */
+  /** True while the sign card covers the page. Screen readers then ignore the page. */
   isCovered: boolean;
   onSubmit: (url: string) => void;
   onLoadStart: (event: PageEvent) => void;
   onLoadEnd: (event: PageEvent) => void;
   onStateChange: (event: PageEvent) => void;
   onGetMetaData: (page: PageMetadata) => void;
-  /** Home: from a page to the start page, from there out of the browser. */
+  /** Called by the home button: leads from a page to the start page, and from the start page out of the browser. */
   onClose: () => void;
   onCallModal: (type: string | undefined, category: ListCategory) => void;
   onError?: (error: unknown) => void;
 }
 
-/** Milliseconds between the wish for a page, or for home, and its coming. */
+/** Milliseconds between the user's choice of a page, or of the start page, and its appearance. */
 const PAGE_DELAY = 200;
-/** The close button answers no tap that was meant for the screen before. */
+/**
+ * Milliseconds in which the close button ignores taps after the browser has appeared. Such a tap was meant for the
+ * screen before.
+ */
 const CLOSE_BUTTON_DELAY = 500;
 
 export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = true, ...props }: BrowserSceneProps) {
@@ -80,11 +83,11 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
   const view = useRef<BrowserProviderHandle>(null);
   const startPage = useRef<StartPageHandle>(null);
   const turning = useRef<ReturnType<typeof setTimeout>>(undefined);
-  /** A page that is being left has nothing to say any more. */
+  /** False while the user is leaving a page. Its events and requests are then ignored. */
   const isListening = useRef(false);
-  /** Shown or about to be; null for the start page. */
+  /** The page that is shown or about to be shown. Null on the start page. */
   const [source, setSource] = useState<{ url: string; visit: number } | null>(null);
-  /** Where the view is, in the view's own words. */
+  /** The URL that the view last reported. */
   const [currentUrl, setPlace] = useState('');
   const [ignored, setIgnored] = useState<readonly string[]>([]);
   const [requestCount, setRequestCount] = useState(0);
@@ -131,7 +134,7 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
   }, [item.url, browserMode]);
 
   useEffect(() => {
-    // The lists may come after the page.
+    // Checked here again, because the lists of dangerous sites may arrive after the page has been loaded.
     if (risk.hasRisk || risk.hasBlocked) view.current?.stopLoading();
   }, [risk.hasRisk, risk.hasBlocked, currentUrl]);
 
@@ -228,7 +231,8 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
               <ErrorPage
                 error={error}
                 url={isUrl(currentUrl) ? currentUrl : ''}
-                // Nobody knows where a form has led that was never answered: then the page that sent it comes again.
+                // The URL is unknown if a form was sent and no answer came. Then the view is reloaded, which shows the
+                // page with the form again.
                 onReload={() => (isUrl(currentUrl) ? load(currentUrl) : view.current?.reload())}
                 onSubmit={submit}
               />
@@ -299,7 +303,7 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
   );
 }
 
-/** In landscape the page has the whole screen. */
+/** Animates the header out of sight in landscape, where the page fills the whole screen. */
 function useSlide(isAway: boolean) {
   const [slide] = useState(() => new Animated.Value(isAway ? HEADER_HEIGHT : 0));
   useEffect(() => {

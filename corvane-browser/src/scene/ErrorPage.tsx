@@ -7,13 +7,16 @@ import type { PageError } from '../types';
 
 interface Props {
   error: PageError;
-  /** Of the page that failed; empty when nobody knows it. */
+  /** URL of the page that failed. Empty if it is unknown. */
   url: string;
   onReload: () => void;
   onSubmit: (url: string) => void;
 }
 
-/** Of a certificate that can't be trusted: going on without one is no way out. */
+/**
+ * The error type of a certificate that can't be trusted. In this case the page doesn't offer to continue over HTTP,
+ * because the connection would have no protection at all.
+ */
 const CERTIFICATE = 'ssh';
 
 export function ErrorPage({ error: { type, message }, url, onReload, onSubmit }: Props) {

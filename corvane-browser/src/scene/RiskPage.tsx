@@ -4,7 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useTerms, useTheme } from '../base/contexts';
 
 interface Props {
-  /** A site that nobody may open; otherwise the user decides. */
+  /** True if the site is blocked for everybody. False if the user may open it in spite of the warning. */
   isBlocked: boolean;
   onRemove: () => void;
   onContinue: () => void;

@@ -9,12 +9,15 @@ import { useTheme } from '../base/contexts';
 import { HEADER_HEIGHT } from '../header/BrowserHeader';
 
 export interface StartPageHandle {
-  /** Brings the address field to the top of the screen. */
+  /** Scrolls until the address field is at the top of the screen. */
   collapse(animated?: boolean): void;
   expand(): void;
 }
 
-/** The header is high at first and collapses as the start page scrolls below it. */
+/**
+ * Returns the sizes and animated values of the start page's header. The header is high at first and shrinks as the page
+ * scrolls.
+ */
 export function useCollapsing({ width, height }: { width: number; height: number }) {
   const [scrolled] = useState(() => new Animated.Value(0));
   const highest = Math.min(0.3 * Math.max(width, height), 0.4 * height);
@@ -64,7 +67,7 @@ export function StartPage({ ref, collapsing, size, isPortrait, isShown, top, chi
         scrollEventThrottle={16}
         onScroll={Animated.event([{ nativeEvent: { contentOffset: { y: scrolled } } }], { useNativeDriver: false })}
         showsVerticalScrollIndicator={false}
-        // What lies above the content belongs to the header, and so do its presses.
+        // The scroll view begins below the address field, so that taps on the field reach the header.
         style={[StyleSheet.absoluteFill, { top: top + HEADER_HEIGHT }]}
         contentContainerStyle={{ minHeight: size.height + way, paddingTop: way + 16, paddingBottom: 32 }}
       >

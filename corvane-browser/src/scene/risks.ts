@@ -1,10 +1,10 @@
-/** Which sites the browser warns of, and which it never shows. */
+/** Decides which sites the browser warns of and which it never shows. */
 import { isListed } from '../base/addresses';
 
 export interface RiskLists {
   highRiskUrls?: readonly string[];
   blockedUrls?: readonly string[];
-  /** Sites on which the user goes on in spite of the warning. It saves no site from being blocked. */
+  /** Sites that the user has opened in spite of the warning. Has no effect on blocked sites. */
   ignored?: readonly string[];
 }
 

@@ -21,32 +21,35 @@ import type { DappRequest, PageState, ReplyToPage, SignCardHandle } from '../typ
 import { BrowserFooter } from './BrowserFooter';
 
 export interface BrowserProps {
-  /** The page to begin with; without one, the start page. */
+  /** URL of the first page. Without it, the browser opens its start page. */
   url?: string;
-  /** Of the current account, and its chain. */
+  /** Address and chain of the current account. */
   address: string;
   family?: CoinId;
-  /** The wallet's TRON main address: votes are counted under it. */
+  /** The wallet's main TRON address, under which the user's votes for sites are counted. */
   mainAddress?: string | null;
   siteRefs?: readonly SiteRef[];
   dapps?: readonly KnownDapp[];
   addresses?: readonly string[];
   highRiskUrls?: readonly string[];
   blockedUrls?: readonly string[];
-  /** Sections of texts and colours that replace the browser's own. */
+  /** Texts and colours that replace the browser's own, section by section. */
   terms?: TermTree;
   theme?: Partial<Theme>;
   useBiometrics?: boolean;
   onRequestBiometrics?: () => Promise<string>;
   appVersion: string;
-  /** False for a single page: it has no header, and home leaves the browser. */
+  /** False hides the header, for a browser that shows only a single page. The home button then closes the browser. */
   showHeader?: boolean;
   onClose?: () => void;
   onEventDispatch: (event: { type: 'changeAccount'; payload: PageState }) => void;
   onSign?: (request: DappRequest, reply: ReplyToPage | null) => void;
-  /** A page needs an account of that chain. Answers once the user is back, with or without one. */
+  /**
+   * Called when a page asks for an account of another chain. Lets the user choose one. Resolves when the user is back,
+   * with or without an account.
+   */
   onChooseAccount: (family: CoinId) => Promise<void>;
-  /** The page is gone: nobody needs the account any more. */
+  /** Called when the page that asked for an account is gone, so that the choice can be closed. */
   onChoiceGone?: () => void;
 }
 
@@ -87,14 +90,19 @@ function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeade
     hasRisk: isListed(highRiskUrls, url),
   }));
   const [modal, setModal] = useState<{ isVisible: boolean; type: string; category?: ListCategory }>(NO_LIST);
-  /** Whose request the card shows: the page before may still be there when the user is on the way to the next. */
+  /**
+   * URL of the page whose request the sign card shows. May differ from `item.url`: while the next page is loading, the
+   * previous one is still there and can send requests.
+   */
   const [asker, setAsker] = useState('');
   const [isCovered, setCovered] = useState(false);
   const browserMode = item.url !== '';
-  // The file of the tabs begins with an empty one.
+  // Creates an empty tab in the database if there is none.
   useEffect(() => void State.init(), []);
 
-  /** What an event tells is laid over the page; where the address comes from, the marks follow. */
+  /**
+   * Updates the state of the page. A new URL also changes whether the page is a favourite and whether it is dangerous.
+   */
   function update(changes: Partial<PageState> & { url: string }) {
     const marks = {
       isBookmark: Bookmarks.isBookmark(changes.url),
@@ -112,7 +120,7 @@ function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeade
       setLoading(true);
     },
     onLoadStart(event) {
-      // Whoever asked before is gone.
+      // The page that made the current request is gone.
       card.current?.cancel();
       update(withRef(event));
       setLoading(true);
@@ -149,7 +157,7 @@ function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeade
   }
 
   return (
-    // On its side, a phone has its notch beside the page.
+    // In landscape, the phone's notch is beside the page and needs room.
     <View style={[styles.shell, { backgroundColor: body, paddingLeft: left, paddingRight: right }]}>
       <BrowserScene
         ref={scene}

@@ -10,15 +10,15 @@ import { Picture } from '@/platform/Picture';
 import { useTerms, useTheme } from '../base/contexts';
 import { ifIphoneX } from '../base/device';
 
-/** The page ends above the bar. @public */
+/** Height of the buttons in the bar below the page. @public */
 export const WRAP_HEIGHT = 45;
 
 interface Props {
-  /** The sign card stands before it: nobody may read it. */
+  /** True while the sign card covers the page and this bar. Screen readers then ignore the bar. */
   isCovered: boolean;
-  /** Of the current account. */
+  /** Chain of the current account. */
   family?: CoinId;
-  /** A page is shown. */
+  /** True while a page is shown, false on the start page. */
   browserMode: boolean;
   canGoBack: boolean;
   canGoForward: boolean;

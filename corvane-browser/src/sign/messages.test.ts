@@ -5,10 +5,10 @@ const show = (text: string) => readMessage(new TextEncoder().encode(text));
 
 test.each([
   ['Héllo 🐮\n\tto you', 'Héllo 🐮\n\tto you'],
-  // Turned round, it would read "Send 1 TRX".
+  // With the direction reversed, the user would read "Send 1 TRX".
   ['Send \u202eXRT 1', 'Send \\u202eXRT 1'],
   ['pay\u200bpal', 'pay\\u200bpal'],
-  // Letters that no font draws.
+  // Tag characters, which no font draws.
   ['Log in\u{e0070}\u{e0061}\u{e0079}', 'Log in\\ue0070\\ue0061\\ue0079'],
   ['Log in\r\nnow', 'Log in\nnow'],
   [`Log in${'\n'.repeat(400)}and pay`, 'Log in\n[… 400 …]\nand pay'],

@@ -68,7 +68,7 @@ function ask(request: Request, account = request.family ? mine : me): Asked {
   return { replies, done };
 }
 
-/** What the card shows. */
+/** Waits until the card shows a request, and returns its signer. */
 async function shown() {
   await vi.waitFor(() => expect(flow.get().signer).not.toBeNull());
   const { signer } = flow.get();
@@ -78,7 +78,7 @@ async function shown() {
 
 const answered = (replies: DappReply[]) => vi.waitFor(() => expect(replies).toHaveLength(1));
 
-/** Reads a request and signs it. */
+/** Sends a request, confirms it with the PIN and returns the reply. */
 async function agree(request: Request) {
   const { replies } = ask(request);
   await shown();
@@ -230,7 +230,7 @@ test('messages are signed under the prefix of their chain, just as they are show
   const family = COIN.ETH;
   for (const [data, signed] of [
     [hex(text), text],
-    // Without "0x" it is a text, and what it ends with belongs to it.
+    // Without "0x", the message is plain text, and the space at its end is signed, too.
     ['abcd ', 'abcd '],
     ['0x00ff', Uint8Array.of(0, 255)],
   ] as const) {
@@ -257,7 +257,7 @@ const PERMIT = {
   message: { spender: FRIEND, note: 'x\nspender: me' },
 };
 
-/** As a page's provider asks. */
+/** Makes a call as a page's Ethereum provider does. */
 function provide(method: string, ...params: unknown[]) {
   const replies: DappReply[] = [];
   const page: PageCall = { id: 7, method, params, url: SITE, family: COIN.ETH };
@@ -418,12 +418,12 @@ test('nothing is signed once the page is gone or the user has turned away', asyn
   expect(await flow.takePin('111111')).toBe(false);
   const testing = flow.takePin(PIN);
   flow.back();
-  // Whoever comes back has not agreed yet.
+  // The user has gone back and must enter the PIN again, although the check of the first one succeeds now.
   flow.confirm();
   expect(await testing).toBe(true);
   expect([flow.get().face, replies]).toEqual(['pin', []]);
 
-  // The card is on its way out, and the page leaves.
+  // The page is closed while the card slides out.
   let arrive = () => {};
   slide.mockImplementationOnce(() => new Promise((resolve) => (arrive = resolve)));
   await flow.takePin(PIN);
@@ -447,7 +447,7 @@ test('what is taken back is refused, unless it is on its way', async () => {
   await flow.takePin(PIN);
   await vi.waitFor(() => expect(flow.get().signer).toBeNull());
   flow.cancel();
-  // The next one needn't wait for it.
+  // The next request is accepted while the payment is still being sent.
   const next = ask({ type: 'signup', data: 'ab' });
   await shown();
   await answered(payment.replies);
@@ -492,7 +492,7 @@ test('a permission signs further requests of its site and contract without the c
   await answered(first.replies);
   expect(first.replies).toEqual([CANCELLED]);
 
-  // The permission stays, and there is no PIN yet.
+  // The permission exists although the first request was refused, but the wallet has no PIN yet.
   const second = ask(message);
   await shown();
   expect(flow.get().isAutoSign).toBe(true);
@@ -504,7 +504,7 @@ test('a permission signs further requests of its site and contract without the c
   await third.done;
   expect(third.replies).toEqual(second.replies);
 
-  // The PIN was typed for this account.
+  // The PIN was entered for the other account, so the card appears again.
   const ofAnother = ask(message, YOU);
   await shown();
   flow.cancel();
@@ -517,10 +517,11 @@ test('a permission signs further requests of its site and contract without the c
   flow.cancel();
   expect(behindLock.replies).toEqual([CANCELLED]);
 
-  // A permission for logging in covers nothing else: not another site, no vote, no permission for tokens.
+  // A permission for login messages applies to nothing else: not to another site, votes, payments or permissions for
+  // tokens.
   const others = [
     { ...message, url: 'https://other.example' },
-    // Without encryption, anybody on the way can be this site.
+    // Without HTTPS, anybody in the same network can pose as this site.
     { ...message, url: SITE.replace('https:', 'http:') },
     { data: await make.vote({ [YOU]: 3 }, me) },
     { data: await make.sendTrx(YOU, 5, me) },

@@ -9,7 +9,10 @@ import { type Card, getCategoriesTranslations, getDefaultCategories } from './ca
 import { DappThumbnail, pictureOf } from './DappThumbnail';
 import type { SitePicture } from './sitePicture';
 
-/** The CMS switches its categories on for some versions of the wallet. Undefined when it couldn't be asked. */
+/**
+ * Fetches the categories of sites from the CMS. Returns an empty list if the CMS switches them off for this version of
+ * the wallet. Returns undefined if the CMS can't be reached.
+ */
 async function fetchCategories(appVersion: string): Promise<BrowserCategory[] | undefined> {
   const config = await browserCms.fetchRemoteConfig();
   if (!config) return undefined;
@@ -21,7 +24,7 @@ async function fetchCategories(appVersion: string): Promise<BrowserCategory[] | 
 
 interface Props {
   appVersion: string;
-  /** While a page covers the start page there are no cards. */
+  /** False while a page covers the start page. Then no cards are rendered. */
   isVisible: boolean;
   onCallModal: (type: Card['type'], card: Card) => void;
 }
@@ -37,7 +40,7 @@ export function CategoryCards({ appVersion, isVisible, onCallModal }: Props) {
       if (found) setCategories(found);
       return found !== undefined;
     };
-    // A version that can't be read gets none.
+    // Fails if the version of the wallet can't be read. Then only the built-in cards are shown.
     retryUntilRead(read, () => isWaiting).catch(() => {});
     return () => {
       isWaiting = false;

@@ -8,12 +8,12 @@ import { useTheme } from '../base/contexts';
 import { choosePicture, type SitePicture } from './sitePicture';
 
 interface Props {
-  /** In the order in which the page named them. */
+  /** Pictures of the site, in the order in which its page names them. */
   images?: readonly SitePicture[];
   favicons?: readonly (string | null)[];
-  /** Draws the chosen picture, in the caller's size. */
+  /** Renders the chosen picture in the size that the caller needs. */
   ImageComponent?: ComponentType<PictureProps>;
-  /** A tab without a picture shows its title, or its place. */
+  /** True for a tab. If a tab has no picture, its title or its position is shown. */
   isTab?: boolean;
   title?: string;
   index?: number;
@@ -24,7 +24,7 @@ interface PictureProps {
   source: SitePicture;
 }
 
-/** What draws a site's picture in a size. */
+/** Creates a component that shows the picture of a site in the given size. */
 export const pictureOf =
   (width: number, height = width) =>
   ({ source }: PictureProps) => (
@@ -47,7 +47,7 @@ async function widest(icons: readonly string[]): Promise<SitePicture> {
   return icons[widths.indexOf(Math.max(...widths))] ?? null;
 }
 
-/** Undefined until it is known. */
+/** Returns the picture of a site: undefined until it is known, null if there is none. */
 function usePicture(images: readonly SitePicture[], favicons: readonly (string | null)[]) {
   const [measured, setMeasured] = useState<{ picture: SitePicture; of: string }>();
   const { picture, icons = [] } = choosePicture(images, favicons);

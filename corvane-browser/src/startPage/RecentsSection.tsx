@@ -7,7 +7,7 @@ import { Store } from '../stores/history';
 import type { StoredSite } from '../stores/sites';
 import { DappThumbnail } from './DappThumbnail';
 
-/** A site whose picture is known. */
+/** A site for which the app has a picture. */
 export interface KnownDapp {
   title?: string;
   thumbnail: string;
@@ -56,11 +56,11 @@ export function RecentsSection({ dapps = [], onSubmit }: Props) {
   );
 }
 
-/** Smaller captions can't be read. */
+/** Minimum font size of the captions. Smaller text can't be read. */
 const SMALLEST_TEXT = 10;
 const CAPTION = 45;
 
-/** One without a site keeps its place in the row. */
+/** Shows a recent site, or an empty frame that keeps the place in the row. */
 function Tile({ site, onSubmit, place }: { site?: StoredSite; place: number; onSubmit: Props['onSubmit'] }) {
   const { border } = useTheme().theme.browser.cards;
   const { itemWrapSize, btnImageSize, btnImagePadding, recentsTextSize } = adjustScreen();

@@ -1,4 +1,7 @@
-/** What the maker edits for the browser: its switches, categories of sites and suggested addresses. Nothing is cached. */
+/**
+ * Fetches the browser's content from the CMS: switches, categories of sites, and suggestions for the address bar.
+ * Nothing is cached.
+ */
 import { filter } from '@prismicio/client';
 import { CmsClient } from '@/services/cms/CmsClient';
 import type { CmsAnswer } from '@/services/cms/documents';
@@ -8,7 +11,7 @@ export interface BrowserRemoteConfig {
   isAutocompleteActive: boolean;
   isCategoriesIosActive: boolean;
   isCategoriesAndroidActive: boolean;
-  /** The categories show up to this version of the wallet. */
+  /** The last versions of the wallet that show the categories. */
   maxVersionCategoriesActiveIos: string;
   maxVersionCategoriesActiveAndroid: string;
 }
@@ -21,7 +24,7 @@ export interface BrowserSuggestion {
 
 export interface CategorySite extends BrowserSuggestion {
   description: string;
-  /** The key of the site's votes. */
+  /** The key under which the votes for the site are counted. */
   websiteId: string;
 }
 
@@ -29,10 +32,10 @@ export interface BrowserCategory {
   id?: string;
   position?: number;
   enable?: boolean;
-  /** Its sites can be voted on. */
+  /** Whether users can vote for the sites of the category. */
   vote?: boolean;
   title: string;
-  /** Keys of the title and the description in the browser's texts. */
+  /** Keys of the translated title and description in the browser's texts. */
   titleTranslation?: string;
   descriptionTranslation?: string;
   description: string;
@@ -75,7 +78,10 @@ async function query(path: string, value: string | boolean, ordering?: string) {
   return answer.results as (CmsAnswer['results'][number] & { id?: string })[];
 }
 
-/** For the developer: the browser goes on without what the CMS doesn't tell. */
+/**
+ * Runs a request to the CMS. If it fails, logs a warning for developers and returns `missing`, because the browser also
+ * works without this content.
+ */
 async function orElse<Answer>(event: string, missing: Answer, ask: () => Promise<Answer>): Promise<Answer> {
   try {
     return await ask();

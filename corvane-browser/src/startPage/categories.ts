@@ -9,9 +9,9 @@ import type { BrowserCategory } from './browserCms';
 type ListType = typeof CARD_TYPES.history | typeof CARD_TYPES.bookmark;
 
 export interface Card extends Omit<BrowserCategory, 'titleTranslation' | 'descriptionTranslation'> {
-  /** Of the built-in cards. */
+  /** The list that a built-in card opens. Undefined for categories of the CMS. */
   type?: ListType;
-  /** A function is asked each time the card is drawn. */
+  /** A function is called each time the card is rendered, so that its text is up to date. */
   subtitle?: string | (() => string);
 }
 
@@ -44,7 +44,7 @@ export const getDefaultCategories = (terms: TermTree): Card[] => [
   },
 ];
 
-/** In the user's language where there is a text for them, else as the CMS has them. */
+/** Translates the titles and descriptions of categories. Without a translation, the texts of the CMS are kept. */
 export const getCategoriesTranslations = (categories: readonly BrowserCategory[], terms: TermTree): Card[] =>
   categories.map(({ titleTranslation, descriptionTranslation, ...category }) => ({
     ...category,

@@ -1,11 +1,11 @@
 import type { PictureSource } from '@/platform/Picture';
 
-/** An address, or a picture of the app's own. */
+/** The URL of a picture, or a picture that is part of the app. */
 export type SitePicture = Exclude<PictureSource, undefined>;
 
 /**
- * The site's first picture. One that moves or is drawn stands back behind an icon; of several icons, which have to be
- * measured, behind the widest.
+ * Chooses the picture of a site. This is its first image, unless that is a GIF or SVG file and the site has an icon. If
+ * there are several icons, returns them all: the caller measures them and takes the widest.
  */
 export function choosePicture(images: readonly SitePicture[], favicons: readonly (string | null)[]) {
   const [picture = null] = images;

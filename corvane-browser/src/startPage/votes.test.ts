@@ -4,7 +4,7 @@ import type { CategorySite } from './browserCms';
 import { arrangeSites, loadVotes, toggleVote } from './votes';
 import { createVotesStore } from './votesStore';
 
-/** What the service holds for this wallet. */
+/** The votes that the service has stored for this wallet. */
 let stored: string[] = [];
 let store = createVotesStore();
 

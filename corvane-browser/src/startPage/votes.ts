@@ -1,4 +1,4 @@
-/** Loading the community's votes, and voting. */
+/** Loads the community's votes for sites, and sends the user's votes. */
 import type { ThunkAction, UnknownAction } from '@reduxjs/toolkit';
 import { walletSdk } from '@/wallet/sdk';
 import { EXCHANGE_VOTE_TYPE as type } from '../base/constants';
@@ -17,13 +17,13 @@ type Thunk<Result = void> = ThunkAction<Result, VotesState, unknown, UnknownActi
 /** A site of a category, with its votes. */
 export interface VotedSite extends CategorySite {
   count: number;
-  /** This wallet voted for it. */
+  /** Whether this wallet has voted for the site. */
   userVote: boolean;
 }
 
 /**
- * What is shown keeps its order while both lists hold something: a vote moves no row under the finger. Otherwise the
- * sites with the most votes come first.
+ * Adds the votes to the sites of a category, and sorts them by votes. A list that is already shown keeps its order, so
+ * that no row moves under the user's finger after a vote. Only while one of the vote lists is empty is it sorted again.
  */
 export function arrangeSites(
   shown: readonly CategorySite[],
@@ -56,7 +56,7 @@ export const loadVotes =
 const withVote = (votes: readonly string[], id: string, isVoted: boolean) =>
   isVoted ? [...votes.filter((other) => other !== id), id] : votes.filter((other) => other !== id);
 
-/** On the screen only. */
+/** Changes a vote only on the screen. */
 const show =
   (id: string, isVoted: boolean): Thunk =>
   (dispatch, getState) => {
@@ -71,8 +71,9 @@ let sending: Promise<unknown> = Promise.resolve();
 let waiting = 0;
 
 /**
- * Votes for a site, or takes the vote back. The service is told all sites that the wallet votes for, so each vote goes
- * into the list that it holds at that time, one after the other. When that fails, the tap is undone.
+ * Votes for a site, or takes the vote back. The service stores the complete list of the user's votes, and each new list
+ * replaces it. So this function fetches the current list, changes it and sends it back, one vote after the other. If
+ * that fails, the vote on the screen is undone.
  */
 export const toggleVote =
   (id: string, mainAddress: string): Thunk<Promise<void>> =>

@@ -1,4 +1,4 @@
-/** The community's votes on sites. The browser keeps them for as long as the wallet runs, in a store of its own. */
+/** The Redux store for the community's votes on sites. Its content is lost when the wallet closes. */
 import { configureStore, createAction, createReducer } from '@reduxjs/toolkit';
 import { useDispatch, useSelector } from 'react-redux';
 
@@ -13,7 +13,7 @@ const initialState = {
   /** The sites that this wallet has voted for. */
   userVotes: [] as readonly string[],
   votesSorted: true,
-  /** Until the lists have arrived. */
+  /** True until the lists of votes have been loaded. */
   votesLoading: true,
   votesDisabled: false,
 };

@@ -1,4 +1,4 @@
-/** The user's favourite pages. The id of each is the address that it was added under. */
+/** The user's favourite pages. The id of a favourite is the URL under which it was added. */
 import { type Collection, type Migration, openDatabase } from '@/platform/database';
 import { DAPPS_BOOKMARK, DAPPS_BOOKMARK_MIGRATION } from '../base/constants';
 import { describeSites, importLegacyList, newestFirst, type StoredSite } from './sites';
@@ -6,7 +6,7 @@ import { describeSites, importLegacyList, newestFirst, type StoredSite } from '.
 const descriptor = describeSites('Bookmarks', 'Bookmarks.realm');
 const SCHEMA = descriptor.SchemaRef;
 
-/** The first version kept no times. */
+/** Gives existing favourites the current time, because the first version of the database stored none. */
 const giveTimes: Migration = (before, after) => {
   const update_at = new Date().toISOString();
   for (const favorite of before.objects<StoredSite>(SCHEMA)) after.save(SCHEMA, { ...favorite, update_at });
@@ -23,12 +23,12 @@ export const Bookmarks = {
     return open().objects<StoredSite>(SCHEMA);
   },
 
-  /** Live, newest first. */
+  /** All favourites, newest first. The collection always contains the current records. */
   get all(): Collection<StoredSite> {
     return newestFirst(open(), SCHEMA);
   },
 
-  /** Fields that aren't given keep what they hold. */
+  /** Adds or changes a favourite. Fields that aren't given keep their stored values. */
   save(favorite: Partial<StoredSite> & { id: string }) {
     const db = open();
     db.write(() => db.save<StoredSite>(SCHEMA, favorite));
@@ -47,7 +47,7 @@ export const Bookmarks = {
     db.write(() => db.delete(Bookmarks.db));
   },
 
-  /** Takes over the favourites that older versions kept elsewhere. */
+  /** Imports the favourites that older versions kept in the key-value storage. */
   runMigration: () =>
     importLegacyList({
       flag: DAPPS_BOOKMARK_MIGRATION,

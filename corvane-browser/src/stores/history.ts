@@ -1,4 +1,4 @@
-/** The pages visited, one row per address and second. */
+/** The history of visited pages. Two visits to the same URL within a second share a record. */
 import { type Collection, type Database, openDatabase } from '@/platform/database';
 import { parseAddress } from '../base/addresses';
 import { DAPPS_HISTORY_MIGRATION, DAPPS_HOME_HISTORY } from '../base/constants';
@@ -9,14 +9,17 @@ const SCHEMA = descriptor.SchemaRef;
 const open = () => openDatabase(descriptor);
 
 const MOST_RECENTS = 6;
-/** A look at the recent hosts doesn't go further back than this many visits. */
+/** The number of newest visits in which `recents` looks for different hosts. */
 const RECENT_VISITS = 16;
 const MOST_SUGGESTIONS = 100;
-/** A page could name a thousand addresses of its site. */
+/**
+ * Maximum numbers of stored visits, in total and for each site. The limit for a site prevents a page that opens a
+ * thousand URLs of its own site from pushing all other sites out of the history.
+ */
 const MOST_VISITS = 2_000;
 const MOST_VISITS_OF_SITE = 200;
 
-/** What is too much of an address's site, and of all. */
+/** Returns the visits that exceed the limits: those of the URL's site, and those of the whole history. */
 function surplus(db: Database, address: string): StoredSite[] {
   const visits = newestFirst(db, SCHEMA);
   if (visits.length <= MOST_VISITS_OF_SITE) return [];
@@ -25,7 +28,7 @@ function surplus(db: Database, address: string): StoredSite[] {
   return [...new Set([...ofSite.slice(MOST_VISITS_OF_SITE), ...visits.slice(MOST_VISITS)])];
 }
 
-/** The newest visit of each host, in the order of the visits. */
+/** Returns the newest visit of each host, for at most `most` hosts. Expects the newest visits first. */
 function distinctHosts<Visit extends { url: string }>(visits: Iterable<Visit>, most: number): Visit[] {
   const hosts = new Map<string, Visit>();
   for (const visit of visits) {
@@ -38,7 +41,7 @@ function distinctHosts<Visit extends { url: string }>(visits: Iterable<Visit>, m
 
 const BATCH_SIZE = 20;
 
-/** Newest first; only those that somebody looks at are read. */
+/** Yields the visits, newest first. Reads them in small batches, because callers usually stop after a few. */
 function* visitsFromNow() {
   const visits = newestFirst(open(), SCHEMA);
   for (let start = 0; start < visits.length; start += BATCH_SIZE) {
@@ -71,7 +74,7 @@ export const Store = {
     db.write(() => db.delete(Store.db));
   },
 
-  /** Newest first, like the two below. */
+  /** All visits, newest first. */
   get history(): StoredSite[] {
     return withAddress(newestFirst(open(), SCHEMA).records);
   },
@@ -84,14 +87,14 @@ export const Store = {
     return withAddress(newestFirst(open(), SCHEMA).slice(0, MOST_SUGGESTIONS));
   },
 
-  /** The last visit of each of the hosts visited last, however long ago. */
+  /** Returns the newest visit of each of the last visited hosts. Unlike `recents`, searches the whole history. */
   latestOfHosts: (most: number): StoredSite[] => distinctHosts(visitsFromNow(), most),
 
-  /** Answers the function that ends it. */
+  /** Calls `callback` when the history changes. Returns a function that ends this. */
   historyListener: (callback: (visits: Collection<StoredSite>) => void) =>
     open().addListener(newestFirst(open(), SCHEMA), callback),
 
-  /** Takes over the history that older versions kept elsewhere. */
+  /** Imports the history that older versions kept in the key-value storage. */
   runMigration: () =>
     importLegacyList({
       flag: DAPPS_HISTORY_MIGRATION,

@@ -1,8 +1,8 @@
-/** What a page says about itself: its title, description and pictures, read from its markup. */
+/** Reads the title, description and pictures of a page from its HTML. */
 import { requestText } from '@wallet-sdk/http';
 
 interface LinkPreview {
-  /** Where the address led in the end. */
+  /** The URL after all redirects. */
   url: string;
   title: string;
   description: string;
@@ -10,7 +10,7 @@ interface LinkPreview {
   favicons: string[];
 }
 
-/** Fails when the page doesn't answer. */
+/** Fetches a page and reads its preview. Throws if the page can't be loaded. */
 export async function fetchLinkPreview(address: string): Promise<LinkPreview> {
   const { response, text } = await requestText(address, { headers: { accept: 'text/html' } });
   if (!response.ok) throw new Error(`The page answered ${response.status}`);

@@ -2,7 +2,10 @@ import { Bookmarks } from './bookmarks';
 import { Store } from './history';
 import { State } from './tabs';
 
-/** Forgets favourites, history and tabs. Part of the wallet's reset, which waits for it and reports a failure. */
+/**
+ * Deletes the favourites, the history and the tabs. Called when the user resets the wallet, which waits for the result
+ * and reports an error.
+ */
 export async function resetBrowser() {
   Bookmarks.deleteAll();
   Store.delete();

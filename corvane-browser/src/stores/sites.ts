@@ -1,4 +1,4 @@
-/** What the browser keeps of a page, and what its three files of records have in common. */
+/** The stored data of a page, and functions that the databases of history, favourites and tabs share. */
 import dayjs from 'dayjs';
 import type { Database, DatabaseDescriptor, RecordType } from '@/platform/database';
 import { keyValueStorage } from '@/wallet/keyValueStorage';
@@ -7,14 +7,14 @@ import { fetchLinkPreview } from './linkPreview';
 export interface Site {
   url: string;
   title: string | null;
-  /** ISO 8601 in UTC with milliseconds: sorted as text, the times are sorted. */
+  /** ISO 8601 in UTC with milliseconds, so that sorting the texts also sorts the times. */
   update_at: string | null;
   favicons: readonly (string | null)[];
   images: readonly (string | null)[];
   description: string | null;
 }
 
-/** A visit or a favourite. */
+/** A record of the history or of the favourites. */
 export interface StoredSite extends Site {
   id: string;
 }
@@ -28,7 +28,7 @@ export const siteFields = {
   description: text(''),
 } as const satisfies RecordType['fields'];
 
-/** A record whose time isn't given counts as of the start of this run. */
+/** Describes a database of pages. A record that is saved without a time gets the time at which the app started. */
 export const describeSites = (name: string, file: string): DatabaseDescriptor => ({
   Schemas: [
     {
@@ -42,14 +42,14 @@ export const describeSites = (name: string, file: string): DatabaseDescriptor =>
   schemaVersion: 2,
 });
 
-/** Live: it answers what is stored now. */
+/** Returns all records, newest first. The collection always contains the current records. */
 export const newestFirst = (db: Database, schema: string) => db.objects<StoredSite>(schema).sorted('update_at', true);
 
 export const localTime = (date?: string | null) => dayjs(date ?? undefined).format('YYYY-MM-DD HH:mm:ss');
 
 // --- The lists of older versions ---
 
-/** An entry of the lists that older versions kept as key-value entries. @public */
+/** An entry of the lists that older versions kept in the key-value storage. @public */
 export interface LegacySiteEntry {
   href: string;
   title?: string;
@@ -60,12 +60,12 @@ export interface LegacySiteEntry {
 }
 
 interface LegacyList {
-  /** Set once the list was taken over. */
+  /** Key of the flag that is set once the list has been imported. */
   flag: string;
   list: string;
   db: Database;
   schema: string;
-  /** What a stored record becomes. */
+  /** Updates the id and the time of a record that is already in the database. */
   renew: (site: StoredSite) => StoredSite;
   idOf: (site: Site) => string;
 }
@@ -73,8 +73,8 @@ interface LegacyList {
 export const toIso = (date?: string | null) => (date && dayjs(date).isValid() ? dayjs(date) : dayjs()).toISOString();
 
 /**
- * Takes an older list over, once. All of it is stored at once; pictures and titles follow as the pages answer, unless
- * the user has deleted the record by then.
+ * Imports the list of an older version, only once. Stores all entries immediately. Then fetches the title and pictures
+ * of each page and adds them, unless the user has deleted the entry in the meantime.
  */
 export async function importLegacyList({ flag, list, db, schema, renew, idOf }: LegacyList) {
   if (JSON.parse(await keyValueStorage.get(flag, 'false'))) return;

@@ -1,4 +1,7 @@
-/** The open tabs. The browser shows one page at a time and lists none: the file is kept for what may come. */
+/**
+ * The stored tabs. The browser shows only one page at a time and has no list of tabs yet, but the database is kept for
+ * one.
+ */
 import { type Database, type DatabaseDescriptor, openDatabase } from '@/platform/database';
 import { checkAndParseSiteRef, type SiteRef } from '../base/addresses';
 import { getUniqID } from '../base/formats';
@@ -14,7 +17,7 @@ export interface StateItem extends Omit<Site, 'url'> {
 
 interface StateRow {
   id: number;
-  /** Of the current tab in `tabs`. */
+  /** Index of the current tab in `tabs`. */
   index: number;
   tabs: readonly StateItem[];
 }
@@ -49,7 +52,7 @@ const descriptor: DatabaseDescriptor = {
 const ROW_ID = 1;
 const findRow = (db: Database) => db.objectForKey<StateRow>('State', ROW_ID);
 
-/** One tab in memory, until it is saved. */
+/** A tab in memory. Changes are stored only by `save`. */
 export class TabModel {
   title = '';
   description = '';
@@ -101,7 +104,7 @@ export class TabModel {
 let siteRefs: readonly SiteRef[] = [];
 
 export const State = {
-  /** Known sites; never stored. */
+  /** Known sites. They aren't stored. */
   dapps: [] as readonly unknown[],
 
   init() {
@@ -134,12 +137,12 @@ export const State = {
     });
   },
 
-  /** For the tabs made from now on. */
+  /** Sets the referral codes for tabs that are created from now on. */
   siteRefs(refs: readonly SiteRef[]) {
     siteRefs = refs;
   },
 
-  /** The new tab becomes the current one. */
+  /** Adds a tab and makes it the current one. */
   add(url: string | null = null): TabModel {
     const db = openDatabase(descriptor);
     const tab = new TabModel(db, siteRefs);

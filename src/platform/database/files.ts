@@ -8,9 +8,9 @@ import type { DatabaseDescriptor } from './schema';
 import { joinInTexts, readSections, type Section, TEXT_LENGTH } from './sections';
 
 /**
- * Where files lie: on the device, or in the memory of a test. A file is a list of texts. The first ones hold all records
- * as they were when the file was last merged: one text for a small file, several for a large one. Each later text holds
- * the changes of one write block.
+ * Stores database files on the device, or in the memory of a test. A file is a list of texts. The first ones hold all
+ * records as they were when the file was last merged: one text for a small file, several for a large one. Each later
+ * text holds the changes of one write block.
  */
 export interface FileDriver {
   /** Waits until no other tab of the browser uses the files. Calls `tell` if another tab is open. */

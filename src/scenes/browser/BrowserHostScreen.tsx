@@ -87,12 +87,13 @@ export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortf
     else if (signing) await dispatch(changeCurrentAddress(signing, chain));
   }
 
-  /** Identifies the page's request for an account that is waiting. Null once the page is gone. */
+  /** The latest request of a web page for an account. Older requests are ignored. Null once the page is gone. */
   const waiting = useRef<object>(null);
   async function chooseForPage(chain: CoinId) {
     const request = {};
     waiting.current = request;
-    // The user may be choosing an account from the footer. That choice answers the page, too.
+    // Waits if the user is already choosing an account from the browser's footer. If the chosen account is on the right
+    // chain, the page gets that account, and the user isn't asked a second time.
     await whenUncovered(componentId);
     if (waiting.current !== request || store.getState().assetControl.family === chain) return;
     const options = { allowedFamily: chain, assetId: String(chain), canShowSelectFamilyList: false };

@@ -2,8 +2,8 @@ import type { english } from '@browser/src/base/english';
 import { t } from '@/i18n/translator';
 
 /**
- * Has the same keys as the browser's English texts, so that the compiler reports missing translations. `seconds` is
- * left out, because no permission is that short.
+ * Has the same keys as the browser's English texts, so that the compiler reports missing translations. The unit
+ * `seconds` is left out, because the browser never shows a time in seconds.
  */
 type Translated<Tree> = {
   readonly [Name in Exclude<keyof Tree, 'seconds'>]: Tree[Name] extends string ? string : Translated<Tree[Name]>;

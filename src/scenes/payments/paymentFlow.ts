@@ -22,13 +22,13 @@ import { openAccountsStore } from '@/wallet/accountsStore';
 import { chosenFee, createFeeChoice, estimatedFeeOf, type FeeChoice, isCustomFeeValid } from '../shared/fees/feeChoice';
 
 export interface PaymentState {
-  /** The invoice and the balances of the account that pays are being loaded. */
+  /** True while the invoice and the balances of the account that pays are being loaded. */
   isLoading: boolean;
   /** Address of the account that pays. Empty until the user has chosen one. */
   addressWillPay: string;
-  /** The account that pays is chosen, so the main button confirms the payment. */
+  /** True once the account that pays is chosen. The main button then confirms the payment. */
   isConfirmation: boolean;
-  /** The payment is being signed and broadcast. The user can't go back, and can't pay a second time. */
+  /** True while the payment is being signed and broadcast. The user can't go back, and can't pay a second time. */
   isSubmitting: boolean;
 }
 

@@ -28,16 +28,17 @@ interface Props extends ScreenProps {
   total?: number;
   totalFailed?: number;
   /**
-   * No server confirmed that the transaction arrived, so the outcome is unknown: the transaction may still be mined.
+   * True if no server confirmed that the transaction arrived. The outcome is then unknown: the transaction may still be
+   * mined.
    */
   isUnconfirmed?: boolean;
   /** Reason for a failure, if it is known. */
   reason?: string;
-  /** The transaction failed and nothing was spent, so the user can safely try again. */
+  /** True if the transaction failed and nothing was spent, so that the user can safely try again. */
   isUntouched?: boolean;
-  /** Closes all modals together with this screen, whatever the outcome is. */
+  /** If true, all modals close together with this screen, whatever the outcome is. */
   forceDismissAll?: boolean;
-  /** Closes all modals together with this screen, unless a transaction has failed. */
+  /** If true, all modals close together with this screen, unless a transaction has failed. */
   onSuccessDismissAllModals?: boolean;
   /**
    * Called after the screen has closed. `isAllDismissed` is true if all modals were closed because no transaction

@@ -58,7 +58,7 @@ export interface SendState extends EnteredAmount {
   feeToken: FeeToken;
   contact: Recipient;
   error: { name: string };
-  /** The user wants to save the recipient as a contact. */
+  /** True if the user wants to save the recipient as a contact. */
   newContact: boolean;
   /** The user's contacts on this chain, sorted by name. */
   contacts: readonly Contact2[];
@@ -67,21 +67,21 @@ export interface SendState extends EnteredAmount {
   /** Lowest amount, in XRP, that the recipient's address must receive to become an account. */
   openingAmount: string;
   /**
-   * The transfer is blocked: the recipient's address isn't an account yet and the amount is too low to open one, or
-   * that couldn't be checked.
+   * True if the recipient's address isn't an account yet and the amount is too low to open one, or if that couldn't be
+   * checked. The user can't send then.
    */
   blockSend: boolean;
   memoCode: string;
   alertVisible: AlertType;
   savingContact: boolean;
-  /** The balance and the fee are being checked again before the summary opens. */
+  /** True while the balance and the fee are being checked again before the summary opens. */
   isConfirming: boolean;
   /**
    * The transfer that the summary shows. Exactly this transfer is signed, even if the other state changes afterwards.
    * Null before the summary.
    */
   contract: SendContract | null;
-  /** The transfer is being signed and broadcast, so the user can't go back or submit it again. */
+  /** True while the transfer is being signed and broadcast, so that the user can't go back or submit it again. */
   block: boolean;
 }
 

@@ -51,7 +51,7 @@ const Arrow = () => <CVIcon name="arrow-line-right" size={16} color="common.quie
 
 interface SectionTitleProps {
   title: string;
-  /** The first section has no line above its title. */
+  /** True for the first section, which has no line above its title. */
   isFirst: boolean;
 }
 
@@ -91,8 +91,8 @@ const DOWNWARDS = { x: 0, y: 1 };
 const styles = StyleSheet.create({
   row: { minHeight: 56, flexDirection: 'row', alignItems: 'center' },
   /**
-   * The row is 8 wider on both sides, so that the frame for keyboard focus keeps a distance from the icon and the
-   * arrow.
+   * The row is 8 pixels wider on both sides, so that the frame for keyboard focus keeps a distance from the icon and
+   * the arrow.
    */
   pressed: { marginHorizontal: -8, paddingHorizontal: 8, borderRadius: 8 },
   icon: { width: 24, height: 24, borderRadius: 8, alignItems: 'center', justifyContent: 'center' },

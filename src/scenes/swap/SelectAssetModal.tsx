@@ -29,7 +29,7 @@ interface Props extends ScreenProps {
    */
   isQuote: boolean;
   assetId: string;
-  /** After the asset, the user also chooses the account that pays. */
+  /** If true, the user also chooses the account that pays, after choosing the asset. */
   shouldOpenAccounts?: boolean;
   onSelectedAsset: (asset: SwapFormAsset, address?: string) => Promise<void>;
 }

@@ -21,11 +21,11 @@ interface Props {
   data: SwapForm;
   type: Side;
   header: string;
-  /** The keypad changes the amount of this card. */
+  /** True if the keypad changes the amount of this card. */
   active: boolean;
   setActiveItem: (side: Side) => void;
   onSelectAsset: () => void;
-  /** The amount is an estimate, so it is shown with "≈". */
+  /** True if the amount is an estimate, which is shown with "≈". */
   proximity?: boolean;
   hasKeyPairs: boolean;
   testID: string;

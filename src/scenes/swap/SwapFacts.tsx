@@ -17,13 +17,13 @@ import type { Swap } from './swapFlow';
 interface Props extends Pick<SwapConfirmationProps, 'youPay' | 'base' | 'quote'> {
   swap: Swap;
   fees: SwapFees;
-  /** The exchange's fee is being loaded. The network fee has its own loading state. */
+  /** True while the exchange's fee is being loaded. The network fee has its own loading state. */
   isLoadingFee: boolean;
   /** Amount received for one unit of the asset paid. */
   quotation: string;
   /**
-   * The swap is being submitted or is already signed. The user can no longer choose whether the exchange's fee is paid
-   * in ZEL.
+   * True if the swap is being submitted or is already signed. The user can then no longer choose whether the exchange's
+   * fee is paid in ZEL.
    */
   isLocked: boolean;
 }

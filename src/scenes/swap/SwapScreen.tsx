@@ -27,7 +27,8 @@ import { VipTierButton } from './VipTierButton';
 import { VipTierModal } from './VipTierModal';
 
 /**
- * Height of the second amount card. Other screens with a keypad show only one amount, so the keypad here is smaller.
+ * Height of the second amount card, in pixels. The keypad's size is calculated as if the screen were lower by this
+ * height, because other screens with a keypad show only one amount.
  */
 const SECOND_CARD_HEIGHT = 80;
 

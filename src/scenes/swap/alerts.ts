@@ -11,7 +11,7 @@ import type { Side } from './swapForm';
 
 interface Situation {
   isBusy: boolean;
-  /** The asset paid can't be swapped for any other asset. */
+  /** True if the asset paid can't be swapped for any other asset. */
   hasNoPair: boolean;
   hasFailed: boolean;
   /** Error message if the amount exceeds the balance or the exchange's maximum. Otherwise empty. */

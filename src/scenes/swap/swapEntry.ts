@@ -46,8 +46,8 @@ function readAvailable(assetId: string) {
 }
 
 /**
- * Counts the asset that the user pays with in the decimals that the wallet has stored, like its balance. The decimals
- * in the exchange's list may be wrong.
+ * Gives the asset that the user pays the number of decimals that the wallet has stored. Its balance is counted with the
+ * same decimals. Those in the exchange's list may be wrong.
  */
 function withStoredDecimals(state: SwapEntry): SwapEntry {
   const precision = openAccountsStore().getAsset(state.base.assetId)?.precision ?? state.base.precision;
@@ -112,8 +112,8 @@ export function createSwapEntry() {
         [...ids].map((id) => dispatch(syncBalance(currentAddress, family, id, { forceUpdate: true }))),
       );
       change({ available: readAvailable(getState().assetControl.selectedAsset.get('id') ?? assetId) });
-      // The keypad is disabled while balances are being fetched. So a failed request isn't retried if an earlier
-      // balance is known.
+      // A failed request is only repeated while no balance is known, because the keypad is disabled during each
+      // request.
       return areRead.every(Boolean) || Number(state.get().available) > 0;
     };
     await retryUntilRead(read, () => isLatest() && state.get().isVisible);

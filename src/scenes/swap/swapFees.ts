@@ -21,7 +21,7 @@ interface Choice {
    * pays the fee.
    */
   payer: string;
-  /** The balances of the account `payer` are being fetched. */
+  /** True while the balances of the account `payer` are being fetched. */
   isReadingPayer: boolean;
   /**
    * The fee tier and the price of ZEL, from which the fee is calculated. Null if they couldn't be fetched. Undefined

@@ -37,7 +37,10 @@ const PAIR = {
   ...{ quoteTokenId: 'XRP', quoteFamily: 'XRP', quote: 'XRP', quotePrecision: 6, isActive: true },
 };
 
-/** Makes the exchange offer this pair at this price. The same URL returns the list of pairs and the prices. */
+/**
+ * Makes the exchange offer this pair at this price. Changes a single response, because the same URL returns the list of
+ * pairs and the prices.
+ */
 const offered = (price: Partial<KeyPairPrice>, pair: Partial<KeyPair> = {}) =>
   sandbox.steer('/swap-prices', new Reply(200, [{ ...PAIR, ...pair, ...PRICE, ...price }]));
 

@@ -15,13 +15,13 @@ interface Props {
   icon: ComponentProps<typeof TokenAvatar>['source'];
   family?: CoinId;
   displayName?: string;
-  /** Highlights the token that is currently selected. */
+  /** True if the token is currently selected. Its row is highlighted. */
   selected?: boolean;
   onPress?: () => void;
-  /** Shows a switch instead of the balance. */
+  /** If true, the row shows a switch instead of the balance. */
   toogleVisible?: boolean;
   toogleValue?: boolean;
-  /** The switch is always on, and the user can't change it. */
+  /** If true, the switch is always on, and the user can't change it. */
   toogleDisabled?: boolean;
   onToogleSwitch?: (change: { id: string; value: boolean }) => void;
   showPrice?: boolean;
