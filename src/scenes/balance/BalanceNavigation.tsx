@@ -50,7 +50,7 @@ const PULSE = 400;
  * Buttons that share `isRunning` ignore presses while one of them is pulsing. Otherwise, quick taps on two buttons
  * would open two screens.
  */
-function usePulse(isRunning: RefObject<boolean>, then: () => void) {
+function usePulse(isRunning: RefObject<boolean>, onEnd: () => void) {
   const [scale] = useState(() => new Animated.Value(1));
   const move = (toValue: number) =>
     Animated.timing(scale, { toValue, duration: motionTime(PULSE / 2), useNativeDriver: deviceOS !== 'web' });
@@ -59,7 +59,7 @@ function usePulse(isRunning: RefObject<boolean>, then: () => void) {
     isRunning.current = true;
     Animated.sequence([move(1.05), move(1)]).start(() => {
       isRunning.current = false;
-      then();
+      onEnd();
     });
   };
   return { scale, start };

@@ -21,7 +21,7 @@ const PAGE_WIDTH = ScreenSize.width;
 
 export function PagedSwiper({ children, renderHeader, onIndexChanged, height = 'auto', minHeight, ref }: Props) {
   const scrollView = useRef<ScrollView>(null);
-  const [shown, setShown] = useState(0);
+  const [activePage, setActivePage] = useState(0);
   const [heights, setHeights] = useState<readonly number[]>([]);
   useImperativeHandle(ref, () => ({
     onSelect: (index) => scrollView.current?.scrollTo({ x: index * PAGE_WIDTH, y: 0, animated: !isMotionReduced() }),
@@ -29,7 +29,7 @@ export function PagedSwiper({ children, renderHeader, onIndexChanged, height = '
 
   function follow(offset: number) {
     const index = Math.round(offset / PAGE_WIDTH);
-    setShown(index);
+    setActivePage(index);
     onIndexChanged(index);
   }
   const measure = (index: number, measured: number) =>
@@ -47,7 +47,7 @@ export function PagedSwiper({ children, renderHeader, onIndexChanged, height = '
         showsHorizontalScrollIndicator={false}
         scrollEventThrottle={16}
         onScroll={({ nativeEvent }) => follow(nativeEvent.contentOffset.x)}
-        style={[styles.pages, { height: height === 'auto' ? heights[shown] : height, minHeight }]}
+        style={[styles.pages, { height: height === 'auto' ? heights[activePage] : height, minHeight }]}
         contentContainerStyle={styles.content}
       >
         {Children.map(children, (page, index) => (

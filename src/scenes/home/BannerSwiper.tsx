@@ -29,7 +29,7 @@ function follow({ name, href }: Banner) {
 export function BannerSwiper({ banners }: { banners: readonly Banner[] }) {
   const { activeDot, inactiveDot } = useTheme().common;
   const scroller = useRef<ScrollView>(null);
-  const place = useRef(1);
+  const position = useRef(1);
   const [page, setPage] = useState(0);
 
   const count = banners.length;
@@ -42,14 +42,14 @@ export function BannerSwiper({ banners }: { banners: readonly Banner[] }) {
 
   useEffect(() => {
     if (count < 2 || isMotionReduced()) return;
-    const timer = setInterval(() => moveTo(place.current + 1, true), PAUSE);
+    const timer = setInterval(() => moveTo(position.current + 1, true), PAUSE);
     return () => clearInterval(timer);
   }, [count]);
 
   function settle(offset: number) {
     const exact = offset / PAGE_WIDTH;
-    place.current = Math.round(exact);
-    setPage((place.current - 1 + count) % count);
+    position.current = Math.round(exact);
+    setPage((position.current - 1 + count) % count);
     if (exact <= 0) moveTo(count, false);
     else if (exact >= count + 1) moveTo(1, false);
   }

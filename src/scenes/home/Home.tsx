@@ -74,7 +74,7 @@ export default function Home({ componentId, isFirstTime }: Props) {
    * Text that the user typed to start a search. The search field is then mounted anew above the list, and begins with
    * this text.
    */
-  const [firstText, setFirstText] = useState('');
+  const [initialText, setInitialText] = useState('');
   const [searchText, setSearchText] = useState('');
   const searchTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const [isAccToolTipEnable, setAccToolTipEnable] = useState(false);
@@ -104,7 +104,7 @@ export default function Home({ componentId, isFirstTime }: Props) {
   }
   function search(text: string) {
     if (!isSearching) {
-      setFirstText(text);
+      setInitialText(text);
       beginSearch();
     }
     clearTimeout(searchTimer.current);
@@ -112,7 +112,7 @@ export default function Home({ componentId, isFirstTime }: Props) {
   }
   function endSearch() {
     clearTimeout(searchTimer.current);
-    setFirstText('');
+    setInitialText('');
     setSearchText('');
     setSearching(false);
   }
@@ -158,7 +158,7 @@ export default function Home({ componentId, isFirstTime }: Props) {
   const searchBar = (
     <SearchBar
       isSearching={isSearching}
-      text={firstText}
+      text={initialText}
       onPress={beginSearch}
       onClose={endSearch}
       onChangeText={search}

@@ -46,14 +46,14 @@ const INACTIVE_SCALE = 0.93;
  * Only for browsers, which align the left edge of a card with the left edge of the screen. This padding moves the card
  * to the middle. Phones use `snapToInterval` instead.
  */
-const SNAPPED = { scrollPaddingLeft: INSET } as object;
+const SNAP_PADDING = { scrollPaddingLeft: INSET } as object;
 /**
  * Cards beside the selected one are scaled down, which would leave a gap of this many pixels. They are moved towards
  * the middle by the same distance.
  */
-const SHRUNK = ((1 - INACTIVE_SCALE) / 2) * WIDTH;
+const SCALING_GAP = ((1 - INACTIVE_SCALE) / 2) * WIDTH;
 /** Time without movement after which the card in the middle counts as selected, in milliseconds. */
-const REST = 120;
+const SETTLE_DELAY = 120;
 
 export function CardCarousel<Item>({
   data,
@@ -88,7 +88,7 @@ export function CardCarousel<Item>({
       const { offset, settled, isHeld } = position.current;
       const index = Math.round(offset / WIDTH);
       if (!isHeld && index !== settled) settle(index);
-    }, REST);
+    }, SETTLE_DELAY);
   }
   const hold = () => {
     position.current.isHeld = true;
@@ -129,7 +129,7 @@ export function CardCarousel<Item>({
       onTouchEnd={letGo}
       onScrollBeginDrag={hold}
       onScrollEndDrag={letGo}
-      style={[styles.carousel, { minHeight: height }, deviceOS === 'web' && SNAPPED]}
+      style={[styles.carousel, { minHeight: height }, deviceOS === 'web' && SNAP_PADDING]}
       contentContainerStyle={styles.cards}
     >
       {data.map((item, index) => {
@@ -148,7 +148,7 @@ export function CardCarousel<Item>({
             extrapolate: 'clamp',
           });
         const transform = [
-          { translateX: between([-SHRUNK, 0, SHRUNK]) },
+          { translateX: between([-SCALING_GAP, 0, SCALING_GAP]) },
           { scale: between([INACTIVE_SCALE, 1, INACTIVE_SCALE]) },
         ];
         return (

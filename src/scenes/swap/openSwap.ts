@@ -27,9 +27,9 @@ function findRunningSwap(offer: Offer) {
   );
 }
 
-export function warnIfAlreadyRunning(offer: Offer, goOn: () => void) {
+export function warnIfAlreadyRunning(offer: Offer, onContinue: () => void) {
   const open = findRunningSwap(offer);
-  if (!open) return goOn();
+  if (!open) return onContinue();
   const { base, quote } = pairOf(offer);
   const amount = formatNumber(open.amount ?? 0, false, offer.youPay.selectedAsset.precision);
   showAlert({
@@ -37,7 +37,7 @@ export function warnIfAlreadyRunning(offer: Offer, goOn: () => void) {
     message: t('swap.open.message', { amount, base, quote }),
     buttons: [
       { text: t('swap.open.history'), onPress: showBalance },
-      { text: t('swap.open.goOn'), onPress: goOn },
+      { text: t('swap.open.goOn'), onPress: onContinue },
     ],
     cancelable: true,
   });

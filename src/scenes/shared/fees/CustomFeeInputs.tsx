@@ -24,8 +24,8 @@ interface Props {
 }
 
 /** Adds the allowed range to an error message, because the translated texts don't contain the range. */
-const withRange = (text: string, [least, most]: readonly [number, number]) =>
-  `${text} (${formatNumber(least)} – ${formatNumber(most)})`;
+const withRange = (text: string, [min, max]: readonly [number, number]) =>
+  `${text} (${formatNumber(min)} – ${formatNumber(max)})`;
 
 export const BtcCustomInputs = ({ family, ...inputs }: Props & { family: CoinId }) => {
   const feeUnity = getFeeUnity(family);

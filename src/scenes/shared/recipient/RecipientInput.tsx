@@ -70,7 +70,7 @@ export function RecipientInput({
    * text.
    */
   const [isInvalid, setInvalid] = useState(false);
-  const take = async (taking: Promise<unknown>) => setInvalid((await taking) === false);
+  const showResult = async (taking: Promise<unknown>) => setInvalid((await taking) === false);
 
   function closeSelectAccount() {
     setSelectAccountVisible(false);
@@ -82,7 +82,7 @@ export function RecipientInput({
   }
   const open = (option: number) => {
     if (option === BOOK) setSelectAccountVisible(true);
-    else if (option === PASTE) take(onPaste());
+    else if (option === PASTE) showResult(onPaste());
     else setQrModalVisible(true);
   };
 
@@ -125,7 +125,7 @@ export function RecipientInput({
         onClose={() => setQrModalVisible(false)}
         onRead={({ data }) => {
           setQrModalVisible(false);
-          take(onScan(data));
+          showResult(onScan(data));
         }}
       />
     </>
