@@ -18,7 +18,7 @@ export interface Wish {
   isOver: boolean;
 }
 
-/** What happened to the account of each coin. Each line begins with its time. */
+/** Log of the events of each coin's account. Each line begins with its time. */
 export type Diary = ReadonlyMap<Ticker, string[]>;
 export const clockTime = (time: number) => `    ${new Date(time).toISOString().slice(11, 19)}`;
 
@@ -36,9 +36,9 @@ const kindOf = ({ kind, ticker, token, zelFee }: Deed) => [kind, ticker, token, 
 const isCoinPayment = ({ kind, token }: Deed) => kind === 'pay' && !token;
 
 /**
- * One payment, swap or stake of each kind. Each simulation ends with all of them, while the network is good. Otherwise
- * a kind that never works would go unnoticed, because simulated users simply try again after a failure. The amounts
- * differ from all earlier ones, because a payment that equals an earlier one may have to wait.
+ * Each simulation ends with one payment, swap or stake of each kind, while the network is good. Otherwise a kind that
+ * never works would go unnoticed, because simulated users simply try again after a failure. The amounts differ from all
+ * earlier ones, because a payment that equals an earlier one may have to wait.
  */
 const LAST_DEEDS = [...new Map(DEEDS.map((deed) => [kindOf(deed), deed])).values()].map((deed) => ({
   ...deed,

@@ -24,7 +24,10 @@ const TOO_LOW: [route: RegExp, words: object][] = [
 
 const SECOND = 1000;
 
-/** What can happen to a request that may move money while the connection is bad. */
+/**
+ * Faults for requests that may move money. While the connection is bad, chance picks one of them for each request that
+ * goes wrong.
+ */
 const TROUBLES: ((chance: Chance) => Fault)[] = [
   () => 'hang',
   () => 'cut',

@@ -25,7 +25,7 @@ export interface Deed {
   zelFee?: string;
 }
 
-/** What the wallet tells the user about the result. */
+/** The result of a payment, swap or stake, as the wallet shows it to the user. */
 export interface Result {
   kind: 'success' | 'unconfirmed' | 'failed';
   /** Id of the transaction in the history. */
