@@ -60,11 +60,11 @@ test.for([
   // Some phones start the wallet's scripts after those of the page.
   ['tronWeb.ready && ethereum.isConnected()', 'var tronWeb, ethereum'],
   ['window.tronWeb.ready', 'let tronWeb = window.tronWeb'],
-] as const)('a page that says "%s" runs', ([code, before]) => {
+] as const)('the wallet\'s script doesn\'t break a page with the code "%s"', ([code, before]) => {
   expect(openPage(TRON_ACCOUNT, before).run(code)).toBeTruthy();
 });
 
-test('pages of TRON find what they look for, and the network that they are on', async () => {
+test("TRON pages find the wallet's objects and the URL of the TRON node", async () => {
   const { run } = openPage(TRON_ACCOUNT);
   expect(run('tronWeb.fullNode.host')).toBe(NODE);
   for (const name of ['tron', 'tronWeb', 'tronLink']) {
@@ -73,7 +73,7 @@ test('pages of TRON find what they look for, and the network that they are on', 
   expect(run('[tronLink.ready, tronLink.tronWeb.defaultAddress.base58]')).toEqual([true, TRON_ACCOUNT]);
 });
 
-test('older pages of Ethereum find the calls that they know', async () => {
+test('older Ethereum pages can use the methods from before EIP-1193', async () => {
   const { run, tell } = openPage(ACCOUNT);
   expect(run('[ethereum.chainId, ethereum.selectedAddress]')).toEqual(['0x1', ACCOUNT]);
   expect(await run('ethereum.enable()')).toEqual([ACCOUNT]);
@@ -111,7 +111,7 @@ const welcome = (address: string) => ({ type: 'welcome', address, devMode: false
 test.for([
   ["ethereum.request({ method: 'eth_requestAccounts' })", TRON_ACCOUNT, ACCOUNT],
   ["tron.request({ method: 'eth_requestAccounts' })", ACCOUNT, TRON_ACCOUNT],
-] as const)('%s waits for an account of its chain', async ([ask, before, chosen]) => {
+] as const)('%s waits until the user has chosen an account of that chain', async ([ask, before, chosen]) => {
   const { run, open, answer, tell } = openPage(before);
   // Some pages ask for an account twice at the same time.
   const asked = [run(ask), run(ask)];
@@ -132,7 +132,7 @@ test.for([
 test.for([
   [{ error: { message: 'Cancel action' } }, 4001],
   [{ error: { code: -32002, message: 'The wallet is asking already.' } }, 4000],
-] as const)('`tron_requestAccounts` answers %o by its code: %s', async ([reply, code]) => {
+] as const)('`tron_requestAccounts` converts %o to code %s', async ([reply, code]) => {
   const { run, open, answer } = openPage(ACCOUNT);
   const asked = run("tronLink.request({ method: 'tron_requestAccounts' })");
   await vi.waitFor(() => expect(open).toHaveLength(1));
@@ -154,7 +154,7 @@ test.for([
     [ACCOUNT, 'asked', OTHER_TRON_ACCOUNT],
     0,
   ],
-] as const)('with another account of TRON, pages are loaded anew: %s', async ([, code, accounts, times]) => {
+] as const)('pages that still use the previous TRON account are reloaded: %s', async ([, code, accounts, times]) => {
   const { run, open, tell, reload } = openPage(TRON_ACCOUNT);
   run(code);
   for (const account of accounts) {
@@ -168,7 +168,7 @@ test.for([
   [{ error: { message: 'Cancel action' } }, 4001],
   [{ result: null, error: 'insufficient funds' }, -32003],
   [{ error: { code: -32602, message: 'invalid tx data' } }, -32602],
-] as const)('a page hears %o as %s', async ([reply, code]) => {
+] as const)("the wallet's reply %o rejects the page's request with code %s", async ([reply, code]) => {
   const { run, open, answer } = openPage(ACCOUNT);
   const asked = run(`ethereum.request({ method: 'eth_sendTransaction', params: [{ from: '${ACCOUNT}' }] })`);
   await vi.waitFor(() => expect(open).toHaveLength(1));
@@ -176,15 +176,18 @@ test.for([
   await expect(asked).rejects.toMatchObject({ code });
 });
 
-test.for(['ethereum', 'tron', 'tronLink', 'tronWeb'])('%s refuses a request without a method at once', async (name) => {
-  const { run, open } = openPage(ACCOUNT);
-  for (const asked of ['', '{}', 'null', '"eth_accounts"', '[]', '{ method: 5 }']) {
-    await expect(run(`${name}.request(${asked})`)).rejects.toMatchObject({ code: -32602 });
-  }
-  expect(open).toHaveLength(0);
-});
+test.for(['ethereum', 'tron', 'tronLink', 'tronWeb'])(
+  '%s immediately refuses a request without a method',
+  async (name) => {
+    const { run, open } = openPage(ACCOUNT);
+    for (const asked of ['', '{}', 'null', '"eth_accounts"', '[]', '{ method: 5 }']) {
+      await expect(run(`${name}.request(${asked})`)).rejects.toMatchObject({ code: -32602 });
+    }
+    expect(open).toHaveLength(0);
+  },
+);
 
-test('a page with many questions asks some at a time', async () => {
+test('of many simultaneous calls of a page, only 16 run at the same time', async () => {
   const { run, open, answer } = openPage(ACCOUNT);
   run('var answered = 0; for (let n = 0; n < 40; n++) ethereum.request({ method: "eth_call" }).then(() => answered++)');
   let most = 0;
@@ -199,7 +202,7 @@ test('a page with many questions asks some at a time', async () => {
   expect(Date.now() - start).toBeGreaterThan(90);
 });
 
-test("a page's dialogs name it, end, and wait for nobody while the wallet asks", () => {
+test("a page's dialogs name the site, are limited in number and don't open while the wallet is asking", () => {
   const { run, dialogs, tell } = openPage(ACCOUNT);
   tell({ type: 'asking', isAsking: true });
   expect(run("[confirm('Enter your PIN'), prompt('Enter your PIN')]")).toEqual([false, null]);
@@ -210,7 +213,7 @@ test("a page's dialogs name it, end, and wait for nobody while the wallet asks",
   expect(dialogs).toHaveLength(4);
 });
 
-test('frames of the same site have the dialogs of their page, others none', () => {
+test("frames use the dialogs of their page if they belong to the same site, and can't open any otherwise", () => {
   const page = { alert() {}, confirm: (text: string) => text === 'Sure?', prompt: () => 'yes' };
   const stranger = new Proxy(page, {
     get() {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { checkAndParseSiteRef, getLink, isHTTPS, isListed, isUrl, normalizeHost } from './addresses';
 
-test('only whole addresses of the web are pages', () => {
+test('only complete HTTP and HTTPS URLs count as web pages', () => {
   const pages = ['https://shop.io', 'http://127.0.0.1:80/a', '//localhost:8080/a', 'HTTPS://shop.io/a?b=c#d'];
   expect(pages.filter(isUrl)).toEqual(pages);
   const others = [
@@ -18,7 +18,7 @@ test('only whole addresses of the web are pages', () => {
   expect(['https://shop.io', '//shop.io', 'shop https.io'].map(isHTTPS)).toEqual([true, false, false]);
 });
 
-test('a site is on a list when an entry names its host, whole', () => {
+test('a site is on a list only if an entry contains its whole host name', () => {
   const list = ['Shop.io', 'https://www.fraud.example/login?a=b', 'local.test:8080'];
   const listed = [
     'https://shop.io/cart',
@@ -57,10 +57,10 @@ test.for([
   ['https://market.example/games', 'https://market.example/pelora'],
   ['https://other.example/trade?pair=TRX#chart', 'https://other.example/trade?pair=TRX#chart'],
   ['no address', 'no address'],
-] as const)('%s is shown as %s', ([url, shown]) => {
+] as const)('%s gets the referral code of its partner site: %s', ([url, shown]) => {
   expect(checkAndParseSiteRef(url, PARTNERS)).toBe(shown);
 });
 
-test('two addresses of one page have the same link', () => {
+test('URLs that differ only in scheme, query and fragment have the same link', () => {
   expect(getLink('https://a.io/b?c=1#d')).toBe(getLink('http://a.io/b'));
 });

@@ -5,7 +5,7 @@ import { findTerm, getTermsByLocation } from './terms';
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('visits are grouped by local day, in the order in which the days occur', () => {
+test('visits are grouped by local day, in the order of the first visits', () => {
   const visit = (...at: [number, number, number, number]) => ({ update_at: new Date(...at).toISOString() });
   const [late, early, dayBefore] = [visit(2026, 2, 5, 23), visit(2026, 2, 5, 0), visit(2026, 2, 4, 12)];
   expect(groupData([late, dayBefore, early])).toEqual([
@@ -17,11 +17,11 @@ test('visits are grouped by local day, in the order in which the days occur', ()
   setTimeLanguage('en-us');
 });
 
-test('wei are written in gwei', () => {
+test('amounts of wei are formatted in gwei', () => {
   expect([0, 21e9, '1234500000000'].map(gweiFormat)).toEqual(['0.000000000', '21.000000000', '1,234.500000000']);
 });
 
-test('a colour gets a shade that stands out', () => {
+test('a colour gets a contrasting shade', () => {
   expect(['#fff', '#000000', '#102030'].map((color) => getColor(color))).toEqual(['#333333', '#fff', '#1d3a56']);
 });
 
@@ -30,7 +30,7 @@ test.for([
   ['pt-US', 'Histórico', 'High Risk'],
   ['pt-PT', 'History', 'High Risk'],
   ['en-US', 'History', 'High Risk'],
-] as const)('%s: the texts of the device, else English', ([locale, history, risk]) => {
+] as const)('on a device set to %s, texts without a translation are in English', ([locale, history, risk]) => {
   vi.stubGlobal('navigator', { languages: [locale] });
   const terms = getTermsByLocation();
   expect(findTerm(terms, 'history.title')).toBe(history);

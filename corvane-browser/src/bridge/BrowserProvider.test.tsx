@@ -27,7 +27,7 @@ const props: BrowserProviderProps = {
   onRedirectToWallet() {},
 };
 
-test('over the page stands its risk, over both an error', async () => {
+test('a risk warning covers the page, and an error covers both', async () => {
   const { page, render } = renderer();
   const show = async (changes: Partial<BrowserProviderProps>) => {
     await render(<BrowserProvider {...props} {...changes} />);
@@ -47,7 +47,7 @@ test('over the page stands its risk, over both an error', async () => {
   expect(await show({ url: 'https://other.io' })).toBe('page');
 });
 
-test('messages to the page are of two types; there need be no page', async () => {
+test('messages to the page can have two types, and are ignored if no page is shown', async () => {
   const { render } = renderer();
   const ref = createRef<BrowserProviderHandle>();
   await render(<BrowserProvider ref={ref} {...props} url="" />);
@@ -56,7 +56,7 @@ test('messages to the page are of two types; there need be no page', async () =>
   ref.current?.goBack();
 });
 
-test("an account of another chain is none of the page's business", async () => {
+test("pages don't see an account of a chain that the browser can't sign for", async () => {
   const { render } = renderer();
   const onRequestAction = vi.fn();
   const payload = JSON.stringify({ id: '1', method: 'personal_sign', params: ['0x00'] });

@@ -58,19 +58,22 @@ test.for([
     { eventId: '7', data: { txID: '1' }, url: 'https://bank.io' },
     { type: 'contract', data: { txID: '1' } },
   ],
-] as const)('%o of the page becomes %o of the site that the view shows', ([message, request]) => {
-  desk.sign(JSON.stringify(message));
-  expect(host.onSign).toHaveBeenCalledWith({ url: URL, ...request }, expect.any(Function), '7');
-});
+] as const)(
+  "the page's message %o becomes the request %o, with the URL that the view reports",
+  ([message, request]) => {
+    desk.sign(JSON.stringify(message));
+    expect(host.onSign).toHaveBeenCalledWith({ url: URL, ...request }, expect.any(Function), '7');
+  },
+);
 
-test('what is no JSON is asked without an answer; a call that is none is dropped', () => {
+test("a request to sign that isn't JSON gets no reply, and other calls that aren't JSON are ignored", () => {
   desk.sign('hello');
   expect(host.onSign).toHaveBeenCalledWith({ url: URL, type: 'contract', data: 'hello' }, null, null);
   desk.call('hello');
   expect(host.onRequestAction).not.toHaveBeenCalled();
 });
 
-test('one request at a time, answered once', () => {
+test('only one request is open at a time, and it is answered only once', () => {
   sign('1');
   sign('2');
   expect(heard).toEqual({ 2: refusal(-32002) });
@@ -84,7 +87,7 @@ test('one request at a time, answered once', () => {
   expect(host.onSign).toHaveBeenCalledTimes(2);
 });
 
-test('a page that asks again 2 seconds after each refusal leaves 10 seconds to go home', async () => {
+test('a page that repeats its request after each refusal is silenced for 10 seconds, so that the user can leave', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   host.address = ETH;
   let decision: object = CANCELLED;
@@ -123,7 +126,7 @@ test('a page that asks again 2 seconds after each refusal leaves 10 seconds to g
   vi.useRealTimers();
 });
 
-test('what covers the page, or follows it, takes its request from the card; nothing is asked meanwhile', () => {
+test("a request is cancelled when its page is covered or replaced, and a covered page can't make new ones", () => {
   sign('1');
   const reply: ReplyToPage = host.onSign.mock.lastCall?.[1];
   desk.close();
@@ -147,7 +150,7 @@ test('what covers the page, or follows it, takes its request from the card; noth
   expect(host.onSign).toHaveBeenCalledTimes(3);
 });
 
-test('a warning that comes with the page is there before its first request', () => {
+test("a page's first request is refused if the page turns out to be dangerous", () => {
   let draw = () => {};
   const late = createRequestDesk({
     ...{ host: () => host, url: () => URL, isCovered: () => isCovered, postAction: vi.fn(), tellAsking },
@@ -165,7 +168,7 @@ test('a warning that comes with the page is there before its first request', () 
   expect(heard[1]).toEqual(CANCELLED);
 });
 
-test('each chain signs for its own account alone', async () => {
+test('a request is refused if the current account belongs to another chain', async () => {
   await call('personal_sign', ['0x00', ETH]);
   expect(heard).toEqual({ personal_sign: refusal(4100) });
   host.address = ETH;
@@ -174,7 +177,7 @@ test('each chain signs for its own account alone', async () => {
   expect(host.onSign).not.toHaveBeenCalled();
 });
 
-test('whoever wants an account of another chain lets the user choose one, who may leave without', async () => {
+test('a page that asks for an account of another chain lets the user choose one, or is refused if none is chosen', async () => {
   let leave = () => {};
   host.onChooseAccount.mockImplementation(
     () =>
@@ -206,7 +209,7 @@ test('whoever wants an account of another chain lets the user choose one, who ma
   await vi.waitFor(() => expect(heard.eth_requestAccounts).toEqual(CANCELLED));
 });
 
-test('reading calls go to the node, unknown ones nowhere, the others to the sign card', async () => {
+test('read calls go to the node, calls that need a signature to the sign card, and unknown ones are refused', async () => {
   host.address = ETH;
   await call('eth_getBalance', [ETH, 'latest']);
   expect(heard.eth_getBalance).toEqual({ result: '0x1bc16d674ec80000', error: null });
@@ -232,7 +235,7 @@ test('reading calls go to the node, unknown ones nowhere, the others to the sign
   expect(host.onRequestAction).toHaveBeenCalledWith(request, expect.any(Function));
 });
 
-test('missing gas is estimated, and what would fail is not asked', async () => {
+test("a missing gas limit is estimated, and a transaction that would fail isn't shown to the user", async () => {
   host.address = ETH;
   const transfer = `0xa9059cbb${ETH.slice(2).padStart(64, '0')}${'1'.padStart(64, '0')}`;
   await call('eth_sendTransaction', [{ from: ETH, to: USDT, data: transfer }]);
@@ -266,7 +269,7 @@ test('missing gas is estimated, and what would fail is not asked', async () => {
   );
 });
 
-test('a page that left while the node was thinking asks for nothing', async () => {
+test('a call is dropped if its page was closed while the node was estimating the gas', async () => {
   host.address = ETH;
   const asked = call('eth_sendTransaction', [{ to: ETH }]);
   desk.turnPage();

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { addressOf, matchSuggestions } from './suggestions';
 
-test('what is typed becomes an address', () => {
+test('a typed text is converted to a URL', () => {
   const typed = ['shop.io', ' shop.io /cart ', 'http://shop.io', 'HTTP://shop.io', 'word', '  ', ''];
   expect(typed.map(addressOf)).toEqual([
     'https://shop.io',
@@ -14,7 +14,7 @@ test('what is typed becomes an address', () => {
   ]);
 });
 
-test('suggestions match from three characters on; an address on the clipboard always comes first', () => {
+test('suggestions appear from three characters on, and a copied link always comes first', () => {
   const site = (title: string, url: string) => ({ title, url });
   const [orchard, play, recent] = [
     site('Orchard', 'https://orchard.io'),

@@ -22,7 +22,7 @@ vi.mock('../lists/BrowserListModal', () => ({ BrowserListModal: () => null }));
 vi.mock('./BrowserFooter', () => ({ BrowserFooter: () => null }));
 const { Browser } = await import('./Browser');
 
-test('the card warns of the site that asks, also when the user is on the way to another', async () => {
+test('the card warns of the dangerous site that asks, even while another page is already loading', async () => {
   const { render } = renderer();
   await render(
     <Browser

@@ -14,7 +14,7 @@ const stored = async () => JSON.parse((await getItem(AUTOSIGN_LIST)) ?? 'null');
 beforeEach(() => vi.useFakeTimers({ toFake: ['Date'], now: 1000 }));
 afterEach(() => vi.useRealTimers());
 
-test('permissions outlive the wallet, and end on time', async () => {
+test('permissions survive a restart of the wallet and expire on time', async () => {
   await setItem(AUTOSIGN_LIST, 'no JSON');
   const list = await open();
   list.add(SITE, null, 5000);
@@ -45,9 +45,12 @@ test('permissions outlive the wallet, and end on time', async () => {
   await vi.waitFor(async () => expect(await stored()).toEqual({ [SITE]: [] }));
 });
 
-test.each(['[]', '5', '{"sunny.example":5}', '{"sunny.example":[null]}'])('%s permits nothing', async (text) => {
-  await setItem(AUTOSIGN_LIST, text);
-  const list = await open();
-  await list.load();
-  expect(list.isValid(SITE, null)).toBe(false);
-});
+test.each(['[]', '5', '{"sunny.example":5}', '{"sunny.example":[null]}'])(
+  'stored data of the form %s gives no permission',
+  async (text) => {
+    await setItem(AUTOSIGN_LIST, text);
+    const list = await open();
+    await list.load();
+    expect(list.isValid(SITE, null)).toBe(false);
+  },
+);

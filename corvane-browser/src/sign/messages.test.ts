@@ -13,9 +13,9 @@ test.each([
   ['Log in\r\nnow', 'Log in\nnow'],
   [`Log in${'\n'.repeat(400)}and pay`, 'Log in\n[… 400 …]\nand pay'],
   [`Log in${'\u3164 '.repeat(400)}and pay`, 'Log in\n[… 800 …]\nand pay'],
-])('%j reads %j', (text, shown) => expect(show(text)).toBe(shown));
+])('the message %j is shown as %j', (text, shown) => expect(show(text)).toBe(shown));
 
-test('what is no text is shown in hexadecimal', () => {
+test("a message that isn't text is shown in hexadecimal", () => {
   expect(readMessage(Uint8Array.of(255, 1))).toBe('0xff01');
   expect(readMessage(tronMessage(' 0x6869 '))).toBe('hi');
   expect(readMessage(tronMessage('hi!'))).toBe('hi!');

@@ -146,18 +146,21 @@ const TRANSACTIONS: Record<string, [() => Promise<object>, object]> = {
   ],
 };
 
-test.each(Object.entries(TRANSACTIONS))('TRON: %s is shown as its bytes read', async (_, [build, facts]) => {
-  const data = await build();
-  const { replies } = ask({ data });
-  const signer = await shown();
-  const { contractAddress, contractMethod, details, amount } = signer;
-  expect({ contractAddress, contractMethod, details, amount, abbr: signer.asset()?.abbr }).toMatchObject(facts);
-  flow.reject();
-  await answered(replies);
-  expect(replies).toEqual([CANCELLED]);
-});
+test.each(Object.entries(TRANSACTIONS))(
+  'the card describes a TRON transaction by the bytes to be signed: %s',
+  async (_, [build, facts]) => {
+    const data = await build();
+    const { replies } = ask({ data });
+    const signer = await shown();
+    const { contractAddress, contractMethod, details, amount } = signer;
+    expect({ contractAddress, contractMethod, details, amount, abbr: signer.asset()?.abbr }).toMatchObject(facts);
+    flow.reject();
+    await answered(replies);
+    expect(replies).toEqual([CANCELLED]);
+  },
+);
 
-test("what a call moves of the contract's token isn't counted in the token that it pays with", async () => {
+test('if a call pays with one token and moves another, each amount has the decimals of its own token', async () => {
   const gift = { id_token: '1000009', blockchain_id: COIN.TRX, name: 'Gift', abbr: 'GIFT', decimals: 6 };
   sandbox.steer('GET /wallet/tokens', new Reply(200, { tokens: [gift] }));
   const paid = { tokenId: '1000009', tokenValue: 3 };
@@ -167,14 +170,14 @@ test("what a call moves of the contract's token isn't counted in the token that 
   expect(signer.details).toContainEqual({ name: 'value', value: '2,500,000' });
 });
 
-test('a list that has the decimals of USDT wrong changes nothing of what is shown to leave', async () => {
+test("wrong decimals for USDT in the token list don't change the amount on the card", async () => {
   const listed = { id_token: USDT, blockchain_id: COIN.TRX, name: 'Tether', abbr: 'USDT', decimals: 8 };
   sandbox.steer('GET /wallet/tokens', new Reply(200, { tokens: [listed] }));
   ask({ data: await call(USDT, 'transfer(address,uint256)', toYou(2_500_000)) });
   expect((await shown()).amount).toBe('2.5');
 });
 
-test('a signed transaction goes back as it came, and the network takes it', async () => {
+test('a TRON transaction gets only a signature, and the network accepts it', async () => {
   const data = await call(USDT, 'transfer(address,uint256)', toYou(2_500_000));
   chains.fund('TRX', me, 9_000_000n, USDT);
   const { tavrindata, ...transaction } = data;
@@ -184,7 +187,7 @@ test('a signed transaction goes back as it came, and the network takes it', asyn
   expect(chains.balance('TRX', YOU, USDT)).toBe(2_500_000n);
 });
 
-test('what a page tells wrongly about a transaction is neither shown nor signed', async () => {
+test("a transaction that differs from the page's description is neither shown nor signed", async () => {
   const harmless = await make.sendTrx(YOU, 1, me);
   const costly = await make.sendTrx(YOU, 900 * TRX, me);
   const approve = await call(USDT, 'approve(address,uint256)', toYou(5));
@@ -215,7 +218,7 @@ test('what a page tells wrongly about a transaction is neither shown nor signed'
   expect(alert).toHaveBeenCalledTimes(Object.keys(lies).length);
 });
 
-test('messages are signed under the prefix of their chain, just as they are shown', async () => {
+test('messages are signed with the prefix of their chain, exactly as the card shows them', async () => {
   const hex = (text: string) => `0x${Buffer.from(text).toString('hex')}`;
   const text = 'Log in\n\nNonce: 5';
   ask({ type: 'signup', data: hex(text) });
@@ -270,7 +273,7 @@ function provide(method: string, ...params: unknown[]) {
   return { replies, done };
 }
 
-test('typed data is shown field by field, and signed after its standard', async () => {
+test('typed data is shown field by field and signed as EIP-712 requires', async () => {
   const { replies } = provide('eth_signTypedData_v4', mine, JSON.stringify(PERMIT));
   const { contractAddress, contractMethod, details, message, feeOptions } = await shown();
   expect({ contractAddress, contractMethod, message, feeOptions }).toEqual({
@@ -296,7 +299,7 @@ test('typed data is shown field by field, and signed after its standard', async 
   }
 });
 
-test('a text that looks like typed data stays one when a page asks for a text', async () => {
+test('a plain text that looks like typed data is signed as plain text', async () => {
   const text = JSON.stringify(PERMIT);
   const { replies } = provide('personal_sign', text, mine);
   expect((await shown()).message).toBe(text);
@@ -311,7 +314,7 @@ test('a text that looks like typed data stays one when a page asks for a text', 
   expect(recovered.replies).toEqual([{ result: mine, error: null }]);
 });
 
-test('calls that nobody signs are answered at once', async () => {
+test("calls that can't be signed are refused immediately", async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   for (const [method, ...params] of [
     ['eth_chainId'],
@@ -326,7 +329,7 @@ test('calls that nobody signs are answered at once', async () => {
 
 const erc20 = new Interface(['function approve(address spender, uint256 value)']);
 
-test('an Ethereum transaction costs what the user chose, and says so', async () => {
+test('an Ethereum transaction is sent at the fee that the user chose', async () => {
   const { replies } = provide('eth_sendTransaction', { to: FRIEND, value: '0xde0b6b3a7640000', gasPrice: '0x1' });
   const signer = await shown();
   expect([signer.amount, signer.asset()?.abbr, signer.contractAddress]).toEqual(['1', 'ETH', FRIEND]);
@@ -341,7 +344,7 @@ test('an Ethereum transaction costs what the user chose, and says so', async () 
   expect(record?.gas?.price).toBe(BigInt(signer.feeOptions?.fast ?? 0));
 });
 
-test("an Ethereum contract's call is named; what could be read in two ways is refused", async () => {
+test('the card names the method of an Ethereum contract call, and ambiguous transactions are refused', async () => {
   const data = erc20.encodeFunctionData('approve', [FRIEND, 5_000_000]);
   provide('eth_sendTransaction', { to: ETH_USDT, data, gas: '0x186a0' });
   const signer = await shown();
@@ -369,7 +372,7 @@ test("an Ethereum contract's call is named; what could be read in two ways is re
   }
 });
 
-test("a failed transaction's reason reaches the page, and never a secret", async () => {
+test('a page receives the reason why its transaction failed, but never the PIN or a key', async () => {
   const request = { family: COIN.ETH, params: [{ to: FRIEND, value: '0x8ac7230489e80000ffff' }] };
   expect(await agree(request)).toEqual({ result: null, error: expect.stringMatching(/fee/i) });
   expect(alert).not.toHaveBeenCalled();
@@ -380,7 +383,7 @@ test("a failed transaction's reason reaches the page, and never a secret", async
   }
 });
 
-test('a page gets the id of a transaction that nobody answered for, and the wallet goes on asking', async () => {
+test("if the node doesn't answer, the page gets the transaction's id, and the wallet keeps tracking the transaction", async () => {
   sandbox.steer('POST /node/eth/api/v2/sendtx', 'cut');
   sandbox.steer('GET /node/eth/api/v2/tx', 'cut');
   const reply = (await withFastTimers(() =>
@@ -392,7 +395,7 @@ test('a page gets the id of a transaction that nobody answered for, and the wall
   expect(record).toMatchObject({ toAddress: FRIEND, fromAddress: mine, handOver: { isTaken: false } });
 });
 
-test('one request is in hand at a time, also while it waits for its fee, which it does not for ever', async () => {
+test("only one request is open at a time, and it fails if the current fees don't arrive in time", async () => {
   sandbox.steer('/graphql/swap', 'hang');
   const first = await withFastTimers(async () => {
     const asked = ask({ family: COIN.ETH, params: [{ to: FRIEND }] });
@@ -410,7 +413,7 @@ test('one request is in hand at a time, also while it waits for its fee, which i
   expect(await agree({ type: 'signup', data: 'ab' })).toMatch(/^0x/);
 });
 
-test('nothing is signed once the page is gone or the user has turned away', async () => {
+test('nothing is signed after the page was closed or the user went back from the PIN entry', async () => {
   const sign = vi.spyOn(walletSdk, 'signMessage');
   const { replies } = ask({ type: 'signup', data: 'ab' });
   await shown();
@@ -435,7 +438,7 @@ test('nothing is signed once the page is gone or the user has turned away', asyn
   sign.mockRestore();
 });
 
-test('what is taken back is refused, unless it is on its way', async () => {
+test('a cancelled request is refused, unless it is already being signed', async () => {
   const { replies } = ask({ type: 'signup', data: 'ab' });
   await shown();
   flow.cancel();
@@ -455,7 +458,7 @@ test('what is taken back is refused, unless it is on its way', async () => {
   expect([flow.get().signer === null, next.replies]).toEqual([false, []]);
 });
 
-test('a page that takes its request back while the PIN is typed does not get the rest of it', async () => {
+test("a page that cancels its request while the PIN is being typed doesn't receive the remaining digits", async () => {
   ask({ type: 'signup', data: 'ab' });
   await shown();
   flow.cancel();
@@ -472,7 +475,7 @@ test('a page that takes its request back while the PIN is typed does not get the
   expect(flow.get().isCovering).toBe(false);
 });
 
-test('a page without a name gets nothing signed', async () => {
+test('requests of a page without a host name are refused', async () => {
   for (const url of ['', 'about:blank', 'data:text/html,hi']) {
     const { replies, done } = ask({ url, type: 'signup', data: 'ab' });
     await done;
@@ -480,7 +483,7 @@ test('a page without a name gets nothing signed', async () => {
   }
 });
 
-test('a permission signs further requests of its site and contract without the card, until it ends', async () => {
+test('a permission signs later requests of the same site and contract without the card until it expires', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const message = { type: 'signup', data: 'ab' } as const;
   const first = ask(message);

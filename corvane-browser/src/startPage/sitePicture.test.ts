@@ -15,6 +15,6 @@ test.for([
   ['a drawing without icons', [svg], [], { picture: svg }],
   ['a picture of the app', [7], [icon, other], { picture: 7 }],
   ['nothing', [], [], { picture: null }],
-] as const)('%s', ([_, images, icons, choice]) => {
+] as const)('the picture of a site: %s', ([_, images, icons, choice]) => {
   expect(choosePicture(images, icons)).toEqual(choice);
 });

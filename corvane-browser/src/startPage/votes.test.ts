@@ -28,7 +28,7 @@ beforeEach(() => {
 const vote = (id: string) => store.dispatch(toggleVote(id, 'T1'));
 const countOf = (id: string) => store.getState().allVotes.find((entry) => entry.id === id)?.count;
 
-test('a vote after a failed load keeps the earlier ones', async () => {
+test('a vote after a failed load keeps the earlier votes', async () => {
   vi.mocked(walletSdk.loadUserVotes).mockRejectedValueOnce(new Error('offline'));
   await store.dispatch(loadVotes('T1'));
   expect(store.getState()).toMatchObject({ votesLoading: false, userVotes: [] });
@@ -37,7 +37,7 @@ test('a vote after a failed load keeps the earlier ones', async () => {
   expect(store.getState().userVotes).toEqual(['early', 'a']);
 });
 
-test('votes in quick succession all arrive, and one that fails is undone', async () => {
+test('several votes in quick succession are all saved, and a vote that fails is undone', async () => {
   await store.dispatch(loadVotes('T1'));
   await Promise.all([vote('a'), vote('b'), vote('a'), vote('c')]);
   expect(stored).toEqual(['early', 'b', 'c']);
@@ -49,7 +49,7 @@ test('votes in quick succession all arrive, and one that fails is undone', async
   expect(countOf('a')).toBe('5');
 });
 
-test('sites are sorted by votes once; a vote moves none of them', () => {
+test('sites are sorted by votes only once, so that no row moves after a vote', () => {
   const websites = ['one', 'two', 'three'].map((websiteId) => ({ websiteId }) as CategorySite);
   const names = (sites: readonly CategorySite[]) => sites.map(({ websiteId }) => websiteId);
   const counts = (one: number) => [

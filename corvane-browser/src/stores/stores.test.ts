@@ -32,7 +32,7 @@ function visitOneByOne(urls: string[]) {
 }
 const urls = (sites: readonly { url: string }[]) => sites.map(({ url }) => url);
 
-test('a page visited twice within a second is one visit', () => {
+test('two visits to a page within a second share a record', () => {
   visit('https://a.io', 'first');
   vi.advanceTimersByTime(900);
   visit('https://a.io', 'second');
@@ -43,7 +43,7 @@ test('a page visited twice within a second is one visit', () => {
   expect(Store.history.map(({ title }) => title)).toEqual(['third', 'second']);
 });
 
-test('recent sites are the newest visits of six hosts, from the last sixteen visits', () => {
+test('the recent sites are the newest visits of six hosts, from the last sixteen visits', () => {
   visitOneByOne([
     'https://old.io',
     ...Array.from({ length: 14 }, (_, index) => `https://a.io/${index}`),
@@ -59,7 +59,7 @@ test('recent sites are the newest visits of six hosts, from the last sixteen vis
   expect(urls(Store.latestOfHosts(3))).toEqual(['https://a.io/29', 'https://host149.io', 'https://host148.io']);
 });
 
-test('a page that names a thousand addresses of its site takes no room from others', () => {
+test("a page that opens many URLs of its own site doesn't push other sites out of the history", () => {
   visitOneByOne(['https://bank.io', 'https://bank.io.shop.io']);
   visitOneByOne(Array.from({ length: 250 }, (_, index) => `https://shop.io/${index}`));
   expect(Store.history).toHaveLength(202);
@@ -68,7 +68,7 @@ test('a page that names a thousand addresses of its site takes no room from othe
   expect(Store.history).toHaveLength(2_000);
 });
 
-test('favourites are known by the address that they were added under', () => {
+test('a favourite is found by the URL under which it was added', () => {
   Bookmarks.save({ id: 'https://a.io', url: 'https://a.io', title: 'A' });
   Bookmarks.save({ id: 'https://a.io', url: 'https://a.io/new' });
   expect([
@@ -83,7 +83,7 @@ test('favourites are known by the address that they were added under', () => {
   expect(all).toHaveLength(0);
 });
 
-test('a reset leaves one empty tab and nothing else', async () => {
+test('a reset leaves only one empty tab', async () => {
   State.init();
   State.siteRefs([{ url: 'https://a.io', ref: '?r=1' }]);
   const tab = State.add('https://a.io/x');
@@ -98,7 +98,7 @@ test('a reset leaves one empty tab and nothing else', async () => {
   expect(State.tabs).toMatchObject([{ url: '', position: 0 }]);
 });
 
-test('the lists of older versions are taken over once, whether their pages answer or not', async () => {
+test("the lists of older versions are imported once, even if a page can't be loaded", async () => {
   const page = '<title>Shop</title><meta name="description" content="Sells"><link rel="shortcut icon" href="/i.png">';
   vi.stubGlobal('fetch', async (url: string) => {
     if (url.includes('gone')) throw new Error('offline');
@@ -126,7 +126,7 @@ test('the lists of older versions are taken over once, whether their pages answe
   expect(Store.history).toEqual([]);
 });
 
-test('a page that has moved is described under its new address', async () => {
+test('the preview of a page that redirects contains the new URL', async () => {
   const answer = new Response('<link rel="icon" href="/i.png">');
   Object.defineProperty(answer, 'url', { value: 'https://new.io/shop' });
   vi.stubGlobal('fetch', async () => answer);
