@@ -12,8 +12,8 @@
  */
 const LONGEST_SECTION = 500;
 /**
- * Length in characters from which a text of the file is complete and the next one begins. A browser returns each text
- * as a whole, and the page ignores presses meanwhile.
+ * Number of characters after which the next text of a file begins. A browser returns each text as a whole, and the page
+ * ignores presses until then, so no text may be much longer.
  */
 export const TEXT_LENGTH = 1_000_000;
 

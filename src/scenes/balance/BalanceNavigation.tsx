@@ -44,7 +44,7 @@ export function BalanceNavigation({ actions, onPress }: Props) {
 const PULSE = 400;
 
 /**
- * Returns the animated scale of a button, and a function that starts its pulse animation. `then` is called when the
+ * Returns the animated scale of a button, and a function that starts its pulse animation. `onEnd` is called when the
  * animation has ended.
  *
  * Buttons that share `isRunning` ignore presses while one of them is pulsing. Otherwise, quick taps on two buttons

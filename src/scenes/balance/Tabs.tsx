@@ -63,8 +63,9 @@ export function Tabs({ openTab, onChange, safeAreaHeight, onOpen }: Props) {
   const pager = useRef<{ onSelect: (index: number) => void }>(null);
   const row = useRef({ y: 0 });
   /**
-   * True if the user has opened a tab other than the history. The tab is then made as high as the screen even while its
-   * content is loading. Otherwise, the screen couldn't scroll far enough to move the tab bar up to the header.
+   * True if the user has opened a tab other than the history. The tab is then at least as high as the screen, even
+   * while its content is loading. Otherwise, the screen couldn't scroll far enough to move the tab bar up to the
+   * header.
    */
   const [isOpened, setOpened] = useState(false);
   useEffect(() => pager.current?.onSelect(0), [assetId]);

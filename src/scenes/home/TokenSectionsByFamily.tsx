@@ -29,8 +29,8 @@ interface Props extends ListProps {
 /**
  * Lists the tokens in a section for each chain. Pressing a heading collapses or expands its section.
  *
- * Everything above the tokens must be passed as `ListHeaderComponent`, not placed outside the list. Only then do both
- * scroll together while the list renders only the rows on screen.
+ * Content above the tokens must be passed as `ListHeaderComponent`, so that everything scrolls together. Inside another
+ * scroll view, the list would render all rows at once.
  */
 export function TokenSectionsByFamily({ tokenList, amountVisible, onPress, ...list }: Props) {
   const [closed, setClosed] = useState<{ tokenList: Props['tokenList']; titles: readonly string[] }>();

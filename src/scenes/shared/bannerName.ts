@@ -8,8 +8,8 @@ const NAMES: Readonly<Record<string, TextKey>> = {
 };
 
 /**
- * Returns what a banner offers, in the user's language: screen readers read it out, and it is drawn on banners without a
- * picture of their own. The CMS's `name` is an id in English for banners that open a screen of the wallet.
+ * Returns the title of a banner in the user's language. Screen readers read the title out, and a banner without a
+ * picture shows it. For banners that open a screen of the wallet, `name` is only an English id from the CMS.
  */
 export function bannerName({ name }: Banner) {
   const key = NAMES[name];

@@ -2,9 +2,10 @@ import { useEffect, useEffectEvent } from 'react';
 import { PAUSE } from '@/utils/retryUntilRead';
 
 /**
- * Calls `read` a few seconds after `isDue` has become true. Pass whether the last attempt has failed and none is
- * running: a lost connection may come back while the screen is visible. A change of `subject`, such as the selected
- * account, restarts the waiting time.
+ * Calls `read` a few seconds after `isDue` has become true, because a lost connection may come back while the screen is
+ * visible. `isDue` must be true if the last attempt has failed and no new one is running.
+ *
+ * A change of `subject`, such as the selected account, restarts the waiting time.
  */
 export function useRetry(isDue: boolean, read: () => void, subject = '') {
   const readNow = useEffectEvent(read);
