@@ -10,7 +10,7 @@ import { restoreWallet } from '../e2e/steps.ts';
 import { startSandbox } from '../sandbox/index.ts';
 import { buildWallet, dist } from '../scripts/build.mjs';
 import { provideChromium } from '../scripts/chromium.mjs';
-import { growOld } from './parts/heavyWallet.ts';
+import { addYears } from './parts/heavyWallet.ts';
 import { median, PHONE, timeToHome } from './parts/measures.ts';
 
 const ROUNDS = 7;
@@ -75,7 +75,7 @@ await buildWallet();
 const server = await startSandbox({ staticFolder: dist });
 const browser = await chromium.launch({ executablePath: provideChromium() });
 const [light, heavy] = [await openWallet(browser, server.url), await openWallet(browser, server.url)];
-await growOld(heavy);
+await addYears(heavy);
 const times = { light: [] as Times[], heavy: [] as Times[] };
 for (let round = 0; round < ROUNDS; round++) {
   times.light.push(await measure(light, server.url));

@@ -72,7 +72,7 @@ async function grow(texts: readonly string[]): Promise<readonly string[]> {
 }
 
 /** Replaces the records in the browser storage of a restored wallet. They take effect at the page's next start. */
-export async function growOld(page: Page) {
+export async function addYears(page: Page) {
   const exchange = (replacements: readonly string[] = []) =>
     page.evaluate(
       ([name, newTexts]) =>

@@ -24,12 +24,12 @@ import { openApp } from './App';
 const firstView = observedValue<ReactNode>(null);
 
 async function load(): Promise<ReactNode> {
-  const tellOpenElsewhere = () =>
+  const showOpenElsewhere = () =>
     firstView.set(<Notice message="The wallet is open in another tab. Close it to go on here." />);
   const fonts = loadTextFonts();
   // Many modules of the app read the databases as soon as they are imported. `openApp` imports them, so the database
   // files are read before.
-  const opening = readDatabaseFiles(DATABASE_FILES, fileDriver, tellOpenElsewhere).then(() => openApp());
+  const opening = readDatabaseFiles(DATABASE_FILES, fileDriver, showOpenElsewhere).then(() => openApp());
   const [app] = await Promise.all([opening, fonts]);
   return app;
 }

@@ -72,7 +72,7 @@ export const fontRules = (addressOf: (file: number) => string) =>
     .join('');
 
 /** Milliseconds to wait for the fonts. A font that arrives later is still applied to the texts on the screen. */
-const PATIENCE = 2_000;
+const FONT_TIMEOUT = 2_000;
 
 /** Resolves when the fonts of the first screen are loaded or have failed, or after `PATIENCE`. */
 export async function loadTextFonts(): Promise<void> {
@@ -83,5 +83,5 @@ export async function loadTextFonts(): Promise<void> {
     }
   }
   const loaded = Promise.allSettled(FIRST.map((font) => document.fonts.load(font)));
-  await Promise.race([loaded, new Promise((resolve) => setTimeout(resolve, PATIENCE))]);
+  await Promise.race([loaded, new Promise((resolve) => setTimeout(resolve, FONT_TIMEOUT))]);
 }

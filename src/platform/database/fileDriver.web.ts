@@ -14,7 +14,7 @@ const NAME = 'pelora-records';
  * Milliseconds to wait for the lock before the user is told that another tab is open. An active tab reports itself at
  * once, but a sleeping one doesn't. A page that the user has just left doesn't either, but it releases the lock soon.
  */
-const PATIENCE = 5_000;
+const LOCK_TIMEOUT = 5_000;
 const RETRY_AFTER = 3_000;
 /** Number of short texts that are read by one request. */
 const SHORT_TEXTS = 100;
@@ -29,7 +29,7 @@ interface Change {
   number: number;
   texts: readonly string[];
   /** The texts replace all earlier ones. */
-  isWhole: boolean;
+  replacesFile: boolean;
 }
 
 let lastNumber = 0;
@@ -59,13 +59,13 @@ const holdForever = (hold: () => void) => () => {
   return new Promise(() => {});
 };
 
-async function claim(tell: () => void) {
+async function claim(onOpenElsewhere: () => void) {
   if (globalThis.isSecureContext === false) {
     throw new Error('The wallet opens over HTTPS or at localhost only: elsewhere a browser keeps no secrets.');
   }
   const tabs = new BroadcastChannel(NAME);
-  const patience = setTimeout(tell, PATIENCE);
-  tabs.onmessage = ({ data }) => data === 'open here' && tell();
+  const patience = setTimeout(onOpenElsewhere, LOCK_TIMEOUT);
+  tabs.onmessage = ({ data }) => data === 'open here' && onOpenElsewhere();
   try {
     localStorage.getItem(NAME);
     tabs.postMessage('open elsewhere?');
@@ -89,7 +89,7 @@ const store = (changes: readonly Change[]) =>
     const transaction = db.transaction('texts', 'readwrite', { durability: 'strict' });
     const requests: Promise<unknown>[] = [transaction.done];
     try {
-      for (const { path, number, texts, isWhole } of changes) {
+      for (const { path, number, texts, replacesFile: isWhole } of changes) {
         for (const [index, text] of texts.entries()) {
           requests.push(transaction.store.put(text, [path, number + index]));
         }
@@ -131,10 +131,10 @@ async function sendWaiting() {
   if (waiting.length > 0) send();
 }
 
-function makeChange(path: string, texts: readonly string[], isWhole: boolean): Change {
+function makeChange(path: string, texts: readonly string[], replacesFile: boolean): Change {
   const number = lastNumber + 1;
   lastNumber += texts.length;
-  return { path, number, texts, isWhole };
+  return { path, number, texts, replacesFile: replacesFile };
 }
 
 /**

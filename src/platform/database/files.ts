@@ -14,7 +14,7 @@ import { joinInTexts, readSections, type Section, TEXT_LENGTH } from './sections
  */
 export interface FileDriver {
   /** Waits until no other tab of the browser uses the files. Calls `tell` if another tab is open. */
-  claim?(tell: () => void): Promise<void>;
+  claim?(onOpenElsewhere: () => void): Promise<void>;
   /** Returns no texts for a file that doesn't exist yet. */
   read(path: string): Promise<readonly string[]>;
   append(path: string, text: string): void;
@@ -39,7 +39,7 @@ export type Migration = (before: Database, after: Database, oldVersion: number) 
  * Changes are merged into the file once they have more characters than this, and more than twice as many as the file
  * itself.
  */
-const MOST_CHANGES = 1_000_000;
+const MAX_CHANGES = 1_000_000;
 
 interface Content {
   /** 0 for a new file. */
@@ -130,11 +130,11 @@ async function splitFirst(path: string, [first = '', ...others]: readonly string
 export async function readDatabaseFiles(
   paths: readonly string[],
   from: FileDriver,
-  tellOpenElsewhere: () => void = () => {},
+  onOpenElsewhere: () => void = () => {},
 ) {
   driver = from;
   opened.clear();
-  await driver.claim?.(tellOpenElsewhere);
+  await driver.claim?.(onOpenElsewhere);
   async function read(path: string) {
     const stored = await driver.read(path);
     contents.set(path, await parse(path, stored));
@@ -164,7 +164,7 @@ export function openDatabase(descriptor: DatabaseDescriptor, migrate?: Migration
   const database = new Database(descriptor, sections, (changes) => {
     if (isMigrating) return;
     changed += changes.length;
-    if (changed > Math.max(MOST_CHANGES, 2 * merged)) merge();
+    if (changed > Math.max(MAX_CHANGES, 2 * merged)) merge();
     else driver.append(path, withChecksum(changes));
   });
   if (isMigrating) {

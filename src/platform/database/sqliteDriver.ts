@@ -13,7 +13,7 @@ interface Change {
   path: string;
   texts: readonly string[];
   /** The texts replace all earlier ones. */
-  isWhole: boolean;
+  replacesFile: boolean;
 }
 
 const INSERT = 'INSERT INTO texts (text) VALUES (?)';
@@ -43,12 +43,12 @@ export function createSqliteDriver(
   function storeTogether(path: string, changes: readonly Change[]) {
     const file = find(path);
     const write = () => {
-      for (const { texts, isWhole } of changes) {
+      for (const { texts, replacesFile: isWhole } of changes) {
         if (isWhole) file.execSync('DELETE FROM texts');
         for (const text of texts) file.runSync(INSERT, text);
       }
     };
-    const isAnyWhole = changes.some(({ isWhole }) => isWhole);
+    const isAnyWhole = changes.some(({ replacesFile: isWhole }) => isWhole);
     if (changes.length > 1 || isAnyWhole) file.withTransactionSync(write);
     else write();
     // Until this checkpoint, SQLite's log file still contains the old texts.
@@ -91,8 +91,8 @@ export function createSqliteDriver(
       }
     },
 
-    append: (path, text) => store({ path, texts: [text], isWhole: false }),
-    replace: (path, texts) => store({ path, texts, isWhole: true }),
+    append: (path, text) => store({ path, texts: [text], replacesFile: false }),
+    replace: (path, texts) => store({ path, texts, replacesFile: true }),
 
     discard: async (path) => remove(path),
 
