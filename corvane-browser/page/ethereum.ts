@@ -29,7 +29,7 @@ export function offerEthereum() {
   const provider = createProvider({
     name: 'Ethereum',
     chainId: '0x1',
-    choice: 'eth_requestAccounts',
+    accountMethod: 'eth_requestAccounts',
     owns: (address) => address.startsWith('0x'),
     async answer({ method, params = [] }, account) {
       if (method === 'net_version') return '1';

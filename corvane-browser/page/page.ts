@@ -26,7 +26,7 @@ const contentOf = (...names: string[]) =>
     ])
     .map(({ content }) => content);
 
-const whole = (address: string) => {
+const absoluteUrls = (address: string) => {
   try {
     return [new URL(address, document.baseURI).href];
   } catch {
@@ -40,7 +40,7 @@ function describe() {
     type: 'about',
     title: document.title,
     description: contentOf('description', 'og:description')[0] ?? '',
-    images: contentOf('og:image', 'twitter:image').flatMap(whole),
+    images: contentOf('og:image', 'twitter:image').flatMap(absoluteUrls),
     favicons: icons.map(({ href }) => href).filter((href) => typeof href === 'string'),
   });
 }
@@ -49,7 +49,7 @@ function describe() {
  * The steps that delete a site's data. Each runs on its own, because browsers deny some frames access to storage and
  * the step then fails.
  */
-const CLEARINGS = [
+const DELETIONS = [
   () => localStorage.clear(),
   () => sessionStorage.clear(),
   () => {
@@ -65,7 +65,7 @@ const CLEARINGS = [
 ];
 
 async function forget() {
-  for (const clear of CLEARINGS)
+  for (const clear of DELETIONS)
     await Promise.resolve()
       .then(clear)
       .catch(() => {});
@@ -91,7 +91,7 @@ function tellConsole() {
  */
 function replaceWindow() {
   window.open = (address) => {
-    for (const url of whole(String(address ?? ''))) say({ type: 'open', url });
+    for (const url of absoluteUrls(String(address ?? ''))) say({ type: 'open', url });
     return null;
   };
   window.addEventListener('click', (event) => {

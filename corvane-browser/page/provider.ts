@@ -19,7 +19,7 @@ interface Chain {
   name: string;
   chainId: string;
   /** The method that lets the user choose an account of this chain in the wallet. */
-  choice: 'eth_requestAccounts' | 'tron_requestAccounts';
+  accountMethod: 'eth_requestAccounts' | 'tron_requestAccounts';
   /** Whether an address belongs to this chain. */
   owns(address: string): boolean;
   /** Handles the methods that aren't the same for both chains. */
@@ -30,7 +30,7 @@ interface Chain {
 
 type Listener = (payload: unknown) => void;
 
-export function createProvider({ name, chainId, choice, owns, answer, onReplaced }: Chain) {
+export function createProvider({ name, chainId, accountMethod: choice, owns, answer, onReplaced }: Chain) {
   /** The listeners of each event. The boolean is true for a listener that is called only once. */
   const listeners = new Map<string, Map<Listener, boolean>>();
   let account: string | undefined;

@@ -104,7 +104,7 @@ export function offerTron() {
   const provider = createProvider({
     name: 'TRON',
     chainId: '0x2b6653dc',
-    choice: 'tron_requestAccounts',
+    accountMethod: 'tron_requestAccounts',
     owns: isTron,
     async answer({ method }) {
       if (method !== 'tron_requestAccounts')

@@ -33,7 +33,7 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
   /** The URL that the view reported for its last load or navigation. */
   const currentUrl = useRef(url);
   const [failure, setFailure] = useState<{ error: PageError; url: string; visit?: number } | null>(null);
-  const [drawn, setDrawn] = useState<(() => void) | null>(null);
+  const [renderCallback, setRenderCallback] = useState<(() => void) | null>(null);
 
   // Opening another URL, or the same one again, clears the error.
   const failed = failure?.url === url && failure.visit === visit ? failure.error : null;
@@ -54,7 +54,7 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
         view.current?.tellAsking(isAsking);
         if (isAsking) latest.current.onAsk?.();
       },
-      whenRendered: (next) => setDrawn(() => next),
+      whenRendered: (next) => setRenderCallback(() => next),
     }),
   );
 
@@ -63,7 +63,7 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
   });
   // Calls the function that `whenRendered` received, after the next render. By then the page's current URL has been
   // checked against the lists of dangerous sites.
-  useEffect(() => drawn?.(), [drawn]);
+  useEffect(() => renderCallback?.(), [renderCallback]);
   useEffect(() => {
     if (isCovered) desk.close();
   }, [isCovered]);

@@ -24,7 +24,7 @@ const LONGEST_HOST = 32;
  * Shortens a long host name by its beginning. The end of the name shows whose site it is, while a fake site can put any
  * name at the beginning.
  */
-const ending = (host: string) => (host.length > LONGEST_HOST ? `…${host.slice(1 - LONGEST_HOST)}` : host);
+const shortHost = (host: string) => (host.length > LONGEST_HOST ? `…${host.slice(1 - LONGEST_HOST)}` : host);
 
 /** Shows the URL of the page in the header. Pressing it starts editing. */
 export function URLView({ url, bgColor, onPress, onReload }: Props) {
@@ -37,14 +37,14 @@ export function URLView({ url, bgColor, onPress, onReload }: Props) {
       <Touchable
         onPress={onPress}
         testID="browser-header-url-input"
-        aria-label={host ? ending(host) + rest : get('header.input.placeholder')}
+        aria-label={host ? shortHost(host) + rest : get('header.input.placeholder')}
         style={styles.address}
       >
         {host ? (
           <>
             <SecurityMark name={isSecure ? 'lock' : 'unlock'} size={15} color="#3fe77b" style={styles.mark} />
             <Text size="smaller" numberOfLines={1} adjustsFontSizeToFit color="browser.text" style={styles.host}>
-              {ending(host)}
+              {shortHost(host)}
             </Text>
             <Text size="smaller" numberOfLines={1} color="browser.text" style={styles.rest}>
               {rest}

@@ -82,13 +82,13 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
   const { body } = browser.container;
   const view = useRef<BrowserProviderHandle>(null);
   const startPage = useRef<StartPageHandle>(null);
-  const turning = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const pageTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   /** False while the user is leaving a page. Its events and requests are then ignored. */
   const isListening = useRef(false);
   /** The page that is shown or about to be shown. Null on the start page. */
   const [source, setSource] = useState<{ url: string; visit: number } | null>(null);
   /** The URL that the view last reported. */
-  const [currentUrl, setPlace] = useState('');
+  const [currentUrl, setCurrentUrl] = useState('');
   const [ignored, setIgnored] = useState<readonly string[]>([]);
   const [requestCount, setRequestCount] = useState(0);
   const browserMode = source !== null;
@@ -101,34 +101,34 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
 
   function load(url: string) {
     isListening.current = true;
-    setPlace(url);
+    setCurrentUrl(url);
     setSource((before) => ({ url, visit: (before?.visit ?? 0) + 1 }));
   }
   function submit(url: string) {
     if (isLoading) view.current?.stopLoading();
     Keyboard.dismiss();
     if (!url) return;
-    clearTimeout(turning.current);
+    clearTimeout(pageTimer.current);
     startPage.current?.collapse();
-    turning.current = setTimeout(() => {
+    pageTimer.current = setTimeout(() => {
       props.onSubmit(url);
       load(url);
     }, PAGE_DELAY);
   }
-  useEffect(() => () => clearTimeout(turning.current), []);
+  useEffect(() => () => clearTimeout(pageTimer.current), []);
 
   useEffect(() => {
     if (item.url && !browserMode) {
-      clearTimeout(turning.current);
+      clearTimeout(pageTimer.current);
       load(item.url);
     } else if (!item.url && browserMode) {
       isListening.current = false;
       view.current?.stopLoading();
       startPage.current?.collapse(false);
-      turning.current = setTimeout(() => {
+      pageTimer.current = setTimeout(() => {
         setSource(null);
-        setPlace('');
-        turning.current = setTimeout(() => startPage.current?.expand(), PAGE_DELAY);
+        setCurrentUrl('');
+        pageTimer.current = setTimeout(() => startPage.current?.expand(), PAGE_DELAY);
       }, PAGE_DELAY);
     }
   }, [item.url, browserMode]);
@@ -151,7 +151,7 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
       if (isListening.current) take(nativeEvent);
     };
   function follow(event: PageEvent, tell: (event: PageEvent) => void) {
-    setPlace(event.url);
+    setCurrentUrl(event.url);
     tell(event);
   }
   function record(page: PageMetadata) {

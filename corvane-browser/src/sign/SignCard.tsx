@@ -67,7 +67,7 @@ export function SignCard({ ref, ...props }: SignCardProps & { ref?: Ref<SignCard
   const lay = (content: ReactNode) => <View style={[styles.card, size, colors]}>{content}</View>;
   const fromBelow = slide.interpolate({ inputRange: [0, 1], outputRange: [height, 0] });
   return (
-    <Window onLeave={flow.back} onCover={props.onCover} name={get('sign.title')}>
+    <CardLayer onLeave={flow.back} onCover={props.onCover} name={get('sign.title')}>
       <Animated.View
         onStartShouldSetResponder={take}
         onResponderRelease={flow.back}
@@ -103,7 +103,7 @@ export function SignCard({ ref, ...props }: SignCardProps & { ref?: Ref<SignCard
           />
         </Animated.View>
       )}
-    </Window>
+    </CardLayer>
   );
 }
 
@@ -121,7 +121,7 @@ interface WindowProps {
  * The layer that holds the card. While it is mounted, the back key, the browser's back button and Escape go back on the
  * card instead of leaving the page.
  */
-function Window({ name, onLeave, onCover, children }: WindowProps) {
+function CardLayer({ name, onLeave, onCover, children }: WindowProps) {
   const view = useRef<View>(null);
   useBackKey(onLeave);
   useEffect(() => {

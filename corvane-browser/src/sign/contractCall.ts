@@ -15,12 +15,12 @@ export interface CallText {
   tokens?: bigint;
 }
 
-const GIVING = /^(transfer|safeTransfer|approve|increase)/;
+const SPENDING_METHODS = /^(transfer|safeTransfer|approve|increase)/;
 
 /** Describes a call by its data. `spell` formats the 20 bytes of an address as the chain writes them. */
 export function describeCall(
   data: Uint8Array,
-  spell: (address: Uint8Array) => string,
+  formatAddress: (address: Uint8Array) => string,
   token: TokenInfo | null,
 ): CallText {
   const { method, parameters } = readTokenCall(data) ?? {};
@@ -28,14 +28,14 @@ export function describeCall(
     return { details: data.length ? [{ name: 'data', value: shortHex(bytesToHex(data)) }] : [] };
   }
   const read = (value: Uint8Array | bigint | boolean) => {
-    if (value instanceof Uint8Array) return spell(value);
+    if (value instanceof Uint8Array) return formatAddress(value);
     return typeof value === 'bigint' ? tokenText(value, token) : String(value);
   };
   const amount = parameters.at(-1)?.value;
   return {
     method,
     details: parameters.map(({ name, value }) => ({ name, value: read(value) })),
-    tokens: typeof amount === 'bigint' && GIVING.test(method) ? amount : undefined,
+    tokens: typeof amount === 'bigint' && SPENDING_METHODS.test(method) ? amount : undefined,
   };
 }
 

@@ -44,9 +44,9 @@ export const exactAmount = (units: bigint, precision: number): string =>
 export const UNLIMITED = 'unlimited';
 
 /** Amounts from this size on are shown as unlimited. No token has so many units. */
-const EVERYTHING = 2n ** 255n;
+const UNLIMITED_FROM = 2n ** 255n;
 
 export const tokenAmount = (units: bigint, precision: number): string =>
-  units >= EVERYTHING ? UNLIMITED : exactAmount(units, precision);
+  units >= UNLIMITED_FROM ? UNLIMITED : exactAmount(units, precision);
 
 export const groupDigits = (amount: string) => new BigNumber(amount).toFormat();
