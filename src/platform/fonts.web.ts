@@ -74,7 +74,7 @@ export const fontRules = (addressOf: (file: number) => string) =>
 /** Milliseconds to wait for the fonts. A font that arrives later is still applied to the texts on the screen. */
 const FONT_TIMEOUT = 2_000;
 
-/** Resolves when the fonts of the first screen are loaded or have failed, or after `PATIENCE`. */
+/** Resolves when the fonts of the first screen are loaded or have failed, or after `FONT_TIMEOUT`. */
 export async function loadTextFonts(): Promise<void> {
   // A built page declares the fonts in its head. During development, they are declared here.
   if (document.fonts.size === 0) {

@@ -13,7 +13,7 @@ import { joinInTexts, readSections, type Section, TEXT_LENGTH } from './sections
  * text holds the changes of one write block.
  */
 export interface FileDriver {
-  /** Waits until no other tab of the browser uses the files. Calls `tell` if another tab is open. */
+  /** Waits until no other tab of the browser uses the files. Calls `onOpenElsewhere` if another tab is open. */
   claim?(onOpenElsewhere: () => void): Promise<void>;
   /** Returns no texts for a file that doesn't exist yet. */
   read(path: string): Promise<readonly string[]>;
@@ -123,9 +123,9 @@ async function splitFirst(path: string, [first = '', ...others]: readonly string
 }
 
 /**
- * Reads all database files. Throws if one can't be read or is damaged, and changes nothing then. Calls
- * `tellOpenElsewhere` if another tab of the browser has the wallet open, and waits until that tab is closed: it holds
- * the records in memory, and would overwrite what this tab stores.
+ * Reads all database files. Throws if one can't be read or is damaged, and changes nothing then. If another tab of the
+ * browser has the wallet open, calls `onOpenElsewhere` and waits until that tab is closed: it holds the records in
+ * memory, and would overwrite what this tab stores.
  */
 export async function readDatabaseFiles(
   paths: readonly string[],
