@@ -13,7 +13,7 @@ const { captionsList, countedIn, parsePieChart } = await import('@/scenes/tokens
 const { chooseCurrency } = await import('@/scenes/settings/choices');
 const { answerDialog, currentDialog } = await import('@/platform/pendingDialogs');
 const { createSend } = await import('@/scenes/send/sendFlow');
-const { refreshBalanceSoon: expectNewBalance } = await import('@/scenes/balance/accountActions');
+const { refreshBalanceSoon } = await import('@/scenes/balance/accountActions');
 const { convertTokenToCurrency, displayCurrency, formatAmount } = await import('@/utils/amounts');
 const { configureStore } = await import('./store');
 const { followHoldings } = await import('./followHoldings');
@@ -267,7 +267,7 @@ test("the coin's card knows at the next look what a token's transfer took of it"
   await lookAtCard();
   await dispatch(setSelectedAsset(ZEL, TRON));
   sandbox.chains.fund('TRX', TRON, 7n * 10n ** 6n);
-  dispatch(expectNewBalance());
+  dispatch(refreshBalanceSoon());
   await new Promise((resolve) => setTimeout(resolve, 1_500));
   await lookAtCard();
   const held = Number(sandbox.chains.balance('TRX', TRON)) / 1e6;
