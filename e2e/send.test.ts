@@ -255,7 +255,7 @@ test.for<[Coin, to: string, fields: Record<string, string>]>([
     for (const [name, value] of Object.entries(fields)) {
       await page.getByTestId(`custom-fee-${name}`).getByRole('textbox').fill(value);
     }
-    // Pressed immediately: the fee in the fields must be used, not one that was estimated earlier.
+    // Presses Next right after typing. The wallet must use the fee in the fields, not an earlier estimate.
     await next(page);
     await seen(page, 'The available total will be send subtracting the fee');
     const [willReceive, fee] = [await readNumber(page, 'Will Receive'), await readNumber(page, 'Network Fee')];

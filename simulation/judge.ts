@@ -45,7 +45,10 @@ const LAST_DEEDS = [...new Map(DEEDS.map((deed) => [kindOf(deed), deed])).values
   amount: String(3 * Number(deed.amount)),
 }));
 
-/** Returns a description of each problem. Must only be called when the network has been good for a while. */
+/**
+ * Compares what the wallet reported with what the ledgers contain, and returns a description of each difference. Before
+ * this is called, the simulated network must have worked without faults for a while.
+ */
 export async function judge({ seed, chains, wallet, wishes, addressesOf, diary, time }: Life): Promise<string[]> {
   const last = new Map<Deed, Result>();
   for (const isCoin of [true, false]) {

@@ -121,8 +121,8 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
       known.get(one.hash) !== one.timestamp &&
       one.amount === Number(amount) &&
       !wishes.some((other) => other.ids.includes(one.hash));
-    // If two equal transactions were in progress, each user must take a different one. The list begins with the newest,
-    // so this takes the oldest that no user has taken yet.
+    // Two users may have made equal transactions at the same time, and each must be matched to a different one. The
+    // list begins with the newest, so `findLast` returns the oldest transaction that isn't matched yet.
     const left = wallet.list(ticker).findLast(isLeft);
     return left ? { kind: 'unconfirmed', id: left.hash } : { kind: 'failed', reason: 'died' };
   }

@@ -48,8 +48,9 @@ export interface BroadcastOptions<Note> {
 
 const MINUTE = 60_000;
 /**
- * A transaction younger than this, in milliseconds, is recent. While a recent transaction is unanswered, the account's
- * next payment waits, because the unanswered transaction may have arrived and may be found soon.
+ * A transaction younger than this, in milliseconds, is recent. If no server has replied to the broadcast of a recent
+ * transaction, the transaction may still have reached the network. The account's next payment waits until that is
+ * known.
  */
 const RECENT = 10 * MINUTE;
 /**

@@ -1,5 +1,5 @@
 /** The errors that pages receive, with the codes of EIP-1193 and EIP-1474. */
-/** The user refused. Used for nothing else: pages show no message for this code. */
+/** The user refused the request. No other error may have this code, because pages show no message for it. */
 const REJECTED = 4001;
 export const UNAUTHORIZED = 4100;
 export const UNSUPPORTED = 4200;

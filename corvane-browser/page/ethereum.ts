@@ -15,7 +15,7 @@ const SIGNERS: Record<string, (params: readonly unknown[]) => unknown> = {
   eth_signTypedData_v4: ([address]) => address,
 };
 
-/** A JSON-RPC call, as libraries pass it that are older than `request`. */
+/** A JSON-RPC call, as older libraries pass it to `send` and `sendAsync`. */
 interface Payload {
   id?: unknown;
   method: string;

@@ -46,8 +46,8 @@ function describe() {
 }
 
 /**
- * The steps that delete a site's data. Each runs on its own, because browsers deny some frames access to storage and
- * the step then fails.
+ * The steps that delete a site's data. Each runs separately: browsers deny some frames access to a storage, and the
+ * error of one step must not stop the others.
  */
 const DELETIONS = [
   () => localStorage.clear(),

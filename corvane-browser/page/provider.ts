@@ -136,7 +136,7 @@ export function createProvider({ name, chainId, accountMethod: choice, owns, ans
 
 /**
  * Defines a property on the window. Its value is created when the page first reads it. The page may declare a variable
- * of the same name or replace the value: it could only deceive itself.
+ * with the same name or replace the value, because that affects only the page itself.
  */
 export function offer(name: string, getValue: () => unknown) {
   const put = (value: unknown) =>
@@ -144,6 +144,6 @@ export function offer(name: string, getValue: () => unknown) {
   const { configurable = true, value } = Object.getOwnPropertyDescriptor(window, name) ?? {};
   if (configurable)
     Object.defineProperty(window, name, { get: getValue, set: put, enumerable: true, configurable: true });
-  // The page ran before this script and has declared an empty variable of that name: fills it.
+  // The page's scripts ran first and declared an empty variable with this name. Sets its value.
   else if (value === undefined) Object.assign(window, { [name]: getValue() });
 }

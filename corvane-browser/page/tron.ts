@@ -11,7 +11,10 @@ interface CallData {
   raw_data?: { contract?: { parameter?: { value?: { data?: string } } }[] };
 }
 
-/** Codes that `tron_requestAccounts` returns. That method resolves even if the user refuses. */
+/**
+ * Codes that `tron_requestAccounts` resolves with. It never rejects: if the user refuses, it resolves with the code of
+ * that error.
+ */
 const OPEN = 200;
 const ASKING_ALREADY = 4000;
 
@@ -48,7 +51,7 @@ function createTronWeb(): TronWeb {
   }
 
   const own = { sign: trx.sign.bind(trx), signMessageV2: trx.signMessageV2.bind(trx) };
-  /** Asks the wallet to sign. Signs here only if the page passes a private key of its own. */
+  /** Asks the wallet to sign. If the page passes a private key of its own, signs with that key instead. */
   async function sign(data: unknown, privateKey?: string | false, useTronHeader = true, multisig = false) {
     if (privateKey) return own.sign(data as never, privateKey, useTronHeader, multisig);
     if (!useTronHeader || multisig) throw new Error('The wallet does not sign this.');

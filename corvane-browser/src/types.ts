@@ -19,7 +19,7 @@ export interface DappRequest {
   id?: string | number;
   method?: string;
   params?: readonly unknown[];
-  /** The signing address that the page named. */
+  /** The address that is to sign, according to the page. */
   from?: string;
   jsonrpc?: string;
   signature?: string;
@@ -115,7 +115,10 @@ export interface ViewEvent<Payload> {
   nativeEvent: Payload;
 }
 
-/** An event of the main page, never of a frame within it. May contain more that the view knows about the page. */
+/**
+ * An event of the main page, never of a frame within it. Can also contain the page's title and whether the user can go
+ * back or forward.
+ */
 export type PageEvent = { url: string } & Partial<Pick<PageState, 'title' | 'canGoBack' | 'canGoForward'>>;
 
 export type PageMetadata = { url: string } & Partial<Pick<PageState, 'title' | 'description' | 'images' | 'favicons'>>;

@@ -121,8 +121,8 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
       skipped += milliseconds;
     },
     /**
-     * Pauses the app's timers until `comeBack` is called. `comeBack` gets the milliseconds that have passed for the
-     * app.
+     * Pauses the app's timers until `comeBack` is called with the time that the app was in the background, in
+     * milliseconds.
      */
     leave: timers.leave,
     comeBack(milliseconds: number) {

@@ -86,8 +86,8 @@ export const idOnStack = (name: ScreenName) => `Component-${registeredId(name)}`
 export const idOfModal = (name: ScreenName) => `${registeredId(name)}.modal`;
 
 /**
- * Both functions ignore calls shortly after the previous one, so that a double tap doesn't open two screens. Each kind
- * of modal has its own waiting time.
+ * Both functions ignore a repeated call shortly after the previous one, so that a double tap doesn't open two screens.
+ * The two don't block each other.
  */
 const showModal = ignoreDoubleTaps(navigation.showModal);
 const showStackModal = ignoreDoubleTaps(navigation.showModal);

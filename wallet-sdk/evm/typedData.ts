@@ -179,8 +179,8 @@ function readNumber(value: unknown): bigint | undefined {
 const numberWord = (value: bigint) => hexToBytes(value.toString(16).padStart(64, '0'));
 
 /**
- * Describes a type, such as "Mail(Person from,Person to)Person(string name)". The other types that it uses follow in
- * the order of their names.
+ * Returns the EIP-712 encoding of a type, such as "Mail(Person from,Person to)Person(string name)": first the type
+ * itself, then the types that its fields use, in alphabetical order.
  */
 function encodeType(types: object, type: string): string {
   const used = new Set<string>();

@@ -29,7 +29,7 @@ test('the key store opens only with the right PIN, and only on its device', asyn
   for (const secret of [mnemonic, KEY, PIN]) expect(stored).not.toContain(secret);
 });
 
-/** A key store from a phone without a native implementation, which stretched the PIN with only 2,000 iterations. */
+/** A key store that stretches the PIN with only 2,000 iterations. Phones without a native PBKDF2 wrote such files. */
 const WEAKER = `1 455 {"salt":"U9A1tSczU7glOWjlqn8qlA==","iterations":2000,"version":1,"data":"${[
   '5Vj3lMjjIE9As5z7ufm9VkBSFbH1+pbMPAQn54aNvZ1DVyZwxvrVllidMn18VpjQp1UOghvri2UeYmc3HyfCAPmuHMSgmk5EKMXXT2BaW8LY',
   'daVrHVy8rzsdNF/VCPQxr07Y91odYq3w/I7PB6S4AX+Oucs6JcXJjebNb+idAwcjPESKpwMsteYo0GzvMZzWopi3x2/WPPS/XiicVDKqZStl',

@@ -1,5 +1,6 @@
 /**
- * Constants of the browser. Installed wallets have stored entries under these keys, so their spelling must not change.
+ * Constants of the browser. Installed wallets have stored data under the keys below, so the spelling of the keys must
+ * not change.
  */
 
 /** @public */

@@ -1,6 +1,6 @@
 /**
  * The browser's own dark and light palette. The app that embeds the browser can replace single sections with its own
- * theme. Some colours end with a space; keep it, because the palettes are passed on exactly as they are.
+ * theme. Some colours end with a space, which is intended.
  */
 import type { Theme } from '@ui/theme';
 

@@ -71,9 +71,9 @@ async function isOnTron(id: unknown): Promise<boolean> {
 }
 
 /**
- * Sends a signed transaction to the TRON node, which TRON pages request themselves after the wallet has signed. If the
- * node doesn't answer, checks whether the transaction has arrived: after an error, the page might let the user pay
- * again.
+ * Sends a signed transaction to the TRON node. TRON pages ask for this themselves after the wallet has signed. If the
+ * node doesn't answer, checks whether it has the transaction all the same: after an error, the page might let the user
+ * pay again.
  */
 async function broadcastOnTron(address: string, transaction: { txID?: unknown }) {
   try {

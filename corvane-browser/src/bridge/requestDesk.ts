@@ -37,7 +37,10 @@ interface Desk {
  * a page that asks again and again.
  */
 const TIME_TO_LEAVE = 10_000;
-/** The number of times that a page may ask again within that time. After that, it is refused without asking. */
+/**
+ * The number of requests that a page may repeat within `TIME_TO_LEAVE`. Further ones are refused without asking the
+ * user.
+ */
 const MOST_TRIES = 3;
 
 /** The methods by which pages request an account, with the chain of the account. */
@@ -93,7 +96,8 @@ export function createRequestDesk(desk: Desk) {
     const request = { reply, isAsked: false };
     pending = request;
     desk.tellAsking(true);
-    // A page can send a request as soon as it starts, before the warning that covers a dangerous site is rendered.
+    // Waits for the next render. A page can send a request as soon as it starts, when the warning that covers a
+    // dangerous site isn't rendered yet.
     desk.whenRendered(() => {
       if (pending !== request) return;
       if (desk.isCovered()) return reply(CANCELLED);
@@ -103,9 +107,9 @@ export function createRequestDesk(desk: Desk) {
   }
 
   /**
-   * Gives the page an account of a chain. If the current account belongs to another chain, the user chooses one first.
-   * Then the current account counts, however it was chosen. If it still belongs to another chain, the page gets a
-   * refusal.
+   * Gives the page the address of an account of a chain. If the current account belongs to another chain, the user is
+   * asked to choose one. The reply depends only on the account that is selected afterwards. If it still belongs to
+   * another chain, the page gets a refusal.
    */
   function chooseAccount(family: CoinId, send: ReplyToPage) {
     const answer = () => {
@@ -150,8 +154,8 @@ export function createRequestDesk(desk: Desk) {
         if (!sorted || asking !== pageCount) return;
         if (address !== desk.host().address) throw new ProviderError(UNAUTHORIZED, 'Another account was chosen.');
         const ask = (reply: ReplyToPage) => desk.host().onRequestAction(sorted, reply);
-        // This method only finds out who signed a message, and the user isn't asked. It must not go through `askUser`,
-        // because its success would reset the count of refused requests.
+        // `personal_ecRecover` finds out who signed a message and doesn't ask the user. So it must not go through
+        // `askUser`: its success would reset the count of refused requests.
         if (call.method === 'personal_ecRecover') return ask(send);
         askUser(send, isOf(COIN.ETH, desk.host().address), ask);
       } catch (error) {
@@ -161,10 +165,10 @@ export function createRequestDesk(desk: Desk) {
       }
     },
 
-    /** Called when something covers the page. */
+    /** Cancels the open request. Called when something covers the page. */
     close,
 
-    /** Called when another page is loaded. */
+    /** Cancels the open request of the previous page. Called when another page is loaded. */
     turnPage() {
       pageCount += 1;
       close();

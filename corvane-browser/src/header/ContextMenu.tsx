@@ -10,7 +10,7 @@ type Glyph = ComponentProps<typeof CVIcon>['name'];
 export interface MenuEntry {
   onPress: () => void;
   title?: string;
-  /** Shown instead of the title in groups that are a row. */
+  /** Icon of an entry in a row, where entries have no title. */
   icon?: Glyph;
   /** Name of the icon for screen readers. */
   name?: string;
@@ -34,7 +34,7 @@ interface Props {
   closeOn?: number;
 }
 
-/** A button with a menu that opens above it. Their right edges are aligned. */
+/** A button that opens a menu. The menu covers the button, and their right edges are aligned. */
 export function ContextMenu({
   children,
   containerWidth,

@@ -21,8 +21,8 @@ function partsOf(url: string) {
 
 const LONGEST_HOST = 32;
 /**
- * Shortens a long host name by its beginning. The end of the name shows whose site it is, while a fake site can put any
- * name at the beginning.
+ * Cuts off the beginning of a long host name. The end has to stay visible, because it shows whose site it is. A fake
+ * site can put any name at the beginning.
  */
 const shortHost = (host: string) => (host.length > LONGEST_HOST ? `…${host.slice(1 - LONGEST_HOST)}` : host);
 

@@ -28,12 +28,12 @@ export async function fetchSuggestions(): Promise<Suggestions> {
   return { suggestions: sites, recents };
 }
 
-/** Number of characters from which on suggestions are searched. Shorter texts match too many sites. */
+/** Minimum length of a typed text for which suggestions are searched. Shorter texts match too many sites. */
 const SHORTEST = 3;
 
 /**
- * Takes the place of the URL in a suggestion for a copied link. An iPhone reports that there is a link, but the wallet
- * may read it only when the user chooses the suggestion.
+ * The URL of a suggestion for a copied link that the wallet hasn't read yet. An iPhone only reports that there is a
+ * link. The wallet may read it when the user chooses the suggestion.
  */
 const UNREAD = '';
 

@@ -28,7 +28,7 @@ interface Props {
   /** "history" or "bookmark". Any other value shows the sites of `category`. */
   type: string;
   category?: ListCategory;
-  /** The address under which the user votes for sites. */
+  /** The address under which the user's votes for sites are counted. */
   mainAddress: string | null;
   onRequestOpen: (url: string) => void;
   onClose: () => void | Promise<void>;

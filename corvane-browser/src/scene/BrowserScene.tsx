@@ -71,7 +71,7 @@ export interface BrowserSceneProps
 const PAGE_DELAY = 200;
 /**
  * Milliseconds in which the close button ignores taps after the browser has appeared. Such a tap was meant for the
- * screen before.
+ * previous screen.
  */
 const CLOSE_BUTTON_DELAY = 500;
 

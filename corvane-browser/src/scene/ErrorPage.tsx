@@ -14,8 +14,8 @@ interface Props {
 }
 
 /**
- * The error type of a certificate that can't be trusted. In this case the page doesn't offer to continue over HTTP,
- * because the connection would have no protection at all.
+ * The error type of a certificate that can't be trusted. After this error, the user gets no link to the HTTP version of
+ * the page, because that connection would have no protection at all.
  */
 const CERTIFICATE = 'ssh';
 

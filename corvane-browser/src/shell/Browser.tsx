@@ -49,11 +49,13 @@ export interface BrowserProps {
    * with or without an account.
    */
   onChooseAccount: (family: CoinId) => Promise<void>;
-  /** Called when the page that asked for an account is gone, so that the choice can be closed. */
+  /** Called when the page that asked for an account is gone, so that the account chooser can be closed. */
   onChoiceGone?: () => void;
 }
 
-/** The browser for decentralised apps: it shows one page at a time, and asks before it signs. */
+/**
+ * The browser for decentralised apps. Shows one page at a time, and asks the user before it signs anything for a page.
+ */
 export const Browser = ({ terms, theme, ...props }: BrowserProps) => (
   <Provider store={votesStore}>
     <ThemeContextProvider initState={theme}>

@@ -55,7 +55,7 @@ export class DApp implements Signer {
     return this.transaction?.to ?? (typeof verifier === 'string' ? verifier : null);
   }
 
-  /** Typed data can give away tokens just as a transaction can, so the user has to confirm each request to sign it. */
+  /** Typed data is never signed automatically, because it can give away tokens just as a transaction can. */
   get canAutoSign() {
     return !this.request?.typed;
   }
@@ -102,9 +102,8 @@ export class DApp implements Signer {
   }
 
   /**
-   * Signs and broadcasts the transaction. Returns either its id or the error for the page. If the node doesn't answer,
-   * the transaction may have been broadcast all the same. The page gets the id then, too: after an error, it might let
-   * the user pay again.
+   * Signs and broadcasts the transaction. Returns its id, or an error for the page. If the node doesn't answer, the
+   * outcome is unknown, and the page gets the id as well: after an error, it might let the user pay again.
    */
   private async signContract(pin: string, address: string) {
     try {

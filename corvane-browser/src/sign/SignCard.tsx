@@ -118,8 +118,8 @@ interface WindowProps {
 }
 
 /**
- * The layer that holds the card. While it is mounted, the back key, the browser's back button and Escape go back on the
- * card instead of leaving the page.
+ * The layer that holds the card. While it is mounted, the back key, the browser's back button and Escape act on the
+ * card: they go back to the details or refuse the request.
  */
 function CardLayer({ name, onLeave, onCover, children }: WindowProps) {
   const view = useRef<View>(null);

@@ -24,8 +24,8 @@ const TRX_PRECISION = 6;
 const TRX_ON_EXCHANGE = '_';
 
 /**
- * For each type of transaction, the fields with an amount that leaves the account or is locked. The second name is the
- * field with the id of the amount's token. Amounts without it are in TRX.
+ * The fields that contain an amount that leaves the account or is locked, for each type of transaction. The second name
+ * in a pair is the field with the id of the token. Amounts without a second name are in TRX.
  */
 const AMOUNTS: Partial<Record<TronContractName, [amount: string, token?: string][]>> = {
   TransferContract: [['amount']],
@@ -46,7 +46,7 @@ const AMOUNTS: Partial<Record<TronContractName, [amount: string, token?: string]
   ShieldedTransferContract: [['from_amount']],
 };
 
-/** A transaction in the form in which the libraries of TRON pages write it. */
+/** A transaction as the libraries of TRON pages create it. */
 interface PageTransaction {
   txID?: unknown;
   raw_data_hex?: unknown;
@@ -97,8 +97,8 @@ export class TronSigner implements Signer {
 
   /**
    * Transactions without a contract or recipient, such as votes, always need the user's confirmation. Permissions to
-   * sign automatically are stored by address, and messages have none. So a permission for login messages would
-   * otherwise apply to votes and to changes of the account's permissions, too.
+   * sign automatically are stored by that address, and those for messages without one. So a permission for login
+   * messages would otherwise apply to votes and to changes of the account's permissions, too.
    */
   get canAutoSign() {
     return this.buildType === 'signup' || this.contractAddress !== null;

@@ -17,7 +17,7 @@ export interface CallText {
 
 const SPENDING_METHODS = /^(transfer|safeTransfer|approve|increase)/;
 
-/** Describes a call by its data. `spell` formats the 20 bytes of an address as the chain writes them. */
+/** Describes a call by its data. `formatAddress` converts the 20 bytes of an address to the text form of the chain. */
 export function describeCall(
   data: Uint8Array,
   formatAddress: (address: Uint8Array) => string,

@@ -9,7 +9,10 @@ import { ethereumMessage } from './messages';
 
 const isHex = (value: unknown): value is string => /^0x([\da-f]{2})*$/i.test(String(value));
 
-/** Passes a call to the sign card. The first parameter isn't used, because the card has the account already. */
+/**
+ * Handles a call that needs the sign card, and `personal_ecRecover`. The first parameter isn't used, because the card
+ * has the account already.
+ */
 async function resolve(_address: string, call: PageCall, reply: ReplyToPage, trySign: TrySign): Promise<void> {
   const { id, method, url, params = [] } = call;
   const [first, second] = params;

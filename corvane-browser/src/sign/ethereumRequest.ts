@@ -14,7 +14,7 @@ const CHAIN_ID = 1n;
 const TRANSFER_GAS = 21_000n;
 
 export interface PageTransaction {
-  /** The address with the upper and lower case of its checksum. */
+  /** The recipient's address, with upper and lower case as its checksum requires. */
   to: string;
   value: bigint;
   gas: bigint;
@@ -49,9 +49,7 @@ function quantity(value: unknown): bigint | undefined {
   return BigInt(String(value));
 }
 
-/**
- * Returns the data of a contract call. Pages pass it under different names. Throws if there are two different values.
- */
+/** Returns the data of a contract call. Pages pass it as `data` or `input`. Throws if these differ. */
 function callData(values: unknown[]): string {
   const [data = '', ...others] = new Set(values.filter(Boolean).map((value) => String(value).toLowerCase()));
   if (others.length || !/^(0x([\da-f]{2})*)?$/.test(data)) throw new Error("The contract's data can't be read");

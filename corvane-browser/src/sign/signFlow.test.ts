@@ -507,7 +507,7 @@ test('a permission signs later requests of the same site and contract without th
   await third.done;
   expect(third.replies).toEqual(second.replies);
 
-  // The PIN was entered for the other account, so the card appears again.
+  // The PIN was entered for another account than `YOU`, so the card appears again.
   const ofAnother = ask(message, YOU);
   await shown();
   flow.cancel();

@@ -1,5 +1,5 @@
 /**
- * Takes a signing request through the sign card. Only one request is open at a time, from its arrival until the page
+ * The steps of a signing request on the sign card. Only one request is open at a time, from its arrival until the page
  * has its answer. All others are refused immediately. The wallet signs exactly what the card showed, with the account
  * that was selected at that time.
  */
@@ -54,7 +54,8 @@ const AWAY: Card = { signer: null, face: 'details', back: 'durations', isAutoSig
 /** Duration of the card's turn, in milliseconds. */
 export const TURN_TIME = 300;
 /**
- * Milliseconds for which the page stays covered, until a user who was typing the PIN has noticed that the card is gone.
+ * How long the page stays covered, in milliseconds, after the card has closed while the user was typing the PIN. In
+ * this time the user notices that the card is gone.
  */
 const COVER_TIME = 1500;
 
@@ -87,7 +88,10 @@ export function createSignFlow({ slide, alert }: Options) {
    * stored on the device.
    */
   let savedPin: { pin: string; account: string } | null = null;
-  /** How often the user has left the PIN entry with "back". */
+  /**
+   * How often the user has gone back on the card. A PIN that was entered before the user went back doesn't sign the
+   * request.
+   */
   let backCount = 0;
 
   function finish(own: Job, reply: DappReply) {
@@ -123,7 +127,7 @@ export function createSignFlow({ slide, alert }: Options) {
     try {
       const signer = await signerFor(request, account);
       if (!signer) return finish(own, refusal(FAILED, 'Nobody knows what a transaction costs now.'));
-      // A request without a host name is refused as well, because the card couldn't show the user who asks.
+      // A request without a host name is refused as well, because the card couldn't show which site asks.
       if (!signer.isReadable || !hostOf(signer) || countFields(signer.details) > MAX_FIELDS)
         throw new Error(INVALID_TX);
       own.signer = signer;
@@ -189,8 +193,8 @@ export function createSignFlow({ slide, alert }: Options) {
    * already being signed still gets its real answer: if it were cancelled, a page that is still there might let the
    * user pay again.
    *
-   * A page can cause this itself while the user is typing the PIN, in order to receive the remaining digits. So the
-   * page stays covered for a moment.
+   * A page can cancel its own request while the user is typing the PIN, in order to receive the remaining digits. So
+   * the page stays covered for a moment.
    */
   function cancel() {
     if (job?.isSigning) job = null;
@@ -226,8 +230,8 @@ export function createSignFlow({ slide, alert }: Options) {
     },
 
     /**
-     * Allows requests to be signed automatically for `duration` milliseconds. Applies from now on, even if the user
-     * refuses the current request.
+     * Allows further requests of this site and contract to be signed automatically for `duration` milliseconds. Applies
+     * from now on, even if the user refuses the current request.
      */
     allow(duration: number) {
       const { signer } = card.get();

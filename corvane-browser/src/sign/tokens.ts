@@ -40,7 +40,7 @@ export const unknownToken = (id: string): TokenInfo => ({ id, abbr: `#${id}`, pr
 export const exactAmount = (units: bigint, precision: number): string =>
   new BigNumber(String(units)).shiftedBy(-precision).toFixed();
 
-/** Returned instead of an amount if a permission for tokens has no limit. */
+/** `tokenAmount` returns this text if the user would allow somebody to spend any number of tokens. */
 export const UNLIMITED = 'unlimited';
 
 /** Amounts from this size on are shown as unlimited. No token has so many units. */

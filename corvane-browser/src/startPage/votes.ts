@@ -22,8 +22,9 @@ export interface VotedSite extends CategorySite {
 }
 
 /**
- * Adds the votes to the sites of a category, and sorts them by votes. A list that is already shown keeps its order, so
- * that no row moves under the user's finger after a vote. Only while one of the vote lists is empty is it sorted again.
+ * Adds the votes to the sites of a category. The sites with the most votes come first. A list that is already shown
+ * keeps its order, so that no row moves under the user's finger after a vote. It is only sorted again if all votes or
+ * the user's votes are missing.
  */
 export function arrangeSites(
   shown: readonly CategorySite[],

@@ -6,7 +6,7 @@ import { describeSites, importLegacyList, newestFirst, type StoredSite } from '.
 const descriptor = describeSites('Bookmarks', 'Bookmarks.realm');
 const SCHEMA = descriptor.SchemaRef;
 
-/** Gives existing favourites the current time, because the first version of the database stored none. */
+/** Adds the current time to existing favourites, because the first version of the database stored no times. */
 const giveTimes: Migration = (before, after) => {
   const update_at = new Date().toISOString();
   for (const favorite of before.objects<StoredSite>(SCHEMA)) after.save(SCHEMA, { ...favorite, update_at });

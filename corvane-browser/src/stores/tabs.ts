@@ -1,6 +1,6 @@
 /**
- * The stored tabs. The browser shows only one page at a time and has no list of tabs yet, but the database is kept for
- * one.
+ * The stored tabs. The browser shows only one page at a time and has no list of tabs. The database is kept in case one
+ * is added.
  */
 import { type Database, type DatabaseDescriptor, openDatabase } from '@/platform/database';
 import { checkAndParseSiteRef, type SiteRef } from '../base/addresses';

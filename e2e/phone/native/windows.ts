@@ -40,7 +40,9 @@ interface Host {
 /** Returns whether the view is a window. A screen can be presented as a window, too. */
 const isWindow = (view: View) => isModal(view) || /modal/i.test(String(view.props.stackPresentation));
 
-/** Returns all windows that the app requests. `isInSight` is false for those that belong to a covered screen. */
+/**
+ * Finds all views that React Native shows as windows. `isInSight` is false for those that belong to a covered screen.
+ */
 function findHosts(views: readonly View[], within?: View, isInSight = true): Host[] {
   return views.flatMap((view) => {
     const drawn = drawnChildren(view);

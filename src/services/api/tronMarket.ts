@@ -33,7 +33,7 @@ const SERIES: Readonly<Record<string, [path: string, ending: string]>> = {
   '1Y': ['histoday', '&tsym=USD&limit=364'],
 };
 
-/** Exchanges of this token come first in the list. */
+/** Id of a TRC10 token. Trading pairs that begin with it are listed first. */
 const FIRST_TOKEN = '1000018';
 
 export const tronMarket = {

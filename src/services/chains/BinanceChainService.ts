@@ -1,4 +1,4 @@
-/** The BNB Beacon Chain: one account per address, with a coin, tokens and memos. */
+/** The BNB Beacon Chain. Each address has a balance (there are no UTXOs), and payments can carry a memo. */
 import type { NetworkAccount, SdkSendOptions } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
 import type { FeePriority } from '@/config/constants';

@@ -1,4 +1,4 @@
-/** Formats the status, duration and amount of transactions. The amounts of these transactions may be in base units. */
+/** Formats the status, the duration and the amount of transactions that come from exchanges and TRON's indexer. */
 
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';

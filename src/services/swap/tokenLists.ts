@@ -111,7 +111,8 @@ export const checkIsValidKeyPair = (pairs: readonly KeyPair[], baseId: string, q
   pairs.some((pair) => pair.isActive && pair.baseTokenId === baseId && pair.quoteTokenId === quoteId);
 
 /**
- * Returns the asset to receive that is preselected for the asset `baseId`. Returns null if `baseId` can't be swapped.
+ * Returns the asset that is preselected as the one to receive when the user swaps `baseId`. Returns null if `baseId`
+ * can't be swapped.
  */
 export function selectValidKeyPair(
   pairs: readonly KeyPair[],

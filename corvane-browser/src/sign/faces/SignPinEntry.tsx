@@ -17,7 +17,7 @@ interface Props {
   isPortrait: boolean;
   /** False while this side of the card is turned away. Then it accepts no digits. */
   isInFront: boolean;
-  /** Resolves with whether the PIN was correct. */
+  /** Checks the PIN. Resolves with true if it is correct. */
   onComplete: (pin: string) => Promise<boolean>;
   requestBiometrics?: () => Promise<string>;
 }
@@ -74,7 +74,7 @@ export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometr
   }, []);
   useEffect(() => {
     if (!isInFront && turns.current > 0) return entry.clear();
-    // Accepts a PIN again, even if the user has entered the correct one before and then gone back.
+    // Accepts a PIN again after the user has gone back, even if the previous one was correct.
     entry.open();
     const timer = setTimeout(askForBiometry, PROMPT_DELAY);
     return () => {
