@@ -7,6 +7,8 @@ import { typePin, walk } from './steps';
 
 const LOCK = 'Enter your PIN';
 const BITCOIN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
+const ETHER = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
+const USDT = '0xdac17f958d2ee523a2206206994597c13d831ec7';
 const BILL =
   'pelora://qrcode?address=TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2&amount=5&data=Nails&tokenId=1&tokenName=TRX&currency=USD';
 
@@ -29,12 +31,30 @@ test.for([
     const phone = await openWallet(os);
     await phone.see(evening);
     await phone.rest();
+    // The evening's own request may still be on its way.
+    await phone.seeNoMore('home-loading-icon');
     const asked = () => sandbox.requests('POST /wallet/portfolio').length;
     const before = asked();
     await phone.goAway(8 * 60 * 60, () => sandbox.chains.fund('BTC', BITCOIN, 100_000_000n));
     await phone.see(LOCK);
     await phone.rest();
     expect(asked(), 'nobody sees it').toBe(before);
+    await typePin(phone);
+    await phone.see(morning);
+  },
+);
+
+test.for([
+  ['android', '1,500.00', '1,700.00'],
+  ['ios', '1,700.00', '1,900.00'],
+] as const)(
+  'in the morning %s refreshes the tokens of an open balance',
+  async ([os, evening, morning], { openWallet, sandbox }) => {
+    const phone = await openWallet(os);
+    await walk(phone, ['ETH', () => phone.see('Transactions')]);
+    await phone.see(evening);
+    await phone.goAway(8 * 60 * 60, () => sandbox.chains.fund('ETH', ETHER, 200_000_000n, USDT));
+    await phone.see(LOCK);
     await typePin(phone);
     await phone.see(morning);
   },

@@ -5,7 +5,6 @@ import { Container, DropTrigger } from '@ui/kit';
 import { ACCOUNT_TYPE } from '@wallet-sdk/coins';
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { Animated, FlatList } from 'react-native';
-import { SWIPER_TABS_IDS } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
@@ -71,8 +70,6 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
   const carousel = useRef<CarouselHandle>(null);
   const [tooltip, setTooltip] = useState<TooltipContent>();
   const [safeAreaHeight, setSafeAreaHeight] = useState(0);
-  const [openTab, setOpenTab] = useState<number>(SWIPER_TABS_IDS.TRANSACTIONS_TAB);
-  const hasTokensOpen = openTab === SWIPER_TABS_IDS.TOKENS_TAB;
   const page = useRef<FlatList>(null);
   const scrolled = useRef(0);
   /**
@@ -140,10 +137,16 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
     const options = { forcePrice: isStale && !hasPending, forceBalance: isStale || forceUpdateBalance };
     dispatch(refreshPriceAndBalance(options));
     // The tabs load the history and the tokens when they appear. Here, both are only loaded again once they are stale.
-    if (isStale) readHistory();
-    if (isStale && hasTokensOpen) dispatch(loadTokens({ isQuiet: true }));
+    if (!isStale) return;
+    readHistory();
+    dispatch(loadTokens({ isQuiet: true }));
   };
   useRefreshWhileVisible(isSeen, refresh, hasPending ? PENDING_INTERVAL : REFRESH_INTERVAL);
+
+  function refreshOnPull() {
+    dispatch(refreshOnDemand({ forcePrice: true }));
+    dispatch(loadTokens());
+  }
 
   async function copy(address: string) {
     try {
@@ -189,12 +192,7 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
         onScroll={({ nativeEvent }) => {
           scrolled.current = nativeEvent.contentOffset.y;
         }}
-        refreshControl={
-          <ThemedRefreshControl
-            refreshing={false}
-            onRefresh={() => dispatch(refreshOnDemand({ forcePrice: true, withTokens: hasTokensOpen }))}
-          />
-        }
+        refreshControl={<ThemedRefreshControl refreshing={false} onRefresh={refreshOnPull} />}
         ListHeaderComponent={
           <>
             <AccountCarousel
@@ -230,7 +228,7 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
                 />
               </PermissionGate>
             )}
-            <Tabs openTab={openTab} onChange={setOpenTab} safeAreaHeight={safeAreaHeight} onOpen={scrollTo} />
+            <Tabs safeAreaHeight={safeAreaHeight} onOpen={scrollTo} />
           </>
         }
       />

@@ -40,9 +40,6 @@ interface BalanceTabItem {
 }
 
 interface Props {
-  /** Id of the open tab, from `SWIPER_TABS_IDS`. */
-  openTab: number;
-  onChange: (tab: number) => void;
   /** Height of the whole screen without the system bars, in pixels. */
   safeAreaHeight: number;
   /**
@@ -52,7 +49,7 @@ interface Props {
   onOpen: (top: number) => void;
 }
 
-export function Tabs({ openTab, onChange, safeAreaHeight, onOpen }: Props) {
+export function Tabs({ safeAreaHeight, onOpen }: Props) {
   const dispatch = useAppDispatch();
   const { selectedAsset, currentAddress, currentMode } = useAppSelector((state) => state.assetControl);
   const { loading: loadingTokens, error, tokens } = useAppSelector((state) => state.balanceTokens);
@@ -68,6 +65,7 @@ export function Tabs({ openTab, onChange, safeAreaHeight, onOpen }: Props) {
    * header.
    */
   const [isOpened, setOpened] = useState(false);
+  const [currSwiperIndex, setCurrSwiperIndex] = useState<number>(TRANSACTIONS_TAB);
   useEffect(() => pager.current?.onSelect(0), [assetId]);
 
   useEffect(() => {
@@ -82,8 +80,8 @@ export function Tabs({ openTab, onChange, safeAreaHeight, onOpen }: Props) {
   }, [assetId]);
   useEffect(() => void dispatch(loadTokens()), [assetId, currentAddress]);
   useEffect(() => {
-    if (openTab === TOKENS_TAB) dispatch(loadTokens());
-  }, [openTab]);
+    if (currSwiperIndex === TOKENS_TAB) dispatch(loadTokens());
+  }, [currSwiperIndex]);
 
   const onSyncTransactions = () => dispatch(refreshHistory());
 
@@ -114,7 +112,7 @@ export function Tabs({ openTab, onChange, safeAreaHeight, onOpen }: Props) {
       name: 'line-chart',
       title: 'balance.swiper.priceTitle',
       enabled: tokenInfo !== null,
-      page: <TokenPriceTab canFetch={openTab === PRICE_TAB} />,
+      page: <TokenPriceTab canFetch={currSwiperIndex === PRICE_TAB} />,
     },
     {
       id: INFO_TAB,
@@ -126,13 +124,13 @@ export function Tabs({ openTab, onChange, safeAreaHeight, onOpen }: Props) {
           data={tokenInfo}
           assetAbbr={selectedAsset.get('abbr') ?? ''}
           assetPrice={selectedAsset.get('price') ?? 0}
-          canFetch={openTab === INFO_TAB}
+          canFetch={currSwiperIndex === INFO_TAB}
         />
       ),
     },
   ];
   const enabled = swiperItems.filter((item) => item.enabled);
-  const current = enabled.find(({ id }) => id === openTab) ?? enabled[0];
+  const current = enabled.find(({ id }) => id === currSwiperIndex) ?? enabled[0];
 
   const header = () => (
     <Row
@@ -183,7 +181,7 @@ export function Tabs({ openTab, onChange, safeAreaHeight, onOpen }: Props) {
         renderHeader={header}
         height={getSwiperHeight(current?.id ?? TRANSACTIONS_TAB, currentMode, safeAreaHeight, tokens.length)}
         minHeight={isOpened ? safeAreaHeight - HEADER - TABS : undefined}
-        onIndexChanged={(index) => onChange(enabled[index]?.id ?? TRANSACTIONS_TAB)}
+        onIndexChanged={(index) => setCurrSwiperIndex(enabled[index]?.id ?? TRANSACTIONS_TAB)}
       >
         {enabled.map(({ id, page }) => (
           <View key={id}>{page}</View>

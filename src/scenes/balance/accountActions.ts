@@ -4,7 +4,6 @@ import { t } from '@/i18n/translator';
 import { showToast } from '@/platform/toast';
 import { syncBalance } from '@/store/slices/accounts';
 import { changeCurrentAddress, updateStoreSelectedAssetPrice } from '@/store/slices/assetControl';
-import { loadTokens } from '@/store/slices/balanceTokens';
 import { balancesOutdated, resetPortfolioTimer } from '@/store/slices/portfolio';
 import { fetchAssetPrice } from '@/store/slices/price';
 import { loadTransactionsRealm, syncTransactions } from '@/store/slices/transactions';
@@ -82,12 +81,11 @@ export const refreshHistory = (): AppThunk<Promise<boolean>> => async (dispatch,
  * read, whereas automatic refreshes fail silently.
  */
 export const refreshOnDemand =
-  ({ forcePrice = false, withTokens = false } = {}): AppThunk<Promise<void>> =>
+  ({ forcePrice = false } = {}): AppThunk<Promise<void>> =>
   async (dispatch) => {
     const answers = await Promise.all([
       dispatch(refreshPriceAndBalance({ forcePrice, forceBalance: true })),
       dispatch(refreshHistory()),
-      !withTokens || dispatch(loadTokens({ isQuiet: true })),
     ]);
     if (answers.includes(false)) showToast(t('error.notUpdated'));
   };
